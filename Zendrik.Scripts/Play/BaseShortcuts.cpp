@@ -12,7 +12,8 @@
 
 namespace Zendrik::Game {
 
-// Finishes everything that comes before this building, on the server and while the game is closed.
+// Finishes everything that comes before this building, for a tour that begins there. This is done on the server and
+// while the game is closed, so that the game finds the finished buildings when it starts again.
 void BuildUpTo(SteppedGame& game, std::string_view buildingId) {
   game.WaitForServer();
   game.Quit();
@@ -31,7 +32,8 @@ void BuildUpTo(SteppedGame& game, std::string_view buildingId) {
   game.Start();
 }
 
-// Lets somebody raid the chests with these numbers, on the server and while the game is closed.
+// Lets somebody raid the chests with these numbers: "022" is one raid on the first chest, and two on the third. It is
+// done on the server and while the game is closed, so that the game finds the damage when it starts again.
 void DamageChests(SteppedGame& game, std::string_view chests) {
   game.WaitForServer();
   game.Quit();

@@ -62,13 +62,15 @@ LocalPlay::LocalPlay(const std::filesystem::path& folder, LocalPlayOptions optio
       _servicesNow(_device),
       Services(folder, WithClock(options.Services, _isStepped ? &_servicesNow : nullptr)) {
   StaticOptions::ServicesUrl = Services.Url();
+
+  // A game in a window uses the system's clock, and waits until its files are safe on the disk.
   if (!_isStepped) {
     StaticOptions::Clocks = nullptr;
     Engine::FilesWaitForDisk = Engine::WebRequests::HaveTimeouts = true;
     return;
   }
 
-  // The game must behave the same on every machine, however fast it is and whatever its language.
+  // A stepped game must behave the same on every machine, however fast it is and whatever its language.
   StaticOptions::Clocks = &_device;
   Engine::FilesWaitForDisk = Engine::WebRequests::HaveTimeouts = false;
   Framework::EnetTime = 1;  // 0 would mean the system's clock
@@ -81,9 +83,9 @@ LocalPlay::~LocalPlay() {
   Framework::EnetTime = 0;
 }
 
-// Starts the game, and begins to serve it in each of its frames.
+// Starts the game. From now on, the services answer it in each of its frames.
 Engine::LoadHandle<Engine::Scene> LocalPlay::Launch(Engine::Application& application) {
-  // The services notice here whether somebody has set the date of the device.
+  // The services run on the same device. If somebody has set its date since the last launch, their clock follows now.
   if (!AreServicesElsewhere) _servicesNow = Framework::RealNow(_device);
   _web = &application.Web();
   _frames = application.Frames().At(Engine::FramePoint::Input).Listen(Framework::On<&LocalPlay::OnFrame>(this));
@@ -100,13 +102,13 @@ void LocalPlay::Serve() {
   if (AlsoServe) AlsoServe();
 }
 
-// At the beginning of each frame, lets the services answer what the client has asked.
+// Is called at the beginning of each frame. Lets the services answer what the client has asked.
 void LocalPlay::OnFrame() {
   Serve();
 
   // A web request goes back and forth several times, so serve until all requests have their answers. Those that the
-  // server holds back on purpose don't count. A stepped game waits much longer, because it must get each answer in the
-  // same frame every time.
+  // server holds back on purpose (Held) don't count. In a window, wait for 4 ms at most, so that the picture doesn't
+  // stop. A stepped game waits much longer, because it must get each answer in the same frame every time.
   const auto isAsking = [this] { return _web->UnderWay() > static_cast<int>(Services.Http.Held()); };
   const auto end = std::chrono::steady_clock::now() + (_isStepped ? 10s : 4ms);
   while (isAsking() && std::chrono::steady_clock::now() < end) {
@@ -117,15 +119,16 @@ void LocalPlay::OnFrame() {
   if (_isStepped) AdvanceClocks();
 }
 
-// Lets the time of the last frame pass for the services and the connection. Their clocks only know whole milliseconds,
-// so the rest is kept for the next frame.
+// In a stepped game, time passes only with the frames. Moves the clocks of the services (_clock) and of the connection
+// (EnetTime) by the time of the last frame. They only know whole milliseconds, so the rest is kept for the next frame.
 void LocalPlay::AdvanceClocks() {
   _unspent += std::chrono::nanoseconds(std::llround(Engine::Time::UnscaledDelta() * 1e9));
   const auto passed = std::chrono::floor<std::chrono::milliseconds>(_unspent);
   _unspent -= passed;
   _clock.Set(Framework::ToInteger(_clock.Get()) + passed.count());
 
-  // After a frame of several seconds, the connection would seem to be broken, because nothing has come for so long.
+  // For the connection, at most 100 ms pass in a frame. After a frame of several seconds it would seem to be broken,
+  // because nothing has come for so long.
   Framework::EnetTime += static_cast<std::uint32_t>(std::min(passed, 100ms) / 1ms);
 }
 

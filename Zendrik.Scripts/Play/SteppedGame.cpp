@@ -28,7 +28,9 @@ SteppedGame::~SteppedGame() {
 
 // Starts the application, but doesn't wait until the player can play.
 void SteppedGame::Launch() {
-  Quit();
+  Quit();  // if the game is still running
+
+  // In the test environment, the game signs the player in as a guest, without asking them anything.
   StaticOptions::TestEnvironment = !AsksQuestions;
   Application.emplace(Engine::ApplicationOptions{DataFolder, Content});
   if (MakeDevices) _devices = MakeDevices();
@@ -39,7 +41,10 @@ void SteppedGame::Launch() {
 bool SteppedGame::CanBePlayed() const {
   if (!SessionScope()) return false;
   const LoadingScreenViewModel& loadingScreen = Get<LoadingScreenViewModel>();
-  if (loadingScreen.HasTemplateInstance() || loadingScreen.IsShowed()) return false;
+  const bool isCovered = loadingScreen.HasTemplateInstance() || loadingScreen.IsShowed();
+  if (isCovered) return false;
+
+  // A new player first makes their survivor. The game isn't ready then, but already waits for them.
   const bool isReady = Get<GameLoadingStateProvider>().GameLoadingState.Value() == GameLoadStateType::GameReady;
   return isReady || Get<CustomizeScreenViewModel>().IsShown();
 }
@@ -65,9 +70,10 @@ void SteppedGame::Restart() {
   Start();
 }
 
-// The application can't really be killed, because it runs in this process. So it quits, and what it still does while
-// quitting is undone.
+// Ends the application as if its process was killed. It can't really be killed, because it runs in this process. So it
+// quits, and what it still does while quitting is undone.
 void SteppedGame::Kill() {
+  // Keep a copy of all files, because the application writes some of them while it quits.
   const std::filesystem::path kept = DataFolder.parent_path() / "Kept";
   std::filesystem::copy(DataFolder, kept, std::filesystem::copy_options::recursive);
 
@@ -76,7 +82,7 @@ void SteppedGame::Kill() {
   Quit();
   Framework::DatagramInterceptor = nullptr;
 
-  // Put the files back as they were.
+  // Replace the files by the copy.
   std::filesystem::remove_all(DataFolder);
   std::filesystem::rename(kept, DataFolder);
 }

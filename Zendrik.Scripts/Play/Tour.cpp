@@ -32,7 +32,8 @@ struct TourStart {
   std::uint64_t Luck = 7;
 };
 
-// Returns the first step of the script, or nothing if it isn't "start". Such a script isn't a tour.
+// Reads the first step of a script, such as "start board 3": the point at which the game starts, and the luck, which
+// may be missing. Returns nothing if the first step isn't "start". Such a script isn't a tour.
 std::optional<TourStart> StartOf(const std::string& script) {
   std::istringstream lines(script);
   std::string line;
@@ -56,7 +57,8 @@ std::int64_t NumberIn(std::string_view words) {
   return std::stoll(std::string(words.substr(words.rfind(' ') + 1)));
 }
 
-// Starts the game at a point such as "board". With "new", it begins as for a new player.
+// The step "start board" of a tour starts the game with a player who has already opened the board. "start new" starts
+// it for a new player.
 void StartTour(SteppedGame& game, std::string_view argument) {
   const std::string_view point = argument.substr(0, argument.find(' '));
   game.AsksQuestions = point == "new";
@@ -69,7 +71,8 @@ void StartTour(SteppedGame& game, std::string_view argument) {
   }
 }
 
-// Lets a bot play until an object with this name is shown.
+// The step "play NAME" of a tour lets a bot roll, and answer whatever is shown, until an object with this name is
+// shown.
 void PlayCalmly(SteppedGame& game, std::string_view name) {
   Bot bot(game, {.Restarts = false, .IsCalm = true});
   bot.StopAt([&] {
@@ -169,7 +172,8 @@ Tour::Tour(const std::filesystem::path& script, const std::filesystem::path& dat
 // Plays the script of the tour from its first step to its last.
 void Tour::Play(const std::function<void(const std::filesystem::path&)>& takePicture,
                 std::function<void(int every)> film) {
-  // The player knows the steps of all scripts, and calls these two functions for the others.
+  // Game.Player runs the script. It knows the steps that all scripts have, and calls OtherStep for all others.
+  // OtherStep returns false if there is no such step.
   Game.Player.TakePicture = [this, takePicture](std::filesystem::path name) {
     takePicture(Pictures / (name += ".png"));
   };
@@ -179,6 +183,7 @@ void Tour::Play(const std::function<void(const std::filesystem::path&)>& takePic
       return true;
     }
 
+    // Most steps are in this list. OnOwnStep tells a listener when such a step begins and ends.
     const auto step = TourSteps().find(verb);
     if (step == TourSteps().end()) return false;
     OnOwnStep(true);

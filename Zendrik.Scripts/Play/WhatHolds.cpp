@@ -37,7 +37,8 @@ class PartsOfText {
   std::string _all;
 };
 
-// Adds the state of the game, such as "in: PathState" for the board, and what it is loading.
+// Adds the state of the game, such as "in: PathState" for the board, or "on the way from: PathState" while it changes.
+// If the loading screen is shown, adds what the game is loading.
 void AddState(Engine::Scope& scope, PartsOfText& text) {
   const auto* const states = scope.TryResolve<GameStateMachineModel>();
   const bool hasState = states && states->State();
@@ -96,6 +97,7 @@ std::string WhatHolds() {
   const auto* const commands = scope->TryResolve<CommandManagerModel>();
   if (commands && commands->Count() > 0) text.AddNumber("unanswered", commands->Count());
 
+  // The buttons that the player can press now.
   std::vector<std::string_view> buttons;
   const Sight sight;
   for (const Engine::Object* button : sight.Buttons()) buttons.push_back(button->Name());

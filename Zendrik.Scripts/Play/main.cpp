@@ -124,7 +124,7 @@ bool TryReadOption(std::string_view name, std::string_view value, Arguments& arg
   return true;
 }
 
-// Reads the command line. Returns nothing if it is wrong.
+// Reads the command line: `count` texts, of which the first is the name of the program. Returns nothing if it is wrong.
 std::optional<Arguments> Parse(int count, char** texts) {
   Arguments arguments{.Data = DefaultDataFolder()};
   for (int i = 1; i < count; ++i) {
@@ -138,6 +138,7 @@ std::optional<Arguments> Parse(int count, char** texts) {
   if (arguments.Services && !arguments.StartAt.empty()) return std::nullopt;
   // A bot must not play a person's own game by mistake, so it needs another folder.
   if (arguments.BotRolls && arguments.Data == DefaultDataFolder()) return std::nullopt;
+  // With --days, --bot says how many rolls the player makes at each visit.
   if (arguments.BotDays && !arguments.BotRolls) return std::nullopt;
   return arguments;
 }
@@ -177,6 +178,8 @@ void RunBot(const Arguments& arguments) {
   // Some devices are slow, and on others each frame takes another time. The seed decides which of them this bot has.
   game.Player.FrameTime *= 1 + arguments.Seed % 3;
   const bool hasUnevenFrames = arguments.Seed % 2 == 1;
+
+  // The bot only exists within these braces, because it must be destroyed before the game quits.
   {
     Zendrik::Game::Bot bot(game, {.Seed = static_cast<unsigned>(arguments.Seed), .HasUnevenFrames = hasUnevenFrames});
     bot.Play(*arguments.BotRolls);
@@ -192,11 +195,11 @@ void RunBot(const Arguments& arguments) {
   game.Player.Frames(0);  // throws an error if the game has logged one while it was closing
 }
 
-// Lets a player come back for many days, and prints a line for each visit. The last lines say from where they have got
-// how much.
+// Lets a player come back for many days, and prints a line for each visit. At the end, prints how much supplies and
+// energy they have got from raids, from quests and so on.
 void RunVisits(const Arguments& arguments) {
   using namespace Zendrik::Game;
-  Regular player(
+  RegularPlayer player(
       arguments.Data,
       {.Seed = static_cast<std::uint64_t>(arguments.Seed), .Rolls = *arguments.BotRolls, .StartAt = arguments.StartAt});
   std::map<std::string, VisitReport::Gain> gains;
@@ -236,7 +239,9 @@ void RunTour(const Arguments& arguments) {
 
   std::weak_ptr<TourDevices> devices;  // those of the present launch; the game owns them
   int launches = 0;
-  int filmEvery = 0;  // saves one of so many frames as a picture, or none if this is 0
+
+  // The step "film 5" of a tour saves every fifth frame as a picture, and "film 0" ends this.
+  int filmEvery = 0;
   int filmed = 0;
   const auto film = [&] {
     devices.lock()->Photographer.Film(filmEvery, [&](const Engine::Picture& picture) {
@@ -282,7 +287,8 @@ class Launch {
   // Returns true if the first scene is damaged. The player can't be told, because the dialog for errors is part of it.
   bool HasFailed() const { return _firstScene && _firstScene->IsDone() && !Zendrik::Game::RootScope(); }
 
-  // Must be called in each frame.
+  // Must be called in each frame. Logs when the game is ready, and when the loading screen has disappeared. Quits if
+  // the game can't start.
   void Watch() {
     if (HasFailed()) _application.Quit();
     if (_wasUncovered || !IsReady()) return;
@@ -312,13 +318,13 @@ class Launch {
   bool _wasReady = false, _wasUncovered = false;
 };
 
-// Plays the steps of a script, without a window. After each frame, it really waits for the time `pause`.
+// Plays the steps of a script, without a window. `pause` is the real time to wait after each frame.
 void RunScript(const std::filesystem::path& script, Launch& launch, std::chrono::milliseconds pause) {
   const std::string steps = Engine::ReadWholeFile(script);
   Engine::Photographer photographer;
   Engine::Player player;
   player.Pause = pause;
-  player.WhatHolds = Zendrik::Game::WhatHolds;
+  player.WhatHolds = Zendrik::Game::WhatHolds;  // describes the game if a step waits for something in vain
   player.TakePicture = [&](const std::filesystem::path& file) { SavePicture(photographer, file); };
   launch.Start();
   player.Run(steps);
@@ -332,7 +338,8 @@ void RunFrames(int count, Engine::Application& application, Launch& launch, std:
   application.Run(count);
 }
 
-// Lets a person play, until they close the window.
+// Lets a person play, until they close the window. The window, the speakers and the vibration of game controllers work
+// for as long as these objects exist.
 void RunInWindow(Engine::Application& application, Launch& launch) {
   const Engine::Window window(application, "Zendrik");
   const Engine::Speakers speakers;
@@ -392,6 +399,7 @@ int main(int count, char** texts) {
   Engine::PrintCrashes();
   std::optional<Arguments> arguments = Parse(count, texts);
   if (!arguments) {
+    // "--help" isn't an option that Parse knows, so it leads here too. Only then the program hasn't failed.
     std::fputs(Usage, stderr);
     const bool isAskedFor = std::count(texts, texts + count, std::string_view("--help")) > 0;
     return isAskedFor ? 0 : 2;
@@ -404,6 +412,8 @@ int main(int count, char** texts) {
 
   try {
     if (!arguments->StartAt.empty()) {
+      // For a person who plays on from "board", this begins at the story's first step after the tutorial. So the other
+      // features open one after the other. Throws an error if there is no such start point.
       using namespace Zendrik::LocalGame;
       arguments->StartAt = StartPointToPlayFrom(*LoadConfiguration(), arguments->StartAt);
     }

@@ -29,15 +29,18 @@ constexpr int TurnsOfMischief = 400;
 
 // Creates all habits of the bot, starts the game if it isn't running, and begins to watch it.
 Bot::Bot(SteppedGame& game, BotOptions options)
-    : BotMind{.Game = game, .Random = std::mt19937(options.Seed), .IsCalm = options.IsCalm},
+    : BotMind{.Game = game, .Random = std::mt19937(options.Seed), .OnlyRolls = options.IsCalm},
       Habit(static_cast<BotMind&>(*this)),
       _options(options),
       _referee(*this) {
   for (const HabitKind* kind : HabitKind::All()) _habits.push_back({*kind, kind->Make(*this)});
+
+  // Besides what belongs to the single habits, each bot must do this some day.
   for (const char* what : {"BackKey", "AnyButton", "WildTapping", "ConnectionLost", "GlancedAway", "LookedAway",
                            "Killed", "SlowShop", "HudCompared", "ServerCompared"})
     BotMind::Met.Expect(what);
 
+  // Most frames take 4 to 150 milliseconds, and one in a hundred up to 3 seconds.
   if (options.HasUnevenFrames) {
     game.Player.DrawFrameTime = [this] {
       const bool isLong = OneIn(100);
@@ -52,31 +55,33 @@ Bot::~Bot() {
   Habit::Game().Player.DrawFrameTime = nullptr;
 }
 
-// Begins to watch the game, which has just been launched.
+// Is called when the game has just been launched. Begins to watch the actions that it makes, such as rolls.
 void Bot::Attach() {
   for (const Shared::ActionDescription& action : User().Metadata().Actions) {
     _actions.push_back(action.OnMade.Listen(Framework::On<&Bot::OnMade>(this)));
   }
   _referee.AfterLaunch();
-  for (const Known& habit : _habits) habit.Way->AfterLaunch();
+  for (const Known& habit : _habits) habit.Instance->AfterLaunch();
 }
 
-// The game has made an action.
+// Is called after each action that the game makes, such as a roll or the claim of a prize.
 void Bot::OnMade(const Shared::ActionDescription& action, Shared::IUser&) {
   _referee.OnAction(action.Id());
   if (action.Id() == "dice_roll") _turnsSinceRoll = 0;
-  for (const Known& habit : _habits) habit.Way->OnAction(action.Id());
+  for (const Known& habit : _habits) habit.Instance->OnAction(action.Id());
 }
 
 void Bot::Play(int rolls) {
-  PlayUntil([this, end = Met()["Roll"] + rolls] { return Met()["Roll"] >= end; });
+  PlayUntil([this, end = HowOften("Roll") + rolls] { return HowOften("Roll") >= end; });
 }
 
 // Plays until `hasEnough` returns true, and then until nothing happens on the board and all checks succeed.
 void Bot::PlayUntil(const std::function<bool()>& hasEnough) {
   ExplainErrors([&] {
+    // As soon as isLeaving is true, the habits only lead back to the board.
     bool& isLeaving = BotMind::IsLeaving;
     isLeaving = hasEnough();
+
     // CheckWhatIsShown returns false if something still happens on the board, or begins to happen during the check.
     while (!isLeaving || !_referee.CheckWhatIsShown()) {
       TakeTurn();
@@ -100,7 +105,7 @@ void Bot::ExplainErrors(const std::function<void()>& play) {
   } catch (const std::exception& error) {
     // tools/hunt prints only what stands before the empty line.
     throw Framework::Error(
-        fmt::format("Seed {}, roll {}: {}\n\n{}", _options.Seed, Met()["Roll"], error.what(), DescribeGame()));
+        fmt::format("Seed {}, roll {}: {}\n\n{}", _options.Seed, HowOften("Roll"), error.what(), DescribeGame()));
   }
 }
 
@@ -124,25 +129,26 @@ double Bot::SecondsPlayed() const {
 // Looks at the screen, does one thing, and waits a moment.
 void Bot::TakeTurn() {
   for (const Known& habit : _habits) {
-    // From now on, what belongs to an open feature should happen some day.
+    // Once the player has reached a feature, the bot must see all of it some day. If the bot plays for long and never
+    // does, this counts as a fault.
     if (IsOpen(habit)) {
       for (const std::string_view what : habit.Kind.Expects) BotMind::Met.Expect(what);
     }
-    habit.Way->Watch();
+    habit.Instance->Watch();
   }
 
   // Count the states of the game, such as the board and the base, when the bot comes there.
   const IState* const state = Habit::Game().Get<GameStateMachineModel>().State();
-  if (state && state != _state) BotMind::Met.Add(state->Name());
+  if (state && state != _state) Remember(state->Name());
   _state = state;
 
-  // End the time in which the shop doesn't answer: see CloseGame.
+  // CloseGame may have let the shop hold back its answers for a while. When this time is over, the shop answers again.
   if (SecondsPlayed() > _shopAnswersAt) Habit::Game().Play.Services.Http.Holds.clear();
 
   // If something looks wrong, a screen may just be opening. So only look again after a second.
   const Sight sight;
   _referee.Watch(sight);
-  if (_referee.IsPuzzled()) {
+  if (_referee.SeesOddity()) {
     Wait(1);
     return;
   }
@@ -160,10 +166,11 @@ bool Bot::IsOpen(const Known& habit) const {
   return habit.Kind.Feature.empty() || LocalGame::IsFeatureOpen(User(), habit.Kind.Feature);
 }
 
-// Asks all habits whether this is a bad moment to close the game. Any other moment is tried too, but rarely.
+// Returns the bad moment to close the game that one of the habits sees now, such as the middle of a fight. If there is
+// none, the game may be closed too, but only in one of 600 turns.
 Habit::Moment Bot::MomentToClose(const Sight& sight) const {
   for (const Known& habit : _habits) {
-    const Moment moment = habit.Way->MomentToRestart(sight);
+    const Moment moment = habit.Instance->MomentToRestart(sight);
     if (moment.Rarity > 0) return moment;
   }
   return {"RestartAnywhere", 600};
@@ -178,24 +185,27 @@ Bot::Absence Bot::DrawAbsence() {
 
 // Now and then closes the game and opens it again, or uses another window for a while. Returns true if it has done so.
 bool Bot::TryRestart(const Sight& sight) {
-  if (!_options.Restarts || BotMind::IsLeaving || _options.IsCalm) return false;
+  const bool mayRestart = _options.Restarts && !BotMind::IsLeaving && !_options.IsCalm;
+  if (!mayRestart) return false;
   const Moment moment = MomentToClose(sight);
 
-  // When the game has been closed at such a moment before, there is only one restart until the next roll. Otherwise
+  // There is only one restart between two rolls, except at a kind of moment that the bot hasn't tried yet. Otherwise
   // nobody would notice a game that hangs, because each restart lets it go on.
-  const bool hasJustRestarted = Met()[moment.Name] > 0 && _rollOfLastRestart == Met()["Roll"];
+  const bool hasJustRestarted = HowOften(moment.Name) > 0 && _rollOfLastRestart == HowOften("Roll");
   if (IsPatient() || hasJustRestarted) return false;
-  if (!Fancies(moment.Name, moment.Rarity)) return false;
-  _rollOfLastRestart = Met()["Roll"];
+  if (!IsNewOrOneIn(moment.Name, moment.Rarity)) return false;
+  _rollOfLastRestart = HowOften("Roll");
 
+  // Decide for how long the player is away, and whether they only use another window, close the game, or kill it.
   const Absence absence = DrawAbsence();
-  const bool looksAway = Fancies("LookedAway", 4);
-  const bool kills = !looksAway && Fancies("Killed", 3);
+  const bool looksAway = IsNewOrOneIn("LookedAway", 4);
+  const bool kills = !looksAway && IsNewOrOneIn("Killed", 3);
   // A game that is killed loses what the server doesn't know yet. That is no fault, so wait until it knows everything.
   if (kills) Habit::Game().WaitForServer();
 
+  // The habits remember what the game must not lose. Attach lets them compare it after the restart.
   _referee.BeforeRestart();
-  for (const Known& habit : _habits) habit.Way->BeforeRestart();
+  for (const Known& habit : _habits) habit.Instance->BeforeRestart();
   _actions.clear();
   const std::chrono::seconds time(Below(absence.MostSeconds));
   if (looksAway) {
@@ -204,8 +214,8 @@ bool Bot::TryRestart(const Sight& sight) {
     CloseGame(time, kills);
   }
   Attach();
-  BotMind::Met.Add(moment.Name);
-  BotMind::Met.Add(absence.Name);
+  Remember(moment.Name);
+  Remember(absence.Name);
   return true;
 }
 
@@ -215,25 +225,27 @@ void Bot::CloseGame(std::chrono::seconds time, bool kills) {
   SteppedGame& game = Habit::Game();
   if (kills) {
     game.Kill();
-    BotMind::Met.Add("Killed");
+    Remember("Killed");
   } else {
     game.Quit();
   }
   game.Play.Pass(time);
 
   // Sometimes the shop doesn't answer for a while after the start. Purchases that are still open must wait for it.
+  // Http.Holds is the beginning of the addresses whose requests the server doesn't answer.
   LocalServer::LocalServices& services = game.Play.Services;
   services.Http.Holds.clear();
   services.Serve();
-  if (Fancies("SlowShop", 4)) {
-    BotMind::Met.Add("SlowShop");
+  if (IsNewOrOneIn("SlowShop", 4)) {
+    Remember("SlowShop");
     services.Http.Holds = "/shop/";
     _shopAnswersAt = _secondsOfEarlierRuns + Between(5, 40);
   }
   game.Start();
 }
 
-// Lets the player use another window for this time, while the game stays open.
+// Lets the player use another window for this time, while the game stays open. As on a phone, the game then loses the
+// focus and is paused.
 void Bot::LeaveWindow(std::chrono::seconds time) {
   Engine::Application& application = *Habit::Game().Application;
   application.SetFocus(false);
@@ -249,33 +261,36 @@ void Bot::LeaveWindow(std::chrono::seconds time) {
 void Bot::LookAway(std::chrono::seconds time) {
   LeaveWindow(std::chrono::seconds(61) + time);
   Habit::Game().WaitUntilPlaying();
-  BotMind::Met.Add("LookedAway");
+  Remember("LookedAway");
 }
 
 // Now and then does something that a game must survive. Returns true if the bot has done so.
 bool Bot::TryMischief(const Sight& sight) {
+  // During a third of its rolls, the bot is patient. If it always disturbed the game, it would never notice that
+  // something doesn't end by itself.
   if (IsPatient()) return false;
   return TryBackKey() || TryGlance() || TryCutConnection() || TryAnyButton(sight) || TryWildTapping(sight);
 }
 
 // Presses the back key, whatever the game shows.
 bool Bot::TryBackKey() {
-  if (!Fancies("BackKey", 40)) return false;
-  BotMind::Met.Add("BackKey");
+  if (!IsNewOrOneIn("BackKey", 40)) return false;
+  Remember("BackKey");
   const BackButtonStackResolver& screens = ScreenContext::Current().BackButton;
   const IBackButtonHandler* const last = screens.Handlers().empty() ? nullptr : screens.Handlers().back();
   Back();
 
-  // The key may have closed a screen that was just opening. The game then no longer has to show it: see MustTell.
+  // The key may have closed a screen that the game had to show, such as that of a prize, before it was visible. So the
+  // bot no longer waits for such screens.
   const bool hasClosedScreen = last && !screens.Has(*last);
-  if (hasClosedScreen) BotMind::Untold.clear();
+  if (hasClosedScreen) BotMind::MustBeShown.clear();
   return true;
 }
 
 // Uses another window for less than a minute, so that the game doesn't reload.
 bool Bot::TryGlance() {
-  if (!Fancies("GlancedAway", 200)) return false;
-  BotMind::Met.Add("GlancedAway");
+  if (!IsNewOrOneIn("GlancedAway", 200)) return false;
+  Remember("GlancedAway");
   LeaveWindow(std::chrono::seconds(Below(55)));
   return true;
 }
@@ -284,8 +299,8 @@ bool Bot::TryGlance() {
 bool Bot::TryCutConnection() {
   // The client logs an error if the connection is cut while it signs in, so only do it afterwards.
   const bool isConnected = Habit::Game().Get<Network::NetworkModel>().UserPeer.IsConnected().Value();
-  if (!isConnected || !Fancies("ConnectionLost", 200)) return false;
-  BotMind::Met.Add("ConnectionLost");
+  if (!isConnected || !IsNewOrOneIn("ConnectionLost", 200)) return false;
+  Remember("ConnectionLost");
   Habit::Game().Play.Services.Game.Cut();
   return Wait(0.5);
 }
@@ -293,10 +308,10 @@ bool Bot::TryCutConnection() {
 // Presses a button, whatever it does.
 bool Bot::TryAnyButton(const Sight& sight) {
   // In the window for languages, this could change the language. The habits know only the English texts.
-  if (!Fancies("AnyButton", 25) || sight.Find("LanguageWindow")) return false;
+  if (!IsNewOrOneIn("AnyButton", 25) || sight.Find("LanguageWindow")) return false;
   const std::vector<const Engine::Object*> buttons = sight.Buttons();
   if (buttons.empty() || !Press(buttons[Below(buttons.size())])) return false;
-  BotMind::Met.Add("AnyButton");
+  Remember("AnyButton");
   return true;
 }
 
@@ -305,7 +320,7 @@ bool Bot::TryWildTapping(const Sight& sight) {
   // Chance cards are tapped more often, and counted apart.
   const bool isOnCard = sight.Find("ChanceDialog");
   const std::string_view name = isOnCard ? "WildTappingOnCard" : "WildTapping";
-  if (!Fancies(name, isOnCard ? 25 : 150)) return false;
+  if (!IsNewOrOneIn(name, isOnCard ? 25 : 150)) return false;
 
   // Most buttons are near the vertical line in the middle, so most taps stay close to it.
   const double maxDistance = OneIn(3) ? 0.5 : 0.25;
@@ -316,16 +331,17 @@ bool Bot::TryWildTapping(const Sight& sight) {
     const int framesHeld = Below(2);
     Habit::Game().Player.ClickAt({static_cast<float>(x * screen.X), static_cast<float>(y * screen.Y)}, framesHeld);
   }
-  BotMind::Met.Add(name);
+  Remember(name);
   return true;
 }
 
-// Lets a habit act. Returns true if it has pressed something or waited: time has then passed in the game.
+// Calls a function of the habit, which is Answer or Enter. Returns true if the habit has pressed something or waited.
+// This is known from the number of the frame, because time has then passed in the game.
 bool Bot::LetAct(const Known& habit, bool (Habit::*function)(const Sight&), const Sight& sight) {
   const auto frame = Engine::Time::Frame();
-  ((*habit.Way).*function)(sight);
+  ((*habit.Instance).*function)(sight);
   const bool hasActed = Engine::Time::Frame() != frame;
-  if (hasActed) _lastToPlay = habit.Way.get();
+  if (hasActed) _lastToPlay = habit.Instance.get();
   return hasActed;
 }
 
@@ -335,16 +351,17 @@ void Bot::PlayHabits(const Sight& sight) {
     if (LetAct(habit, &Habit::Answer, sight)) return;
   }
 
-  // Nothing has to be answered. Wait if something is still moving on the board.
+  // Nothing has to be answered. If something is still moving on the board, wait for the next turn.
   if (BotMind::IsLeaving || !_referee.IsAtRest()) return;
   if (!_options.IsCalm && OneIn(5)) return CheckGame();
 
   // Between two rolls, the bot visits only a few features.
-  const int roll = Met()["Roll"];
+  const int roll = HowOften("Roll");
   if (roll != _rollOfLastVisit) _visits = 0;
   _rollOfLastVisit = roll;
 
-  // The last habit is the one that rolls. Of the others, another one is asked first each time.
+  // The last habit is the one that rolls. The others are asked first whether they want to open a screen of their
+  // feature. The bot begins with a random one, so that each gets its chance.
   const std::size_t others = _habits.size() - 1;
   const std::size_t first = Below(others);
   const bool mayVisit = !_options.IsCalm && _visits < MostVisits;
@@ -358,7 +375,8 @@ void Bot::PlayHabits(const Sight& sight) {
   LetAct(_habits.back(), &Habit::Enter, sight);
 }
 
-// Checks what the board shows. Does so less often for the server, because that takes longer.
+// Checks that the board shows the player's state, and now and then that the server has the same state. That is done
+// less often, because it takes longer.
 void Bot::CheckGame() {
   _referee.CheckWhatIsShown();
   if (OneIn(3)) _referee.CheckServer();

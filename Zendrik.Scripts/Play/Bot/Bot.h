@@ -51,7 +51,7 @@ class Bot : BotMind, Habit {
   // A habit, and what is known about its class.
   struct Known {
     const HabitKind& Kind;
-    std::unique_ptr<Habit> Way;
+    std::unique_ptr<Habit> Instance;
   };
 
   // How long the player is away after closing the game.

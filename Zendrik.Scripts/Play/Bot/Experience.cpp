@@ -9,7 +9,7 @@ int Experience::operator[](std::string_view what) const {
   return found == _counts.end() ? 0 : found->second;
 }
 
-// Returns what should have happened to the bot some day, but never has.
+// Returns what Expect was called for, but has never happened to the bot.
 std::vector<std::string> Experience::Missing() const {
   std::vector<std::string> names;
   for (const auto& [name, count] : _counts) {

@@ -93,8 +93,8 @@ bool Habit::Wait(double seconds) {
 
 // Returns true for `one`, and false for `other`.
 bool Habit::Prefers(std::string_view one, std::string_view other) {
-  const bool hasMetBoth = Met()[one] > 0 && Met()[other] > 0;
-  return hasMetBoth ? OneIn(2) : Met()[one] == 0;
+  const bool hasMetBoth = HowOften(one) > 0 && HowOften(other) > 0;
+  return hasMetBoth ? OneIn(2) : HowOften(one) == 0;
 }
 
 }  // namespace Zendrik::Game

@@ -16,7 +16,7 @@
 //
 //   class GiftHabit : public Habit {
 //     using Habit::Habit;
-//     bool Enter(const Sight& sight) override { return Fancies("Gift", 30) && Press(sight, "GiftButton"); }
+//     bool Enter(const Sight& sight) override { return IsNewOrOneIn("Gift", 30) && Press(sight, "GiftButton"); }
 //     bool Answer(const Sight& sight) override {
 //       return Press(sight, "GiftPopup/Claim") || Press(sight, "GiftPopup/Close");
 //     }
@@ -25,8 +25,8 @@
 //     }
 //     void OnAction(std::string_view id) override {
 //       if (id != "claim_gift") return;
-//       Met().Add("Gift");
-//       MustTell("RewardScreen");
+//       Remember("Gift");
+//       MustShow("RewardScreen");
 //     }
 //   };
 //   const Learned<GiftHabit> giftHabit({.Feature = "store", .Expects = {"Gift", "RestartOnGift"}});
@@ -48,9 +48,9 @@ struct BotMind {
   // because a lesson always begins at the same roll, and some bots should hear it to its end.
   int PatientThird = static_cast<int>(Random() % 3);
   Experience Met = {};
-  std::set<std::string> Untold = {};  // the screens that the game must still show: see Habit::MustTell
-  bool IsLeaving = false;             // the bot has played enough, and only goes back to the board
-  bool IsCalm = false;                // the bot only rolls, and answers what is shown
+  std::set<std::string> MustBeShown = {};  // the screens that the game must still show: see Habit::MustShow
+  bool IsLeaving = false;                  // the bot has played enough, and only goes back to the board
+  bool OnlyRolls = false;                  // the bot does nothing but roll, and answer what is shown
 };
 
 class Habit {
@@ -83,15 +83,21 @@ class Habit {
   // Returns the player's state in the client.
   Shared::IUser& User() const;
   std::int64_t Counter(std::string_view id) const;
-  Experience& Met() const { return _mind.Met; }
+  // Counts that this has happened to the bot, such as "Raid". The habits choose these names.
+  void Remember(std::string_view what) const { _mind.Met.Add(what); }
+  // Returns how often this has happened to the bot.
+  int HowOften(std::string_view what) const { return _mind.Met[what]; }
+  // Returns true if the bot has played enough, and now only goes back to the board.
   bool IsLeaving() const { return _mind.IsLeaving; }
   // Returns true if the bot should now wait for things to end by themselves. If it always skipped them or restarted the
   // game, it would never notice that something doesn't end.
-  bool IsPatient() const { return _mind.IsLeaving || _mind.IsCalm || Met()["Roll"] % 3 == _mind.PatientThird; }
-  bool IsCalm() const { return _mind.IsCalm; }
+  bool IsPatient() const { return _mind.IsLeaving || _mind.OnlyRolls || HowOften("Roll") % 3 == _mind.PatientThird; }
+  // Returns true if the bot shall do nothing but roll, and answer what is shown. Tests use such a bot to get on
+  // quickly.
+  bool OnlyRolls() const { return _mind.OnlyRolls; }
   // Says that the game must now show this screen. If it hasn't by the time the board is at rest again, the Referee
   // throws an error.
-  void MustTell(std::string_view screen) { _mind.Untold.emplace(screen); }
+  void MustShow(std::string_view screen) { _mind.MustBeShown.emplace(screen); }
 
   // These functions find an object by its name, such as "GiftPopup/Claim". If several objects have this name, they
   // choose one by chance. They return false if there is none that can be pressed. Objects in the world can be pressed
@@ -117,9 +123,9 @@ class Habit {
   unsigned Below(std::size_t count) { return _mind.Random() % count; }
   // Returns true once in `count` times, on average.
   bool OneIn(unsigned count) { return Below(count) == 0; }
-  // Decides whether the bot does something now: always if it has never happened before, and otherwise once in `count`
-  // times.
-  bool Fancies(std::string_view what, unsigned count) { return Met()[what] == 0 || OneIn(count); }
+  // Decides whether the bot does something now. Returns true if this has never happened to the bot before, and
+  // otherwise once in `count` times.
+  bool IsNewOrOneIn(std::string_view what, unsigned count) { return HowOften(what) == 0 || OneIn(count); }
   // Chooses between two things that can happen. Returns true for `one`. Prefers the one that has never happened, and
   // decides by chance if both have.
   bool Prefers(std::string_view one, std::string_view other);

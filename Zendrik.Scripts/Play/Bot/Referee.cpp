@@ -50,7 +50,7 @@ constexpr double SecondsToSettle = 6;
 
 // Throws an error that describes the fault.
 template <class... Values>
-[[noreturn]] void Foul(fmt::format_string<Values...> text, Values&&... values) {
+[[noreturn]] void ThrowFault(fmt::format_string<Values...> text, Values&&... values) {
   throw Framework::Error(fmt::format(text, std::forward<Values>(values)...));
 }
 
@@ -61,7 +61,7 @@ Framework::IValue StateAt(std::int64_t time, const Shared::IUser& user) {
   static const std::unique_ptr<Shared::Metadata> metadata = LocalGame::LoadConfiguration();
   Shared::UserClientData copy(*metadata);
   if (!copy.ReadValue(dynamic_cast<const Shared::UserClientData&>(user).WriteValue()))
-    Foul("a state can't be read back");
+    ThrowFault("a state can't be read back");
   copy.ActivateAll();
   copy.Time().CurrentTime.SetValue(time);
 
@@ -72,7 +72,8 @@ Framework::IValue StateAt(std::int64_t time, const Shared::IUser& user) {
     const bool isFull = recovering && recovering->Amount() >= recovering->MaxRecoveryAmount();
     if (isFull) recovering->Ts().SetValue(time);
 
-    // For a counter that decreases with time, this doesn't matter while it is empty.
+    // A counter that decreases with time also stores a time. For an empty one it doesn't matter, so let SetAmount
+    // replace it by the given time on both sides.
     auto* const decaying = dynamic_cast<Shared::DecayCounterData*>(&counter);
     if (decaying && decaying->Amount() == 0) decaying->SetAmount(0);
   }
@@ -84,7 +85,8 @@ Framework::IValue StateAt(std::int64_t time, const Shared::IUser& user) {
 
 // Returns true if client and server may have different values for this key of the player's state. The key is in quotes.
 bool MayDiffer(const std::string& key, const Framework::IValue& value) {
-  // The time at which a side has noticed that a schedule has gone on.
+  // This is the time at which the client or the server has noticed that a schedule has gone on, such as that of an
+  // event.
   const bool isTimeOfSchedule = key.ends_with("schedule\"") && !value.IsDictionary();
   // Only the server keeps the records of payments.
   const bool isPayments = key == "\"transactions\"";
@@ -124,21 +126,21 @@ Referee::~Referee() = default;
 
 void Referee::BeforeRestart() {
   _grades = Grades();
-  _player.Untold.clear();  // what the game hasn't shown yet may be lost with the restart
+  _player.MustBeShown.clear();  // what the game hasn't shown yet may be lost with the restart
   _frames = {};
 }
 
 void Referee::AfterLaunch() {
-  if (Grades() < _grades) Foul("a restart has lost an upgrade");
+  if (Grades() < _grades) ThrowFault("a restart has lost an upgrade");
   _lastRoll = _lastProgress = _lastButton = Engine::Time::UnscaledNow();
   _secondsOfOddity = 0;
-  _frames = _game.Application->Frames().At(Engine::FramePoint::Cleanup).Listen(On<&Referee::NoteWhatIsTold>(this));
+  _frames = _game.Application->Frames().At(Engine::FramePoint::Cleanup).Listen(On<&Referee::ForgetWhatWasShown>(this));
 }
 
-// Notes in each frame which of the screens in Untold have been shown. Watch is called too rarely for this: the bot may
-// close a screen between two calls.
-void Referee::NoteWhatIsTold() {
-  std::erase_if(_player.Untold, &Engine::Player::Shown);
+// Is called in each frame. Removes the screens that are shown now from the list of those that the game must still show.
+// Watch is called too rarely for this, because the bot may close a screen between two calls.
+void Referee::ForgetWhatWasShown() {
+  std::erase_if(_player.MustBeShown, &Engine::Player::Shown);
 }
 
 void Referee::OnAction(std::string_view id) {
@@ -151,7 +153,7 @@ void Referee::Watch(const Sight& sight) {
   CheckLooks(sight);
 }
 
-// Throws an error if the game hangs.
+// Throws an error if the game hangs: nothing happens for minutes, or there is nothing to press.
 void Referee::CheckProgress(const Sight& sight) {
   const double now = Engine::Time::UnscaledNow();
 
@@ -160,17 +162,18 @@ void Referee::CheckProgress(const Sight& sight) {
   if (state != _state) _lastProgress = now;
   _state = state;
 
-  // Looking for buttons takes long, so only do it after nothing has happened for a while.
+  // The player must not be without a button for longer than LongestSecondsWithoutButton. Looking for buttons takes
+  // long. So during the first half of this time, assume that there is one, and only look for it during the second half.
   const bool hasJustProgressed = now - _lastProgress < LongestSecondsWithoutButton / 2;
   if (hasJustProgressed || !sight.Buttons().empty()) _lastButton = now;
   if (now - _lastButton > LongestSecondsWithoutButton / 2)
-    Foul("nothing happens, and there is nothing to press; {}", WhatHolds());
+    ThrowFault("nothing happens, and there is nothing to press; {}", WhatHolds());
   if (now - _lastProgress > LongestStandstillSeconds)
-    Foul("nothing has happened for {} seconds; {}", LongestStandstillSeconds, WhatHolds());
+    ThrowFault("nothing has happened for {} seconds; {}", LongestStandstillSeconds, WhatHolds());
 
   // The game makes some actions by itself, as time passes. So there may be actions even though the player is stuck.
   if (now - _lastRoll > LongestSecondsWithoutRoll)
-    Foul("there has been no roll for {} seconds; {}", LongestSecondsWithoutRoll, WhatHolds());
+    ThrowFault("there has been no roll for {} seconds; {}", LongestSecondsWithoutRoll, WhatHolds());
 }
 
 // Throws an error if a button has been covered, or the hand of the tutorial has pointed at nothing, for several
@@ -180,14 +183,14 @@ void Referee::CheckLooks(const Sight& sight) {
   const bool haveScreensChanged = screens != _hud;
   _hud = screens;
 
-  // Looking for covered buttons takes long. A button can only become covered when a screen opens, so look then, and as
-  // long as something is wrong.
-  std::string oddity = sight.VainHand();
-  if (oddity.empty() && (IsPuzzled() || haveScreensChanged)) oddity = sight.CoveredButton();
+  // Looking for covered buttons takes long. A button can only become covered when a screen opens, so look then. If
+  // something was wrong at the last look (SeesOddity), look again, to know whether it still is.
+  std::string oddity = sight.MisplacedHand();
+  if (oddity.empty() && (SeesOddity() || haveScreensChanged)) oddity = sight.CoveredButton();
 
   // While something is wrong, the bot calls Watch once a second.
   _secondsOfOddity = oddity.empty() ? 0 : _secondsOfOddity + 1;
-  if (_secondsOfOddity > LongestSecondsOfOddity) Foul("for {} seconds, {}", LongestSecondsOfOddity, oddity);
+  if (_secondsOfOddity > LongestSecondsOfOddity) ThrowFault("for {} seconds, {}", LongestSecondsOfOddity, oddity);
 }
 
 // Returns how many upgrades the player has bought, for all buildings and equipment together.
@@ -204,6 +207,7 @@ bool Referee::IsAtRest() const {
   // The dice only exist on the board.
   const auto* const dice = _game.Scope().TryResolve<IDiceRollProvider>();
   const PopupManager& popups = _game.Get<PopupManager>();
+  // UIGoButton is the button ROLL. PlaceToPress returns nothing if another screen covers it.
   const FlaggedButton* const button = dice ? _game.Get<BottomPanelUIPresenter>().UIGoButton() : nullptr;
   const bool canPressRoll =
       button && button->IsActiveInScene() && Engine::Player::PlaceToPress(button->Owner()).has_value();
@@ -213,10 +217,13 @@ bool Referee::IsAtRest() const {
   if (isRolling || _game.Get<ScenariosService>().NeedWait()) return false;
   if (_game.Get<ChangePathModel>().IsBoardStale) return false;  // the board is about to be built again
   if (popups.IsExecutingPopups() || popups.HasAwaitingPopups()) return false;
+
+  // The player needs energy for a roll, for instance.
   return _game.User().Metadata().Actions.Get("dice_roll").Requirement->IsMet(_game.User());
 }
 
-// Looks for faults at the edges of the screen, then on the board. Returns the first one.
+// Looks for faults at the edges of the screen, then on the board. Returns a text that describes the first one, or an
+// empty text if there is none.
 std::string Referee::WhatIsShownWrongly() const {
   const Sight sight;
   std::string fault = WrongLabel(sight);
@@ -225,7 +232,8 @@ std::string Referee::WhatIsShownWrongly() const {
   return fault;
 }
 
-// Compares the numbers and texts at the edges of the screen with the player's state.
+// Describes the first text at the edges of the screen that differs from the player's state or has too little room.
+// Returns an empty text if all are right.
 std::string Referee::WrongLabel(const Sight& sight) const {
   Shared::IUser& user = _game.User();
   const auto counter = [&](std::string_view id) {
@@ -252,16 +260,19 @@ std::string Referee::WrongLabel(const Sight& sight) const {
   return "";
 }
 
-// Looks for screens that should have been shown by now, and for parts that disappear during a roll and must come back.
+// Describes a screen that the game should have shown by now, or a part of the board's screen that disappears during a
+// roll and hasn't come back. Returns an empty text if nothing is missing.
 std::string Referee::MissingScreen(const Sight& sight) const {
-  if (!_player.Untold.empty()) return fmt::format("the player has not been shown \"{}\"", *_player.Untold.begin());
+  if (!_player.MustBeShown.empty())
+    return fmt::format("the player has not been shown \"{}\"", *_player.MustBeShown.begin());
   for (const char* name : {"PathProgress", "MapButton"}) {
     if (!sight.Find(name)) return fmt::format("\"{}\" has not come back", name);
   }
   return "";
 }
 
-// Checks that the character stands on the player's tile, and that the last fight and the last walk have really ended.
+// Describes what is wrong on the board at rest: the character must stand on the player's tile, and the last fight and
+// the last walk must have ended. Returns an empty text if nothing is wrong.
 std::string Referee::FaultOnBoard() const {
   const PathSceneRoot* const board = _game.Get<PathSceneProvider>().Root();
   const Vector3 tile = _game.Get<PathViewManager>().GetCurrentTileView()->Position();
@@ -271,7 +282,8 @@ std::string Referee::FaultOnBoard() const {
     if (enemy->EnemyAnimator->IsEnabled()) return "a living enemy is left on the board";
   }
   if (_game.Get<ClientData>().IsInCombat.Value() || board->IsStepPlaying.Value())
-    return "the board takes a step or a fight to be under way";
+    return "the board still counts a step or a fight as under way";
+  // Time is slowed down only during the player's first fight.
   if (Engine::Time::Scale() != 1) return fmt::format("time passes at {}", Engine::Time::Scale());
   return "";
 }
@@ -286,7 +298,7 @@ bool Referee::CheckWhatIsShown() {
       _player.Met.Add("HudCompared");
       return true;
     }
-    if (Engine::Time::UnscaledNow() > end) Foul("{}", fault);
+    if (Engine::Time::UnscaledNow() > end) ThrowFault("{}", fault);
     _game.Player.FramesFor(0.2);
   }
   return false;
@@ -300,7 +312,7 @@ void Referee::CheckServer() {
     _game.WaitForServer();
     const std::string difference = DifferenceOfStates(_game.User(), _game.ServerUser());
     if (difference.empty()) return _player.Met.Add("ServerCompared");
-    if (Engine::Time::UnscaledNow() > end) Foul("{}", difference);
+    if (Engine::Time::UnscaledNow() > end) ThrowFault("{}", difference);
     _game.Player.FramesFor(0.5);
   }
 }

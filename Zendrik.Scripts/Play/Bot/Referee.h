@@ -40,7 +40,7 @@ class Referee {
   void Watch(const Sight& sight);
   // Returns true if something looks wrong at the moment. That may be because a screen is just opening or closing. So
   // call Watch again after a second. It throws an error if this goes on for several seconds.
-  bool IsPuzzled() const { return _secondsOfOddity > 0; }
+  bool SeesOddity() const { return _secondsOfOddity > 0; }
 
   // Returns true if the player is on the board and can roll: nothing is moving, and no screen is open.
   bool IsAtRest() const;
@@ -61,7 +61,7 @@ class Referee {
   std::string FaultOnBoard() const;
   void CheckProgress(const Sight& sight);
   void CheckLooks(const Sight& sight);
-  void NoteWhatIsTold();
+  void ForgetWhatWasShown();
 
   BotMind& _player;
   SteppedGame& _game;

@@ -83,6 +83,7 @@ std::vector<const Object*> Sight::HudScreens() const {
 
 // Looks for a button on one of the HudScreens that another of these screens covers.
 std::string Sight::CoveredButton() const {
+  // Returns the screen to which an object belongs, or null if it is on none of the HudScreens.
   const std::vector<const Object*> screens = HudScreens();
   const auto screenOf = [&](const Object& part) {
     const auto screen = std::ranges::find_if(screens, [&](const Object* one) { return part.IsInside(*one); });
@@ -96,7 +97,7 @@ std::string Sight::CoveredButton() const {
     const std::optional<Engine::Vector2> place = screen ? Player::PlaceOf(*object) : std::nullopt;
     if (!place) continue;
 
-    // Find out what a finger would touch there.
+    // Find out what a finger would touch there. Only the menu may cover other screens.
     const Object* const touched = Engine::EventSystem::HitAt(*place);
     const Object* const touchedScreen = touched ? screenOf(*touched) : nullptr;
     const bool isCovered = touchedScreen && touchedScreen != screen;
@@ -107,7 +108,7 @@ std::string Sight::CoveredButton() const {
 }
 
 // Checks that the hand of the tutorial points at something that the player can press.
-std::string Sight::VainHand() const {
+std::string Sight::MisplacedHand() const {
   const Object* const hand = Find("StoryHand/CursorRect");
   const std::optional<Engine::Vector2> place = hand ? Player::PlaceOf(*hand) : std::nullopt;
   if (!place) return "";

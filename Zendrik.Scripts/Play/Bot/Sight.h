@@ -29,14 +29,14 @@ class Sight {
   // Returns the screens that belong to the game's frame, such as the panel with the dice, and not windows above them.
   std::vector<const Engine::Object*> HudScreens() const;
 
-  // CoveredButton and VainHand describe what looks wrong, or return an empty text if nothing does. It is only a fault
-  // if it stays, because a screen may just be opening or closing.
+  // CoveredButton and MisplacedHand describe what looks wrong, or return an empty text if nothing does. It is only a
+  // fault if it stays, because a screen may just be opening or closing.
   //
   // Describes a button on one of the HudScreens that another of these screens covers. Only the menu may do so.
   std::string CoveredButton() const;
   // Describes where the hand of the tutorial points, if there is nothing that can be pressed. A hand behind a window is
   // no fault.
-  std::string VainHand() const;
+  std::string MisplacedHand() const;
 
  private:
   std::vector<const Engine::Object*> _shown;

@@ -38,7 +38,7 @@ using namespace Shared;
 
 // The beginnings of actions that are made as soon as they are possible. Some are free for the player, such as claiming
 // a quest, and others are made by the client itself.
-constexpr std::array Chores{
+constexpr std::array FreeActions{
     "go_on_to_",  "finish_",       "open_base",       "open_inventory",   "start_tournament_lesson",
     "claim_",     "give_",         "note_visit",      "forget_visit",     "complete_",
     "start_afk_", "afk_skip_time", "afk_reset_skip_", "builder_npc_all_", "base_npc_stranger",
@@ -113,57 +113,58 @@ std::string VisitReport::ToString() const {
 }
 
 // Starts the services, and signs the player in.
-Regular::Regular(const std::filesystem::path& folder, RegularOptions options)
+RegularPlayer::RegularPlayer(const std::filesystem::path& folder, RegularPlayerOptions options)
     : _options(std::move(options)),
       _now(ClockOfFirstVisit()),
       _services(folder, {.Seed = _options.Seed, .Now = &_now, .StartAt = _options.StartAt}),
       _player(_services, "regular"),
       _moves(_options.Seed, LocalGame::RandomMoves::Bets::Lowest),
-      _receipts(_player.Events.ProductPurchased.Handler.Listen(Framework::On<&Regular::OnReceipt>(this))),
+      _receipts(_player.Events.ProductPurchased.Handler.Listen(Framework::On<&RegularPlayer::OnReceipt>(this))),
       _start(_services.Room.Now()) {
   for (const ActionDescription& action : _player.Metadata().Actions) {
     if (IsUpgrade(action.Id())) _upgrades.push_back(&action);
-    if (BeginsWithOneOf(action.Id(), Chores)) _chores.push_back(&action);
+    if (BeginsWithOneOf(action.Id(), FreeActions)) _freeActions.push_back(&action);
   }
   _visit.Left = static_cast<int>(_upgrades.size());
   Engine::FilesWaitForDisk = false;  // which makes the visits much faster
 }
 
-Regular::~Regular() {
+RegularPlayer::~RegularPlayer() {
   Engine::FilesWaitForDisk = true;
 }
 
-std::int64_t Regular::Counter(std::string_view id) {
+std::int64_t RegularPlayer::Counter(std::string_view id) {
   return User().GetCounter(id).Amount();
 }
 
 // Notes how much supplies and energy an action has brought. What it has cost doesn't count.
-void Regular::NoteGain(const std::string& source, std::int64_t supplyBefore, std::int64_t energyBefore) {
+void RegularPlayer::NoteGain(const std::string& source, std::int64_t supplyBefore, std::int64_t energyBefore) {
   VisitReport::Gain& gain = _visit.Gains[source];
   gain.Supply += std::max<std::int64_t>(Counter("supply") - supplyBefore, 0);
   gain.Energy += std::max<std::int64_t>(Counter("energy") - energyBefore, 0);
 }
 
 // Lets this many milliseconds pass while the player is in the game.
-void Regular::Pass(std::int64_t time) {
+void RegularPlayer::Pass(std::int64_t time) {
   _now.Set(_services.Room.Now() + time);
   _services.Serve();
   User().Time().CurrentTime.SetValue(_services.Room.Now());
 }
 
-void Regular::StayAway(std::chrono::milliseconds time) {
+void RegularPlayer::StayAway(std::chrono::milliseconds time) {
   _player.Leave();
   _now.Set(_services.Room.Now() + time.count());
   _player.SignIn();
 }
 
 // The server has confirmed a purchase. The player can take what they have bought once their state has the receipt.
-void Regular::OnReceipt(const ProductPurchasedEventData& event) {
+void RegularPlayer::OnReceipt(const ProductPurchasedEventData& event) {
   User().GetProduct(*event.ProductId.Value()).SetReceipt(event.Receipt);
 }
 
-// Makes an action, as the client would, and sends it to the server. Returns false if it isn't possible now.
-bool Regular::TryMake(const ActionDescription& action) {
+// Makes an action, such as a roll or an upgrade, and sends it to the server, as the client would. Returns false if it
+// isn't possible now.
+bool RegularPlayer::TryMake(const ActionDescription& action) {
   const std::int64_t supplyBefore = Counter("supply"), energyBefore = Counter("energy");
   const IMakeResult made = action.Make(User());
   if (made.IsLeft()) return false;
@@ -180,16 +181,19 @@ bool Regular::TryMake(const ActionDescription& action) {
   return true;
 }
 
-// Lets the player play for a while, and reports what has happened.
-VisitReport Regular::Visit() {
-  // Begin a new report. Only the number of upgrades that are left goes on.
+// Lets the player play until they have no energy left or have rolled often enough, and reports what has happened.
+VisitReport RegularPlayer::Visit() {
+  // Begin a new report. Only the number of upgrades that can still be bought is kept, because it counts down from visit
+  // to visit.
   const int upgradesLeft = _visit.Left;
+  constexpr double msPerDay = 86'400'000;
   _visit = {};
-  _visit.Day = static_cast<double>(_services.Room.Now() - _start) / 86'400'000;
+  _visit.Day = static_cast<double>(_services.Room.Now() - _start) / msPerDay;
   _visit.Left = upgradesLeft;
 
   while (PlayMove()) continue;
 
+  // Add what the player has at the end, and how far they have come.
   _visit.Energy = Counter("energy");
   _visit.Supply = Counter("supply");
   _visit.Power = User().GetStat("power").GetAmount();
@@ -201,13 +205,15 @@ VisitReport Regular::Visit() {
 
 // Does what can be done now, then rolls or makes the next step on the board. Returns false if the visit is over,
 // because the player has no energy left or has rolled often enough.
-bool Regular::PlayMove() {
+bool RegularPlayer::PlayMove() {
   TakeWhatIsFree();
   Buy();
-  if (AnswerOthers()) return true;
-  GoToNewestPlace();
+  if (PlayAttack()) return true;
+  GoToNewestLocation();
   ChooseBet();
 
+  // The move is whatever can be done next on the board, such as a roll or one step of a walk. A walk is always
+  // finished, also after the last roll of the visit.
   const ActionDescription* const move = _moves.Choose(User());
   if (!move) return false;
   const bool isRoll = move == &_player.Metadata().Actions.Get("dice_roll");
@@ -223,16 +229,16 @@ bool Regular::PlayMove() {
 }
 
 // Takes all prizes and gifts that are ready, and everything in the store that costs nothing.
-void Regular::TakeWhatIsFree() {
-  for (const ActionDescription* chore : _chores) {
-    const bool isMade = TryMake(*chore);
-    if (isMade && chore->Id().starts_with("claim_quest_")) ++_visit.Quests;
+void RegularPlayer::TakeWhatIsFree() {
+  for (const ActionDescription* action : _freeActions) {
+    const bool isMade = TryMake(*action);
+    if (isMade && action->Id().starts_with("claim_quest_")) ++_visit.Quests;
   }
 
   for (const OfferDescription& offer : _player.Metadata().Offers) {
-    const bool isOpen =
+    const bool isFreeNow =
         offer.StoreProduct == "free" && offer.Requirement->IsMet(User()) && offer.PurchaseRequirement->IsMet(User());
-    if (!isOpen) continue;
+    if (!isFreeNow) continue;
 
     // The server first has to allow the purchase. Only then can the player take the product.
     const StoreInfo& store = StoreInfo::Enum().GooglePlay;
@@ -243,9 +249,9 @@ void Regular::TakeWhatIsFree() {
   TradeCards();
 }
 
-// Trades duplicate cards of the album for a lunch box. Our player always saves for the most expensive one, which is the
-// last.
-void Regular::TradeCards() {
+// Trades duplicate cards of the album for a lunch box. Our player always saves for the most expensive box, which is the
+// last one of the exchanger's Grades.
+void RegularPlayer::TradeCards() {
   for (const CollectionsExchangerDescription& exchanger : _player.Metadata().CollectionsExchangers) {
     const int box = static_cast<int>(exchanger.Grades.size()) - 1;
     const auto duplicates = exchanger.GetDuplicates(User());
@@ -259,7 +265,7 @@ void Regular::TradeCards() {
 }
 
 // Repairs what raids have damaged, and buys all upgrades that the player can pay.
-void Regular::Buy() {
+void RegularPlayer::Buy() {
   for (const char* repair : {"building_repair_1", "building_repair_2", "building_repair_3", "building_repair_4"})
     TryMake(repair);
   for (const ActionDescription* upgrade : _upgrades) {
@@ -269,8 +275,9 @@ void Regular::Buy() {
   }
 }
 
-// Travels to the last location that the player has reached, if they aren't there yet.
-void Regular::GoToNewestPlace() {
+// Travels to the last location that is open to the player, if that is further on than where they are. Locations are
+// listed in the order in which they open.
+void RegularPlayer::GoToNewestLocation() {
   const PathDescription* newest = nullptr;
   for (const PathDescription& path : _player.Metadata().Paths) {
     const bool canGoThere = _player.Metadata().Actions.Get(path.StartAction).Check(User()).IsRight();
@@ -280,7 +287,7 @@ void Regular::GoToNewestPlace() {
 }
 
 // Sets the highest bet that the player wants and can pay.
-void Regular::ChooseBet() {
+void RegularPlayer::ChooseBet() {
   for (const int bet : {10, 5, 3, 2, 1}) {
     if (bet > _options.Bet || Counter("energy") < bet) continue;
     const bool isSet = Counter("rate") == bet || TryMake(fmt::format("set_rate_{}", bet));
@@ -288,8 +295,8 @@ void Regular::ChooseBet() {
   }
 }
 
-// Plays a raid, a heist or a duel if one is waiting. Returns false if there is none.
-bool Regular::AnswerOthers() {
+// Plays a raid, a heist or a duel if a chance card or a meeting has led to one. Returns false if there is none.
+bool RegularPlayer::PlayAttack() {
   if (Counter("raid_availability_points") > 0) {
     Raid();
     return true;
@@ -298,21 +305,22 @@ bool Regular::AnswerOthers() {
     Heist();
     return true;
   }
-  const bool isDuelWaiting = User().PvpData().PvpAwaiting.Value() >= 0;
+  const bool isDuelWaiting = User().PvpData().PvpAwaiting.Value() >= 0;  // -1 if there is none
   if (isDuelWaiting) Duel();
   return isDuelWaiting;
 }
 
-void Regular::Heist() {
+void RegularPlayer::Heist() {
   Pass(RaidMs);
   if (!TryMake(User().HeistData().Description.Value()->ActionId)) throw Framework::Error("A heist can't end.");
   User().HeistData().Clear();
 }
 
-// Raids the first chest of another player that isn't broken yet.
-void Regular::Raid() {
+// Raids another player. Our player picks the first chest that isn't broken yet, and gets its prize by the action
+// "raid".
+void RegularPlayer::Raid() {
   const RaidDescription& rules = _player.Metadata().Raids.Get("default");
-  _player.Send(RaidDataRequest(_player.Metadata(), rules, 0));
+  _player.Send(RaidDataRequest(_player.Metadata(), rules, /*playerId=*/0));  // 0: the server chooses whom
   for (const auto& [number, chest] : User().ReadOnly().Raid.ChestsRaided.Chests) {
     if (chest.IsCompletelyBroken()) continue;
     _player.Send(OutgoingRaidRequest(number));
@@ -324,15 +332,16 @@ void Regular::Raid() {
 
 // Plays a meeting with another survivor. Our player greets a survivor who has more than 110 % of their own power,
 // because this one would win even if our player shot first. They attack everybody else.
-void Regular::Duel() {
-  _player.Send(ReadyForPvpRequest());
+void RegularPlayer::Duel() {
+  _player.Send(ReadyForPvpRequest());  // the server then begins the meeting
   const PvpDecisions& decisions = PvpDecisionDescription::Enum();
   const std::int64_t power = User().GetStat("power").GetAmount();
 
   // The action "pvp" takes the result. It isn't possible before both have decided, so try again every second.
   bool hasDecided = false;
   for (int secondsWaited = 0; !TryMake("pvp"); ++secondsWaited) {
-    if (secondsWaited == 60) throw Framework::Error("A duel doesn't end.");
+    constexpr int mostSeconds = 60;
+    if (secondsWaited == mostSeconds) throw Framework::Error("A duel doesn't end.");
     Pass(1000);
     if (hasDecided) continue;
 

@@ -17,7 +17,7 @@
 // They follow the same rules as the client, and use a local server. But nothing is drawn, so a month takes only
 // seconds:
 //
-//   Regular player(folder, {.Seed = 3});
+//   RegularPlayer player(folder, {.Seed = 3});
 //   for (int day = 0; day < 30; ++day) {
 //     fmt::print("{}\n", player.Visit().ToString());
 //     player.StayAway(std::chrono::hours(24));
@@ -48,17 +48,17 @@ struct VisitReport {
   std::string ToString() const;
 };
 
-struct RegularOptions {
+struct RegularPlayerOptions {
   std::uint64_t Seed = 1;    // decides the player's luck, and what they do by chance
   int Rolls = 30;            // for each visit
   int Bet = 10;              // the bet that the player wants; it is lower while they have too little energy
   std::string StartAt = {};  // how much of the game they have already played: see LocalGame/NewPlayer.h
 };
 
-class Regular {
+class RegularPlayer {
  public:
-  Regular(const std::filesystem::path& folder, RegularOptions options);
-  ~Regular();
+  RegularPlayer(const std::filesystem::path& folder, RegularPlayerOptions options);
+  ~RegularPlayer();
 
   // Plays one visit.
   VisitReport Visit();
@@ -78,20 +78,20 @@ class Regular {
   void TakeWhatIsFree();
   void TradeCards();
   void Buy();
-  void GoToNewestPlace();
+  void GoToNewestLocation();
   void ChooseBet();
-  bool AnswerOthers();
+  bool PlayAttack();
   void Raid();
   void Heist();
   void Duel();
 
-  const RegularOptions _options;
+  const RegularPlayerOptions _options;
   Framework::SetNow _now;
   LocalServer::LocalServices _services;
   LocalServer::Companion _player;
   LocalGame::RandomMoves _moves;
   // The actions that are made as soon as they are possible, and those that buy something.
-  std::vector<const Shared::ActionDescription*> _chores, _upgrades;
+  std::vector<const Shared::ActionDescription*> _freeActions, _upgrades;
   Framework::Subscription _receipts;
   const std::int64_t _start;  // of the first visit
   VisitReport _visit;         // the present one

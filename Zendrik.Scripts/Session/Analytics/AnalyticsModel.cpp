@@ -194,7 +194,8 @@ void AnalyticsModel::SendChatMessage() {
   Send({.Category = "chat", .Action = "message"});
 }
 
-// Reports a reward of the trophy road. Unlike the other events, this one goes only to the analytics SDK.
+// Reports a reward of the trophy road, together with the player's power, energy and so on (WithFigures). Unlike the
+// other events, this one goes only to the analytics SDK, which exists only on phones.
 void AnalyticsModel::SendTrophyRoadAnalytics(const std::string& rewardId) {
   if (!_info.IsMobile()) return;
 
@@ -248,7 +249,8 @@ void AnalyticsModel::SendOfferBuy(const Shared::OfferCollectionDescription& offe
   SendOffer("click_buy", from, &offer.Schedule);
 }
 
-// Reports that the player has looked at an offer or bought it, and how long it would still have been available.
+// Reports that the player has looked at an offer or bought it (`click`), and how many milliseconds it is still
+// available. Offers without a schedule are always there.
 void AnalyticsModel::SendOffer(const char* click, OfferOpenSource from, const std::string* schedule) {
   const std::int64_t now = _user.Time().Now();
   std::int64_t remaining = 0;

@@ -25,7 +25,8 @@ class SendNetworkAnalyticsSystem final : public IScopeTickable<SessionInstaller>
   SendNetworkAnalyticsSystem(const Network::NetworkModel& network, AnalyticsModel& analytics)
       : _peer(network.UserPeer), _analytics(analytics) {}
 
-  // Reports once a minute to which server the player is connected.
+  // Called in each frame. Reports once a minute to which server the player is connected. _expiredTime counts the
+  // seconds since the last report.
   void ScopeTick() override {
     constexpr float secondsBetweenReports = 60;
     _expiredTime += Engine::Time::Delta();
@@ -102,7 +103,8 @@ class TrophyRoadAnalyticsController final : public IScopeStarter<SessionInstalle
  public:
   TrophyRoadAnalyticsController(Shared::IUser& user, AnalyticsModel& analytics) : _user(user), _analytics(analytics) {}
 
-  // Listens to all quests of the trophy road that aren't complete yet, and to the player's power.
+  // Listens to all quests of the trophy road that aren't complete yet, and to the player's power. When the power
+  // changes, OnStatDirty reports the quest that was completed last.
   Awaiter<> ScopeStartAsync(CancellationToken) override {
     using Self = TrophyRoadAnalyticsController;
     for (const Shared::TrophyRoadDescription& road : _user.Metadata().TrophyRoads) {

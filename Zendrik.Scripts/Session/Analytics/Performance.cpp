@@ -68,9 +68,10 @@ class StatesPerformanceAnalyticsController final : public IScopeStarter<SessionI
     return Framework::ToAsync();
   }
 
-  // Measures the time of this frame, and reports the frame rate once a minute. _stay is empty where nothing is
-  // measured.
+  // Called in each frame. Measures how long it took, and reports the frame rate once a minute. _stay is one visit to
+  // the board or a base. It is empty in places where nothing is measured.
   void ScopeTick() override {
+    // The player has gone from one place to another, so a new measurement begins.
     if (_hasSwitched) {
       _hasSwitched = false;
       EndStay();
@@ -128,7 +129,8 @@ class StatesPerformanceAnalyticsController final : public IScopeStarter<SessionI
     _stay.reset();
   }
 
-  // Reports the average and three percentiles of the frame rate.
+  // Reports the average frame rate in this base or location, and three percentiles. The one of 10, for instance, is the
+  // frame rate that the slowest 10 percent of the frames don't exceed.
   void SendFpsAnalytics() {
     const std::string location =
         _stay->IsInBase ? AnalyticsHelper::CurrentBuilderId(_user) : AnalyticsHelper::CurrentPathId(_user);

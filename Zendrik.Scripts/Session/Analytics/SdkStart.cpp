@@ -59,11 +59,11 @@ class AttributionInitController {
     if (!_config.Enabled) return;
 
     // First everything is set up, so that nothing is missed when the service starts.
-    _sdk.EnableTcfDataCollection();
+    _sdk.EnableTcfDataCollection();  // lets the service read what the player has consented to
     _sdk.Initialize(_config.DevKey, _config.AppId);
     _invitations.Init(_config.InvitationsConfig);
     _links.Init();
-    _sdk.ObserveStoreTransactions();
+    _sdk.ObserveStoreTransactions();  // lets the service count purchases by itself
     _sdk.SetDebug(false);
     _sdk.SetCustomerUserId(std::to_string(_user.PublicId().Value()));
     _sdk.SetAdditionalData(_analytics.AttributionIds());

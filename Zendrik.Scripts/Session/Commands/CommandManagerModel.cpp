@@ -38,13 +38,14 @@ CommandManagerModel::~CommandManagerModel() {
   OwnCoroutines().Abandon();
 }
 
-// Adds a command to the end of the queue.
+// Adds a command to the end of the queue. It is sent by ScopeTick. Whoever needs the server's reply can wait for the
+// result.
 CommandModel CommandManagerModel::Send(std::unique_ptr<Shared::UserMessage> message) {
   _encoder.Encode(*message);  // only to find out whether it is possible: this throws an error if it isn't
   const Command& command = _commands.emplace_back(std::move(message));
   const CommandModel model{command.Answer.GetAwaiter()};
-  _queueChanged.Call();
-  _added.Call(*command.Message);
+  _queueChanged.Call();           // the queue is soon written to the disk
+  _added.Call(*command.Message);  // without a connection, the player is told if this command can't wait
   return model;
 }
 
@@ -85,6 +86,9 @@ void CommandManagerModel::ScopeTick() {
 Awaiter<> CommandManagerModel::SendFirst(std::size_t count) {
   const Sending sending(*this);  // nothing else is sent until this function ends
   AssignNumbers(count);
+
+  // Note how far commands have been sent. If the reply is lost, the server may have run any number of them: see
+  // CanExpect.
   _endOfSent = std::max(_endOfSent, _index + static_cast<std::int64_t>(count));
 
   // A single command is sent as it is, and several as a batch.
@@ -114,8 +118,8 @@ void CommandManagerModel::HandleReply(std::size_t count, const Framework::Reply&
     return;
   }
 
-  // The result of a batch contains a reply for each command. If the whole batch was refused, its reply counts for each
-  // command.
+  // The result of a batch contains a reply for each command. If there was only one command, or if the whole batch was
+  // refused, the same reply counts for each.
   std::vector<Framework::Reply> replies(count, reply);
   const bool isResultOfBatch = count > 1 && reply.IsRight();
   if (isResultOfBatch) {
@@ -123,12 +127,15 @@ void CommandManagerModel::HandleReply(std::size_t count, const Framework::Reply&
     replies = Replies::Split(reply.AsRight(), count).value_or(std::vector(count, invalid));
   }
 
-  // Commands that have been run leave the queue, up to the first one that hasn't. That one and all after it stay.
+  // The server runs commands in order, and stops at the first one that it can't run, such as when its disk is full. The
+  // commands before leave the queue. That one and all after it stay, and are sent again.
   const auto hasNotRun = [](const Framework::Reply& each) {
     return Replies::IsNotRun(each) || Replies::IsInvalid(each);
   };
   const auto firstNotRun = std::ranges::find_if(replies, hasNotRun);
   RemoveAnswered({replies.begin(), firstNotRun});
+
+  // The command that hasn't been run is the first of the queue now.
   if (firstNotRun != replies.end()) ReportFailure(_commands.front().Message->ToString(), firstNotRun->AsLeft());
 }
 

@@ -20,7 +20,8 @@ std::optional<ConnectionInit> ReadConnectionInit(const Framework::IValue& answer
 
 }  // namespace
 
-// Tells the server which versions this client uses, and returns what the server says about itself.
+// Tells the server which versions this client uses, and returns what the server says about itself. Returns std::nullopt
+// if this fails. The player has then been told, or the game is loaded anew.
 Awaiter<std::optional<ConnectionInit>> InitConnection(CommandManagerModel& commands, int metadataVersion,
                                                       ExceptionsModel& exceptions) {
   const Shared::ConnectionInitRequest request(Shared::IUser::DataVersion, metadataVersion);

@@ -20,7 +20,8 @@ Awaiter<> ExecuteActionAfterDelayController::ScopeStartAsync(CancellationToken) 
   co_return;
 }
 
-// Makes the action when its delay is over. _isDirty is true from when the action's requirement has been met.
+// Called in each frame. Makes the action when its delay is over. _isDirty becomes true when the action's requirement is
+// met, and _offsetTime is how many seconds are left from then on.
 void ExecuteActionAfterDelayController::ScopeTick() {
   if (!_isDirty) return;
   _offsetTime -= Engine::Time::Delta();

@@ -90,10 +90,11 @@ void SavedCommands::Dispose() {
   _ownsFile = false;
 }
 
-// Writes the file if the queue has changed. As long as the commands of the last run haven't been sent, the file belongs
-// to them, and isn't changed here.
+// Writes all commands without a reply to the file, if the queue has changed since the last time. As long as the
+// commands of the last run haven't been sent, the file belongs to them (_ownsFile is false), and isn't changed here.
 void SavedCommands::SavePending() {
-  if (!_ownsFile || !_saveTime) return;
+  const bool hasChanged = _saveTime.has_value();
+  if (!_ownsFile || !hasChanged) return;
   _saveTime = Engine::Time::Now() + SaveDelay;  // if the file can't be written now, it is tried again after the delay
 
   std::vector<const Shared::UserMessage*> messages = _commands.GetUserRoomQueue();
@@ -125,6 +126,7 @@ SavedMessages SavedCommands::Load() const {
   const auto file = SaveExtension::TryLoadFileBytes(fileName);
   if (!file) return {};
 
+  // Messages are the commands that can be sent, and Lost are those that an update has made meaningless.
   std::optional<SavedMessages> saved = MessagesSerializer::Deserialize(file->Bytes(), _metadata);
   const bool isEmpty = saved && saved->Messages.empty() && saved->Lost.empty();
   if (isEmpty) {
@@ -138,7 +140,8 @@ SavedMessages SavedCommands::Load() const {
   return {};
 }
 
-// Sends the commands that are left from the last run. Returns false if the game can't go on.
+// Sends the commands that are left from the last run. Returns false if the game can't go on. From a success on,
+// _ownsFile is true: the file then keeps the commands of this run.
 Awaiter<bool> SavedCommands::SendSavedCommands() {
   try {
     _account = _channel.Uid();
@@ -210,6 +213,8 @@ void SavedCommands::RemoveRun(SavedMessages& saved, std::int64_t nextIndex) {
     ++index;
   }
 
+  // Lost commands can't be sent, because they name something that the configuration no longer has. So only log those
+  // that the server hasn't run in time.
   for (const auto& [lostIndex, text] : saved.Lost) {
     const bool wasRun = lostIndex < nextIndex;
     if (wasRun) continue;

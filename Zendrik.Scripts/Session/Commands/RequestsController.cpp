@@ -54,7 +54,7 @@ class RequestsController final : public IDisposable {
   }
 
  private:
-  // Called just before the client makes an action that is possible.
+  // Called just before the client makes an action, such as a roll. The client has checked that it is possible.
   void OnCheckedBeforeMake(const Shared::ActionDescription& action, Shared::IUser&) {
     // Observers are called when a value of the player's state changes. If one of them makes an action, the client runs
     // it in the middle of the action that has changed the value, but the server runs it afterwards. So the results may
@@ -63,6 +63,7 @@ class RequestsController final : public IDisposable {
       Engine::Logger::LogError(fmt::format("\"{0}\" is made inside an observer, and later at the server", action.Id()));
     }
 
+    // The server makes the action too. If it refuses, FollowUp loads the game anew.
     CommandModel command =
         _commands.Send<Shared::ActionMakeRequest>(_user.Metadata().Actions.Enum(), action, _user.Time().Now());
     Framework::Forget(_refused.FollowUp(action.Id(), std::move(command)));

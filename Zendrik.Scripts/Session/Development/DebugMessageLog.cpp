@@ -71,16 +71,20 @@ bool DebugMessageLogManager::TryReturn(const Entry& entry) {
   return entry.IsDone;
 }
 
-// Shows the label beside its object, or hides it. Only marks the label if it is no longer needed.
+// Moves the label to its object and shows it, or hides it. A label that is no longer needed is only marked by IsDone,
+// and TryReturn gives it back later.
 void DebugMessageLogManager::Place(Entry& entry, bool isActive) {
   const LogParams& params = entry.Data.Params;
   bool isVisible = false;
   if (isActive) {
+    // A label is done when its object is destroyed, or when CanDispose says so.
     const bool isDone = !params.ObjectLinked || (params.CanDispose && params.CanDispose());
     if (isDone) {
       entry.IsDone = true;
       return;
     }
+
+    // A label is hidden together with its object, unless CanVisible wants to show it all the same.
     isVisible = params.ObjectLinked->IsActiveInScene() || (params.CanVisible && params.CanVisible());
   }
 

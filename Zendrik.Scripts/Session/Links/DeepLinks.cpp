@@ -97,6 +97,7 @@ void AttributionDeepLinkReceiver::OnResolved(const ResolvedDeepLink& resolved) {
   if (resolved.Status != Found) return;
   Engine::Logger::Log(resolved.IsDeferred ? "deeplink is deferred" : "deeplink is direct", "client");
 
+  // The values may be numbers or empty, but the rest of the game only knows texts.
   TextMap parameters;
   for (const auto& [name, value] : resolved.Parameters) {
     const std::optional<std::string> text = std::visit(ParameterText(), value);

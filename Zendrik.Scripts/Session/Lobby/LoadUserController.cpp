@@ -17,6 +17,7 @@ const Services<LoadUserController> services;
 
 // Loads the player's state from the server, and makes it active. Returns false after a failure.
 Awaiter<bool> LoadUserController::Load() {
+  // The server says which command it expects next. The queue sends nothing before it knows this.
   const std::optional<ConnectionInit> init = co_await InitConnection(_commands, _user.Metadata().Version, _exceptions);
   if (!init) co_return false;
   _commands.SetCommandIndex(init->CommandIndex);
@@ -40,10 +41,12 @@ Awaiter<bool> LoadUserController::Load() {
     co_return false;
   }
 
+  // Set the clock by the server's time. Then let the state change by itself, such as when an event begins. Dispose ends
+  // this if _isActive is true.
   _time.UpdateTimeShift(_user.Time().Now());
   _isActive = true;
   _user.ActivateAll();
-  _lobby.Outdated.reset();
+  _lobby.Outdated.reset();  // the server has accepted this version of the rules
   co_return true;
 }
 

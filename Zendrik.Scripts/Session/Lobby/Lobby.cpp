@@ -68,7 +68,10 @@ class LobbyController final : public IAsyncStartable, public IDisposable {
     token.ThrowIfCancelled();
 
     co_await OrCancelled(_network.Start(), token);
-    const Awaiter<> bindings = _bindings.Load(token);  // goes on in the background during the next two steps
+
+    // The bindings say with which social networks the account is connected. They are loaded in the background during
+    // the next two steps.
+    const Awaiter<> bindings = _bindings.Load(token);
 
     // The commands of the last run come first, so that the player's state contains their results.
     const bool wasSent = co_await OrCancelled(_savedCommands.SendSavedCommands(), token);
@@ -81,7 +84,8 @@ class LobbyController final : public IAsyncStartable, public IDisposable {
     _session.LifetimeScope = _lobby.CreateChild("Session", Install<SessionInstaller>);
   }
 
-  // Ends what belongs to no scope, and would otherwise go on after the lobby.
+  // Called when the lobby is closed. Ends what belongs to no scope, and would otherwise go on after the lobby: waiting
+  // coroutines, the countdown that collects a prize, scenes, and the loaded icons and names.
   void Dispose() override {
     Engine::AwaiterScheduler::StopAll();
     ProgressHelper::Destroy();

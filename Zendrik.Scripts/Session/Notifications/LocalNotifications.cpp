@@ -97,7 +97,8 @@ class NotificationsController final : public IAsyncStartable, public IDisposable
   void Dispose() override { _focus = {}; }
 
  private:
-  // Called when the player leaves the game or returns to it.
+  // Called when the player leaves the game or returns to it. Reminders are for players who are away, so they are
+  // scheduled on leaving, and cancelled on returning.
   void OnFocus(bool hasFocus) {
     Engine::Logger::Log(fmt::format("OnApplicationFocus Changed: {0}", hasFocus));
     if (hasFocus) return _scheduler.UnscheduleAll();

@@ -54,6 +54,8 @@ class RestartTsController final : public IScopeTickableUnpausable<SessionInstall
       _works.StartTs = *restartTs;
     }
 
+    // ConnectionRestartReady returns true from five minutes before the restart on. The player then sees when the game
+    // is available again.
     if (_works.ConnectionRestartReady(_now)) {
       _exceptions.Process(
           TechnicalWorksExceptionParameters("Technical works started", {}, _works.StartTs, _works.Duration));
@@ -90,7 +92,8 @@ class AfkReloadController final : public IStartable, public IDisposable {
  private:
   void TimeoutChanged(int, int seconds) { _settings->AfkReloadTimeoutSeconds = seconds; }
 
-  // Called when the player leaves the game, or returns to it.
+  // Called when the player leaves the game for another window, or returns to it. After a long time, the game is loaded
+  // anew, except if developers have switched this off (_disableReloadAfk).
   void OnFocusChanged(bool hasFocus) {
     const bool wasAway = _afkStartTime.has_value();
     const bool hasLeft = !hasFocus && !wasAway;

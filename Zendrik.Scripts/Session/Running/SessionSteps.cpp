@@ -12,10 +12,14 @@
 
 namespace Zendrik::Game {
 
-// Returns the scope with the services of the current game state. Null if there is no state or its scope is closed.
+// Returns the scope with the services of the current game state, such as the board. Returns null if there is no state,
+// or if its scope is closed.
 Engine::Scope* ActualResolverProvider::ActualResolver() const {
   if (!_model.State()) return nullptr;
   const auto* const state = dynamic_cast<const SceneStateBase*>(_model.State());
+
+  // States without a scope of their own use the session's. During a repair, only services of the session are asked for
+  // here, so the scope of the repair isn't needed.
   const bool usesSession = !state || state->Is<FixingBuilderState>();
   if (usesSession) return &_session;
   return _scopes.Get(state->ScopeName()).LifetimeScope();
@@ -67,7 +71,8 @@ class SessionController final : public Service {
         _user(user),
         _scopes(scopes) {}
 
-  // The token is cancelled when the session is closed.
+  // Runs the steps that load the session, and takes the player to the board. The token is cancelled when the session is
+  // closed.
   Awaiter<> Load(CancellationToken token) {
     _loadingState.SetValue(GameLoadStateType::SessionLoad);
     for (IInitialStepsLoader& loader : _loaders) {
@@ -82,7 +87,7 @@ class SessionController final : public Service {
 
     // The tutorial decides itself where the player begins.
     if (!IsInTutorial() && !_stateMachine.StateMachineModel().IsIn<PathState>()) {
-      co_await _stateMachine.SwitchToPathAsync(false);
+      co_await _stateMachine.SwitchToPathAsync(/*unloadCurrentScene=*/false);
     }
     if (!token.IsCancelled()) _loadingState.SetValue(GameLoadStateType::GameReady);
   }

@@ -74,7 +74,8 @@ Framework::Deferred<> ISceneProvider::TakePending() {
   return *std::exchange(_pending, std::nullopt);
 }
 
-// Shows the scene. If it was shown before, it has the same light and fog as then.
+// Shows the scene. If it was shown before, it gets the same light and fog as then (_air). _stage holds the camera and
+// the screens.
 void ISceneRootController::Activate(ISceneRoot& root) {
   Engine::Scene& scene = *root.RootObject().Scene();
   scene.InWorld().SetActiveScene(scene);

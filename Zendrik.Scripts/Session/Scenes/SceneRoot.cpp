@@ -11,7 +11,10 @@ const Engine::Services<SceneStage> services;
 void SceneRoot::Activate(const SceneStage& stage) {
   if (CookieSystemMono) CookieSystemMono->Init();  // shadows, such as those of leaves, over the whole scene
   for (const auto& object : RootObjects) object->SetActive(true);
+  // The screens are drawn on a plane in front of the camera, and its distance depends on the scene.
   if (stage.Screens) stage.Screens->SetPlaneDistance(CameraSettings->PlaneDistance);
+
+  // From now on, the camera has the settings of this scene, and is moved by the scene's own system.
   if (stage.CameraObject) {
     stage.CameraObject->SetSettings(*CameraSettings);
     stage.CameraObject->AttachSystem(AttachedCameraSystem());

@@ -4,8 +4,8 @@
 
 namespace Zendrik::Game {
 
-// Calls all loaders, and then all starters. If one of them is cancelled by itself, the next one is called all the same.
-// If the scope is disposed, nothing more is called.
+// Calls all loaders, and then all starters, one after the other. If one of them throws a CancelledError, WasCancelled
+// catches it, and the next one is called all the same. If the scope is disposed, nothing more is called.
 Awaiter<> ScopeInitializerBase::StartAsync(CancellationToken token) {
   for (Hooks::ScopeLoader* loader : _loaders) {
     co_await Engine::WasCancelled(loader->ScopeLoadAsync(token));

@@ -25,7 +25,8 @@ void LogErrorFor(SocialType type, fmt::format_string<std::string_view> line) {
 
 }  // namespace
 
-// Makes the list of social networks that are available on this device.
+// Makes the list of social networks that are available on this device. ConnectedAction is the action that rewards the
+// player when they connect this network.
 void SocialServiceData::Init() {
   _socialTypes.clear();
   // The list is emptied first, so that nobody finds an old component while it is being disposed.
@@ -126,7 +127,7 @@ class SocialServiceController final : public IAsyncStartable, public IDisposable
     if (component && component->AuthorizationExists()) _logIns.Start(TryLogin(type, *component));
   }
 
-  // Logs the player in, and sets the model's state to Success or Error.
+  // Logs the player in. Sets the model's state to Error if this fails. After a success, TryLogin has set it to Success.
   Awaiter<> LogIn(SocialType type) {
     BaseSocialComponent* const component = _data.TryGetComponent(type);
     if (component) {
@@ -138,7 +139,7 @@ class SocialServiceController final : public IAsyncStartable, public IDisposable
     _model.SetState(SocialServiceState::Error);
   }
 
-  // Returns whether the player is logged in now.
+  // Logs the player in to this network, and stores who they are there. Returns false if this has failed.
   Awaiter<bool> TryLogin(SocialType type, BaseSocialComponent& component) {
     const BaseSocialComponent::Result result = co_await component.LogIn();
     if (result.IsLeft()) co_return false;

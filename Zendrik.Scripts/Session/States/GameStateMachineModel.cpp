@@ -62,7 +62,8 @@ void GameStateMachineModel::EndSession(EmptyState& emptyState) {
   const bool isInState = _state && !_state->Is<EmptyState>();
   if (isInState) Framework::Forget(SwitchState(emptyState));
 
-  _state = &_betweenSessions;  // emptyState will be destroyed with the session
+  // emptyState will be destroyed with the session. The model exists longer, so it gets an empty state of its own.
+  _state = &_betweenSessions;
   Flag.SetValue(false);
 }
 

@@ -20,6 +20,8 @@ Awaiter<> IState::Enter() {
   _source = {};  // a new one each time, because Exit cancels it
   const CancellationToken token = _source.Token();
   co_await OnEnter(token);
+
+  // The player may have left the state before it was ready.
   const bool wasLeft = token.IsCancelled();
   if (!wasLeft) _isActive = true;
 }

@@ -28,10 +28,11 @@ Awaiter<> StateControllerBase::ScopeStartAsync(CancellationToken) {
   return Framework::ToAsync();
 }
 
-// Calls the services that work in this state, while it is the current one.
+// Called in each frame. Calls the services that work in this state, while it is the current one.
 void StateControllerBase::ScopeTick() {
   // If the state was entered before this scope had started, its services are activated now, and get their first tick in
   // the next frame.
+  // ScopeLateTick, which comes later in this frame, skips them too if _isScheduledTransition is true.
   IState* const scheduled = std::exchange(_scheduled, nullptr);
   _isScheduledTransition = scheduled != nullptr;
   if (_isScheduledTransition) {
@@ -60,16 +61,17 @@ void StateControllerBase::Dispose() {
   _activation.Cancel();
 }
 
-// Deactivates the services if their state is being left.
+// Called before the game state changes from `previous` to `next`. Deactivates the services if their state is left.
 void StateControllerBase::OnBeforeEnterState(IState* previous, IState& next) {
-  _scheduled = nullptr;
+  _scheduled = nullptr;  // a state that was entered before this scope had started is no longer the current one
   const bool isLeft = previous && previous->Is(_state);
   if (!isLeft) return;
 
-  // Flag stays true until the services of the next state are active. The EmptyState has no services, so it doesn't set
-  // the flag.
+  // Flag is true during a switch, and then the counters on the screen keep their values. It becomes false when the
+  // services of the next state are active. The EmptyState has none, so nobody would reset the flag.
   if (!next.Is<EmptyState>()) _model.Flag.SetValue(true);
 
+  // The services may still be being activated, so that is cancelled first.
   _isActive = false;
   _activation.Cancel();
   for (Hooks::StateActivatable* activatable : _activatables) activatable->StateDeactivate();
@@ -101,15 +103,19 @@ Awaiter<> StateControllerBase::ActivateState(IState& next) {
       co_return Engine::Logger::LogError("A state that was left has failed: " +
                                          Framework::Describe(std::current_exception()));
     }
+
+    // The ZendrikStateMachine listens to this, and takes the player to another state.
     co_return _model.OnActivationFailed.Raise(next, std::current_exception());
   }
 
+  // From now on, the services are called in each frame.
   _isActive = true;
   next.SetActivatablesComplete(true);
   _model.Flag.SetValue(false);
 }
 
-// Opens all screens that belong to the state, except those that the filter refuses.
+// Called when the state is entered. Opens all screens that belong to it, except those that the filter refuses: a lesson
+// can keep screens closed.
 Awaiter<> StateUIPopupActivatorBase::StateActivateAsync(CancellationToken token) {
   for (Hooks::StateActivatePopUp* popup : _activated) {
     const bool isAllowed = !_filter || _filter->CanHandle(typeid(*popup));

@@ -44,6 +44,7 @@ void ZendrikStateMachine::OnClosing() {
 void ZendrikStateMachine::LoadStates(const All<IState>& states) {
   _states.clear();
   for (IState& state : states) {
+    // Find looks for a state of the same class among those that are already in the list.
     if (Find(typeid(state).name())) throw Framework::DuplicateKeyError();
     _states.push_back(&state);
   }
@@ -54,7 +55,8 @@ IState* ZendrikStateMachine::Find(Engine::ServiceKey type) const {
   return found == _states.end() ? nullptr : *found;
 }
 
-// Switches to the state of this class, and remembers the current one, so that the player can go back to it.
+// Switches to the state of this class, such as the base, and remembers the current one, so that the player can go back
+// to it. With clearPrevious, there is no way back.
 Awaiter<> ZendrikStateMachine::Switch(Engine::ServiceKey type, bool clearPrevious, bool preloadNextStateScene) {
   if (_isClosed) throw Framework::CancelledError();
   IState* const state = Find(type);
@@ -63,6 +65,7 @@ Awaiter<> ZendrikStateMachine::Switch(Engine::ServiceKey type, bool clearPreviou
     co_return;
   }
 
+  // Nobody goes back to a state through which the player only passes (IsTransitioning), such as the EmptyState.
   IState* const current = _model.State();
   const bool canComeBack = current && !current->IsTransitioning();
   if (clearPrevious) {
@@ -77,8 +80,8 @@ Awaiter<> ZendrikStateMachine::Switch(Engine::ServiceKey type, bool clearPreviou
 Awaiter<> ZendrikStateMachine::SwitchBack(Engine::ServiceKey defaultType, bool preloadNextStateScene) {
   if (_isClosed) throw Framework::CancelledError();
 
-  // The current state may be in the list itself: Switch adds it before the switch, and the switch may not have
-  // happened.
+  // The current state may be in the list itself: Switch adds it before the switch, and the switch may have failed.
+  // Going back must not lead there.
   while (PreviousState() && PreviousState() == _model.State()) _previousStates.pop_back();
 
   IState* const state = PreviousState() ? PreviousState() : Find(defaultType);
@@ -102,7 +105,8 @@ bool LeavesFailuresToCaller(const IState& state) {
 
 }  // namespace
 
-// Enters the state. If this fails, the player stays in the previous state or is taken to the board.
+// Enters the state. If this fails, the player stays in the previous state or is taken to the board, and the caller gets
+// a CancelledError.
 Awaiter<> ZendrikStateMachine::Enter(IState& state, bool preloadNextStateScene) {
   const IState* const previous = _model.State();
   std::exception_ptr failure;
@@ -116,10 +120,13 @@ Awaiter<> ZendrikStateMachine::Enter(IState& state, bool preloadNextStateScene) 
     const bool hasLeftPrevious = _model.State() == &state && previous != &state;
     const bool isPreviousIntact = _model.State() == previous && previous && previous->IsActivatablesCompleted();
     const bool canLeadBack = hasLeftPrevious || isPreviousIntact;
+
+    // Whoever starts a duel, a raid or a heist needs the error itself, to call off the attack.
     if (LeavesFailuresToCaller(state) || !canLeadBack) throw;
     failure = std::current_exception();
   }
-  // Not in the catch block, because everything that is logged there shows where this exception was thrown.
+  // LeadBack also begins another switch. What is logged in a catch block shows where its exception was thrown, so
+  // LeadBack is called after it.
   LeadBack(state, failure);
 }
 
@@ -127,6 +134,8 @@ Awaiter<> ZendrikStateMachine::Enter(IState& state, bool preloadNextStateScene) 
 // whoever waits for the switch.
 void ZendrikStateMachine::LeadBack(const IState& failed, const std::exception_ptr& why) {
   Engine::Logger::LogError(failed.Name() + " can't be entered: " + Framework::Describe(why), {}, why);
+
+  // If the state was entered only halfway, or is still the EmptyState, the player sees nothing that works.
   const bool isNowhere = _model.State() == &failed || _model.State() == &_emptyState;
   if (isNowhere) SwitchToPath();
   OnLedBack.Raise();
@@ -139,7 +148,8 @@ void ZendrikStateMachine::OnActivationFailed(const IState& state, const std::exc
   LeadBack(state, failure);
 }
 
-// Waits for something that must be ready before the switch to `next`. If it fails, the switch has failed.
+// Waits for something that must be ready before the switch to `next`, such as its scene. If it fails, the switch has
+// failed: LeadBack logs the error, and throws a CancelledError to the caller.
 Awaiter<> ZendrikStateMachine::Prepare(const IState& next, Awaiter<> preparation) {
   std::exception_ptr failure;
   try {
@@ -193,13 +203,14 @@ Awaiter<> ZendrikStateMachine::SwitchToBuilder() {
   const bool canBuildWeapon = Shared::TryGetEquipData(_user) != nullptr;
   if (canBuildWeapon) return SwitchToEquip();
 
-  // This service isn't a parameter of the constructor, because it may need this state machine itself.
+  // A damaged base has to be repaired first, but only if the player has asked to go there (IsManual). Lessons lead to
+  // the base itself. This service isn't a parameter of the constructor, because it may need this state machine itself.
   const auto* context = _session.TryResolve<INextBuilderContext>();
   const bool hasToRepair = context && context->IsManual() && Shared::HasBrokeBuilding(_user);
   return hasToRepair ? SwitchToFixingBuilder() : SwitchStateInternal<BuilderState>();
 }
 
-// Takes the player to the workshop, as soon as it shows the weapon that they can build now.
+// Takes the player to the workshop (Equip). First waits until its scene shows the weapon that they can build now.
 Awaiter<> ZendrikStateMachine::SwitchToEquip() {
   if (!Shared::TryGetEquipData(_user)) {
     Engine::Logger::LogError("Cannot get user current equip data. Nothing to show in Equip scene!");
@@ -227,6 +238,7 @@ Awaiter<> ZendrikStateMachine::SwitchToFixingBuilder() {
   } catch (...) {
     failure = std::current_exception();
   }
+  // If the session has been closed meanwhile, the fader has been destroyed with it.
   if (fader && !_isClosed) co_await fader->FadeOut();
   if (failure) std::rethrow_exception(failure);
 }
@@ -242,7 +254,8 @@ Awaiter<> ZendrikStateMachine::SwitchToGlobalMap() {
   return SwitchStateInternal<GlobalMapState>();
 }
 
-// Shows a base that the player has already completed. Waits until its scene is loaded, but not for the switch itself.
+// Shows a base that the player has already completed. Waits until its scene is loaded, but only begins the switch, so
+// that the caller goes on while the scene appears.
 Awaiter<> ZendrikStateMachine::SwitchToCompletedBuilder() {
   const IState* state = Find(Engine::KeyOf<CompletedBuilderState>());
   if (state && !state->AnySceneProvider()->IsSceneLoaded().Value()) {
@@ -267,7 +280,7 @@ void ZendrikStateMachine::ExitEquipScene() {
   }
 }
 
-// Called when a weapon is finished: the player goes on to the base, or back to it.
+// Called when a weapon is finished. The player goes back to the base if they came from there, and otherwise on to it.
 void ZendrikStateMachine::FinishEquipScene() {
   if (CameFrom<BuilderState>()) {
     Framework::Forget(SwitchBack<PathState>());
@@ -276,7 +289,8 @@ void ZendrikStateMachine::FinishEquipScene() {
   }
 }
 
-// Called when the player leaves the base: they return to where they came from, or to the board.
+// Called when the player leaves the base. They return to where they came from, if they may: see MayGoBack. Otherwise,
+// or if that isn't known, they go to the board.
 void ZendrikStateMachine::ExitBuilderState() {
   if (MayGoBack()) {
     Framework::Forget(SwitchBack<PathState>());

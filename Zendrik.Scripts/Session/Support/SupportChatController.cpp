@@ -35,6 +35,8 @@ class SupportChatController final : public IStartable, public IDisposable {
     constexpr const char* portrait = "1";
     _sdk.Install(_info.SupportChatAppId, _info.SupportChatDomain,
                  {{"enableInAppNotification", "true"}, {"screenOrientation", portrait}});
+
+    // The token is the address by which the support can send messages to this device.
     _requests.push_back(_model.FCMToken.Changed.Listen(On<&Self::OnFCMTokenChanged>(this)));
     _requests.push_back(_model.MessageTrigger.OnCall.Listen(On<&ISupportChatSdk::HandlePush>(&_sdk)));
   }

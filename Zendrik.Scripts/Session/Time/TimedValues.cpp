@@ -38,7 +38,8 @@ std::int64_t PeriodAverageValue::Max() {
   return RemoveOld() ? std::ranges::max(_samples, {}, &Sample::Value).Value : 0;
 }
 
-// Moves the value towards its target, at most once in each period.
+// Moves the value towards its target, at most once in each period. It moves by at most _amplitude for each period that
+// has passed.
 void SmoothChangeValue::Update() {
   const double now = _now.Get();
   const double elapsed = now - _lastTs;

@@ -41,6 +41,9 @@ class BootstrapController final : public IStartable, public ILobbyReloadControll
   Awaiter<> ReloadAsync() {
     _loadingScreen.SetDefault();
     _loadingScreen.Show();
+
+    // Closing the lobby destroys almost all services, and one of them may have asked for the reload. So wait until all
+    // have done their work in this frame.
     co_await Engine::AfterLateUpdate();
     _lobby.Close();
 
@@ -55,7 +58,7 @@ class BootstrapController final : public IStartable, public ILobbyReloadControll
   LoadingScreenViewModel& _loadingScreen;
   const StartOptionsContainer& _startOptions;
   Engine::Ref<Engine::Scope> _loadingScope;
-  bool _isReloaded = false;
+  bool _isReloaded = false;  // true from when a reload begins until the start steps run again
 };
 
 // Lets the load model work for as long as the application runs. It loads what other code asks it for.

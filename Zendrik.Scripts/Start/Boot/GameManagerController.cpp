@@ -16,7 +16,8 @@ class GameManagerController final : public ILobbyListener, public IDisposable {
     GameManager::InputService = &input;
   }
 
-  // Makes services of the lobby available through the GameManager.
+  // Gives services of the lobby to the GameManager. Components of the content can't get services from a scope, and find
+  // them there.
   Awaiter<> OnLobbyStarting(Engine::Scope& lobby) override {
     GameManager::UserData = &lobby.Resolve<Shared::UserClientData>();
     _manager.ClientData = &lobby.Resolve<ClientData>();
@@ -26,7 +27,7 @@ class GameManagerController final : public ILobbyListener, public IDisposable {
     return Framework::ToAsync();
   }
 
-  // Cleans up after the lobby, because the game may load again.
+  // Is called when the lobby has ended. Cleans up after it, because the game may load again.
   void OnLobbyDisposed() override {
     // These services still exist after a reload. The next game must not begin with old popups or a locked interface.
     _screens.Popups.Dispose();

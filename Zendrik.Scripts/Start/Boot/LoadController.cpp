@@ -54,7 +54,8 @@ class LoadController final : public IAsyncStartable {
     _context->Exceptions = &exceptions;
   }
 
-  // `token` is cancelled when this scope is closed, as by a reload.
+  // Runs the start steps one after the other, and then opens the lobby with what they have made. `token` is cancelled
+  // when this scope is closed, as by a reload.
   Awaiter<> StartAsync(CancellationToken token) override {
     // This token is cancelled when a step has reported a failure.
     const CancellationToken failed = _context->LoadStepsCancellationTokenSource.Token();
@@ -69,6 +70,7 @@ class LoadController final : public IAsyncStartable {
         if (failed.IsCancelled() || token.IsCancelled()) co_return;
       }
 
+      // If the lobby can't be opened, the error names it like a step. The scope of the start steps is no longer needed.
       currentStep = "Lobby";
       _lobby.Open(std::move(_context));
       _scope.Dispose();
@@ -95,7 +97,8 @@ class LoadController final : public IAsyncStartable {
     }
   }
 
-  // Creates the step, which is a service of this scope, and runs it.
+  // Creates the step, which is a service of this scope, and runs it. There are steps that are done at once, and steps
+  // that have to wait for something.
   Awaiter<> Execute(const Engine::ServiceClass& step, CancellationToken token) {
     if (step.IsDerivedFrom(typeid(SyncStartStep))) {
       _scope.Resolve<SyncStartStep>(step).Execute(*_context);

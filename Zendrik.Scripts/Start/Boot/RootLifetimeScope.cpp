@@ -20,7 +20,7 @@ class RootLifetimeScope final : public Engine::LifetimeScope {
   static constexpr Framework::Members<&RootLifetimeScope::Assets, &RootLifetimeScope::Objects> DeclareFields{};
 
  private:
-  // Puts all services into the root scope.
+  // Puts all services into the root scope. The first ones are the assets and components that the scene provides.
   void Configure(Engine::ScopeBuilder& builder) override {
     for (const Engine::Ref<Engine::DataAsset>& asset : Assets) builder.AddEntity(*asset);
     for (const Engine::Ref<Engine::Object>& object : Objects) {

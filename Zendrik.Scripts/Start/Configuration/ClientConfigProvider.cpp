@@ -45,7 +45,8 @@ void ReadMember(const Json& record, const char* key, T& value) {
   member->get_to(value);
 }
 
-// Reads the entry for one version of the client.
+// Reads what the configuration says for one version of the client: whether there is maintenance, and where the servers
+// and the metadata (the game's rules and numbers) are. What is missing keeps its default.
 ClientConfig ReadClientConfig(const Json& entry) {
   ClientConfig config;
   ReadMember(entry, "version", config.Version);
@@ -67,6 +68,7 @@ ClientConfig ReadClientConfig(const Json& entry) {
   }
 
   ReadMember(entry, "cdn_urls", config.CdnUrls);
+  // Without a version, the client takes the metadata that are built in.
   const bool hasVersion = MemberOf(entry, "metadata_version") != nullptr;
   if (hasVersion) ReadMember(entry, "metadata_version", config.MetadataVersion.emplace());
   ReadMember(entry, "metadata_url_patterns", config.MetadataUrlPatterns);
@@ -90,7 +92,8 @@ std::optional<ClientConfig> FindClientConfig(std::string_view document, std::int
 ClientConfigProvider::ClientConfigProvider(const BuildSettings& build, Engine::WebRequests& web)
     : _build(build), _transport(web, std::chrono::milliseconds(Network::NetworkConfig::HttpTimeout)) {}
 
-// Tries one address after the other until one of them has the entry for this version.
+// Asks one server after the other for the configuration, until one of them has an entry for this version of the client.
+// If none has, returns why the last one has failed.
 Awaiter<Framework::IEither<ClientConfigProvider::Failure, ClientConfig>> ClientConfigProvider::LoadClientConfig() {
   Failure failure = Failure::LoadError;
   for (const std::string& url : _build.ConfigUrls) {
@@ -119,7 +122,7 @@ class LoadClientConfigStep final : public AsyncStartStep {
 
   // Puts the configuration into the context, where the next steps find it.
   Awaiter<> Execute(LoadContext& context, CancellationToken) override {
-    // After a reload, these are still loaded from the game before.
+    // After a reload, the icons and names of the game before are still loaded.
     ViewDescriptionManager::ReleaseAll();
 
     const auto loaded = co_await _provider.LoadClientConfig();

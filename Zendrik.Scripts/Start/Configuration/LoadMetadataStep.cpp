@@ -36,11 +36,12 @@ LoadedMetadata ParseMetadata(std::int32_t version, std::span<const std::uint8_t>
   return Framework::Right(std::shared_ptr<const Shared::Metadata>(std::move(metadata)));
 }
 
-// Returns the version of the metadata that an earlier start has stored, or nothing if there is none.
+// Returns the version of the metadata that an earlier start has stored. Returns nothing if there is none, or if the
+// file is damaged.
 std::optional<std::int32_t> GetCachedMetadataVersion() {
   const std::string file = SaveExtension::TryLoadFileText(SaveExtension::CachedMetadataVersion).value_or("");
   std::string_view text = Trimmed(file);
-  if (text.starts_with('+')) text.remove_prefix(1);
+  if (text.starts_with('+')) text.remove_prefix(1);  // from_chars accepts no plus sign
   std::int32_t version = 0;
   const char* const textEnd = text.data() + text.size();
   const auto [end, error] = std::from_chars(text.data(), textEnd, version);
@@ -69,7 +70,8 @@ class LoadMetadataStep final : public AsyncStartStep {
  public:
   explicit LoadMetadataStep(Engine::WebRequests& web) : _web(web) {}
 
-  // Puts the metadata and the new state of the player into the context, where the next steps find them.
+  // Loads the metadata, which are the game's rules and numbers, and creates a state of the player that follows them.
+  // The context gives both to the next steps and to the lobby.
   Awaiter<> Execute(LoadContext& context, CancellationToken) override {
     const LoadedMetadata loaded =
         co_await LoadMetadata(context.GameConfig->Version(), context.GameConfig->UrlPatterns());
@@ -107,7 +109,7 @@ class LoadMetadataStep final : public AsyncStartStep {
     co_return co_await LoadRemotes(*version, std::move(urlPatterns));
   }
 
-  // Reads the file that an earlier start has stored.
+  // Reads the metadata from the file that an earlier start has stored. Returns a text that says why if this fails.
   Awaiter<LoadedMetadata> LoadFromCache(std::int32_t version) {
     try {
       std::optional<Engine::MappedFile> file = SaveExtension::TryLoadFileBytes(SaveExtension::CachedMetadata);
@@ -121,7 +123,7 @@ class LoadMetadataStep final : public AsyncStartStep {
     co_return Framework::Left(std::string("exception on load"));
   }
 
-  // Tries one server after the other.
+  // Downloads the metadata. Tries one server after the other, until one of them has this version.
   Awaiter<LoadedMetadata> LoadRemotes(std::int32_t version, std::vector<std::string> urlPatterns) {
     for (const std::string& pattern : urlPatterns) {
       const std::string url = WithVersion(pattern, version);

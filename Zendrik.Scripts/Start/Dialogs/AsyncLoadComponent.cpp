@@ -11,7 +11,7 @@ Framework::Awaiter<Engine::Object*> AsyncLoadObject::Instance() {
 
 // Loads the template, and adds a copy of it to the layer that is above everything else.
 Framework::Awaiter<Engine::Object*> AsyncLoadObject::InstantiateAsync() {
-  _unit = &_loadModel.Load<Engine::Object>(_key);
+  _unit = &_loadModel.Load<Engine::Object>(_key);  // keeps the template loaded until Destroy gives it back
   co_await *_unit;
   if (!_unit->Result()) throw Framework::KeyNotFoundError("There is no template \"" + _key + "\".");
   _instance = ScreenContext::Current().Layers()[UILayerStackType::EmergencyLayer].AddChild(_unit->Result()->Clone());

@@ -95,7 +95,8 @@ class ReconnectionDialog final : public SystemDialog {
   }
 
  private:
-  // Blocks the game behind the dialog, begins to count, and reports this case to the crash reporter.
+  // Is called when the dialog appears. Blocks all clicks on the game behind it, begins to count the seconds, and
+  // reports this case to the crash reporter, so that developers know how often connections are lost.
   void OnShow() override {
     _clicksInterceptor->SetActive(true);
     EnqueueClip(WaitClip);
@@ -110,7 +111,7 @@ class ReconnectionDialog final : public SystemDialog {
   void OnConfirmClick() override {}
   void OnBackgroundClick() override {}
 
-  // Shows how many seconds have passed, and raises OnTimerEnd after the given time.
+  // Shows how many seconds have passed. After the given time it raises OnTimerEnd, and the game then reloads.
   Awaiter<> Count(double seconds) {
     for (double elapsed = 0; elapsed < seconds; elapsed += Engine::Time::UnscaledDelta()) {
       ShowTime(elapsed);
@@ -153,7 +154,8 @@ class ConnectionTimeoutController final : public Tools::IController,
         _pauseState(pauseState),
         _dialog(loadModel, "reconnection_dialog") {}
 
-  // Begins to watch the connection, and the messages that the client wants to send.
+  // Begins to watch the connection, and the messages that the client wants to send. When the connection is lost, the
+  // dialog is shown only after a while, because the client may soon have reconnected.
   void Activate() override {
     _bindings.Listen(_isConnected.Changed, [this](bool, bool isConnected) {
       _timeout.Stop();
@@ -209,7 +211,7 @@ class ConnectionTimeoutController final : public Tools::IController,
     OnDialogShow.Raise();
   }
 
-  // Hides the dialog, and lets the game go on.
+  // Hides the dialog, and lets the game go on. If the dialog is still being loaded, it isn't shown any more.
   void HideDialog() {
     _isWanted = false;
     _showing.Stop();

@@ -61,9 +61,10 @@ class DevelopSelectServerStep final : public AsyncStartStep {
                           PlayerPrefsWrapper& prefs)
       : _dialog(loadModel, "select_server_dialog"), _layers(layers), _prefs(prefs) {}
 
-  // Shows the dialog, and waits until the developer has chosen.
+  // Shows the dialog, and waits until the developer has chosen "Online" or "Offline". Then does what the dialog's other
+  // switches say.
   Awaiter<> Execute(LoadContext&, CancellationToken) override {
-    StaticOptions::SkipOptions.SkipTutorial = true;
+    StaticOptions::SkipOptions.SkipTutorial = true;  // until the dialog's switch is read below
     ServerSelectContainer& dialog = *co_await _dialog.Get();
 
     // The first two buttons answer the question, and so end the wait below.

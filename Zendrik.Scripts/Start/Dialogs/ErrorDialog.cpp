@@ -62,7 +62,8 @@ int GetExceptionCode(const ExceptionParameters& error) {
     if (byte >= 0xC0) ascii.insert(ascii.end(), byte >= 0xF0 ? 2 : 1, '?');
   }
 
-  // Add up the bytes of the checksum, so that the number is short enough to be read out.
+  // Add up the bytes of the checksum, so that the number is short enough to be read out. The factor only spreads the
+  // sums over more numbers.
   unsigned char digest[SHA_DIGEST_LENGTH];
   SHA1(ascii.data(), ascii.size(), digest);
   int code = 0;
@@ -146,7 +147,7 @@ class ExceptionDialogController : public IStartable, public IDisposable {
   Awaiter<> ProcessException(ExceptionParameters error) {
     Report(error);
 
-    // The game may have locked the interface, and the player could not press anything.
+    // The game may have locked the interface. Unlock it, so that the player can press the dialog's button.
     _scope.Resolve<InputService>().SetActiveInput(true);
     UiBlockController::Instance().UnlockUi();
 
@@ -167,7 +168,7 @@ class ExceptionDialogController : public IStartable, public IDisposable {
       co_await dialog.Show(error, GetTerm(error), GetPublicId());
       _pause.reset();
     }
-    Process(error);
+    Process(error);  // reloads the game or closes it, as the button says
   }
 
   // Writes the error to the log, and sends it to the crash reporter if it is a fault of the game.

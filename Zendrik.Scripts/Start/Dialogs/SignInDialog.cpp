@@ -25,7 +25,7 @@ class SelectAuthorizationFieldController final : public Tools::IController, publ
                                      Network::AuthorizationSelectorModel& model)
       : _panel(loadModel, "AuthorizationPanel"), _loadingScreen(loadingScreen), _model(model) {}
 
-  // Shows the buttons whenever the client waits for the player's choice.
+  // Shows the buttons while the client waits for the player to choose how to sign in (IsEnabled).
   void Activate() override {
     _enabled.Follow(_model.IsEnabled(), [this](bool isEnabled) {
       if (isEnabled) {

@@ -19,7 +19,7 @@ BaseInstaller::Table InAnyBase(const BaseInstaller::Table& own) {
   return table;
 }
 
-// The services that exist while the player builds their base.
+// The services that exist while the player builds their base. InAnyBase adds those that all states of a base have.
 const StateInstaller<BuilderInstaller, BuilderState> builderInstaller(InAnyBase({
     {"MainStoryLineController"},
     {"BuildingGroupQueue"},
@@ -39,6 +39,7 @@ const StateInstaller<BuilderInstaller, BuilderState> builderInstaller(InAnyBase(
     {"ConstructionFinalScenarioController"},
 }));
 
+// The services that exist while the player repairs their base after raids.
 const StateInstaller<FixingBuilderInstaller, FixingBuilderState> fixingBuilderInstaller(InAnyBase({
     {"BuildingGroupQueue"},
     {"BuildingCardsHandler"},
@@ -47,10 +48,12 @@ const StateInstaller<FixingBuilderInstaller, FixingBuilderState> fixingBuilderIn
     {"BuilderIdleTriggerController"},
 }));
 
+// The services that exist while the player visits a base that they have completed.
 const StateInstaller<CompletedBuilderInstaller, CompletedBuilderState> completedBuilderInstaller(InAnyBase({
     {"BuilderIdleTriggerController"},
 }));
 
+// The services that exist while the player builds a weapon in the workshop.
 const StateInstaller<EquipInstaller, EquipState> equipInstaller({
     {"EquipAnimationsController"},
     {"WeaponScreenController"},

@@ -39,7 +39,8 @@ class UILoadingScreenAnimationMono final : public Engine::Component {
   }
 
  private:
-  // Enlarges the picture by _zoom, and moves and scales each layer according to its ParallaxFactor.
+  // Is called in each frame, while a clip changes _zoom. Enlarges the whole picture by _zoom. Then moves and scales
+  // each layer according to its ParallaxFactor, so that near layers grow more than distant ones.
   void Apply() {
     _root->SetLocalScale({_zoom, _zoom, _zoom});
     for (const ParallaxLayer& layer : _layers) {

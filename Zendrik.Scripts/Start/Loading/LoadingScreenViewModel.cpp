@@ -32,7 +32,7 @@ Awaiter<> LoadingScreenViewModel::ScopeStartAsync(CancellationToken) {
   return Framework::ToAsync();
 }
 
-// Sets the progress bar back to its beginning, for a game that reloads.
+// Is called when the game reloads. Sets the progress bar back to its beginning.
 void LoadingScreenViewModel::SetDefault() {
   ShowProgress();
   Model().ProgressValue.SetValue(0);
@@ -78,7 +78,7 @@ void LoadingScreenViewModel::PlayShow() {
   if (picture) picture->Play(LoadingScreenAnimationIdle);
 }
 
-// Lets the loading screen disappear with its clip.
+// Lets the loading screen disappear with a clip, and stops the clip of its picture.
 void LoadingScreenViewModel::Hide(Completion completion) {
   const Ref<Engine::Animation>& root = Model().AnimationRoot;
   const Ref<Engine::Animation>& picture = Model().Animation;
@@ -87,7 +87,7 @@ void LoadingScreenViewModel::Hide(Completion completion) {
   SingletonViewModel::Hide(std::move(completion));
 }
 
-// Moves the progress bar in each frame.
+// Is called in each frame. Moves the progress bar, and hides the screen when the game is loaded.
 void LoadingScreenViewModel::ScopeTick() {
   if (_isProgressComplete) return;
 
@@ -98,13 +98,15 @@ void LoadingScreenViewModel::ScopeTick() {
     return;
   }
 
-  // The first part of the bar only grows with time.
+  // The first part of the bar only grows with time, because nobody knows how long the start steps take. MoveRamp stores
+  // how far this part has come, from 0 to 1.
   if (_fakeProgressInterpolation < 1) {
     MoveRamp(_fakeProgressInterpolation + Engine::Time::Delta() / FakeProgressDuration);
     return Model().ProgressValue.SetValue(FakeProgress * _fakeProgressInterpolation);
   }
 
-  // The rest shows how far the scenes are loaded. The bar is only full when the game has said that it is ready.
+  // The rest shows how far the scenes are loaded. The bar is only full when the game has also said that it is ready, by
+  // CompleteProgress.
   const float sceneProgress = _progress.Mean();
   _isProgressComplete = _isCompleting && sceneProgress == 1;
   if (_isProgressComplete) {

@@ -75,7 +75,8 @@ class WuxConnectCreateStep final : public SyncStartStep {
   WuxConnectCreateStep(const Network::ConnectionParams& params, Engine::WebRequests& web)
       : _params(params), _web(web) {}
 
-  // Puts these objects into the context, which the lobby gets when the start steps are done.
+  // Creates what finds the servers' addresses (Dns), what sends web requests, and what connects to the game server. The
+  // lobby gets them with the context when the start steps are done.
   void Execute(LoadContext& context) override {
     // The thread of the network always uses the system's clock, even in a test whose time follows the frames.
     static const Framework::RealNow systemNow;
@@ -119,7 +120,8 @@ class SelectServerAddressStep final : public AsyncStartStep {
   Awaiter<> Execute(LoadContext& context, CancellationToken token) override {
     while (true) {
       for (const std::string& url : context.GameConfig->ConnectionUrls()) {
-        // Each account service has an address next to its own that only says whether it is running.
+        // Each account service has an address next to its own that only says whether it is running: "healthz" in the
+        // place of the last part.
         const std::string healthUrl = url.substr(0, url.rfind('/') + 1) + "healthz";
         const auto answer = co_await _transport.Send("GET", healthUrl, {}, {});
         if (answer.IsRight()) co_return context.GameConfig->InitializeQvUrl(url);

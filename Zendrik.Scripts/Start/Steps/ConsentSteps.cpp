@@ -58,7 +58,8 @@ class ConsentReaderStep final : public SyncStartStep {
  public:
   ConsentReaderStep(AppClientInfo& info, IConsentSdk& sdk) : _info(info), _sdk(sdk) {}
 
-  // Copies the player's answers to where the services that collect data look for them.
+  // Copies what the player has allowed (their answers to the form about data protection) into AppClientInfo. Services
+  // that collect data look there before they start.
   void Execute(LoadContext&) override {
     if (!_info.IsMobile()) return;
     const Answers answers = Read();

@@ -41,7 +41,7 @@ class GetDeviceIdStep final : public AsyncStartStep {
       _info.DeviceId = Engine::DeviceId(Engine::Application::Current().Data().Folder());
       co_await _keyStore.Put(deviceIdKey, _info.DeviceId);
     }
-    StaticOptions::CustomConnectionUserId = _info.DeviceId;
+    StaticOptions::CustomConnectionUserId = _info.DeviceId;  // in the place of that from the options of the first scene
   }
 
  private:
@@ -80,7 +80,8 @@ class InitializeCameraStep final : public SyncStartStep {
 // Chooses how much detail the game shows on this device.
 class DeviceQualitySettingStep final : public AsyncStartStep {
  public:
-  // Loads the profiles for fast and slow devices, and applies the one for this device.
+  // Loads the profiles for fast and slow devices. The DeviceQualitySettingModel chooses the one for this device, and
+  // applies it.
   Awaiter<> Execute(LoadContext& context, CancellationToken) override {
     const auto* const profiles =
         dynamic_cast<DeviceQualityProfiles*>(Engine::Assets::Current().LoadForGood("device_quality_profiles"));
@@ -135,7 +136,8 @@ class LoadAudioStep final : public AsyncStartStep {
 // Creates the clock of the lobby.
 class SetTimeCreatingStep final : public SyncStartStep {
  public:
-  // If the game is played offline, its clock is moved by the game itself. Otherwise it is that of the device.
+  // Creates the clock. If the game is played offline, it stands still until the game sets it (SetNow). Otherwise it
+  // shows the time of the device.
   void Execute(LoadContext& context) override {
     if (StaticOptions::IsOffline) {
       context.RealNow = std::make_unique<Framework::SetNow>();

@@ -33,7 +33,8 @@ class InitUIElementsStep final : public IInitialSessionStep {
  public:
   explicit InitUIElementsStep(Engine::Scope& session) : _session(session) {}
 
-  // Loads these screens at the same time, and completes when all are there.
+  // Loads these screens at the same time, and completes when all are there. Otherwise the player would have to wait
+  // when they open one for the first time.
   Awaiter<> Execute(CancellationToken) override {
     std::vector<Awaiter<>> loads;
     for (const char* name : {"TrophyCongratulationsPopupUIPresenter", "BuilderScreenUIPresenter",
@@ -61,9 +62,11 @@ class LoadScenesStep final : public IInitialSessionStep {
 
   // Loads the scenes at the same time, and completes when all are there.
   Awaiter<> Execute(CancellationToken) override {
+    // The intro hides parts of the scene in which players make their survivor. It finds the scene's loader here.
     constexpr std::string_view customization = "CharacterCustomizationSceneProvider";
     _clientData.CharacterCustomizationProvider = &ServiceCalled<ISceneProvider>(_session, customization);
 
+    // From now on, the HUD hides and shows its screens by itself, such as when the player enters the base.
     _interface.SwitchState(UIStateID::Default);
 
     std::vector<Awaiter<>> loads;
@@ -80,13 +83,13 @@ class LoadScenesStep final : public IInitialSessionStep {
   }
 
  private:
-  // Loads a scene. Its loader reports the progress to the loading screen.
+  // Loads a scene, and adds it to the progress bar of the loading screen. `scene` is the class that loads it.
   Awaiter<> Load(std::string_view scene) {
     ISceneProvider& provider = ServiceCalled<ISceneProvider>(_session, scene);
     _progress.TryAddSceneProgress(scene);
     const LoadProgress report = _progress.ReporterOf(scene);
     co_await provider.Load(report);
-    report({1});  // also if the loader hasn't reported anything
+    report({.PercentProgress = 1});  // also if the loader hasn't reported anything
   }
 
   Engine::Scope& _session;

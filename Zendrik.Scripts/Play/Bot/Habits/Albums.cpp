@@ -20,15 +20,18 @@ class AlbumHabit : public Habit {
   using Habit::Habit;
 
   bool Enter(const Sight& sight) override {
-    const bool wantsAlbum = Fancies("Album", 40) || (CanTrade() && Fancies("LunchBox", 4));
+    const bool wantsAlbum = IsNewOrOneIn("Album", 40) || (CanTrade() && IsNewOrOneIn("LunchBox", 4));
     if (wantsAlbum) return PressInMenu(sight, "DailyButton");
-    return Fancies("Finds", 80) && PressInMenu(sight, "CollectionItemsButton");
+    return IsNewOrOneIn("Finds", 80) && PressInMenu(sight, "CollectionItemsButton");
   }
 
-  // Lets the bot press something on whichever screen of the album is open. Returns false if none is.
+  // Lets the bot press something on whichever screen of the album is open. Returns false if none is. Popups are asked
+  // for first, because the album is still shown behind them.
   bool Answer(const Sight& sight) override {
     if (sight.Find("PackScreen")) return OpenPack(sight);
-    if (sight.Find("CompletedCollection")) return Count("SetOfFinds", Press(sight, "CompletedCollection/Collect"));
+    if (sight.Find("CompletedCollection")) {
+      return RememberIf(Press(sight, "CompletedCollection/Collect"), "SetOfFinds");
+    }
     if (sight.Find("LunchBox")) return Press(sight, "Collect");
     for (const char* popup : {"AlbumTips", "RatesPopup"}) {
       if (sight.Find(popup)) return Press(sight, fmt::format("{}/Ok", popup));
@@ -44,8 +47,8 @@ class AlbumHabit : public Habit {
   bool OpenPack(const Sight& sight) {
     // The button only appears once the pack is open.
     if (!sight.Find("PackScreen/Collect")) return Wait(0.2);
-    if (!IsCalm() && OneIn(3)) return Drag(sight, "PackScreen/Cards", {300, 0});
-    return Count("Pack", Press(sight, "PackScreen/Collect"));
+    if (!OnlyRolls() && OneIn(3)) return Drag(sight, "PackScreen/Cards", {300, 0});
+    return RememberIf(Press(sight, "PackScreen/Collect"), "Pack");
   }
 
   // Looks at the cards of one collection in the album.
@@ -56,27 +59,27 @@ class AlbumHabit : public Habit {
 
   // Chooses the lunch box for which duplicates are traded, mostly the cheapest.
   bool ChooseLunchBox(const Sight& sight) {
-    if (IsLeaving() || IsCalm() || !CanTrade() || OneIn(6)) return Press(sight, "ExchangeScreen/Close");
+    if (IsLeaving() || OnlyRolls() || !CanTrade() || OneIn(6)) return Press(sight, "ExchangeScreen/Close");
     if (OneIn(8)) return Press(sight, "ExchangeScreen/InfoButton");
     return Press(sight, OneIn(3) ? "ExchangeScreen/ExchangeButton" : "Grade1/ExchangeButton");
   }
 
   bool LookAtFinds(const Sight& sight) {
-    if (IsLeaving() || OneIn(2)) return Count("Finds", Press(sight, "CollectionList/Close"));
+    if (IsLeaving() || OneIn(2)) return RememberIf(Press(sight, "CollectionList/Close"), "Finds");
     return Drag(sight, "CollectionList/Scroll", {0, static_cast<float>(Between(-700, 700))});
   }
 
   // Opens a collection of the album, or the screen on which duplicates are traded.
   bool LookAtAlbum(const Sight& sight) {
     const auto* const album = Game().Get<ClientData>().CollectionData.TryGetActiveAlbum();
-    if (IsLeaving() || IsCalm() || !album || OneIn(3)) return Count("Album", Press(sight, "AlbumScreen/Close"));
+    if (IsLeaving() || OnlyRolls() || !album || OneIn(3)) return RememberIf(Press(sight, "AlbumScreen/Close"), "Album");
     if (CanTrade()) return Press(sight, "DuplicateButton");
     return Press(sight, OneIn(8) ? "AlbumScreen/InfoButton" : album->Collections[Below(album->Collections.size())]);
   }
 
-  // Chooses the duplicates that are traded. The trade is possible once they are worth enough.
+  // Chooses the duplicates that are traded. The button that trades them can be pressed once they are worth enough.
   bool ChooseDuplicates(const Sight& sight) {
-    if (Count("LunchBox", Press(sight, "DuplicatesPopup/ExchangeButton"))) return true;
+    if (RememberIf(Press(sight, "DuplicatesPopup/ExchangeButton"), "LunchBox")) return true;
     if (IsLeaving() || OneIn(8)) return Press(sight, "DuplicatesPopup/Close");
     return Press(sight, "ButtonPlus") || Press(sight, OneIn(3) ? "ButtonCard" : "AutoSelectToggle");
   }
@@ -86,9 +89,9 @@ class AlbumHabit : public Habit {
     return sight.Find("LunchBox") ? Moment{"RestartOnLunchBox", 60} : Moment{};
   }
 
-  // Counts something if it has happened. Returns whether it has.
-  bool Count(std::string_view what, bool hasHappened) {
-    if (hasHappened) Met().Add(what);
+  // Counts `what` if it has happened. Returns whether it has.
+  bool RememberIf(bool hasHappened, std::string_view what) {
+    if (hasHappened) Remember(what);
     return hasHappened;
   }
 

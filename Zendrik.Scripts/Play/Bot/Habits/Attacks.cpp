@@ -16,16 +16,17 @@ class RaidHabit : public Habit {
   bool Answer(const Sight& sight) override {
     if (!sight.Find("RaidScreen")) return false;
     if (sight.Find("Opponents")) return ChooseOpponent(sight);
-    if (!IsCalm() && Fancies("RaidOnAnother", 5) && Press(sight, "SwitchOpponent")) return true;
+    if (!OnlyRolls() && IsNewOrOneIn("RaidOnAnother", 5) && Press(sight, "SwitchOpponent")) return true;
     return Press(sight, fmt::format("RaidScreen/Aim{}", Below(4)));  // one of the four chests
   }
 
-  // Picks somebody from the list of players who can be raided instead.
+  // The list of players who can be raided instead is open. Picks somebody, changes to another tab, or closes the list.
   bool ChooseOpponent(const Sight& sight) {
     if (OneIn(4)) return Press(sight, OneIn(2) ? "Opponents/FriendsTab" : "Opponents/Close");
-    // The list of friends may be empty. That of the other tab never is.
+
+    // The tab with the player's friends may be empty. Then change to the other tab, which always has somebody.
     if (!Press(sight, "OpponentItem/Go")) return Press(sight, "Opponents/RevengeTab");
-    Met().Add("RaidOnAnother");
+    Remember("RaidOnAnother");
     return true;
   }
 
@@ -33,12 +34,14 @@ class RaidHabit : public Habit {
     return sight.Find("RaidScreen") ? Moment{"RestartInRaid", 150} : Moment{};
   }
 
-  // The game has made this action. When a raid has ended, it must show the prize.
+  // Is called after each action of the game. The action "raid" ends a raid, and the game must then show the prize.
   void OnAction(std::string_view id) override {
     if (id == "raid") {
-      Met().Add("Raid");
-      MustTell("RewardScreen");
+      Remember("Raid");
+      MustShow("RewardScreen");
     }
+    // The game only calls off a raid that it can't show and for which the server has decided nothing. That would be a
+    // fault here.
     if (id == "call_off_raid") throw Framework::Error("a raid was called off");
   }
 };
@@ -56,12 +59,14 @@ class HeistHabit : public Habit {
     return sight.Find("Vault") ? Moment{"RestartInHeist", 80} : Moment{};
   }
 
-  // The game has made this action. When a heist has ended, it must show what was stolen.
+  // Is called after each action of the game. Actions such as "heist_mega" end a heist, and the game must then show what
+  // the player has stolen.
   void OnAction(std::string_view id) override {
     if (id.starts_with("heist_")) {
-      Met().Add("Heist");
-      MustTell("Result/Haul");
+      Remember("Heist");
+      MustShow("Result/Haul");
     }
+    // The game only calls off a heist that it can't show and whose loot it can't pay out. That would be a fault here.
     if (id == "call_off_heist") throw Framework::Error("a heist was called off");
   }
 };
@@ -70,14 +75,16 @@ const Learned<RaidHabit> raidHabit({.Feature = "raids",
                                     .Expects = {"Raid", "RaidOnAnother", "RestartInRaid", "RaidState"}});
 const Learned<HeistHabit> heistHabit({.Feature = "heists", .Expects = {"Heist", "RestartInHeist", "HeistState"}});
 
-// The step "start-heist mega" of a tour starts a heist of this kind, as a chance card would.
+// The step "start-heist mega" of a tour starts a heist of this kind. It does the same as the reward of a chance card:
+// draws how the heist goes, and notes its kind and that a heist is due.
 void StartHeistOfKind(SteppedGame& game, std::string_view kind) {
   static constexpr std::string_view kinds[] = {"small", "big", "large", "mega"};
   game.ChangeBoth([&](Shared::IUser& user) {
     Shared::HeistReward heist;
     heist.HeistId = kind;
     heist.Award(user);
-    user.GetCounter("heist_kind").SetAmount(std::ranges::find(kinds, kind) - kinds + 1);
+    const std::int64_t number = std::ranges::find(kinds, kind) - kinds + 1;  // 1 for "small"
+    user.GetCounter("heist_kind").SetAmount(number);
     user.GetCounter("heist_availability_points").SetAmount(1);
   });
 }

@@ -22,15 +22,15 @@ class BaseHabit : public Habit {
   using Habit::Habit;
 
   bool Enter(const Sight& sight) override {
-    const bool wantsToGo = CanWork() ? Fancies("BaseUpgrade", 4) : OneIn(40);
+    const bool wantsToGo = CanBuySomething() ? IsNewOrOneIn("BaseUpgrade", 4) : OneIn(40);
     return wantsToGo && Press(sight, "ShelterButton");
   }
 
   // If the base or the workshop is open, lets the bot buy something there, or leave.
   bool Answer(const Sight& sight) override {
-    // Whoever holds a button keeps buying.
+    // Whoever holds a button keeps buying, so do this now and then.
     const double secondsHeld = OneIn(3) ? Between(0.5, 2) : 0;
-    const bool stays = !IsLeaving() && CanWork();
+    const bool stays = !IsLeaving() && CanBuySomething();
     if (sight.Find("WeaponScreen")) {
       return stays ? Press(sight, "CraftButton", secondsHeld) : Press(sight, "LeaveWorkshopButton");
     }
@@ -38,8 +38,8 @@ class BaseHabit : public Habit {
 
     // Collect the gift of the people who live there, or press something that changes nothing.
     if (!IsLeaving() && OneIn(3) && Press(sight, "CollectGiftButton")) return true;
-    if (!IsCalm() && OneIn(25) && Press(sight, "Resident")) return true;
-    if (!IsCalm() && OneIn(15) && Press(sight, OneIn(2) ? "FloorButton" : "WeaponWidget")) return true;
+    if (!OnlyRolls() && OneIn(25) && Press(sight, "Resident")) return true;
+    if (!OnlyRolls() && OneIn(15) && Press(sight, OneIn(2) ? "FloorButton" : "WeaponWidget")) return true;
 
     // The player can visit old bases from the map. They are finished, so there is nothing to buy.
     const bool isFinished = stays && Game().Get<GameStateMachineModel>().IsIn<CompletedBuilderState>();
@@ -62,10 +62,10 @@ class BaseHabit : public Habit {
   }
 
   void OnAction(std::string_view id) override {
-    if (id.find("_step_") != id.npos && id.starts_with("base_")) Met().Add("BaseUpgrade");
-    if (id.starts_with("weapon_") && id.ends_with("_step_4")) Met().Add("WeaponCrafted");
-    if (id == "builder_npc_all_rewards") Met().Add("GiftInBase");
-    if (id.starts_with("go_to_base_")) Met().Add("NextBase");
+    if (id.find("_step_") != id.npos && id.starts_with("base_")) Remember("BaseUpgrade");
+    if (id.starts_with("weapon_") && id.ends_with("_step_4")) Remember("WeaponCrafted");
+    if (id == "builder_npc_all_rewards") Remember("GiftInBase");
+    if (id.starts_with("go_to_base_")) Remember("NextBase");
   }
 
   // Returns true if the player can make this action now. They must also be able to pay for it.
@@ -75,7 +75,7 @@ class BaseHabit : public Habit {
 
   // Returns true if there is something that the player can buy now. The game offers only one kind at a time: first a
   // new weapon, then repairs, then buildings.
-  bool CanWork() const {
+  bool CanBuySomething() const {
     Shared::IUser& user = User();
     const Shared::BuildingData* const weapon = Shared::TryGetEquipData(user);
     if (weapon) return CanMake(weapon->Grade().UpgradeAction);
@@ -87,6 +87,7 @@ class BaseHabit : public Habit {
                                  [&](int chest) { return CanMake(fmt::format("building_repair_{}", chest)); });
     }
 
+    // If this base is finished, the player can go on to the next one.
     if (Shared::NextBuilderWaits(user)) return true;
     const Shared::BuilderDescription& base = Shared::GetCurrentBuilder(user).Description;
     return std::ranges::any_of(
@@ -98,9 +99,10 @@ class BaseHabit : public Habit {
 class RepairHabit : public Habit {
   using Habit::Habit;
 
-  // Is called when nothing happens on the board. Now and then lets the player be away for 11 hours.
+  // Is called when nothing happens on the board. Now and then lets 11 hours pass, in which another player may raid the
+  // base. This isn't needed any more once the bot has repaired a base, and has restarted the game during a repair.
   bool Enter(const Sight&) override {
-    const bool hasMetAll = Met()["Repair"] > 0 && Met()["RestartInRepair"] > 0;
+    const bool hasMetAll = HowOften("Repair") > 0 && HowOften("RestartInRepair") > 0;
     if (hasMetAll || !OneIn(6)) return false;
     Game().WaitForServer();
     Game().Play.Pass(std::chrono::hours(11));
@@ -110,7 +112,7 @@ class RepairHabit : public Habit {
     return sight.Find("DamagedBuilderBackground") ? Moment{"RestartInRepair", 20} : Moment{};
   }
   void OnAction(std::string_view id) override {
-    if (id.starts_with("building_repair_")) Met().Add("Repair");
+    if (id.starts_with("building_repair_")) Remember("Repair");
   }
 };
 

@@ -16,11 +16,12 @@ class BoardHabit : public Habit {
   using Habit::Habit;
 
   bool Enter(const Sight& sight) override {
-    return sight.Find("NewLocationWidget") && Fancies("NewLocation", 10) && Press(sight, "NewLocationWidget/Open");
+    return sight.Find("NewLocationWidget") && IsNewOrOneIn("NewLocation", 10) && Press(sight, "NewLocationWidget/Open");
   }
 
   // Lets the bot press something on the screens that come up during a walk. Returns false if none is shown.
   bool Answer(const Sight& sight) override {
+    // While another board is loading, nothing can be pressed. Wait keeps the other habits from trying.
     if (sight.Find("PathLoadingScreen")) return Wait(0);
     if (Press(sight, "Collect")) return true;
 
@@ -28,14 +29,15 @@ class BoardHabit : public Habit {
     // and then only this button helps. The bot presses it rarely, so that it also sees the countdown end.
     if (sight.Find("IsActiveAutoCollectButton") && OneIn(300) && Press(sight, "IsActiveAutoCollectButton")) return true;
     if (sight.Find("NewLocationPopup")) {
-      return Press(sight, Fancies("NewLocation", 2) ? "NewLocationPopup/Go" : "NewLocationPopup/Stay");
+      return Press(sight, IsNewOrOneIn("NewLocation", 2) ? "NewLocationPopup/Go" : "NewLocationPopup/Stay");
     }
 
     if (sight.Find("ForkScreen")) return Press(sight, Prefers("LeftWay", "RightWay") ? "LeftWay/Go" : "RightWay/Go");
     return sight.Find("ContinueButton") && OneIn(4) && Press(sight, "ContinueButton");
   }
 
-  // Says whether this is a bad moment to close the game, which the bot then tries in one of so many turns.
+  // Returns a name and a number if this is a bad moment to close the game. {"RestartAtFork", 20} means that the bot
+  // closes it in one of 20 turns at a fork.
   Moment MomentToRestart(const Sight& sight) override {
     if (sight.Find("ForkScreen")) return {"RestartAtFork", 20};
     if (sight.Find("BossFightScreen")) return {"RestartAtBoss", 20};
@@ -44,23 +46,24 @@ class BoardHabit : public Habit {
     return isWalking ? Moment{"RestartInWalk", 400} : Moment{};
   }
 
-  // The game has made this action. Counts what it means for the board.
+  // Is called after each action of the game. Counts which way the player has taken at a fork, and the bosses and new
+  // locations. If a step has led to the tile of a boss, the game must show the boss's screen.
   void OnAction(std::string_view id) override {
-    if (id == "path_decision_left") Met().Add("LeftWay");
-    if (id == "path_decision_right") Met().Add("RightWay");
+    if (id == "path_decision_left") Remember("LeftWay");
+    if (id == "path_decision_right") Remember("RightWay");
     for (const Shared::BossDescription& boss : User().Metadata().Bosses) {
-      if (id == boss.GrabAction) Met().Add("Boss");
-      // The step has led to the tile of this boss.
-      if (id == "make_step" && User().GetBoss(boss.Id()).Active.Value()) MustTell("BossFightScreen");
+      if (id == boss.GrabAction) Remember("Boss");
+      const bool hasMetBoss = id == "make_step" && User().GetBoss(boss.Id()).Active.Value();
+      if (hasMetBoss) MustShow("BossFightScreen");
     }
     for (const Shared::PathDescription& path : User().Metadata().Paths) {
-      if (id == path.StartAction) Met().Add("NewLocation");
+      if (id == path.StartAction) Remember("NewLocation");
     }
   }
 
-  // Counts the fights, and those that the player has lost.
+  // Is called in every turn of the bot. Counts the fights, and those that the player has lost.
   void Watch() override {
-    // A character who has lost a fight is revived. Listen to that of each new board.
+    // A character who has lost a fight is revived. Each board has a character of its own, so listen to the new one.
     PathSceneRoot* const board = Game().Get<PathSceneProvider>().Root();
     if (board && board != _board.Get()) {
       _board = *board;
@@ -68,7 +71,7 @@ class BoardHabit : public Habit {
     }
 
     const bool isInFight = IsInFight();
-    if (isInFight && !_wasInFight) Met().Add("Fight");
+    if (isInFight && !_wasInFight) Remember("Fight");
     _wasInFight = isInFight;
   }
 
@@ -78,7 +81,7 @@ class BoardHabit : public Habit {
   }
 
   bool IsInFight() const { return Game().Get<ClientData>().IsInCombat.Value(); }
-  void OnRevived() { Met().Add("LostFight"); }
+  void OnRevived() { Remember("LostFight"); }
 
   Engine::Ref<PathSceneRoot> _board;
   Framework::Subscription _revivals;

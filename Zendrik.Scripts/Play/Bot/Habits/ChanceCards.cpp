@@ -21,7 +21,8 @@ class ChanceCardHabit : public Habit {
     if (sight.Find("TapToClose")) return OneIn(5) && Press(sight, "TapToClose");
     if (sight.Find("YesButton")) return Press(sight, Prefers("CardYes", "CardNo") ? "YesButton" : "NoButton");
 
-    // On some cards the player picks again and again, until they stop or lose everything.
+    // On some cards the player picks again and again, until they stop or lose everything. "Won" shows what they have
+    // won so far.
     const bool canStop = sight.Find("LeaveButton") && sight.Find("Won");
     if (canStop && Prefers("CardStopped", "CardLost")) return Press(sight, "LeaveButton");
     return Press(sight, fmt::format("ChanceDialog/Card{}", Below(4)));
@@ -31,15 +32,17 @@ class ChanceCardHabit : public Habit {
     return sight.Find("ChanceDialog") ? Moment{"RestartOnCard", 50} : Moment{};
   }
 
-  // The game has made this action. Checks that the player gets the prize of each card before the next roll.
+  // Is called after each action of the game. Checks that the player gets the prize of each card before the next roll,
+  // and counts how the cards have ended.
   void OnAction(std::string_view id) override {
     if (id == "dice_roll" && _unpaid != 0) Engine::Log::Error(fmt::format("{} cards are unpaid at a roll", _unpaid));
 
-    // The player gets the prize of a card.
+    // Did the action give the player the prize of a card? The card is closed then, but how it would end was noted after
+    // the action before.
     for (const Shared::ChanceCardDescription& card : User().Metadata().ChanceCards) {
       if (id != card.GrabAction) continue;
       --_unpaid;
-      Met().Add(_end);
+      Remember(_endOfCard);
       break;
     }
 
@@ -47,13 +50,14 @@ class ChanceCardHabit : public Habit {
     const Shared::ChanceCardData* const open = User().TryGetActiveChance();
     if (open) {
       if (id == "make_step") ++_unpaid;
-      _end = EndOf(*open);
+      _endOfCard = EndOf(*open);
     }
   }
 
   void BeforeRestart() override { _question = Question(); }
-  // The game has been started again. Checks that the card with a question is still open.
+  // Is called when the game has been started again. Checks that a card that asks something is still open.
   void AfterLaunch() override {
+    // Question returns the id of such a card. BeforeRestart has stored it in _question.
     if (!_question.empty() && Question() != _question) {
       throw Framework::Error(fmt::format("a restart has lost \"{}\"", _question));
     }
@@ -61,10 +65,10 @@ class ChanceCardHabit : public Habit {
     // If a card is open, the player hasn't got its prize yet.
     const Shared::ChanceCardData* const card = User().TryGetActiveChance();
     _unpaid = card ? 1 : 0;
-    if (card) _end = EndOf(*card);
+    if (card) _endOfCard = EndOf(*card);
   }
 
-  // Returns how the card would end if the player took its prize now.
+  // Returns how the card would end if the player took its prize now, as a name under which the bot counts it.
   static std::string_view EndOf(const Shared::ChanceCardData& card) {
     // A card with a question has the answer "no" until the player has given one.
     const auto* const choice = dynamic_cast<const Shared::ChoiceChanceCardData*>(&card);
@@ -84,9 +88,9 @@ class ChanceCardHabit : public Habit {
     return asksSomething ? std::string(card->Description.Id()) : "";
   }
 
-  int _unpaid = 0;  // cards whose prizes the player hasn't got yet
-  std::string_view _end = "AutomaticCard";
-  std::string _question;  // before the last restart
+  int _unpaid = 0;                                // cards whose prizes the player hasn't got yet
+  std::string_view _endOfCard = "AutomaticCard";  // how the card that was opened last would end now: see EndOf
+  std::string _question;                          // before the last restart
 };
 
 const Learned<ChanceCardHabit> chanceCardHabit({.Expects = {"AutomaticCard", "CardYes", "CardNo", "CardStopped",

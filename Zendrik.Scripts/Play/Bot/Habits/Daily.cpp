@@ -18,8 +18,8 @@ class DailyRewardHabit : public Habit {
     return sight.Find("DailyRewardsPopup") ? Moment{"RestartOnDailyReward", 40} : Moment{};
   }
   void OnAction(std::string_view id) override {
-    if (id == "claim_daily_reward") Met().Add("DailyReward");
-    if (id == "claim_daily_reward" || id.starts_with("claim_weekly_reward")) MustTell("RewardScreen");
+    if (id == "claim_daily_reward") Remember("DailyReward");
+    if (id == "claim_daily_reward" || id.starts_with("claim_weekly_reward")) MustShow("RewardScreen");
   }
 };
 
@@ -29,21 +29,22 @@ class QuestHabit : public Habit {
 
   bool Enter(const Sight& sight) override {
     const bool isComplete = sight.Find("DailyUINotifyView/Alarm");
-    const bool wantsToLook = isComplete ? OneIn(2) : Fancies("Quests", 60);
+    const bool wantsToLook = isComplete ? OneIn(2) : IsNewOrOneIn("Quests", 60);
     return wantsToLook && Press(sight, "QuestsButton");
   }
   // If the quests are open, lets the bot claim one or close the screen.
   bool Answer(const Sight& sight) override {
     if (!sight.Find("QuestsScreen")) return false;
     if (!IsLeaving() && Press(sight, "QuestLine/Claim")) return true;
-    if (!OneIn(3) || !Press(sight, "QuestsScreen/Close")) return false;
-    Met().Add("Quests");
+    const bool hasClosed = OneIn(3) && Press(sight, "QuestsScreen/Close");
+    if (!hasClosed) return false;
+    Remember("Quests");
     return true;
   }
   void OnAction(std::string_view id) override {
     if (!id.starts_with("claim_quest_")) return;
-    Met().Add("QuestClaimed");
-    MustTell("RewardScreen");
+    Remember("QuestClaimed");
+    MustShow("RewardScreen");
   }
 };
 

@@ -7,14 +7,15 @@ namespace {
 class DeviceDateHabit : public Habit {
   using Habit::Habit;
 
-  // Is called in every turn of the bot, and rarely changes the date.
+  // Is called in every turn of the bot. Rarely moves the date of the device by 90 seconds up to 400 days, in either
+  // direction.
   void Watch() override {
-    if (IsPatient() || !Fancies("DateSet", 300)) return;
+    if (IsPatient() || !IsNewOrOneIn("DateSet", 300)) return;
     using namespace std::chrono;
     constexpr std::array<seconds, 4> steps{seconds(90), hours(1), days(1), days(400)};
     const seconds by = steps[Below(steps.size())];
     Game().Play.SetDate(OneIn(2) ? by : -by);
-    Met().Add("DateSet");
+    Remember("DateSet");
   }
 };
 

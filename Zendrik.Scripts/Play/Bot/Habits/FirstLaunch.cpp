@@ -9,23 +9,29 @@ class FirstLaunchHabit : public Habit {
 
   // Lets the bot watch or skip the intro, and press something on the screen for making a survivor.
   bool Answer(const Sight& sight) override {
-    if (sight.Find("IntroVideo")) return IsPatient() || OneIn(2) ? Wait(1) : TapTwice(sight);
+    if (sight.Find("IntroVideo")) {
+      const bool watches = IsPatient() || OneIn(2);
+      return watches ? Wait(1) : SkipIntro(sight);
+    }
     if (!sight.Find("CustomizeScreen")) return false;
 
-    const bool isDone = IsLeaving() || IsCalm() || (Met()["LookChanged"] > 5 && OneIn(6));
+    // The player is content with their survivor after some changes.
+    const bool isDone = IsLeaving() || OnlyRolls() || (HowOften("LookChanged") > 5 && OneIn(6));
     if (isDone) return Press(sight, "CustomizeScreen/Close");
     if (OneIn(10)) return Drag(sight, "CharacterDrag", {200, 0});
+
+    // Press one of these buttons. Those that stand here several times are pressed more often.
     constexpr std::array buttons{"Next", "Next", "Next", "Next", "Prev", "Prev", "ChangeGender", "EditProfile"};
     return Press(sight, "CustomizeScreen/" + std::string(buttons[Below(buttons.size())]));
   }
 
   void OnAction(std::string_view id) override {
-    if (id.starts_with("change_hair") || id.starts_with("change_skin")) Met().Add("LookChanged");
-    if (id == "equip_prison_set") Met().Add("SurvivorMade");
+    if (id.starts_with("change_hair") || id.starts_with("change_skin")) Remember("LookChanged");
+    if (id == "equip_prison_set") Remember("SurvivorMade");
   }
 
   // Skips the intro. This takes two taps, one soon after the other.
-  bool TapTwice(const Sight& sight) {
+  bool SkipIntro(const Sight& sight) {
     return Press(sight, "BackDoubleButton") && Wait(0.15) && Press(Sight(), "BackDoubleButton");
   }
 };

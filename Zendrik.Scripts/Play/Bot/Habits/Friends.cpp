@@ -20,13 +20,15 @@ class FriendsHabit : public Habit {
   bool Enter(const Sight& sight) override {
     if (Wants("FriendGiftClaimed", 40) && PressInMenu(sight, "FriendsButton")) return true;
     if (!Wants("OutdatedLink", 80)) return false;
-    // The player has tapped an old invitation in another program.
+
+    // The player has tapped an invitation in another program. Its time stamp, ts, is of 1970, so it is out of date.
     Game().Get<ISystemLinks>().LinkActivated.Raise("zendrik://friend-link?pubid=77&ts=5");
     return Wait(1);
   }
 
   // Lets the bot press something on whichever screen about friends is open. Returns false if none is.
   bool Answer(const Sight& sight) override {
+    // This popup tells the player that the link by which they have come is out of date.
     if (Press(sight, "UniversalConfirmPopup/OkButton")) return Did("OutdatedLink");
     if (Press(sight, "NewFriendPopup/Ok")) return Did("NewFriendGreeted");
     if (Press(sight, "FriendTips/Ok") || Press(sight, "SdkScreen/Ok")) return true;
@@ -43,17 +45,19 @@ class FriendsHabit : public Habit {
   bool UseFriendsScreen(const Sight& sight) {
     if (Press(sight, OneIn(2) ? "ClaimAll" : "TimelineGift/Claim")) return Did("FriendGiftClaimed");
     if (Wants("FriendAccepted", 2) && Press(sight, "FriendRequest/Accept")) return Did("FriendAccepted");
-    if (Wants("FriendDeclined", 8) && Met()["FriendAccepted"] > 0 && Press(sight, "FriendRequest/Decline")) {
+    if (Wants("FriendDeclined", 8) && HowOften("FriendAccepted") > 0 && Press(sight, "FriendRequest/Decline")) {
       return Did("FriendDeclined");
     }
 
-    // Select a friend, which shows the button that removes them. But first let one of them send a gift.
+    // Select a friend, which shows the button that removes them. But don't do so before a friend has sent a gift, which
+    // the bot must see too.
     if (Press(sight, "RemoveFriend")) return Did("FriendRemoved");
-    if (!IsLeaving() && OneIn(5) && Met()["FriendGiftClaimed"] > 0 && Press(sight, "RatingListItem/Select"))
+    if (!IsLeaving() && OneIn(5) && HowOften("FriendGiftClaimed") > 0 && Press(sight, "RatingListItem/Select"))
       return true;
 
+    // Open the popup that shares a link, close the screen, or change to another tab and wait until it has opened.
     if (Wants("LinkShared", 10) && Press(sight, "InviteByDeepLink")) return true;
-    if (IsLeaving() || IsCalm() || OneIn(6)) return Press(sight, "FriendsScreen/Close");
+    if (IsLeaving() || OnlyRolls() || OneIn(6)) return Press(sight, "FriendsScreen/Close");
     return Press(sight, std::array{"OpenAddFriendsTab", "OpenTimelineTab", "OpenRatingsTab"}[Below(3)]) && Wait(0.6);
   }
 
@@ -61,10 +65,14 @@ class FriendsHabit : public Habit {
     return sight.Find("TimelinePanel") ? Moment{"RestartInMail", 15} : Moment{};
   }
 
-  bool Wants(std::string_view what, unsigned rarity) { return !IsLeaving() && !IsCalm() && Fancies(what, rarity); }
+  // Decides whether the bot does something now: always if it has never done it before, and otherwise once in `count`
+  // times. A bot that only rolls or goes back to the board never does.
+  bool Wants(std::string_view what, unsigned count) {
+    return !IsLeaving() && !OnlyRolls() && IsNewOrOneIn(what, count);
+  }
   // Counts what the bot has done. Always returns true.
   bool Did(std::string_view what) {
-    Met().Add(what);
+    Remember(what);
     return true;
   }
 };
@@ -77,13 +85,14 @@ const Learned<FriendsHabit> friendsHabit({.Feature = "friends",
 class ChatHabit : public Habit {
   using Habit::Habit;
 
-  bool Enter(const Sight& sight) override { return Fancies("Chatted", 80) && Press(sight, "OpenChatButton"); }
-  // If the chat is open, lets the bot write a line or close it.
+  bool Enter(const Sight& sight) override { return IsNewOrOneIn("Chatted", 80) && Press(sight, "OpenChatButton"); }
+  // If the chat is open, lets the bot write a line or close it. What looks like a tag, such as <size=400>, must be
+  // shown as it was typed.
   bool Answer(const Sight& sight) override {
     if (!sight.Find("ChatWindow")) return false;
-    if (IsLeaving() || !Fancies("Chatted", 3)) return Press(sight, "ChatWindow/Close");
+    if (IsLeaving() || !IsNewOrOneIn("Chatted", 3)) return Press(sight, "ChatWindow/Close");
     if (!Type(sight, "ChatWindow/InputField", OneIn(2) ? "Hello there" : " <size=400>big  words ")) return false;
-    Met().Add("Chatted");
+    Remember("Chatted");
     return true;
   }
 };
@@ -97,7 +106,7 @@ void SendAllMails(LocalServer::UserRoom& room, LocalServer::Player& player) {
   std::size_t number = 0;
   for (const Shared::MailBuilder& kind : kinds) {
     ++number;
-    const std::int64_t time = room.Now() - (300'000ll << number);
+    const std::int64_t time = room.Now() - (300'000ll << number);  // 10, 20, 40... minutes ago
 
     // Each mail is from another player. A friend sends only one gift a day, and those who become friends by these mails
     // have sent theirs at once. So the gift is from the first player, who sends no other mail.
@@ -119,7 +128,7 @@ void SendAllMails(LocalServer::UserRoom& room, LocalServer::Player& player) {
   }
 }
 
-// The step "mail" of a tour.
+// The step "mail" of a tour puts one mail of each kind into the mailbox of the player, who is the only one online.
 const TourStep mailStep("mail", [](SteppedGame& game, std::string_view) {
   LocalServer::UserRoom& room = game.Play.Services.Room;
   room.Change([&] { SendAllMails(room, *room.Online().front()); });

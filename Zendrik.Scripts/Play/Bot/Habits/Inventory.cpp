@@ -9,25 +9,27 @@ class InventoryHabit : public Habit {
 
   bool Enter(const Sight& sight) override {
     const bool canBuyMuch = Counter("supply") >= 300;
-    return canBuyMuch && Fancies("NewSet", 25) && OneIn(3) && Press(sight, "OpenInventoryButton");
+    return canBuyMuch && IsNewOrOneIn("NewSet", 25) && OneIn(3) && Press(sight, "OpenInventoryButton");
   }
 
   // If the inventory is open, lets the bot upgrade an item, look at one, or leave.
   bool Answer(const Sight& sight) override {
     for (const std::string window : {"InfoItemPopUpWindow", "InfoClothPopUpWindow", "InfoWeaponPopUpWindow"}) {
       if (!sight.Find(window)) continue;
-      Met().Add("ItemInfo");
+      Remember("ItemInfo");
       return Press(sight, window + "/Close");
     }
     // This screen closes by itself after a while. The bot mostly waits for that.
     if (sight.Find("NewSetScreen")) return OneIn(5) && PressAt(sight.Find("NewSetScreen/TapToContinue"));
     if (!sight.Find("InventoryScreen")) return false;
 
+    // Whoever has too few supplies for an upgrade soon leaves.
     const bool isPoor = Counter("supply") < 100;
-    if (IsLeaving() || IsCalm() || OneIn(isPoor ? 2 : 20)) return Press(sight, "InventoryScreen/CloseButton");
+    if (IsLeaving() || OnlyRolls() || OneIn(isPoor ? 2 : 20)) return Press(sight, "InventoryScreen/CloseButton");
     if (OneIn(12)) return Drag(sight, "CharacterDrag", {static_cast<float>(Between(-300, 300)), 0});
 
-    // Look at an item, or upgrade one. Only the first five can be upgraded here.
+    // Look at an item, or upgrade one. Only the first five can be upgraded here. Holding the card buys several
+    // upgrades.
     static constexpr const char* Items[] = {"Hat", "Torso", "Legs", "Boots", "Backpack", "Weapon", "Radio", "Dog"};
     if (OneIn(6)) return Press(sight, std::string(Items[Below(std::size(Items))]) + "Slot");
     const std::string upgraded = Items[Below(5)];
@@ -41,8 +43,8 @@ class InventoryHabit : public Habit {
 
   void OnAction(std::string_view id) override {
     if (id != "claim_equipment_collection_reward") return;
-    Met().Add("NewSet");
-    MustTell("NewSetScreen");
+    Remember("NewSet");
+    MustShow("NewSetScreen");
   }
 };
 

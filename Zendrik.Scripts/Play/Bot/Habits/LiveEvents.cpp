@@ -14,10 +14,10 @@ class LiveEventsHabit : public Habit {
   bool Answer(const Sight& sight) override {
     if (Press(sight, "TournamentReward/Accept")) return true;
 
-    // Note which popups are shown. All of them have the button "BoostOk", which is pressed below.
-    if (sight.Find("PveEventPopup")) Met().Add("PveEventPopup");
-    if (sight.Find("BoostOk") && sight.Find("Description")) Met().Add("BoostPopup");
-    if (sight.Find("TournamentTips")) Met().Add("TournamentTips");
+    // Count which popups are shown. All of them have the button "BoostOk", which is pressed below.
+    if (sight.Find("PveEventPopup")) Remember("PveEventPopup");
+    if (sight.Find("BoostOk") && sight.Find("Description")) Remember("BoostPopup");
+    if (sight.Find("TournamentTips")) Remember("TournamentTips");
     if (!IsPatient() && OneIn(3) && Press(sight, "Chest")) return true;
     if (Press(sight, "BoostOk")) return true;
 
@@ -27,8 +27,8 @@ class LiveEventsHabit : public Habit {
   }
 
   bool Enter(const Sight& sight) override {
-    if (Fancies("PveEventPopup", 25) && Press(sight, "PveEventIconItem/Click")) return true;
-    if (Fancies("TournamentTips", 25) && Press(sight, "MiniEventIconItem_Tournament/Click")) return true;
+    if (IsNewOrOneIn("PveEventPopup", 25) && Press(sight, "PveEventIconItem/Click")) return true;
+    if (IsNewOrOneIn("TournamentTips", 25) && Press(sight, "MiniEventIconItem_Tournament/Click")) return true;
     return OneIn(15) && Press(sight, "EventsPanel/Click");
   }
 
@@ -38,7 +38,7 @@ class LiveEventsHabit : public Habit {
   }
 
   void OnAction(std::string_view id) override {
-    if (id == "complete_tournament_0") Met().Add("TournamentClaimed");
+    if (id == "complete_tournament_0") Remember("TournamentClaimed");
   }
 };
 
@@ -52,17 +52,17 @@ class TrophyRoadHabit : public Habit {
   // If the power goals are open, or one of them was reached, lets the bot press something there.
   bool Answer(const Sight& sight) override {
     if (Press(sight, "TrophyContinue")) {
-      Met().Add("TrophyStage");
+      Remember("TrophyStage");
       return true;
     }
     if (Press(sight, "TrophyTips/Ok")) return true;
     if (!sight.Find("TrophyRoadScreen")) return false;
-    Met().Add("TrophyRoad");
+    Remember("TrophyRoad");
     if (IsLeaving() || OneIn(2)) return Press(sight, "TrophyRoadScreen/Close");
     return OneIn(2) ? Press(sight, "TrophyRoadScreen/InfoButton") : Drag(sight, "TrophyRoadScreen/Road", {0, 600});
   }
 
-  bool Enter(const Sight& sight) override { return Fancies("TrophyRoad", 40) && Press(sight, "PowerPill"); }
+  bool Enter(const Sight& sight) override { return IsNewOrOneIn("TrophyRoad", 40) && Press(sight, "PowerPill"); }
 
   Moment MomentToRestart(const Sight& sight) override {
     return sight.Find("TrophyContinue") ? Moment{"RestartOnTrophyStage", 10} : Moment{};

@@ -9,26 +9,27 @@ class MapHabit : public Habit {
 
   bool Enter(const Sight& sight) override {
     if (OneIn(4) && Press(sight, "MiningBubble")) return true;
-    return Fancies("MineClaimed", 40) && Press(sight, "FlaggedGlobalMapButton");
+    return IsNewOrOneIn("MineClaimed", 40) && Press(sight, "FlaggedGlobalMapButton");
   }
 
   bool Answer(const Sight& sight) override {
     return AnswerPopup(sight) || (sight.Find("MiningScreen") && UseMap(sight));
   }
 
-  // Several popups may be open at the same time, in any order. Only the buttons of the one on top can be pressed, so
-  // each of them is tried.
+  // Answers or closes a popup of the map. Returns false if none is open. Several may be open at the same time, in any
+  // order. Press only succeeds for the one on top, so each of them is tried.
   bool AnswerPopup(const Sight& sight) {
     if (Press(sight, OneIn(4) ? "MiningLevelUp/SkipAnimation" : "MiningLevelUp/Close")) return true;
     if (Press(sight, !IsLeaving() && OneIn(2) ? "MiningSkipOffer/SuccessBuy" : "MiningSkipOffer/Close")) return true;
 
     if (sight.Find("MiningPopup")) {
-      if (!IsLeaving() && Fancies("MineSkipped", 4) && Press(sight, "MiningPopup/SkipTime")) return true;
+      if (!IsLeaving() && IsNewOrOneIn("MineSkipped", 4) && Press(sight, "MiningPopup/SkipTime")) return true;
       if (Press(sight, "MiningPopup/Claim") || Press(sight, "MiningPopup/Close")) return true;
     }
 
     if (sight.Find("GlobalMapLocationPopUpWindow")) {
-      Met().Add("LocationInfo");
+      Remember("LocationInfo");
+      // Always travel to a location that the player hasn't seen yet, and rarely to any other.
       const bool wantsToGo = sight.Find("NewLocationBadge/New") || (!IsLeaving() && OneIn(8));
       if (wantsToGo && Press(sight, "GoToLocationButton")) return true;
       if (Press(sight, "GlobalMapLocationPopUpWindow/Close")) return true;
@@ -36,10 +37,11 @@ class MapHabit : public Habit {
     return false;
   }
 
-  // Presses something on the map itself, or drags the map.
+  // The map is open, and no popup lies over it. Closes it, collects what the player's people have gathered, drags the
+  // map, or presses a place on it.
   bool UseMap(const Sight& sight) {
-    if (IsLeaving() || IsCalm() || OneIn(5)) return Press(sight, "MiningScreen/Close");
-    if (Fancies("MineClaimed", 3) && OneIn(2)) return Press(sight, "OpenPopUpReward");
+    if (IsLeaving() || OnlyRolls() || OneIn(5)) return Press(sight, "MiningScreen/Close");
+    if (IsNewOrOneIn("MineClaimed", 3) && OneIn(2)) return Press(sight, "OpenPopUpReward");
     if (OneIn(4)) return Drag(sight, "CharacterPin", {0, static_cast<float>(Between(-500, 500))});
     if (OneIn(8)) return Press(sight, "BuilderWidget");
     return Press(sight, OneIn(4) ? "CharacterPin" : "PinViewObject/Pin");
@@ -50,9 +52,9 @@ class MapHabit : public Habit {
   }
 
   void OnAction(std::string_view id) override {
-    if (id == "claim_afk_reward") Met().Add("MineClaimed");
-    if (id == "afk_skip_time") Met().Add("MineSkipped");
-    if (id == "claim_afk_reward" || id == "afk_skip_time") MustTell("MiningRewardScreen");
+    if (id == "claim_afk_reward") Remember("MineClaimed");
+    if (id == "afk_skip_time") Remember("MineSkipped");
+    if (id == "claim_afk_reward" || id == "afk_skip_time") MustShow("MiningRewardScreen");
   }
 };
 

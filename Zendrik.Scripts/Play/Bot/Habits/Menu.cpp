@@ -8,11 +8,11 @@ namespace {
 class MenuHabit : public Habit {
   using Habit::Habit;
 
-  bool Enter(const Sight& sight) override { return Fancies("MenuClosed", 60) && Press(sight, "OpenMenuButton"); }
+  bool Enter(const Sight& sight) override { return IsNewOrOneIn("MenuClosed", 60) && Press(sight, "OpenMenuButton"); }
 
   bool Answer(const Sight& sight) override {
     if (sight.Pressable("MenuPanel/CloseButton").empty()) return false;
-    Met().Add("MenuClosed");
+    Remember("MenuClosed");
     return Press(sight, "MenuPanel/CloseButton");
   }
 };

@@ -14,36 +14,38 @@ class PvpHabit : public Habit {
   bool Answer(const Sight& sight) override {
     if (!sight.Find("PvpScreen/Decision")) return false;
     if (sight.Find("PvpScreen/ChatInput")) return Type(sight, "PvpScreen/ChatInput", "Well met!");
+
+    // Now and then, press something that decides nothing.
     constexpr const char* others[] = {"GreetingsEmote", "AngryEmote", "ChickenEmote", "InfoButton", "ChatButton"};
-    if (!IsCalm() && OneIn(4)) return Press(sight, fmt::format("PvpScreen/{}", others[Below(std::size(others))]));
+    if (!OnlyRolls() && OneIn(4)) return Press(sight, fmt::format("PvpScreen/{}", others[Below(std::size(others))]));
 
     // In every fifth meeting the bot doesn't decide, so that the time runs out. Otherwise it decides once, and rarely
     // changes its mind.
-    const bool staysUndecided = !IsCalm() && Counter("pvp_applied_count") % 5 == 4;
+    const bool staysUndecided = !OnlyRolls() && Counter("pvp_applied_count") % 5 == 4;
     if (staysUndecided) return false;
     const bool hasDecided = sight.Find("FriendlySelected") || sight.Find("HostileSelected");
-    const bool keepsDecision = hasDecided && (IsCalm() || !OneIn(20));
+    const bool keepsDecision = hasDecided && (OnlyRolls() || !OneIn(20));
     if (keepsDecision) return false;
 
     const bool attacks = Prefers("PvpAttack", "PvpGreet");
     if (!Press(sight, attacks ? "HostileButton" : "FriendlyButton")) return false;
-    Met().Add(attacks ? "PvpAttack" : "PvpGreet");
+    Remember(attacks ? "PvpAttack" : "PvpGreet");
     return true;
   }
 
   Moment MomentToRestart(const Sight& sight) override {
     // The bot must have seen a whole meeting before it closes the game during one.
     const bool isInMeeting = sight.Find("PvpScene/Crate");
-    return isInMeeting && Met()["Pvp"] > 0 ? Moment{"RestartInPvp", 150} : Moment{};
+    return isInMeeting && HowOften("Pvp") > 0 ? Moment{"RestartInPvp", 150} : Moment{};
   }
 
-  // The game has made this action. When a meeting has ended, it must show the result.
+  // Is called after each action of the game. The action "pvp" ends a meeting, and the game must then show the result.
   void OnAction(std::string_view id) override {
     if (id != "pvp") return;
-    Met().Add("Pvp");
+    Remember("Pvp");
     // If the game was closed during the meeting, the player gets its result later, on the board, and without this
     // screen.
-    if (Engine::Player::Shown("PvpScene")) MustTell("PvpRewardScreen");
+    if (Engine::Player::Shown("PvpScene")) MustShow("PvpRewardScreen");
   }
 };
 

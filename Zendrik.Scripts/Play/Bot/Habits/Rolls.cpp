@@ -20,14 +20,17 @@ class RollHabit : public Habit {
   // Is called when nothing happens on the board. Rolls the dice, or changes the bet.
   bool Enter(const Sight& sight) override {
     const Engine::Object* const button = sight.Find("DiceButton");
-    if (!Game().Get<IDiceRollProvider>().IsCanMakeRoll()) return WaitForEnergy(button);
-    if (IsCalm()) return Press(button);
+    const bool hasEnergy = Game().Get<IDiceRollProvider>().IsCanMakeRoll();
+    if (!hasEnergy) return WaitForEnergy(button);
+    if (OnlyRolls()) return Press(button);
 
     // A high bet uses up the energy sooner. As long as that hasn't happened, the bot raises the bet more often.
-    const bool wantsToRunOut = Met()["OutOfEnergy"] == 0 && Counter("rate") < 10;
+    const bool wantsToRunOut = HowOften("OutOfEnergy") == 0 && Counter("rate") < 10;
     const bool changesBet = OneIn(8) || (wantsToRunOut && OneIn(2));
     if (changesBet && Press(sight, "BetButton")) return true;
-    return Press(button, Fancies("AutoRoll", 12) ? LongPressSeconds : 0);
+
+    // A long press starts auto roll.
+    return Press(button, IsNewOrOneIn("AutoRoll", 12) ? LongPressSeconds : 0);
   }
 
   // Lets time pass until there is energy for new rolls.
@@ -39,7 +42,7 @@ class RollHabit : public Habit {
     // Let hours pass at once while the game stays open, as on a phone that is asleep.
     Game().WaitForServer();
     Game().Play.Pass(std::chrono::minutes(10 + Below(180)));
-    Met().Add("OutOfEnergy");
+    Remember("OutOfEnergy");
     return true;
   }
 
@@ -49,24 +52,26 @@ class RollHabit : public Habit {
 
     // A press ends auto roll.
     if (Game().Get<ClientData>().IsAutoDiceRoll.Value()) {
-      const bool endsAutoRoll = IsLeaving() || IsCalm() || (!IsPatient() && OneIn(40));
+      const bool endsAutoRoll = IsLeaving() || OnlyRolls() || (!IsPatient() && OneIn(40));
       return endsAutoRoll && Press(sight.Find("DiceButton"));
     }
 
     // During a roll, the same button speeds it up.
     const bool canSpeedUp = !IsPatient() && sight.Find("DiceButton/Title=FASTER");
-    if (!canSpeedUp || !Fancies("Skip", 15)) return false;
+    if (!canSpeedUp || !IsNewOrOneIn("Skip", 15)) return false;
     if (!Press(sight.Find("DiceButton"))) return false;
+
+    // The roll may have ended before the press. Only count it if the game has really become faster.
     const DiceRollButton* const button = &*Game().Get<DiceRollUIPresenter>().DiceRollButton();
-    if (button->State() == RollButtonState::SpeedUp) Met().Add("Skip");
+    if (button->State() == RollButtonState::SpeedUp) Remember("Skip");
     return true;
   }
 
   void OnAction(std::string_view id) override {
     if (id != "dice_roll") return;
-    Met().Add("Roll");
-    if (Counter("roll_rate") > 1) Met().Add("RaisedBet");
-    if (Game().Get<ClientData>().IsAutoDiceRoll.Value()) Met().Add("AutoRoll");
+    Remember("Roll");
+    if (Counter("roll_rate") > 1) Remember("RaisedBet");
+    if (Game().Get<ClientData>().IsAutoDiceRoll.Value()) Remember("AutoRoll");
   }
 
   // Each roll changes the seed of the dice. So if the seed is the same after a restart, no roll was lost or made twice.

@@ -9,7 +9,7 @@ class SettingsHabit : public Habit {
   using Habit::Habit;
 
   bool Enter(const Sight& sight) override {
-    return Fancies("Renamed", 150) && PressInMenu(sight, OneIn(4) ? "ProfileButton" : "SettingsButton");
+    return IsNewOrOneIn("Renamed", 150) && PressInMenu(sight, OneIn(4) ? "ProfileButton" : "SettingsButton");
   }
 
   // If the settings or one of their windows are open, lets the bot press something there.
@@ -26,11 +26,12 @@ class SettingsHabit : public Habit {
     return sight.Find("SettingsWindow") && ChangeSetting(sight);
   }
 
-  // Presses something in the settings. The bot first wants to change the player's name.
+  // Presses something in the settings. Before anything else, the bot opens the player's profile, to change their name.
   bool ChangeSetting(const Sight& sight) {
-    if (!IsLeaving() && Met()["Renamed"] == 0) return Press(sight, "SettingsWindow/EditProfile");
-    // Connecting the account gives a prize once. It does nothing if the account is already connected.
-    if (!IsLeaving() && Met()["SocialRewardPaid"] == 0 && OneIn(2) && Press(sight, "ExecuteFacebookAction"))
+    if (!IsLeaving() && HowOften("Renamed") == 0) return Press(sight, "SettingsWindow/EditProfile");
+
+    // This button connects the player's account to a social network, which gives a prize once.
+    if (!IsLeaving() && HowOften("SocialRewardPaid") == 0 && OneIn(2) && Press(sight, "ExecuteFacebookAction"))
       return true;
     if (IsLeaving() || OneIn(4)) return Press(sight, "SettingsWindow/Close");
     constexpr std::array buttons{"EditProfile", "Music",         "Vibration", "Fps45", "EditGraphic",
@@ -39,17 +40,22 @@ class SettingsHabit : public Habit {
   }
 
   void OnAction(std::string_view id) override {
-    if (id == "fb_connected") Met().Add("SocialRewardPaid");
+    if (id == "fb_connected") Remember("SocialRewardPaid");
   }
 
-  // Types a new name or chooses another picture, then accepts the changes.
+  // Presses something in the player's profile: changes their name or picture, accepts the changes, or closes the
+  // window.
   bool EditProfile(const Sight& sight) {
     if (IsLeaving()) return Press(sight, "ProfileWindow/Close");
-    if (Met()["SocialRewardPaid"] == 0 && OneIn(4) && Press(sight, "ProfileWindow/FacebookButton")) return true;
+
+    // This button connects the player's account to a social network, which gives a prize once.
+    if (HowOften("SocialRewardPaid") == 0 && OneIn(4) && Press(sight, "ProfileWindow/FacebookButton")) return true;
+
+    // Add a character to the name. "!" isn't allowed in names, so AcceptButton can't be pressed after it.
     if (OneIn(3)) return Type(sight, "ProfileWindow/InputField", OneIn(3) ? "!" : "a");
     if (OneIn(2)) return Press(sight, "ProfileWindow/Choose");
     if (!Press(sight, "AcceptButton")) return Press(sight, "ProfileWindow/Close");
-    Met().Add("Renamed");
+    Remember("Renamed");
     return true;
   }
 };

@@ -23,7 +23,7 @@ class StoreHabit : public Habit {
 
     // In the store, take the free gift first. It may be outside the screen, and the bot has to scroll there.
     if (!sight.Find("StoreScreen")) return false;
-    if (!IsLeaving() && sight.Find("store_gift/PayButton") && Fancies("StoreGift", 2)) {
+    if (!IsLeaving() && sight.Find("store_gift/PayButton") && IsNewOrOneIn("StoreGift", 2)) {
       return Press(sight, "store_gift/PayButton") || Drag(sight, "StoreScreen/Scroll", {-400, 0});
     }
     if (OneIn(4)) return Drag(sight, "StoreScreen/Scroll", {OneIn(2) ? 400.f : -400.f, 0});
@@ -32,30 +32,34 @@ class StoreHabit : public Habit {
 
   // Answers the dialog of the test shop, which asks how the payment should end.
   bool AnswerShop(const Sight& sight) {
+    // If the payment has failed, the dialog says why, and only has this button.
     if (Press(sight, "LocalShopDialog/Ok")) return true;
 
     // Begin with the answers that the bot hasn't tried yet.
     static constexpr std::string_view buttons[] = {"Pay", "Cancel", "Fail", "PayLater"};
     const auto untried =
-        std::ranges::find_if(buttons, [&](std::string_view each) { return Met()[Meeting(each)] == 0; });
+        std::ranges::find_if(buttons, [&](std::string_view each) { return HowOften(Meeting(each)) == 0; });
     const std::string_view button = untried != std::end(buttons) ? *untried : buttons[Below(std::size(buttons))];
     if (!Press(sight, "LocalShopDialog/" + std::string(button))) return false;
-    Met().Add(Meeting(button));
+    Remember(Meeting(button));
     return true;
   }
 
-  // Presses the button of an offer that buys it, or closes the offer. Counts it under the name `met`.
-  bool BuyOrClose(const Sight& sight, const std::string& screen, const std::string& button, std::string_view met) {
-    const bool wantsToBuy = !IsLeaving() && !IsCalm() && OneIn(2);
+  // Presses the button that buys the offer on this screen, or closes the screen. Counts the offer under the name
+  // `countedAs`.
+  bool BuyOrClose(const Sight& sight, const std::string& screen, const std::string& button,
+                  std::string_view countedAs) {
+    const bool wantsToBuy = !IsLeaving() && !OnlyRolls() && OneIn(2);
     const bool hasBought = wantsToBuy && Press(sight, screen + "/" + button);
     if (!hasBought && !Press(sight, screen + "/Close")) return false;
-    Met().Add(met);
+    Remember(countedAs);
     return true;
   }
 
   bool Enter(const Sight& sight) override {
-    if (Fancies("Store", 25)) return Press(sight, OneIn(2) ? "ShopButton" : "SupplyPill");
-    return (Fancies("OfferOfPack", 40) || Fancies("OfferOfChain", 40)) && Press(sight, "OffersPanel/OfferButton");
+    if (IsNewOrOneIn("Store", 25)) return Press(sight, OneIn(2) ? "ShopButton" : "SupplyPill");
+    return (IsNewOrOneIn("OfferOfPack", 40) || IsNewOrOneIn("OfferOfChain", 40)) &&
+           Press(sight, "OffersPanel/OfferButton");
   }
 
   Moment MomentToRestart(const Sight& sight) override {
@@ -63,7 +67,7 @@ class StoreHabit : public Habit {
   }
 
   void OnAction(std::string_view id) override {
-    if (id.starts_with("grant_")) Met().Add(id == "grant_store_gift" ? "StoreGift" : "Purchase");
+    if (id.starts_with("grant_")) Remember(id == "grant_store_gift" ? "StoreGift" : "Purchase");
   }
 
   // Returns the name under which an answer is counted: "ShopPay" for "Pay".
