@@ -88,7 +88,7 @@ int GameServer::RestTime() const {
 void GameServer::KeepRoom(Time now) {
   _keptRoomAt = now;
 
-  std::vector<std::pair<Time, ENetPeer*>> strangers;
+  std::vector<std::pair<Time, ENetPeer*>> strangers;  // with the time at which they have connected
   for (std::size_t i = 0; i < MaxConnections; ++i) {
     ENetPeer& peer = _host->peers[i];
     const bool isFree = peer.state == ENET_PEER_STATE_DISCONNECTED;
@@ -134,6 +134,7 @@ Reply GameServer::Authorize(ENetPeer& connection, const ClientAuthorizePacket& p
   if (RefuseWith) return Left(StringValue(*RefuseWith));
   const auto player = _players.find(packet.Destination);
   if (player == _players.end()) return Left(StringValue("destination_error"));
+  // Both names in the packet must be the player's uid.
   if (packet.Peer != packet.Destination) return Left(StringValue("authorization_error"));
   if (packet.Token != player->second.Token) return Left(StringValue("invalid_token"));
 
@@ -175,6 +176,7 @@ bool GameServer::Push(const std::string& uid, const Bytes& payload, std::uint8_t
   const auto player = _players.find(uid);
   if (player == _players.end() || !player->second.Connection) return false;
 
+  // Only on channel 0, the payload is wrapped in a packet.
   ENetPeer& connection = *player->second.Connection;
   if (channel != 0) {
     SendReliable(connection, channel, payload);

@@ -45,6 +45,7 @@ std::map<std::string, FeatureMaker>& FeatureMakers() {
 
 // Loads the records about the world, and makes the features. Players are only loaded when somebody asks for them.
 UserRoom::UserRoom(Surroundings surroundings) : _surroundings(surroundings) {
+  // Whoever only has an account hasn't played yet.
   for (const std::string& uid : Accounts().Uids()) {
     if (_surroundings.Vault.Has(PlayerFileOf(uid))) _everybody.insert(PublicIdOf(uid));
   }

@@ -223,8 +223,7 @@ class Encounters final : public Feature {
 
   // Begins an encounter if the player's last roll has led to one.
   void BeginIfAwaited(Player& player) {
-    // The results of a player's encounters are numbered. The state tells the number of the one that the roll has led
-    // to.
+    // The results of encounters are numbered. If the last roll has led to one, PvpAwaiting is the number of its result.
     const IUser& user = player.State();
     const std::int64_t nextResult = user.ReadOnly().PvpCombatResults.ServerIndex.Value();
     const bool isAwaited = user.PvpData().PvpAwaiting.Value() >= nextResult;

@@ -155,6 +155,7 @@ class Tournaments final : public Feature {
     constexpr std::int64_t notCopiedYet = -1;  // so that CopyPoints sees a change even if the player has 0 points
     room.Players.push_back({.PublicId = player.PublicId(), .Points = notCopiedYet});
 
+    // Show the tournament to the player. Entries are numbered, and those below FirstUnpaid count as paid.
     auto& entries = player.State().ReadOnly().Tournaments;
     const std::int64_t number = std::max(entries.ServerIndex.Value(), FirstUnpaid(player, tournament));
     TournamentData& entry = entries.Events.Add(number);
