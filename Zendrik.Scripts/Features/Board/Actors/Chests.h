@@ -51,15 +51,16 @@ class ChestCommonMono : public LandingZoneObject, public IDeathPreparableLanding
  private:
   void StartOpening(const ICharacterObject* target, Engine::Camera* camera);
   void OnOpened();
+  // Called by the opening clip when it ends.
   void OnClipOver() { DisableObject(false); }
   void ApplyRewards();
   Engine::ClipState& OpeningClip() const;
 
-  // Given to these characters when the chest opens.
+  // The awards that are still in the chest, each with the character who gets it. OnOpened gives them away.
   std::vector<std::pair<Ref<ICharacterObject>, Shared::SharedAwardResult>> _rewards;
-  Ref<Engine::Object> _target;
+  Ref<Engine::Object> _target;  // the character to whom the particles fly when the chest opens
   AudioManager* _audioManager = nullptr;
-  Framework::Subscription _opened, _over;
+  Framework::Subscription _opened, _over;  // to the two events of the opening clips
 };
 
 // An effect that gives an award without a chest, such as on a tile with supplies. Death gives the character the award
@@ -85,6 +86,7 @@ class AutoRewardLandingObject : public LandingZoneObject, public IDeathPreparabl
   static void DeclareFields(Framework::Fields<AutoRewardLandingObject> fields);
 
  private:
+  // Called when the last particle has disappeared.
   void OnEmitted() { DisableObject(false); }
 
   Framework::Subscription _emitted;

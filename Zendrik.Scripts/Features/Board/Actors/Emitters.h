@@ -24,6 +24,8 @@ class EmitterMono : public Engine::Component {
   // Lets the particles start from a place in the world. Only X and Z are taken from the position: the height stays that
   // of DefaultRootPosition.
   void SetRootXZPosition(const Vector3& position) const;
+  // SetDefaultRootLocalY puts the start of the particles back to its usual height, and SetDefaultRootLocalPosition puts
+  // it back to its usual place.
   void SetDefaultRootLocalY() const;
   void SetDefaultRootLocalPosition() const;
 

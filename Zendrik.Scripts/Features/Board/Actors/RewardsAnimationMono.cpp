@@ -61,6 +61,7 @@ void RewardsAnimationMono::AddItem(const Shared::IAwardResult& awardResult,
   }
 }
 
+// Adds an item for a counter, such as energy: its icon, and how much the player has got (`diff`).
 Framework::Awaiter<> RewardsAnimationMono::CreateCounterRewardView(std::string counterId, double diff) {
   const Ref<Engine::Sprite> icon = co_await LoadCounterIcon(counterId);
   ShowRewardView(NumberFormatter::AsLargeReward(diff), icon.Get());

@@ -40,6 +40,7 @@ class CompletedCollectionsPopupExecutor final : public SimpleViewModelPopupExecu
         _user(user),
         _completed(std::move(completed)) {}
 
+  // Returns whether the rules allow the player to claim the reward of this collection now.
   static bool CanBeClaimed(const CompletedCollection& completed, Shared::IUser& user) {
     return user.Metadata().Actions.Get(completed.Collection->ClaimAction).Check(user).IsRight();
   }

@@ -47,7 +47,7 @@ class ChangePathController : public IScopeStarter<SessionInstaller>,
   void StateDeactivate() override {}
   void Dispose() override {
     _observer.reset();
-    OwnCoroutines().Abandon();
+    OwnCoroutines().Abandon();  // ends Load, if it is still running
   }
 
  private:

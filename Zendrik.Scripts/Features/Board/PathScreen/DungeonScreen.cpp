@@ -28,6 +28,7 @@ void PvpAlarmUIView::OnCreated() {
   _root->SetActive(false);
 }
 
+// Lets the alarm flash once. If it is still flashing, it starts again.
 void PvpAlarmUIView::Play() {
   _flash.ClearBindings();
   _flash.StartTask(Flash());
@@ -40,6 +41,7 @@ Awaiter<> PvpAlarmUIView::Flash() {
   if (_root) _root->SetActive(false);
 }
 
+// Hides the alarm at once.
 void PvpAlarmUIView::Clear() {
   _flash.ClearBindings();
   _root->SetActive(false);
@@ -62,6 +64,7 @@ DungeonScreenUIPresenter::DungeonScreenUIPresenter(Shared::IUser& user, BottomPa
   uiManager.Add(Views::DungeonScreen, *this);
 }
 
+// Called when the screen has been loaded. Two of its parts have presenters of their own, which get their views here.
 void DungeonScreenUIPresenter::OnSetView() {
   _mainPanelUIPresenter.SetView(View()->MainPanelUIView);
   _pathProgressUIPresenter.SetView(View()->PathProgressUIView);

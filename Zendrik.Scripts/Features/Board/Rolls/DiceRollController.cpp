@@ -77,6 +77,7 @@ class DiceRollController : public IDiceRollProvider,
     _isAuto.SetValue(false);
     AutoDisabled.Raise();
   }
+  // Called when the player wants to skip the animations of a roll.
   void SpeedUp() override {
     if (IsExecuting()) _animations.SpeedUp();
   }
@@ -93,6 +94,8 @@ class DiceRollController : public IDiceRollProvider,
     _button.SetGoButtonEnabled(true);
   }
 
+  // When the player leaves the board, the present roll counts as ended. If it has steps left, it goes on when the
+  // player comes back (StateActivateAsync).
   void StateDeactivate() override {
     if (IsExecuting()) EndRoll(_diceRoll->Price->Check(_user));
     _diceRoll = nullptr;

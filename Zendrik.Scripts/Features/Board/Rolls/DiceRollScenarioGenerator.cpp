@@ -30,6 +30,8 @@ DiceRollScenarioGenerator::DiceRollScenarioGenerator(Shared::IUser& user, PathVi
       });
 }
 
+// Returns a scenario that shows what a roll has given (`awardResult`): the number of steps, which the constructor has
+// registered in the map.
 ScenarioPtr DiceRollScenarioGenerator::Generate(const Shared::IAwardResult& awardResult, bool isHideDice) const {
   DiceRollScenarioContext context{isHideDice};
   return _map.Generate(&awardResult, context).Scenario;

@@ -94,7 +94,7 @@ class MakeStepController : public IScopeStarter<PathInstaller>,
   }
 
   Awaiter<> StateActivateAsync(CancellationToken) override {
-    UpdateEnvironmentToCurrentStep();
+    UpdateEnvironmentToCurrentStep();  // places the character, the camera and what lies on the tiles
     co_return;
   }
   void StateDeactivate() override {}
@@ -150,7 +150,10 @@ class MakeStepController : public IScopeStarter<PathInstaller>,
     const auto areButtonsEnabled = std::make_shared<Shared::ConstFlag>(false);
     _commander.AddInteractableFlagToPathUIButtons(*areButtonsEnabled, BlockedByStep);
     step->Enqueue<ActionScenario>([this, areButtonsEnabled] {
-      _idlePopups.TryAddBlocker();  // before IsStepPlaying ends, or the HUD's counters would change for a moment
+      // The HUD's counters don't change while IsStepPlaying is true. If a popup waits, TryAddBlocker holds them back
+      // until the popup has been shown. It has to begin before IsStepPlaying ends: otherwise, they would change in
+      // between.
+      _idlePopups.TryAddBlocker();
       _commander.RemoveInteractableFlagFromPathUIButtons(*areButtonsEnabled, BlockedByStep);
       Scene().IsStepPlaying.RemoveFlag(_stepFlag);
     });

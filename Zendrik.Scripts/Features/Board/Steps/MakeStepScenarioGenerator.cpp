@@ -88,6 +88,8 @@ class WalkTrack {
 
   // Returns a scenario that continues the change for this many seconds, or to the end of the walk.
   ScenarioPtr Continue(std::shared_ptr<IValueChanger<T>> changer, float seconds = ToTheEnd) const {
+    // The scenario could run to the end of the walk, but it breaks off after this step (breakTime). `_lerp` remembers
+    // how far it has come, so that the scenario of the next step goes on from there (restoreProgress).
     const float secondsToEnd = _curve.TotalTime * _lerp->RemainingProgress();
     _lerp->Initialize(_curve.Curve, _base, /*restoreProgress=*/true);
     return std::make_shared<ChangeBetweenScenario<T>>(std::move(changer), secondsToEnd, _lerp, /*needWait=*/true,

@@ -32,6 +32,7 @@ void CumulativeRewardUIComponent::Init(Ref<Engine::Sprite> icon, std::int64_t am
   Amount->To = amount;
 }
 
+// Fades the prize in, and counts its amount up from 0.
 Awaiter<> CumulativeRewardUIComponent::Play() const {
   return Framework::AllOf<void>(
       {PlayToTheEnd(Owner().Find<DataBinding::AlphaAnimation>()), PlayToTheEnd(Amount.Get())});

@@ -112,6 +112,7 @@ void CardChanceEntryService::Dispose() {
   WithdrawBlur();
 }
 
+// Called when the player enters the board. From now on, Apply is called whenever a chance card has been closed.
 Awaiter<> CardChanceAwardApplyController::StateActivateAsync(CancellationToken) {
   _exits = _entry.OnExit.Listen(Framework::On<&CardChanceAwardApplyController::Apply>(this));
   return Framework::ToAsync();

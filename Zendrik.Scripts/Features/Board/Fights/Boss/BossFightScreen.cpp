@@ -62,6 +62,8 @@ Awaiter<> BossFightScreenViewModel::Deactivate() {
   return BlurViewModel::Deactivate();
 }
 
+// Called by the button, by the back key, and when the countdown of auto roll ends. Only the first call closes the
+// screen.
 void BossFightScreenViewModel::Continue() {
   if (!IsShown().Value() || _isContinued) return;
   _isContinued = true;

@@ -74,6 +74,7 @@ Awaiter<> BossFightScreenEntryService::StateActivateAsync(CancellationToken) {
   if (_screen && !_screen->IsContinued()) co_await _screen->Activate();
 }
 
+// Hides the screen while the player is elsewhere. StateActivateAsync shows it again when the player comes back.
 void BossFightScreenEntryService::StateDeactivate() {
   if (_screen) _screen->Close();
 }
@@ -117,7 +118,8 @@ Awaiter<> BossFightScreenEntryService::EnterAfterFight(const Shared::BossData& b
 
 // Runs if an earlier run of the game ended before the player got the reward: shows the screen again, without a fight.
 Awaiter<> BossFightScreenEntryService::EnterAgain(const Shared::BossData& boss, CancellationToken token) {
-  // As long as this coroutine runs, the board behaves as if a step were shown: no popups open, for example.
+  // As long as this coroutine runs, the board behaves as if a step were shown: no popups open, for example. When the
+  // coroutine ends, the flag is destroyed, and so removed from IsStepPlaying.
   Shared::ConstFlag stepFlag(true);
   _scene.Root()->IsStepPlaying.AddFlag(stepFlag);
 
@@ -216,6 +218,7 @@ class BossFightScreenRestoreStateController : public IStateActivatable<PathState
       : _user(user), _entry(entry) {}
 
   Awaiter<> StateActivateAsync(CancellationToken token) override {
+    // A boss is active from the fight until the player has got the reward.
     for (const auto& [description, boss] : _user.CurrentPath().Bosses) {
       if (boss.Active.Value() && !token.IsCancelled()) _entry.Enter(boss.Description);
     }

@@ -92,6 +92,7 @@ void PlayerHealthBarViewModel::Hide(Completion completion) {
   SingletonViewModel::Hide(std::move(completion));
 }
 
+// Called when the view of the health bar is unloaded.
 void PlayerHealthBarViewModel::HandleInstanceRelease() {
   CancelRestore();
   EndFight();
@@ -107,6 +108,7 @@ void PlayerHealthBarViewModel::EndFight() {
 // Ends PlayHealthRestoreAsync, if it is running.
 void PlayerHealthBarViewModel::CancelRestore() {
   StopHealingEffect();
+  // A source that was cancelled can't be used again, so the next run gets a new one.
   std::exchange(_restore, {}).Cancel();
 }
 
@@ -119,8 +121,10 @@ void PlayerHealthBarViewModel::PlayHealthRestore() {
   Forget(PlayHealthRestoreAsync());
 }
 
+// Shows the health that a fight against another player has left, and lets the bar fill up.
 Awaiter<> PlayerHealthBarViewModel::ShowRestoreAfterPvp(std::int64_t pvpHealth) {
   ShowWith(pvpHealth, {});
+  // If another Show or Hide cancels this, it simply ends: WasCancelled catches the error.
   co_await Engine::WasCancelled(PlayHealthRestoreAsync());
 }
 

@@ -153,8 +153,10 @@ ZombiePowerWidgetController::ZombiePowerWidgetController(IUIFeedbackContext& fee
 
 ZombiePowerWidgetController::~ZombiePowerWidgetController() = default;
 
+// Called when a fight begins: shows how strong the enemies are.
 void ZombiePowerWidgetController::Show(std::int64_t powerScore, bool isBoss, int enemyCount) {
   const EnemyIcon icon = GetEnemyIcon(isBoss, FightTile(_user).ViewDescription, enemyCount);
+  // The keys of the texts. The first one is written like this in the content, too.
   const char* const description = isBoss ? "wudget_power_boss" : "widget_power_enemy";
   _viewModel.Init(icon, description, powerScore);
   _widgetsManager.AddWidget(*_widgetExecutor);
