@@ -150,6 +150,7 @@ class CharacterEffectsController final : public IStateActivatable<PathState> {
   CharacterEffectsController(CharacterEffectsViewModel& viewModel, PathSceneProvider& scene)
       : _viewModel(viewModel), _scene(scene) {}
 
+  // Called when the player enters the board: gives the character the effects of the area, such as dust at its feet.
   Awaiter<> StateActivateAsync(CancellationToken token) override {
     // Take the effects of the present area first, for the view model only reacts when the player comes to another path.
     co_await _viewModel.UpdateEffects(token);

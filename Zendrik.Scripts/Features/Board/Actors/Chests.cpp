@@ -54,7 +54,7 @@ void ChestCommonMono::OnCreated() {
 // would be lost, or given by the next use of the chest. Scenarios no longer wait for the chest.
 void ChestCommonMono::OnDisabled() {
   ApplyRewards();
-  DisableObject(false);
+  DisableObject(/*immediately=*/false);
 }
 
 // Places the chest for a new use. Within the place that the context names, it stands exactly on the ground.

@@ -52,7 +52,7 @@ class ChestCommonMono : public LandingZoneObject, public IDeathPreparableLanding
   void StartOpening(const ICharacterObject* target, Engine::Camera* camera);
   void OnOpened();
   // Called by the opening clip when it ends.
-  void OnClipOver() { DisableObject(false); }
+  void OnClipOver() { DisableObject(/*immediately=*/false); }
   void ApplyRewards();
   Engine::ClipState& OpeningClip() const;
 
@@ -82,12 +82,12 @@ class AutoRewardLandingObject : public LandingZoneObject, public IDeathPreparabl
   void SpeedUp() override {}
 
   void OnCreated() override;
-  void OnDisabled() override { DisableObject(false); }
+  void OnDisabled() override { DisableObject(/*immediately=*/false); }
   static void DeclareFields(Framework::Fields<AutoRewardLandingObject> fields);
 
  private:
   // Called when the last particle has disappeared.
-  void OnEmitted() { DisableObject(false); }
+  void OnEmitted() { DisableObject(/*immediately=*/false); }
 
   Framework::Subscription _emitted;
 };

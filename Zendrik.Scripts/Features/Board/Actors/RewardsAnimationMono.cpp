@@ -34,7 +34,7 @@ void Slide(const RewardUIMono& item, Vector2 from, Vector2 to) {
 // Lets an item appear or disappear after a delay in seconds.
 void Fade(const RewardUIMono& item, bool fadesIn, float delay) {
   for (const auto& tween : item.AlphaAnimation->Group) tween->Delay = delay;
-  item.AlphaAnimation->Play(fadesIn, false);
+  item.AlphaAnimation->Play(fadesIn, /*immediately=*/false);
 }
 
 }  // namespace

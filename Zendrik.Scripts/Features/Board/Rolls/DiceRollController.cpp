@@ -88,7 +88,7 @@ class DiceRollController : public IDiceRollProvider,
     for (int frames = 0; frames < MaxFramesForButton && !_button.HasViewInstance(); ++frames) {
       co_await Engine::NextFrame(token);
     }
-    ContinueRollOfLastRun();
+    ContinueInterruptedRoll();
     _diceRoll = &_user.Metadata().Actions.Get("dice_roll");
     _button.Initialize(*this);
     _button.SetGoButtonEnabled(true);
@@ -127,10 +127,10 @@ class DiceRollController : public IDiceRollProvider,
  private:
   static constexpr int MaxFramesForButton = 100;
 
-  // If the game was closed during a roll, this roll goes on: MakeStepController makes the steps that are left, or the
-  // open chance card is shown again. Until then, the player can't roll. Here, only the tile is marked to which the
-  // steps lead.
-  void ContinueRollOfLastRun() {
+  // If the player has left the board or closed the game during a roll, this roll goes on: MakeStepController makes the
+  // steps that are left, or the open chance card is shown again. Until then, the player can't roll. This function
+  // itself only marks the tile to which the steps lead.
+  void ContinueInterruptedRoll() {
     Shared::ICounterData& steps = _user.GetCounter("step");
     _isExecuting = steps.Amount() > 0 || _user.TryGetActiveChance();
 
@@ -144,7 +144,7 @@ class DiceRollController : public IDiceRollProvider,
     // The buttons are blocked by a flag that is false, until the last scenario of the sequence removes this flag.
     const auto areButtonsEnabled = std::make_shared<Shared::ConstFlag>(false);
     _commander.AddInteractableFlagToPathUIButtons(*areButtonsEnabled, BlockedByRoll);
-    _bottomPanel.ReactToDiceRoll();
+    _bottomPanel.ReactToDiceRoll();  // during auto roll, the roll button flashes
 
     const auto sequence = std::make_shared<SequenceScenario>();
     sequence->Enqueue(std::move(roll));

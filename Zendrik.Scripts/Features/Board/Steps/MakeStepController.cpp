@@ -35,7 +35,8 @@ namespace {
 bool LacksDirection(const Shared::RequirementResult& check) {
   if (check.IsRight()) return false;  // the requirement is met
 
-  // A requirement can consist of others, which are all met (And) or of which one is met (Or). Look into these, too.
+  // `failure` says why the requirement isn't met. A requirement can consist of others, which must all be met (And), or
+  // of which one must be met (Or). Then look into each of them.
   const Shared::ICheckRequirementLeft* const failure = &check.AsLeft();
   if (const auto* all = dynamic_cast<const Shared::AndRequirement::CheckLeft*>(failure)) {
     return std::ranges::any_of(all->Results, LacksDirection);
@@ -185,7 +186,8 @@ class MakeStepController : public IScopeStarter<PathInstaller>,
     for (const int side : {0, 1}) {
       if (side != Direction()) Scene().HidePathFork(side);
     }
-    // The fork screen raises its event only for a choice on this screen, so don't rely on it.
+    // If the way was chosen elsewhere, the fork screen doesn't tell it by its event. So bring back the other panels
+    // here.
     if (Scene().IsMakingDecision) OnSelectPath();
   }
 

@@ -214,7 +214,8 @@ void MakeStepScenarioGenerator::AddCharacterMotion(ParallelScenario& step, const
 }
 
 // Returns a scenario that moves the character's legs during a step. When the character has arrived, the scenario also
-// lets the tile react if the character only passes it, and lets the character stand still after the last step.
+// lets the tile react if the character only passes it. If the walk ends with this step (`needStop`), the scenario then
+// lets the character stand still.
 ScenarioPtr MakeStepScenarioGenerator::MoveLegs(const StepScenarioContext& context, float seconds,
                                                 bool needStop) const {
   const Ref<UserCharacterMono> character = context.Scene.Character;

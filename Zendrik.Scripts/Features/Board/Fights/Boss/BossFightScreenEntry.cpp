@@ -217,6 +217,7 @@ class BossFightScreenRestoreStateController : public IStateActivatable<PathState
   BossFightScreenRestoreStateController(Shared::IUser& user, BossFightScreenEntryService& entry)
       : _user(user), _entry(entry) {}
 
+  // Called when the player enters the board: opens the screen for each boss whose reward the player hasn't got yet.
   Awaiter<> StateActivateAsync(CancellationToken token) override {
     // A boss is active from the fight until the player has got the reward.
     for (const auto& [description, boss] : _user.CurrentPath().Bosses) {

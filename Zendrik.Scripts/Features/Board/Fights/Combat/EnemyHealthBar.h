@@ -52,7 +52,7 @@ class HealthBarUIPresenter : public UIViewPresenter<HealthBarUIView>,
                              public IAvailableForPopupView {
  public:
   void Show() override { ShowView(); }
-  void Hide() override { HideView(false); }
+  void Hide() override { HideView(/*useAnimation=*/false); }
   void SetHealth(float health, float maxHealth) override;
   void ModifyHealth(float health, float maxHealth) override;
 };
