@@ -24,8 +24,8 @@ class RewardsAnimationMono;
 class VibrationFeedBackEmitter;
 
 // A chest, which Death opens. It plays one of the chest's opening clips, chosen at random. Each of these clips needs
-// two events: the first calls OpenChest when the award flies out, and the second calls DisableObject when the chest has
-// finished.
+// two events, which call functions of AnimatedEvents: OpenChest when the award flies out, and DisableObject when the
+// chest has finished.
 class ChestCommonMono : public LandingZoneObject, public IDeathPreparableLandingZoneObject {
  public:
   EmitterRarityType RarityType = EmitterRarityType::Common;

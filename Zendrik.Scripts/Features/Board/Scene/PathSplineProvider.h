@@ -23,7 +23,7 @@ class TileView;
 // bend at the tile where the walk starts.
 struct PathSplineData {
   Engine::Spline PathSpline;
-  int Length = 0;  // of the walk, in steps
+  int Length = 0;  // how many steps the walk has
   // Where on the spline the walk begins and ends, from 0 to 1.
   float StartPosValue = 0, LastStepValue = 0;
   std::shared_ptr<TileView> LastStepTile;
