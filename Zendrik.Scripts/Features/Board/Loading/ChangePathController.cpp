@@ -36,10 +36,12 @@ class ChangePathController : public IScopeStarter<SessionInstaller>,
     });
   }
 
+  // Called when the session has started. From now on, the board is built anew as soon as the path changes.
   Awaiter<> ScopeStartAsync(CancellationToken) override {
     _hasSessionStarted = true;
     co_return;
   }
+  // Called when the player enters the board. If the path has changed before, the board is built anew now.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     BeginLoad();
     co_return;

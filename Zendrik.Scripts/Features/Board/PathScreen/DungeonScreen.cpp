@@ -34,6 +34,7 @@ void PvpAlarmUIView::Play() {
   _flash.StartTask(Flash());
 }
 
+// Shows the alarm until its animation has ended.
 Awaiter<> PvpAlarmUIView::Flash() {
   _root->SetActive(true);
   const float seconds = DataBinding::AnimationExtension::PlayFromStart(*_animation);

@@ -22,6 +22,7 @@ std::string RollBetInfoConfiguration::Text() const {
   return fmt::format("{0}{1}", GetRateSymbol(), Value);
 }
 
+// Returns whether the rules allow the player to set this bet now.
 bool RollBetService::IsAvailable(const RollBetInfoConfiguration& level) const {
   return level.GetAction(_user.Metadata()).Requirement->IsMet(_user);
 }

@@ -66,11 +66,13 @@ Awaiter<> CumulativeRewardUIComponent::Move(Vector3 destination) {
   return PlayToTheEnd(move.Get());
 }
 
+// Called when the player gets the prizes. During the clip, PlayAnimation lets each prize play its own animation.
 Awaiter<float> CumulativeRewardsContainerUIComponent::PlayComplete() {
   _isPositive = true;
   return PlayOwnClip(*this, "Complete");
 }
 
+// Called when the prizes are lost. During the clip, PlayAnimation lets each prize play its own animation.
 Awaiter<float> CumulativeRewardsContainerUIComponent::PlayFail() {
   _isPositive = false;
   return PlayOwnClip(*this, "Fail");

@@ -48,6 +48,7 @@ ScenarioPtr CardChanceEntryService::CreateEnterScenario() {
   return sequence;
 }
 
+// Opens the player's chance card as soon as everything has been shown that was enqueued before.
 void CardChanceEntryService::EnterAsScenario() {
   _scenarios.Enqueue(CreateEnterScenario());
 }

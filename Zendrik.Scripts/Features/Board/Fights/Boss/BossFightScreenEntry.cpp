@@ -59,10 +59,13 @@ BossFightScreenEntryService::BossFightScreenEntryService(
 
 BossFightScreenEntryService::~BossFightScreenEntryService() = default;
 
+// Returns a scenario that opens the screen right after the fight.
 ScenarioPtr BossFightScreenEntryService::CreateEnterScenario(const Shared::BossDescription& boss) {
   return CreateScenario(&BossFightScreenEntryService::EnterAfterFight, boss);
 }
 
+// Opens the screen again, if the game was closed before the player got the reward. Does nothing if the screen is
+// already open, or is about to open.
 void BossFightScreenEntryService::Enter(const Shared::BossDescription& boss) {
   if (_screen || _isScenarioEnqueued) return;
   _isScenarioEnqueued = true;

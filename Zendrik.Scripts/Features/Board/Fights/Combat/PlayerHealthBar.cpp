@@ -39,6 +39,7 @@ float PlayerHealthBarViewModel::HealthPercentage() const {
   return static_cast<float>(_currentHealth) / static_cast<float>(_currentMaxHealth);
 }
 
+// Shows the health bar with full health, because the character is healthy before each fight.
 void PlayerHealthBarViewModel::Show(Completion completion) {
   ShowWith(_user.GetStat("health").GetAmount(), std::move(completion));
 }
@@ -112,6 +113,7 @@ void PlayerHealthBarViewModel::CancelRestore() {
   std::exchange(_restore, {}).Cancel();
 }
 
+// Ends the character's healing effect, if it is playing.
 void PlayerHealthBarViewModel::StopHealingEffect() {
   const Ref<UserCharacterMono> character = std::exchange(_healed, {});
   if (character) character->StopHeal();

@@ -44,6 +44,7 @@ class ZombiePowerWidgetView : public ActivationView<ZombiePowerWidgetViewModel, 
   using ActivationView::ActivationView;
 
  private:
+  // The clips of the panel tell when its number should count up, and when the panel has nearly disappeared.
   void BindViewModel() override {
     Listen(Instance().OnSetPower, [this] { _counter->Play(ViewModel().PowerScore.Value()); });
     Listen(Instance().OnHideAlmostEnded, [this] { ViewModel().HideAlmostEnded(); });
@@ -75,6 +76,7 @@ class ZombiePowerWidgetView : public ActivationView<ZombiePowerWidgetViewModel, 
       ActivationView::Deactivate();
     }
   }
+  // Lets the panel fade out, and then switches it off.
   Awaiter<> PlayHide() {
     co_await DataBinding::AnimationExtension::PlayFromStartAsync(Instance().RootAnimation, Instance().HideClip);
     if (Root()) ActivationView::Deactivate();
