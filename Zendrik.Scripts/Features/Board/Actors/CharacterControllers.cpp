@@ -59,6 +59,7 @@ class PathCharacterAnimationEventsProvider final : public ICharacterAnimationEve
 class CharacterEffectsViewModel final : public ViewModel<> {
  public:
   explicit CharacterEffectsViewModel(Shared::IUser& user) : _user(user) {}
+  // Lets the look of the area be unloaded.
   ~CharacterEffectsViewModel() override { Hold({}); }
 
   Property<Ref<Game::CharacterLandingEffects>> CharacterLandingEffects;
@@ -68,6 +69,7 @@ class CharacterEffectsViewModel final : public ViewModel<> {
     const std::string id = _user.CurrentPath().Path().PathArea;
     const Ref<PathAreaViewDescription> area =
         co_await ViewDescriptionManager::GetViewDescription<PathAreaViewDescription>(id);
+    // The player may have left the board while the look was being loaded.
     if (token.IsCancelled()) {
       if (area) ViewDescriptionManager::Release(area);
       co_return;
@@ -88,6 +90,7 @@ class CharacterEffectsViewModel final : public ViewModel<> {
   }
 
   Awaiter<> Activate() override {
+    // From now on, the effects change whenever the player comes to another path.
     _path.emplace(_user.CurrentPath().PathData, [this] { Forget(UpdateEffects({})); });
     return ViewModel::Activate();
   }
@@ -147,7 +150,9 @@ class CharacterEffectsController final : public IStateActivatable<PathState> {
   CharacterEffectsController(CharacterEffectsViewModel& viewModel, PathSceneProvider& scene)
       : _viewModel(viewModel), _scene(scene) {}
 
+  // Called when the player enters the board: gives the character the effects of the area, such as dust at its feet.
   Awaiter<> StateActivateAsync(CancellationToken token) override {
+    // Take the effects of the present area first, for the view model only reacts when the player comes to another path.
     co_await _viewModel.UpdateEffects(token);
     if (token.IsCancelled()) co_return;
     _viewModel.Open();

@@ -44,6 +44,7 @@ void ChestCommonMono::DeclareFields(Framework::Fields<ChestCommonMono> fields) {
                &Self::RewardAnim, &Self::Events>()(fields);
 }
 
+// Listens to the two events of the clips that open the chest: when the chest is open, and when the clip ends.
 void ChestCommonMono::OnCreated() {
   _opened = Events->Reward.Listen(Framework::On<&ChestCommonMono::OnOpened>(this));
   _over = Events->Disable.Listen(Framework::On<&ChestCommonMono::OnClipOver>(this));
@@ -53,7 +54,7 @@ void ChestCommonMono::OnCreated() {
 // would be lost, or given by the next use of the chest. Scenarios no longer wait for the chest.
 void ChestCommonMono::OnDisabled() {
   ApplyRewards();
-  DisableObject(false);
+  DisableObject(/*immediately=*/false);
 }
 
 // Places the chest for a new use. Within the place that the context names, it stands exactly on the ground.
@@ -64,6 +65,7 @@ void ChestCommonMono::Init(const LandingZoneObjectContext& context) {
   if (context.NavigationSystem) placed.SetPosition(context.NavigationSystem->GetNavMeshPoint(placed.Position()));
 }
 
+// Called some time before Death, which opens the chest. Loads the icons of the award, which will then float out.
 void ChestCommonMono::PrepareDeath(const Shared::IAwardResult& awardResult,
                                    const Shared::CollectionsService& collections) {
   RewardAnim->AddItem(awardResult, collections);
@@ -72,6 +74,8 @@ void ChestCommonMono::PrepareDeath(const Shared::IAwardResult& awardResult,
 // Opens the chest for the target, who gets the award as soon as the chest is open.
 void ChestCommonMono::Death(ICharacterObject* target, Shared::SharedAwardResult awardResult, AudioManager*,
                             Engine::Camera* camera) {
+  // The chest holds awards from the first call of Death until it is open. So if there is one already, the chest is
+  // being opened.
   const bool isOpening = !_rewards.empty();
   if (!isOpening && ChestStateAnimation) StartOpening(target, camera);
   _rewards.emplace_back(target, std::move(awardResult));
@@ -79,7 +83,7 @@ void ChestCommonMono::Death(ICharacterObject* target, Shared::SharedAwardResult 
 
 // Starts one of the clips that open the chest, chosen at random. Later, the clip calls OnOpened.
 void ChestCommonMono::StartOpening(const ICharacterObject* target, Engine::Camera* camera) {
-  _isDisabled = false;  // from now on, scenarios wait for this chest until the clip is over
+  _isDisabled = false;  // scenarios wait for this chest until OnClipOver makes it true again
   const int clipCount = ChestStateAnimation->MaxState() + 1;  // there is a clip for each state, from 0 to MaxState
   ChestStateAnimation->SetState(Engine::Random::Range(0, clipCount));
 
@@ -103,7 +107,7 @@ Engine::ClipState& ChestCommonMono::OpeningClip() const {
   return *clip;
 }
 
-// Lets the opening clip end in the next frame.
+// Called when the player skips the animations: lets the opening clip end in the next frame.
 void ChestCommonMono::SpeedUp() {
   if (ChestStateAnimation) OpeningClip().Speed = std::numeric_limits<float>::max();
 }
@@ -116,7 +120,8 @@ void ChestCommonMono::ApplyRewards() {
   }
 }
 
-// Called by the opening clip when the chest is open.
+// Called by the opening clip when the chest is open. Gives the awards to the characters, and shows this: particles fly
+// to the character, and the device vibrates.
 void ChestCommonMono::OnOpened() {
   ApplyRewards();
   PlayTileSound(_audioManager, PushSounds, Emitter->RarityType);
@@ -133,6 +138,7 @@ void AutoRewardLandingObject::OnCreated() {
   _emitted = Emitter->Complete.Listen(Framework::On<&AutoRewardLandingObject::OnEmitted>(this));
 }
 
+// Called some time before Death, which gives the award. Loads the icons that will then be shown.
 void AutoRewardLandingObject::PrepareDeath(const Shared::IAwardResult& awardResult,
                                            const Shared::CollectionsService& collections) {
   if (RewardAnim) RewardAnim->AddItem(awardResult, collections);
@@ -142,7 +148,7 @@ void AutoRewardLandingObject::PrepareDeath(const Shared::IAwardResult& awardResu
 // be opened first.
 void AutoRewardLandingObject::Death(ICharacterObject* target, Shared::SharedAwardResult awardResult,
                                     AudioManager* audioManager, Engine::Camera* camera) {
-  _isDisabled = false;  // from now on, scenarios wait for this object until its particles have disappeared
+  _isDisabled = false;  // scenarios wait for this object until OnEmitted makes it true again
 
   // Stopping on a tile gives its award without a sound. Other awards have one, by their rarity.
   const bool isForStopping = dynamic_cast<const Shared::TileStandReward::Result*>(awardResult.get()) != nullptr;

@@ -24,8 +24,8 @@ class RewardsAnimationMono;
 class VibrationFeedBackEmitter;
 
 // A chest, which Death opens. It plays one of the chest's opening clips, chosen at random. Each of these clips needs
-// two events: the first calls OpenChest when the award flies out, and the second calls DisableObject when the chest has
-// finished.
+// two events, which call functions of AnimatedEvents: OpenChest when the award flies out, and DisableObject when the
+// chest has finished.
 class ChestCommonMono : public LandingZoneObject, public IDeathPreparableLandingZoneObject {
  public:
   EmitterRarityType RarityType = EmitterRarityType::Common;
@@ -51,15 +51,16 @@ class ChestCommonMono : public LandingZoneObject, public IDeathPreparableLanding
  private:
   void StartOpening(const ICharacterObject* target, Engine::Camera* camera);
   void OnOpened();
-  void OnClipOver() { DisableObject(false); }
+  // Called by the opening clip when it ends.
+  void OnClipOver() { DisableObject(/*immediately=*/false); }
   void ApplyRewards();
   Engine::ClipState& OpeningClip() const;
 
-  // Given to these characters when the chest opens.
+  // The awards that are still in the chest, each with the character who gets it. OnOpened gives them away.
   std::vector<std::pair<Ref<ICharacterObject>, Shared::SharedAwardResult>> _rewards;
-  Ref<Engine::Object> _target;
+  Ref<Engine::Object> _target;  // the character to whom the particles fly when the chest opens
   AudioManager* _audioManager = nullptr;
-  Framework::Subscription _opened, _over;
+  Framework::Subscription _opened, _over;  // to the two events of the opening clips
 };
 
 // An effect that gives an award without a chest, such as on a tile with supplies. Death gives the character the award
@@ -81,11 +82,12 @@ class AutoRewardLandingObject : public LandingZoneObject, public IDeathPreparabl
   void SpeedUp() override {}
 
   void OnCreated() override;
-  void OnDisabled() override { DisableObject(false); }
+  void OnDisabled() override { DisableObject(/*immediately=*/false); }
   static void DeclareFields(Framework::Fields<AutoRewardLandingObject> fields);
 
  private:
-  void OnEmitted() { DisableObject(false); }
+  // Called when the last particle has disappeared.
+  void OnEmitted() { DisableObject(/*immediately=*/false); }
 
   Framework::Subscription _emitted;
 };

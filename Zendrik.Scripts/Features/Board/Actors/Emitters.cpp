@@ -28,6 +28,7 @@ void EmitterMono::SetRootXZPosition(const Vector3& position) const {
   SetDefaultRootLocalY();
 }
 
+// Puts the start of the particles back to its usual height above the object to which it belongs.
 void EmitterMono::SetDefaultRootLocalY() const {
   const Vector3 local = Root->Local().Position;
   Root->SetLocalPosition({local.X, DefaultRootPosition.Y, local.Z});
@@ -46,7 +47,7 @@ void EmitterToTargetMono::Play(Engine::Object* target) {
   EmitterMono::Play(target);
 }
 
-// Removes all particles at once.
+// Removes all particles at once, and tells those who wait for them that they have disappeared.
 void EmitterToTargetMono::Stop() {
   _isPlaying = false;
   Particle->Stop();

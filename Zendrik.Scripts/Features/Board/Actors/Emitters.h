@@ -24,6 +24,8 @@ class EmitterMono : public Engine::Component {
   // Lets the particles start from a place in the world. Only X and Z are taken from the position: the height stays that
   // of DefaultRootPosition.
   void SetRootXZPosition(const Vector3& position) const;
+  // SetDefaultRootLocalY puts the start of the particles back to its usual height, and SetDefaultRootLocalPosition puts
+  // it back to its usual place.
   void SetDefaultRootLocalY() const;
   void SetDefaultRootLocalPosition() const;
 
@@ -41,10 +43,10 @@ class EmitterToTargetMono : public EmitterMono {
  public:
   Vector3 Offset;           // from the target's position to where the particles fly
   float SpeedModifer = 30;  // units per second, multiplied by the curve Speed
-  int Count = 20;           // of particles
+  int Count = 20;           // how many particles are sent
   Curve Speed;              // by a particle's age: 0 when it starts, 1 at the end of its life
 
-  // Does nothing if particles are still flying.
+  // Starts to send particles to the target. Does nothing if earlier particles are still flying.
   void Play(Engine::Object* target) override;
   void Stop();
 

@@ -59,7 +59,7 @@ void EnemyCommonMono::PlaySoundStep() {
 // Prepares the enemy for a new fight, and places it where it will appear.
 void EnemyCommonMono::Init(const LandingZoneObjectContext& context) {
   if (!context.TargetTransform || !context.NavigationSystem) throw Framework::NullArgumentError("context");
-  Init();
+  Init();  // of the base class: begins a new use of this object
   ForgetLastFight();
 
   _audioManager = context.AudioManager;
@@ -202,7 +202,7 @@ Vector3 EnemyCommonMono::PredictPositionAtTime(float time) const {
 // GetHit.
 void EnemyCommonMono::Attack(ICharacterObject& target, bool skipAnimation, AudioManager* audioManager) {
   LookTarget(LandingObjectTransform(), target.GetPosition());
-  _isDisabled = false;  // from now on, scenarios wait for this enemy until it falls
+  _isDisabled = false;  // scenarios wait for this enemy until Death makes it true again
 
   // This is how the target will fall if the attack kills it.
   target.SetDeathAnimationSettings(DeathAnimationSettings::AnyOf(EnemyDeathAnimationSettings));
@@ -296,6 +296,7 @@ void EnemyCommonMono::TiltSpine() {
   SpineTransform->SetLocalRotation(_spineTilted);
 }
 
+// Called when the enemy is switched off, such as when it goes back to its pool: ends its fall and its walk.
 void EnemyCommonMono::OnDisabled() {
   if (DeathAnimator) DeathAnimator->ResetRigidbody();
   _walk.Stop();
@@ -305,6 +306,7 @@ void EnemyFatMono::DeclareFields(Framework::Fields<EnemyFatMono> fields) {
   MembersAfter<EnemyCommonMono, &EnemyFatMono::SpecialAttackEffect, &EnemyFatMono::SpecialAttackIndex>()(fields);
 }
 
+// Of the attack clips, only one has an effect.
 void EnemyFatMono::PlayAttackEffect(int attackIndex) {
   if (SpecialAttackEffect && attackIndex == SpecialAttackIndex) SpecialAttackEffect->Play();
 }

@@ -14,7 +14,9 @@ struct NpcViewConfiguration {
   std::string NameKey;
   int Weight = 1;  // a look with weight 2 is chosen twice as often as one with 1; one with 0 is never chosen
   float Size = 1;
-  bool FirstShow = true;   // whether only the first enemy of a fight gets this look until the player has met it
+  // If true, only the first enemy of a fight gets this look until the player has met it, so that the camera can
+  // introduce it.
+  bool FirstShow = true;
   SpriteReference Avatar;  // only for a boss
 
   using Self = NpcViewConfiguration;

@@ -34,7 +34,7 @@ void Slide(const RewardUIMono& item, Vector2 from, Vector2 to) {
 // Lets an item appear or disappear after a delay in seconds.
 void Fade(const RewardUIMono& item, bool fadesIn, float delay) {
   for (const auto& tween : item.AlphaAnimation->Group) tween->Delay = delay;
-  item.AlphaAnimation->Play(fadesIn, false);
+  item.AlphaAnimation->Play(fadesIn, /*immediately=*/false);
 }
 
 }  // namespace
@@ -61,6 +61,7 @@ void RewardsAnimationMono::AddItem(const Shared::IAwardResult& awardResult,
   }
 }
 
+// Adds an item for a counter, such as energy: its icon, and how much the player has got (`diff`).
 Framework::Awaiter<> RewardsAnimationMono::CreateCounterRewardView(std::string counterId, double diff) {
   const Ref<Engine::Sprite> icon = co_await LoadCounterIcon(counterId);
   ShowRewardView(NumberFormatter::AsLargeReward(diff), icon.Get());

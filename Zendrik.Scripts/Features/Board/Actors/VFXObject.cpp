@@ -51,6 +51,7 @@ void VFXObject::DisableObject(bool immediately) {
   VfxTweenSmoke->Play(immediately);
 }
 
+// Called when the smoke has faded: no more smoke rises.
 void VFXObject::VfxSmokeOnComplete() {
   _smokeFaded = {};
   for (const auto& smoke : VFXSmoke) smoke->Stop();

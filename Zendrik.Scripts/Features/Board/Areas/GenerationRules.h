@@ -29,7 +29,7 @@ struct ChunkDescription {
 struct Props {
   std::string NamePosition;
   std::vector<TemplateReference> ReferencePropsObject;
-  bool NothingToSpawn = false;  // about half of these placeholders stay empty
+  bool NothingToSpawn = false;  // if true, about half of these placeholders stay empty
   std::string Name;             // only helps people who edit the content
 
   using Self = Props;

@@ -23,7 +23,7 @@ class PathAreaViewDescriptionProvider : public Service {
   ~PathAreaViewDescriptionProvider() override;
 
   Awaiter<> Load();
-  // Null until Load has ended.
+  // Returns the look of the area, or null until Load has ended.
   const Ref<PathAreaViewDescription>& AreaViewDescription() const { return _area; }
 
  private:

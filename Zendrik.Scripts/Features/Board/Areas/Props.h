@@ -18,7 +18,7 @@ struct Placeholder {
   static constexpr Members<&Self::Name, &Self::Position, &Self::Rotation, &Self::Scale> DeclareFields;
 };
 
-// The same as Props, with the templates loaded.
+// The objects that may stand at placeholders with this name (Props), after their templates have been loaded.
 struct LoadedProps {
   std::string NamePosition;
   bool NothingToSpawn = false;

@@ -40,6 +40,7 @@ class CompletedCollectionsPopupExecutor final : public SimpleViewModelPopupExecu
         _user(user),
         _completed(std::move(completed)) {}
 
+  // Returns whether the rules allow the player to claim the reward of this collection now.
   static bool CanBeClaimed(const CompletedCollection& completed, Shared::IUser& user) {
     return user.Metadata().Actions.Get(completed.Collection->ClaimAction).Check(user).IsRight();
   }
@@ -212,6 +213,7 @@ ScenarioPtr ChestScenarioGenerator::CreateChestAction(LandingZoneObject& chest, 
   auto* const preparable = dynamic_cast<IDeathPreparableLandingZoneObject*>(&chest);
   if (preparable) preparable->PrepareDeath(result, _collections);
 
+  // The scenario calls the following function, and then waits until the chest that it returns has finished.
   return std::make_shared<ProcessableObjectScenario>(
       [this, chest = Ref<LandingZoneObject>(chest), character = context.Scene.Character,
        award = context.Share(result)]() -> IProcessableObject* {

@@ -63,7 +63,7 @@ class ChestScenarioGenerator : public Engine::Service {
   ScenarioPtr ShowCards(const Shared::IAwardResult& result, Cards cards, bool isOverPopups,
                         const StepScenarioContext& context) const;
   Framework::Awaiter<> QueueCompletedCollections(Cards cards, bool isOverPopups,
-                                                 Engine::Ref<RewardsAnimationMono> prizes) const;
+                                                 Engine::Ref<RewardsAnimationMono> floatingCards) const;
   std::vector<CompletedCollection> GroupByCollection(const Cards& cards) const;
 
   ScenarioPtr CreateChestScenario(const Shared::IAwardResult& result, const StepScenarioContext& context) const;

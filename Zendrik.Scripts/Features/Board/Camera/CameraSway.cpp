@@ -78,9 +78,11 @@ void CameraSwayMono::OnEnabled() {
   _focusChanged = Engine::Application::Current().FocusChanged.Listen(On<&CameraSwayMono::OnFocusChanged>(this));
 }
 
+// Called when the component is switched off: no longer listens to anything, and puts the camera back to its usual
+// place.
 void CameraSwayMono::OnDisabled() {
   for (auto* subscription : {&_stateChanged, &_touchStarted, &_touchCancelled, &_focusChanged}) *subscription = {};
-  if (_states) SnapToRest();
+  if (_states) SnapToRest();  // otherwise Init hasn't been called yet, and the camera has never moved
 }
 
 // Called in each frame. Swings the camera with the player's finger, and lets it return to its usual place some time
@@ -168,6 +170,7 @@ void CameraSwayMono::OnTouchStarted(const Engine::InputAction&) {
   _isTouching = !UiBlockController::Instance().IsActive() && !_input->IsPointerOverUIRaycast();
 }
 
+// When the player leaves the board, the camera goes back to its usual place at once.
 void CameraSwayMono::OnGameStateChanged(IState*, IState& next) {
   if (!next.Is<PathState>()) SnapToRest();
 }

@@ -45,8 +45,8 @@ class FirstShowingCombatScenario : public Engine::Component {
   float TotalTimeFogAnimation = 0.6f;
   Curve CurveFog;
 
-  // Starts to introduce the enemy, and also starts the given tweens, which belong to the combat screen. If an enemy is
-  // still being introduced, that is ended first.
+  // Starts to introduce the enemy, and also starts the given tweens, which belong to the combat screen. If another
+  // enemy is still being introduced, ends that introduction first.
   void PlayMove(ICharacterObject& zombie, const std::vector<Ref<DataBinding::TweenAnimation>>& tweens);
   float TotalTimeMoveToTarget() const;
 

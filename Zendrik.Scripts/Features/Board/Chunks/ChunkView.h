@@ -20,9 +20,9 @@ class ChunkView {
   ChunkView(const ChunkView&) = delete;
   ChunkView& operator=(const ChunkView&) = delete;
 
-  // Returns a number that no other chunk has that is shown at the same time.
+  // Returns a number that identifies this chunk among all chunks that are shown.
   std::uint64_t Id() const { return _container.InstanceId(); }
-  // Null once the board's scene has been closed.
+  // Returns the chunk's component in the scene, or null once the board's scene has been closed.
   const Ref<LandingChunkContainer>& Container() const { return _container; }
   Vector3 Position() const;
   const std::vector<TileViewPtr>& GetTiles() const { return _tiles; }

@@ -86,13 +86,16 @@ ChunksManager::ChunksManager(PathDataProvider& path, PathAreaViewDescriptionProv
       _factory(factory),
       _publicId(publicId),
       _pathChange(pathChange) {
-  // When the player goes to another path, its tiles are laid while this board still exists. They don't concern it.
+  // Called at each step. But when the player goes to another path, the new path already has its tiles while this board
+  // still exists. This board must not react to them.
   _tileObserver.emplace(_graph.CurrentTileIdData, [this] {
     if (!_pathChange.IsBoardStale) UpdateChunks();
   });
+  // The version rises whenever the rules have laid new tiles.
   _versionObserver.emplace(_graph.Version, [this] { Grow(); });
 }
 
+// Called when the board has been loaded: chooses the chunks, if the path has tiles already.
 Awaiter<> ChunksManager::ScopeStartAsync(CancellationToken) {
   if (_graph.Tiles.Count() > 0) UpdateChunks();
   co_return;
@@ -103,6 +106,8 @@ void ChunksManager::Dispose() {
   _versionObserver.reset();
 }
 
+// Returns the seed for the random choice of the chunks from this tile on. It depends only on the tile and the player,
+// so that the board looks the same after a restart.
 std::uint32_t ChunksManager::SeedFor(int tileId) const {
   return static_cast<std::uint32_t>(tileId + _publicId.GetPublicId());
 }

@@ -47,7 +47,7 @@ class ChunksManager : public IScopeStarter<PathInstaller>, public IDisposable {
 
   void InitializeChunks();
   void Grow();
-  // Returns false if no chunk could be added.
+  // Adds chunks ahead of the player. Returns false if no chunk could be added.
   bool GenerateChunksAhead();
   std::optional<std::size_t> ExitTaken(const Chunk& chunk) const;
   std::uint32_t SeedFor(int tileId) const;

@@ -110,6 +110,7 @@ void PathViewManager::ShowChunksAhead(const GraphNode<Chunk>& node, int distance
   }
 }
 
+// Hides the chunk that begins with this tile, if it is shown. Characters can no longer walk there.
 void PathViewManager::RemoveChunkView(int firstTileId) {
   const auto removed = _views.extract(firstTileId);
   if (removed && _navigation) _navigation->Remove(removed.mapped()->Id());

@@ -70,7 +70,7 @@ class PathViewManager : public IDisposable {
   const Shared::PathGraphData& _graph;
   ChunkViewFactory& _factory;
   Ref<NavigationSystem> _navigation;
-  std::map<int, std::unique_ptr<ChunkView>> _views;  // by the id of their first tile
+  std::map<int, std::unique_ptr<ChunkView>> _views;  // the chunks that are shown, by the id of their first tile
   std::vector<Framework::Subscription> _subscriptions;
 };
 

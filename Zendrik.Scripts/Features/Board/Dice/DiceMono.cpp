@@ -20,7 +20,7 @@ void DiceMono::DeclareMethods(Engine::Methods<DiceMono> methods) {
 
 // Prepares the die for the board: gives it the sound that it makes on the ground, and a way to find the ground.
 void DiceMono::Init(AudioManager& audio, NavigationSystem& navigation, AudioGroupType group, std::string diceSound) {
-  Dispose();
+  Dispose();  // releases the sound that the die had before
   _audio = &audio;
   _navigation = &navigation;
   _group = group;
@@ -81,7 +81,7 @@ void DiceMono::PlaceForThrow(const AnimationSimulationClip& clip, const Engine::
     landing = playerPosition + Vector3{isOnlyLeft ? -PlayerRadiusMin : PlayerRadiusMin, 0, 0};
   }
 
-  // Move the start by as much as the end has to move.
+  // Move the start by as much as the end has to move, and place it just above the ground.
   root.SetPosition({start.X + landing.X - end.X, landing.Y + clip.OffsetY, start.Z + landing.Z - end.Z});
 }
 
@@ -89,6 +89,7 @@ void DiceMono::SetDiceTintColor(const Engine::Color& color) {
   DiceRenderer->Color = color;
 }
 
+// Returns true until the die lies still. The scenario of the roll waits for this.
 bool DiceMono::IsCurrentProcess() const {
   return Owner().Find<Engine::Animation>()->IsPlaying();
 }

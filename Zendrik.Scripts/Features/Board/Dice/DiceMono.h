@@ -40,7 +40,7 @@ class DiceMono : public Engine::Component, public IProcessableObject {
   Engine::Ref<Engine::Object> DiceView;
   Engine::Ref<Engine::Renderer> DiceRenderer;
   std::vector<Engine::Ref<AnimationSimulationClip>> RollDiceAnimations;
-  int LeftAnimationsCount = 4;  // the first throws go to the left, the others to the right
+  int LeftAnimationsCount = 4;  // how many of these throws go to the left; the others go to the right
 
   void Init(AudioManager& audio, NavigationSystem& navigation, AudioGroupType group, std::string diceSound);
   void Dispose();

@@ -16,6 +16,8 @@ class BossTileAudioController final : public IStateActivatable<PathState>, publi
   BossTileAudioController(AudioManager& audio, CameraObject& camera, ChunkViewFactory& factory, PathViewManager& views)
       : _audio(audio), _camera(camera), _factory(factory), _views(views) {}
 
+  // Called when the player enters the board. Looks for a boss in the chunks that are shown already, and in each new
+  // one.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     _chunkCreated =
         _factory.ChunkCreatedTrigger().OnCall.Listen(Framework::On<&BossTileAudioController::OnChunkCreated>(this));

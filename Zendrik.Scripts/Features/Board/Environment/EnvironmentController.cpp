@@ -21,7 +21,7 @@ namespace Zendrik::Game {
 
 const Services<PathEnvironmentController> services;
 
-// Sets the light and the weather once more when the player leaves the state.
+// Called when the player leaves the state: sets the light and the weather to those of this moment.
 void EnvironmentController::StateDeactivate() {
   // The player may leave before everything has been loaded, or after the scene has been closed.
   const bool isLoaded = _scene.Root() && _area.AreaViewDescription();
@@ -71,6 +71,7 @@ Awaiter<> EnvironmentController::UpdateWeather(std::string weatherId, Cancellati
 
   if (!_weatherDescription) {
     const auto description = co_await ViewDescriptionManager::GetViewDescription<WeatherViewDescription>(weatherId);
+    // The weather has changed again while this was being loaded, so the later call shows the new one.
     if (update != _updates) {
       if (description) ViewDescriptionManager::Release(description);
       co_return;

@@ -30,7 +30,7 @@ AwardScenario CombatScenarioGenerator::Generate(const Shared::NpcCombatReward::R
                                                 const StepScenarioContext& context) const {
   constexpr float SecondsLyingDead = 1;
   PathSceneRoot& scene = context.Scene;
-  _clientData.IsInCombat.SetValue(true);
+  _clientData.IsInCombat.SetValue(true);  // until End
   scene.PlayAnimation(scene.CameraAnimationParameters->Event.StartCombat);
 
   const auto sequence = std::make_shared<SequenceScenario>();
@@ -58,6 +58,7 @@ AwardScenario CombatScenarioGenerator::Generate(const Shared::NpcCombatReward::R
   return fight;
 }
 
+// Called when the board is unloaded, maybe in the middle of a fight: removes the screen of the fight.
 void CombatScenarioGenerator::Dispose() const {
   if (_screen.ViewIsShowed().Value()) _screen.HideView(/*useAnimation=*/false);
   _clientData.IsInCombat.SetValue(false);

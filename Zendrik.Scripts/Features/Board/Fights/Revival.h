@@ -25,8 +25,8 @@ class Revival : public Engine::Service {
         _powerWidget(powerWidget),
         _environment(environment) {}
 
-  // With `keepsEffects`, only the enemies are removed from the tile, and its visual effects stay. The screen doesn't
-  // stay dark, even if the revival is cancelled.
+  // Revives the character, and completes when the player sees the board again. With `keepsEffects`, only the enemies
+  // are removed from the tile, and its visual effects stay. If the revival is cancelled, the screen doesn't stay dark.
   Framework::Awaiter<> Revive(bool keepsEffects, Framework::CancellationToken token);
 
  private:

@@ -12,6 +12,7 @@ class ZombiesController : public IStartable, public IDisposable {
   ZombiesController(ClientData& clientData, PlayerPrefsWrapper& preferences)
       : _zombies(clientData.ZombiesData), _preferences(preferences) {}
 
+  // Loads what this device remembers about enemies, and stores it again after each change.
   void Start() override {
     const std::optional<ZombiesData::Stored> stored = _preferences.GetObject<ZombiesData::Stored>(ZOMBIES_DATA_KEY);
     _zombies.Memory = stored.value_or(ZombiesData::Stored{});

@@ -22,7 +22,7 @@ struct TileWeight {
 
   std::vector<Weight> Difficulties, Loots;
 
-  // Both return nothing if this kind of tile isn't listed.
+  // TryGetDifficulty and TryGetLoot return the weight of this kind of tile, or nothing if it isn't listed.
   std::optional<int> TryGetDifficulty(std::string_view id) const { return Find(Difficulties, id); }
   std::optional<int> TryGetLoot(std::string_view id) const { return Find(Loots, id); }
 
@@ -51,7 +51,8 @@ struct ForkScreenConfiguration : Engine::DataAsset {
   TileWeight Weights;
   std::vector<Range> DifficultyRanges, LootRanges;
 
-  // Both return the grade for a way with these kinds of tile. It depends on their average weight.
+  // GetPathDifficulty and GetPathLoot return the grade of a way with these kinds of tile. It depends on the average
+  // weight of the tiles.
   int GetPathDifficulty(std::span<const std::string> tileIds) const;
   int GetPathLoot(std::span<const std::string> tileIds) const;
   // Returns the grade of the range with the highest threshold below `pathValue`. Returns the grade of the first range

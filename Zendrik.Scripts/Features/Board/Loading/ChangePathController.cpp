@@ -36,10 +36,12 @@ class ChangePathController : public IScopeStarter<SessionInstaller>,
     });
   }
 
+  // Called when the session has started. From now on, the board is built anew as soon as the path changes.
   Awaiter<> ScopeStartAsync(CancellationToken) override {
     _hasSessionStarted = true;
     co_return;
   }
+  // Called when the player enters the board. If the path has changed before, the board is built anew now.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     BeginLoad();
     co_return;
@@ -47,7 +49,7 @@ class ChangePathController : public IScopeStarter<SessionInstaller>,
   void StateDeactivate() override {}
   void Dispose() override {
     _observer.reset();
-    OwnCoroutines().Abandon();
+    OwnCoroutines().Abandon();  // ends Load, if it is still running
   }
 
  private:

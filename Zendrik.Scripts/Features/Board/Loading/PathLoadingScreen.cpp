@@ -22,6 +22,7 @@ Awaiter<> PathLoadingViewModel::LoadDataAsync() {
   if (!image.empty()) Sprite.SetValue(co_await _sprites.LoadAssetAsync(image));
 }
 
+// Shows the loading screen, and completes when it covers everything.
 Awaiter<> PathLoadingViewModel::FadeIn() {
   Awaiter<> covered = _fade.emplace().GetAwaiter();  // completed by CompleteFadeIn
   _analytics.SendScreenSwitch("path_loading_screen");
@@ -29,6 +30,7 @@ Awaiter<> PathLoadingViewModel::FadeIn() {
   return covered;
 }
 
+// Called by the view when the loading screen covers everything. FadeIn completes then.
 void PathLoadingViewModel::CompleteFadeIn() {
   std::optional<Framework::Deferred<>> fade = std::exchange(_fade, {});
   if (fade) fade->Complete();
@@ -51,12 +53,14 @@ void PathLoadingView::BindViewModel() {
   });
 }
 
+// Lets the loading screen fade in.
 void PathLoadingView::Activate() {
   ActivationView::Activate();
   _canHide = false;
   Instance().AnimationTween->Play();
 }
 
+// Called when the board has been built: lets the loading screen fade out. FadeOut switches it off after that.
 void PathLoadingView::Deactivate() {
   if (Root() && Root()->IsActive()) StartTask(FadeOut());
 }

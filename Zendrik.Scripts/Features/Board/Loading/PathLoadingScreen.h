@@ -37,7 +37,7 @@ class PathLoadingViewModel : public ViewModel<const Shared::PathDescription&>, I
 
   AnalyticsModel& _analytics;
   AssetManagement::AssetLoader<Engine::Sprite> _sprites;
-  std::optional<Framework::Deferred<>> _fade;
+  std::optional<Framework::Deferred<>> _fade;  // FadeIn waits for this until CompleteFadeIn is called
 };
 
 struct PathLoadingUIComponent : Engine::Component {
@@ -61,7 +61,7 @@ class PathLoadingView : public ActivationView<PathLoadingViewModel, PathLoadingU
   void Deactivate() override;
   Awaiter<> FadeOut();
 
-  bool _canHide = false;
+  bool _canHide = false;  // whether the screen has faded in; it can't fade out before that
 };
 
 struct PathLoadingViewFactory : ViewFactory<PathLoadingUIComponent, PathLoadingViewModel, PathLoadingView> {};

@@ -26,6 +26,7 @@ Awaiter<> NewLocationPopupViewModel::Activate() {
   return BlockerViewModel::Activate();
 }
 
+// Closes the popup, and ends what HideViews has begun in Activate.
 Awaiter<> NewLocationPopupViewModel::Deactivate() {
   if (IsShown().Value()) _hud.ShowHidden();
   return BlockerViewModel::Deactivate();

@@ -99,6 +99,7 @@ void NewLocationWidgetView::BindViewModel() {
   if (ViewModel().IsShown().Value()) Activate();
 }
 
+// Shows the button, which blinks from now on.
 void NewLocationWidgetView::Activate() {
   _hide.Stop();
   ActivationView::Activate();
@@ -106,6 +107,7 @@ void NewLocationWidgetView::Activate() {
   Blink();
 }
 
+// Called when the button appears, and again whenever a blink and the delay after it are over.
 void NewLocationWidgetView::Blink() {
   Instance().BlinkTween->Play();
   Instance().BlinkParticles->Play();
@@ -117,6 +119,7 @@ void NewLocationWidgetView::Deactivate() {
   ActivationView::Deactivate();
 }
 
+// Called when the button has to leave: plays the clip "Hide", and then tells the view model that the button is closed.
 Awaiter<> NewLocationWidgetView::PlayHide() {
   co_await DataBinding::AnimationExtension::PlayFromStartAsync(Instance().Animation, "Hide");
   if (!IsDisposed()) DeactivateViewModel();

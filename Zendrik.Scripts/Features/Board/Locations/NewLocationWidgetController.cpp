@@ -43,6 +43,7 @@ NewLocationWidgetController::NewLocationWidgetController(NewLocationWidgetViewFa
       _facade(factory, viewModel),
       _executor(feedback, viewModel) {}
 
+// Called when the board has been built: loads the button, and looks for a new location, which the popup may also offer.
 void NewLocationWidgetController::Start() {
   Forget(_facade.CreatePopUp());
   Forget(TryUpdateNewLocationIndex());
@@ -85,16 +86,20 @@ Awaiter<bool> NewLocationWidgetController::TryUpdateNewLocationIndex() {
   co_return true;
 }
 
+// Called at the end of a lesson that has kept the button away: shows the button again, if there is a new location.
 void NewLocationWidgetController::EnableAutoOpen() {
   _isAlwaysHide = false;
   if (!_viewModel.IsShown().Value()) _searches.Start(ShowWidget());
 }
 
+// Called by a lesson that wants to keep the button away, until it calls EnableAutoOpen.
 void NewLocationWidgetController::DisableAutoOpen() {
   _isAlwaysHide = true;
   Withdraw();
 }
 
+// Called when the player enters the board: shows the button if there is a new location. Lessons can keep the button
+// away (_isAlwaysHide).
 Awaiter<> NewLocationWidgetController::StateActivateAsync(CancellationToken) {
   if (!_isAlwaysHide && _tutorial.CanShowNewLocationWidget()) _searches.Start(QueueWidget());
   co_return;

@@ -28,11 +28,13 @@ void PvpAlarmUIView::OnCreated() {
   _root->SetActive(false);
 }
 
+// Lets the alarm flash once. If it is still flashing, it starts again.
 void PvpAlarmUIView::Play() {
   _flash.ClearBindings();
   _flash.StartTask(Flash());
 }
 
+// Shows the alarm until its animation has ended.
 Awaiter<> PvpAlarmUIView::Flash() {
   _root->SetActive(true);
   const float seconds = DataBinding::AnimationExtension::PlayFromStart(*_animation);
@@ -40,6 +42,7 @@ Awaiter<> PvpAlarmUIView::Flash() {
   if (_root) _root->SetActive(false);
 }
 
+// Hides the alarm at once.
 void PvpAlarmUIView::Clear() {
   _flash.ClearBindings();
   _root->SetActive(false);
@@ -62,6 +65,7 @@ DungeonScreenUIPresenter::DungeonScreenUIPresenter(Shared::IUser& user, BottomPa
   uiManager.Add(Views::DungeonScreen, *this);
 }
 
+// Called when the screen has been loaded. Two of its parts have presenters of their own, which get their views here.
 void DungeonScreenUIPresenter::OnSetView() {
   _mainPanelUIPresenter.SetView(View()->MainPanelUIView);
   _pathProgressUIPresenter.SetView(View()->PathProgressUIView);

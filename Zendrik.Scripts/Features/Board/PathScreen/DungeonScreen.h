@@ -60,7 +60,7 @@ class DungeonScreenUIPresenter : public SingletonUIPresenter<DungeonScreenUIView
   void UpdatePathProgress(int progress);
 
   void OnActivateState(CancellationToken token) override;
-  void OnDeactivate() override { HideView(false); }
+  void OnDeactivate() override { HideView(/*useAnimation=*/false); }
 
  private:
   bool HideOnBackButton() const override { return false; }

@@ -23,15 +23,19 @@ MainPanelUIPresenter::MainPanelUIPresenter(Shared::IUser& user, RollBetService& 
                                            ButtonsInteractableController& buttons)
     : _rollBetUIPresenter(BindChild(std::make_unique<RollBetUIPresenter>(user, bets))), _buttons(buttons) {}
 
+// Called when the panel has been loaded. `Rates` is the bet button. It belongs to a group of buttons that others can
+// block together.
 void MainPanelUIPresenter::OnSetView() {
   _rollBetUIPresenter.SetView(View()->Rates);
   _buttons.Add(ButtonGroup::PathMainPanel, View()->Rates->FlaggedButton->Interactable);
 }
 
+// From now on, the player can only press the bet button (`Rates`) while this flag is true.
 void MainPanelUIPresenter::AddButtonsInteractableFlag(Shared::IFlag& flag) {
   if (View()) View()->Rates->FlaggedButton->Interactable.AddFlag(flag);
 }
 
+// From now on, the bet button no longer depends on this flag.
 void MainPanelUIPresenter::RemoveButtonsInteractableFlag(Shared::IFlag& flag) {
   if (View()) View()->Rates->FlaggedButton->Interactable.RemoveFlag(flag);
 }

@@ -42,6 +42,7 @@ void PathProgressUIView::Glow() {
   ProgressActiveAnimation->Play(ProgressShowClipName);
 }
 
+// Called at the last step of a walk: lets the glow end after a short delay.
 void PathProgressUIView::EndGlow() {
   _stop.Stop();
   if (_isGlowing) _stop = StartRoutine(StopAnimation());
@@ -64,6 +65,7 @@ void PathProgressUIView::OnDisabled() {
     DataBinding::AnimationExtension::SetLastFrame(*ProgressActiveAnimation, ProgressHideClipName);
 }
 
+// Called when the bar has been loaded. From now on, it shows the player's progress on the present path.
 void PathProgressUIPresenter::OnSetView() {
   Shared::CurrentPathData& path = _user.CurrentPath();
   _pathObserver.emplace(path.PathData, [this] { UpdatePath(); });

@@ -54,6 +54,7 @@ class DiceIndexesUpdateController : public IStateActivatable<PathState>, public 
   }
 
  private:
+  // Places the numbers on the tiles ahead of the player, and remembers for which tile this was done.
   void ShowNumbers() {
     _tileOfNumbers = _user.GetCurrentTileId();
     _scene.Root()->UpdatePathDiceValues(_views, _user, *_tileOfNumbers);
@@ -83,7 +84,8 @@ class DisableChangeDiceRollRangeController : public IStateActivatable<PathState>
     const Shared::ActionDescription& makeStep = _user.Metadata().Actions.Get("make_step");
     _defaultDiceRoll = &_user.Metadata().Actions.Get("set_default_dice_roll");
 
-    // Nothing has to be put back in a configuration whose steps give nothing to a player who stops on a tile.
+    // The action "make_step" has one reward for a step with which the player stops on a tile (TrueReward), and another
+    // one for a step that only passes a tile. Without a reward for stopping, there is nothing to do here.
     const auto* const choice = Shared::TryGet<Shared::RequirementReward>(*makeStep.Reward);
     const bool canStopOnTile = choice && Shared::Exists<Shared::TileStandReward>(*choice->TrueReward);
     if (!canStopOnTile) co_return;

@@ -77,6 +77,7 @@ class DiceRollController : public IDiceRollProvider,
     _isAuto.SetValue(false);
     AutoDisabled.Raise();
   }
+  // Called when the player wants to skip the animations of a roll.
   void SpeedUp() override {
     if (IsExecuting()) _animations.SpeedUp();
   }
@@ -87,12 +88,14 @@ class DiceRollController : public IDiceRollProvider,
     for (int frames = 0; frames < MaxFramesForButton && !_button.HasViewInstance(); ++frames) {
       co_await Engine::NextFrame(token);
     }
-    ContinueRollOfLastRun();
+    ContinueInterruptedRoll();
     _diceRoll = &_user.Metadata().Actions.Get("dice_roll");
     _button.Initialize(*this);
     _button.SetGoButtonEnabled(true);
   }
 
+  // When the player leaves the board, the present roll counts as ended. If it has steps left, it goes on when the
+  // player comes back (StateActivateAsync).
   void StateDeactivate() override {
     if (IsExecuting()) EndRoll(_diceRoll->Price->Check(_user));
     _diceRoll = nullptr;
@@ -124,10 +127,10 @@ class DiceRollController : public IDiceRollProvider,
  private:
   static constexpr int MaxFramesForButton = 100;
 
-  // If the game was closed during a roll, this roll goes on: MakeStepController makes the steps that are left, or the
-  // open chance card is shown again. Until then, the player can't roll. Here, only the tile is marked to which the
-  // steps lead.
-  void ContinueRollOfLastRun() {
+  // If the player has left the board or closed the game during a roll, this roll goes on: MakeStepController makes the
+  // steps that are left, or the open chance card is shown again. Until then, the player can't roll. This function
+  // itself only marks the tile to which the steps lead.
+  void ContinueInterruptedRoll() {
     Shared::ICounterData& steps = _user.GetCounter("step");
     _isExecuting = steps.Amount() > 0 || _user.TryGetActiveChance();
 
@@ -141,7 +144,7 @@ class DiceRollController : public IDiceRollProvider,
     // The buttons are blocked by a flag that is false, until the last scenario of the sequence removes this flag.
     const auto areButtonsEnabled = std::make_shared<Shared::ConstFlag>(false);
     _commander.AddInteractableFlagToPathUIButtons(*areButtonsEnabled, BlockedByRoll);
-    _bottomPanel.ReactToDiceRoll();
+    _bottomPanel.ReactToDiceRoll();  // during auto roll, the roll button flashes
 
     const auto sequence = std::make_shared<SequenceScenario>();
     sequence->Enqueue(std::move(roll));

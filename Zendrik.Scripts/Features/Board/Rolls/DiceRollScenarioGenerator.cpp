@@ -16,6 +16,7 @@ namespace {
 const Services<DiceRollScenarioGenerator> services;
 }  // namespace
 
+// Registers in the map which part of a roll's result is shown, and by which function.
 DiceRollScenarioGenerator::DiceRollScenarioGenerator(Shared::IUser& user, PathViewManager& views,
                                                      PathSceneProvider& scene, TileSelector& selector)
     : _user(user), _views(views), _scene(scene), _selector(selector) {
@@ -30,6 +31,8 @@ DiceRollScenarioGenerator::DiceRollScenarioGenerator(Shared::IUser& user, PathVi
       });
 }
 
+// Returns a scenario that shows what a roll has given (`awardResult`): the number of steps, which the constructor has
+// registered in the map.
 ScenarioPtr DiceRollScenarioGenerator::Generate(const Shared::IAwardResult& awardResult, bool isHideDice) const {
   DiceRollScenarioContext context{isHideDice};
   return _map.Generate(&awardResult, context).Scenario;
@@ -44,6 +47,7 @@ ScenarioPtr DiceRollScenarioGenerator::ShowSteps(int steps, bool isHideDice) con
 
   if (!isHideDice) {
     const bool isOnlyLeft = IsOnlyLeftDiceDrop(_user.GetCurrentTileId());
+    // The scenario calls this, and then waits until the die that it returns lies still.
     const auto throwDie = [scene, steps, isOnlyLeft]() -> IProcessableObject* {
       const int side = steps - 1;  // the sides of the die are counted from 0
       scene->DiceMono->Drop(side, scene->Character->LandingObjectTransform(), isOnlyLeft, /*immediately=*/false);

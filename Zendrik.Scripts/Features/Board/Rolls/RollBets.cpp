@@ -22,10 +22,12 @@ std::string RollBetInfoConfiguration::Text() const {
   return fmt::format("{0}{1}", GetRateSymbol(), Value);
 }
 
+// Returns whether the rules allow the player to set this bet now.
 bool RollBetService::IsAvailable(const RollBetInfoConfiguration& level) const {
   return level.GetAction(_user.Metadata()).Requirement->IsMet(_user);
 }
 
+// Sets the player's bet to this one. Returns false and does nothing if this bet isn't available.
 bool RollBetService::TrySet(const RollBetInfoConfiguration& level) {
   return level.GetAction(_user.Metadata()).Make(_user).IsRight();
 }
@@ -40,6 +42,7 @@ void RollBetService::ChangeRateByClick(int lastRateIndex) {
   }
 }
 
+// Returns the index of the bet with this value, such as 5, or -1 if there is none.
 int RollBetService::FindRateIndex(std::int64_t rateValue) const {
   for (int i = 0; i < std::ssize(_levels); ++i) {
     if (_levels[i]->Value == rateValue) return i;
@@ -47,6 +50,7 @@ int RollBetService::FindRateIndex(std::int64_t rateValue) const {
   return -1;
 }
 
+// Sets the highest available bet. Called when the player's bet has become too high.
 void RollBetService::DropRate() {
   for (const auto& level : std::views::reverse(_levels)) {
     if (TrySet(*level)) return;
@@ -81,6 +85,7 @@ const RollBetInfoConfiguration* RollBetService::TryFindAvailableNearestRate(std:
   return nearest;
 }
 
+// Returns the highest available bet. The lowest one is returned if no other is available, so it needn't be checked.
 const RollBetInfoConfiguration& RollBetService::GetPossibleMaxRate() const {
   for (auto i = std::ssize(_levels) - 1; i > 0; --i) {
     if (IsAvailable(*_levels[i])) return *_levels[i];

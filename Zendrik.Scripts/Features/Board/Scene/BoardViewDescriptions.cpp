@@ -16,6 +16,7 @@ const Engine::Register<CookieContainer, CustomizationChunkData, LandingZoneGener
 
 }  // namespace
 
+// Called when the content has been loaded. The difficulty of a level is its index in the list.
 void PathDifficultySettings::OnLoaded() {
   for (std::size_t i = 0; i < DifficultyInfo.size(); ++i) DifficultyInfo[i].Difficulty = static_cast<int>(i);
 }

@@ -82,7 +82,8 @@ void PathSplineProvider::UpdateSpline() {
   _lastStepsCount = *_stepsToRebuild;
   _stepsToRebuild.reset();
 
-  // The player's choice only counts for one fork. It has been used for this line, unless there were no steps to go.
+  // The player's choice only counts for one fork, and this line follows it. Only a line without any steps doesn't, so
+  // the choice is then kept for the next line.
   if (_lastStepsCount != 0) _selectedForkSide = ForkSelectedSide::None;
 }
 

@@ -23,7 +23,7 @@ class TileView;
 // bend at the tile where the walk starts.
 struct PathSplineData {
   Engine::Spline PathSpline;
-  int Length = 0;  // of the walk, in steps
+  int Length = 0;  // how many steps the walk has
   // Where on the spline the walk begins and ends, from 0 to 1.
   float StartPosValue = 0, LastStepValue = 0;
   std::shared_ptr<TileView> LastStepTile;
@@ -66,8 +66,8 @@ class PathSplineProvider : public IDisposable {
   PathViewManager& _views;
   Tools::Property<std::shared_ptr<PathSplineData>> _splineData;
   std::unique_ptr<Watch> _watch;
-  ForkSelectedSide _selectedForkSide = ForkSelectedSide::None;
-  int _lastStepsCount = 0;
+  ForkSelectedSide _selectedForkSide = ForkSelectedSide::None;  // the way chosen at a fork, for the next line
+  int _lastStepsCount = 0;             // how many steps were left before the last change; 0 before a new roll
   std::optional<int> _stepsToRebuild;  // the length of the line that UpdateSpline has to lay; empty if none is needed
 };
 

@@ -71,7 +71,7 @@ Awaiter<PathSceneRoot*> PathLoader::Load(CancellationToken token, LoadProgress p
   const LandingZoneDayCycleType timeOfDay = ToLandingZoneDayCycleType(path.EnvironmentData.CurrentTimeOfDay());
   root->GeneratePath({*_area, _audio, _navigation, _quality, areaSeed, timeOfDay});
   if (_states && _input) root->CameraSwayMono->Init(*_states, *_input, _scenarios);
-  _scenarios.Start();
+  _scenarios.Start();  // starts the scenarios that have waited for the board
 
   // Give the character the player's looks and clothes.
   auto* const look = _clientData.SelfCustomizationBuilder;

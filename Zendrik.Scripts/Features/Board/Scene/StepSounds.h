@@ -27,7 +27,7 @@ class StepSounds : public virtual Hooks::StateActivatable {
   ICharacterAnimationEventsProvider& _character;
   PathAreaViewDescriptionProvider& _area;
   AudioManager& _audio;
-  std::string _sound;  // empty while the player isn't in the state
+  std::string _sound;  // the sound of a step; empty while the player isn't in the state
   Framework::Subscription _steps;
 };
 

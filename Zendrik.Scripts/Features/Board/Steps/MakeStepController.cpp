@@ -35,7 +35,8 @@ namespace {
 bool LacksDirection(const Shared::RequirementResult& check) {
   if (check.IsRight()) return false;  // the requirement is met
 
-  // A requirement can consist of others, which are all met (And) or of which one is met (Or). Look into these, too.
+  // `failure` says why the requirement isn't met. A requirement can consist of others, which must all be met (And), or
+  // of which one must be met (Or). Then look into each of them.
   const Shared::ICheckRequirementLeft* const failure = &check.AsLeft();
   if (const auto* all = dynamic_cast<const Shared::AndRequirement::CheckLeft*>(failure)) {
     return std::ranges::any_of(all->Results, LacksDirection);
@@ -94,7 +95,7 @@ class MakeStepController : public IScopeStarter<PathInstaller>,
   }
 
   Awaiter<> StateActivateAsync(CancellationToken) override {
-    UpdateEnvironmentToCurrentStep();
+    UpdateEnvironmentToCurrentStep();  // places the character, the camera and what lies on the tiles
     co_return;
   }
   void StateDeactivate() override {}
@@ -150,7 +151,10 @@ class MakeStepController : public IScopeStarter<PathInstaller>,
     const auto areButtonsEnabled = std::make_shared<Shared::ConstFlag>(false);
     _commander.AddInteractableFlagToPathUIButtons(*areButtonsEnabled, BlockedByStep);
     step->Enqueue<ActionScenario>([this, areButtonsEnabled] {
-      _idlePopups.TryAddBlocker();  // before IsStepPlaying ends, or the HUD's counters would change for a moment
+      // The HUD's counters don't change while IsStepPlaying is true. If a popup waits, TryAddBlocker holds them back
+      // until the popup has been shown. It has to begin before IsStepPlaying ends: otherwise, they would change in
+      // between.
+      _idlePopups.TryAddBlocker();
       _commander.RemoveInteractableFlagFromPathUIButtons(*areButtonsEnabled, BlockedByStep);
       Scene().IsStepPlaying.RemoveFlag(_stepFlag);
     });
@@ -182,7 +186,8 @@ class MakeStepController : public IScopeStarter<PathInstaller>,
     for (const int side : {0, 1}) {
       if (side != Direction()) Scene().HidePathFork(side);
     }
-    // The fork screen raises its event only for a choice on this screen, so don't rely on it.
+    // If the way was chosen elsewhere, the fork screen doesn't tell it by its event. So bring back the other panels
+    // here.
     if (Scene().IsMakingDecision) OnSelectPath();
   }
 

@@ -88,6 +88,8 @@ class WalkTrack {
 
   // Returns a scenario that continues the change for this many seconds, or to the end of the walk.
   ScenarioPtr Continue(std::shared_ptr<IValueChanger<T>> changer, float seconds = ToTheEnd) const {
+    // The scenario could run to the end of the walk, but it breaks off after this step (breakTime). `_lerp` remembers
+    // how far it has come, so that the scenario of the next step goes on from there (restoreProgress).
     const float secondsToEnd = _curve.TotalTime * _lerp->RemainingProgress();
     _lerp->Initialize(_curve.Curve, _base, /*restoreProgress=*/true);
     return std::make_shared<ChangeBetweenScenario<T>>(std::move(changer), secondsToEnd, _lerp, /*needWait=*/true,
@@ -212,7 +214,8 @@ void MakeStepScenarioGenerator::AddCharacterMotion(ParallelScenario& step, const
 }
 
 // Returns a scenario that moves the character's legs during a step. When the character has arrived, the scenario also
-// lets the tile react if the character only passes it, and lets the character stand still after the last step.
+// lets the tile react if the character only passes it. If the walk ends with this step (`needStop`), the scenario then
+// lets the character stand still.
 ScenarioPtr MakeStepScenarioGenerator::MoveLegs(const StepScenarioContext& context, float seconds,
                                                 bool needStop) const {
   const Ref<UserCharacterMono> character = context.Scene.Character;

@@ -10,7 +10,8 @@ namespace Zendrik::Game {
 // What a step changes: the position, the rotation, or how much the legs move (MotionAnimation).
 enum class AnimationType { Motion, Rotation, MotionAnimation };
 
-// How a step changes one of these values. For Motion and Rotation, the curve has to rise from 0 to 1.
+// How a step changes the position, the rotation, or the movement of the legs. For the position and the rotation, the
+// curve has to rise from 0 to 1.
 struct AnimationParameters {
   float Time = 0.4f;  // in seconds
   Engine::Curve Curve = Engine::Curve::Linear();

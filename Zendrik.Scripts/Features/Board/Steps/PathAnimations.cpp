@@ -45,6 +45,7 @@ class MovementSpeedProvider : public IMovementSpeedProvider, public IScopeStarte
 
  private:
   void OnAutoChanged(bool, bool) { Update(); }
+  // Takes the speed from the player's counter for auto roll, or from the usual one.
   void Update() {
     Shared::ICounterData& speed = _isAuto.Value() ? _autoSpeed : _speed;
     _multiplier.SetValue(static_cast<float>(speed.DoubleAmount()));
@@ -79,6 +80,7 @@ class MovementSpeedAnimatorController : public IStateActivatable<PathState> {
 
  private:
   void OnChanged(float, float) { SetAnimatorSpeed(); }
+  // Lets the character's running animation play as fast as the character moves.
   void SetAnimatorSpeed() {
     if (const PathSceneRoot* scene = _scene.Root()) {
       scene->Character->CharacterAnimationMono().Animator->SetFloat("RunningAnimationSpeed", _multiplier.Value());
@@ -101,6 +103,7 @@ class PathAnimationsController : public IPathAnimationsProvider,
       : _scene(scene), _scenarios(scenarios) {}
 
   bool IsSpeedUpped() const override { return _isSpeedUpped; }
+  // Called when the player skips what the board shows: lets all scenarios jump to their ends, until EndSpeedUp.
   void SpeedUp() override {
     _isSpeedUpped = true;
     _scenarios.SpeedUp();

@@ -26,6 +26,7 @@ bool BoardRest::IsStill() const {
   return !isCovered;
 }
 
+// Returns whether the player could roll the dice now.
 bool BoardRest::IsFree() const {
   if (!IsStill()) return false;
   const bool isChoosingWay = _scene.Root()->IsMakingDecision;
@@ -65,10 +66,12 @@ void PathIdleTriggerController::StateTick() {
   }
 }
 
+// Called when the player leaves the board: lets the HUD's counters change again (see TryAddBlocker).
 void PathIdleTriggerController::StateDeactivate() {
   _feedback.GlobalCurrencyFlag.RemoveFlag(_countersFlag);
 }
 
+// Opens the waiting popups, and lets the HUD's counters change again when these are closed.
 Awaiter<> PathIdleTriggerController::ExecutePopups() {
   co_await _popups.TryExecute(PopupTriggerEvent::PathIdle);
   _feedback.GlobalCurrencyFlag.RemoveFlag(_countersFlag);
@@ -94,6 +97,7 @@ class TileActivityEndTriggerController : public IStateTickable<PathState>, publi
   void Dispose() override { _scenarios.ForceDestroy(); }
 
  private:
+  // Called when the scenario begins. It ends when the popups are closed.
   Awaiter<> ExecutePopups() {
     _pushedScenario = false;
     return _popups.TryExecute(PopupTriggerEvent::TileActivityEnd);
@@ -113,6 +117,7 @@ class PathStateBlockerCountersController : public IStateActivatable<PathState> {
       : _scene(scene), _countersStop(feedback.GlobalCurrencyFlag) {}
 
   Awaiter<> StateActivateAsync(CancellationToken) override {
+    // From now on, the counters don't change while IsStepPlaying is true.
     _countersStop.AddUniqueFlag(_scene.Root()->IsStepPlaying);
     co_return;
   }

@@ -56,7 +56,7 @@ void DrawPath::PlaceValues(const PathViewManager& views, const Shared::PathGraph
   if (index >= DiceFirstVariantValues.size() || index >= DiceSecondVariantValues.size()) return;
   const auto& nextTiles = graph.Tiles[tileId].Children;
   for (int way = 0; way < nextTiles.Count(); ++way) {
-    if (way > 0) branch = 1;
+    if (way > 0) branch = 1;  // this is the right way of a fork, which has numbers of its own
     const TileViewPtr tile = views.TryGetTileView(nextTiles[way].Value());
     if (!tile) continue;  // the tile is too far ahead to be shown
 
@@ -77,14 +77,14 @@ void DrawPath::FadeIn(int diceNumberExclude) const {
     int number = 0;
     for (const Ref<DiceValueMono>& value : ValuesOf(branch)) {
       ++number;
-      if (number != diceNumberExclude) value->FadeIn();
+      if (number != diceNumberExclude) value->FadeIn();  // hides this number
     }
   }
 }
 
 // Hides the numbers on one way of a fork: 0 is left, 1 is right.
 void DrawPath::FadeInFork(int forkDirection) const {
-  for (const Ref<DiceValueMono>& value : ValuesOf(forkDirection)) value->FadeIn();
+  for (const Ref<DiceValueMono>& value : ValuesOf(forkDirection)) value->FadeIn();  // hides it
 }
 
 }  // namespace Zendrik::Game

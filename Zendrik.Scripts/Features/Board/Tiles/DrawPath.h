@@ -14,7 +14,7 @@ namespace Zendrik::Game {
 
 class PathViewManager;
 
-// One number.
+// One of the numbers on the tiles ahead, such as the 3.
 class DiceValueMono : public Engine::Component {
  public:
   Ref<DataBinding::TweenAnimation> Animation;  // hides the number; played backwards, it shows the number

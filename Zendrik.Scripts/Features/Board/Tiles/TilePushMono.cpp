@@ -114,7 +114,7 @@ void TilePushMono::Init(const TileViewState& look) {
 // Shows the tile's colours, and calls onComplete when all of them are there.
 void TilePushMono::PlayAnimationShow(const TileViewState& look, std::function<void()> onComplete) {
   ConfigureColorTweens(look, /*isInit=*/false);
-  PlayColorTweens(/*forward=*/false, /*immediately=*/false);
+  PlayColorTweens(/*forward=*/false, /*immediately=*/false);  // backwards, the animations show the colours
   _onShown = std::move(onComplete);
 }
 
@@ -134,9 +134,10 @@ void TilePushMono::Update() {
 // Lets the tile's colours disappear.
 void TilePushMono::PlayAnimationHide(const TileViewState& look, bool immediately) {
   ConfigureColorTweens(look, /*isInit=*/false);
-  PlayColorTweens(/*forward=*/true, immediately);
+  PlayColorTweens(/*forward=*/true, immediately);  // forward, the animations hide the colours
 }
 
+// Called when the player walks over the tile: it changes its size for a moment, and its colours disappear.
 void TilePushMono::PlayAnimationPass(const TileViewState& look, bool immediately) {
   ScaleAnimationPushRoot->Play(immediately);
   PlayAnimationHide(look, immediately);

@@ -48,7 +48,7 @@ class TileView {
   const Tools::Property<bool>& IsPassed() const { return _isPassed; }
   bool IsDisposed() const { return _isDisposed; }
 
-  // These two do nothing if the player has already been on the tile.
+  // PlayShow and PlayHide show and hide the tile. They do nothing if the player has already been on the tile.
   void PlayShow();
   void PlayHide();
   // Called when the player walks over the tile.
@@ -67,7 +67,7 @@ class TileView {
   void DisableVFX(TileStateType type);
   // Keeps an effect until the tile is cleared. The earlier effect for the same event goes back to its pool.
   void AddRentVFX(PooledTypedObject<LandingZoneObject> effect, TileStateType type, bool indestructible);
-  // These two return the effect that was added for this event, or null if there is none.
+  // GetRentVFX and TryGetPooledObject return the effect that was added for this event, or null if there is none.
   LandingZoneObject* GetRentVFX(TileStateType type) const;
   const RentedEffect* TryGetPooledObject(TileStateType type) const;
 

@@ -40,8 +40,9 @@ class TileWeightLabels final : public IStateTickable<PathState> {
     return *label;
   }
 
-  // Returns how much of its weight a kind of tile has left, such as "60/80(75)": 60 of 80, which is 75 %. Some kinds
-  // have no weight of their own, and always count as average.
+  // Returns the text for a kind of tile, such as "60/80(75)". The larger the weight of a kind, the more often the dice
+  // lead there. Each time that the player stops on this kind, it loses some of its weight: here, 60 of 80 are left,
+  // which is 75 %. Kinds without a weight of their own count as average.
   std::string WeightOf(const Shared::TileDescription& tile) const {
     const auto* const weight = _user.CurrentPath().DiceRollRandom.TileWeights.TryGetValue(tile.Id());
     const bool hasOwnWeight = weight && weight->UseInPoolWeight.Value();

@@ -88,7 +88,7 @@ Awaiter<> CumulativeChoiceCardView::RestoreState() {
 
   // Before the first pick, a hint and a tooltip explain what to do.
   const bool isFirstPick = goodPicks == 0;
-  Strip().Hint->SetActive(isFirstPick);
+  PrizeList().Hint->SetActive(isFirstPick);
   Instance().LeaveButton->SetTooltipActiveStatus(isFirstPick);
 
   // Show how much the player has collected of each counter, such as energy.
@@ -127,7 +127,7 @@ Awaiter<> CumulativeChoiceCardView::PlaySelectCardSequence(Pick pick) {
   co_await PlayRewardAnimation(*pick.Prize, pick.CardIndex);
   const bool wasLastPick = pick.Complete;
   if (wasLastPick) {
-    co_await Strip().PlayComplete();
+    co_await PrizeList().PlayComplete();
     co_await Engine::Seconds(Instance().FinishDelay);
     co_await Finish(clips.HideClip, /*hasLeft=*/false);
     co_return;
@@ -144,13 +144,13 @@ Awaiter<> CumulativeChoiceCardView::PlaySelectCardSequence(Pick pick) {
 // Lets a prize fly from its card to the list of collected prizes, where its amount is added. The list shows one amount
 // for each counter, such as energy.
 Awaiter<> CumulativeChoiceCardView::PlayRewardAnimation(Shared::CounterValue prize, int cardIndex) {
-  Strip().Hint->SetActive(false);
+  PrizeList().Hint->SetActive(false);
   const bool isNew = !_rewardsView.contains(prize.CounterId);
   if (isNew) {
     // The list doesn't show this counter yet, so the other prizes have to make room first.
     co_await PopNewReward(prize);
     _rewardsView[prize.CounterId]->RequestStart();  // asks them to do so
-    co_await Strip().Layout->WaitAnimation();
+    co_await PrizeList().Layout->WaitAnimation();
   }
 
   // The icons fly while the amount counts up.
@@ -164,7 +164,7 @@ Awaiter<> CumulativeChoiceCardView::PlayRewardAnimation(Shared::CounterValue pri
 Awaiter<> CumulativeChoiceCardView::PopNewReward(Shared::CounterValue prize) {
   const Ref<Engine::Sprite> icon = co_await LoadCounterIcon(prize.CounterId, IconSizeType::Large);
   const int usedPlaces = static_cast<int>(_rewardsView.size());
-  const Ref<CumulativeRewardUIComponent> place = AuthoredAt(Strip().Rewards, usedPlaces);
+  const Ref<CumulativeRewardUIComponent> place = AuthoredAt(PrizeList().Rewards, usedPlaces);
   place->Init(icon, prize.Value);
   _rewardsView[prize.CounterId] = place;
 }
@@ -177,7 +177,7 @@ Awaiter<> CumulativeChoiceCardView::EmitResources(Shared::CounterValue prize, in
 
   // The list may have changed in this frame, so its layout must be up to date before the target's position is read.
   const Ref<CumulativeRewardUIComponent> target = _rewardsView[prize.CounterId];
-  Engine::Layout::RebuildNow(Engine::Rectangle::Of(Strip().Layout->Owner()));
+  Engine::Layout::RebuildNow(Engine::Rectangle::Of(PrizeList().Layout->Owner()));
 
   // Send one icon for each unit of the prize, up to a limit. The list reacts to each icon that arrives.
   const auto count = static_cast<int>(std::clamp<std::int64_t>(prize.Value, 0, Instance().MaxParticles));
@@ -188,9 +188,9 @@ Awaiter<> CumulativeChoiceCardView::EmitResources(Shared::CounterValue prize, in
 
 // Shows that the prizes are lost. After that, the screen closes when the player touches it, or when the time is up.
 Awaiter<> CumulativeChoiceCardView::PlayFail() {
-  Strip().Hint->SetActive(false);
+  PrizeList().Hint->SetActive(false);
   Forget(Instance().LeaveButton->Hide());
-  co_await Strip().PlayFail();
+  co_await PrizeList().PlayFail();
   ViewModel().AwaitTap();
   Forget(UI().Timer->Show());
   Countdown().Play();

@@ -57,7 +57,7 @@ class CumulativeChoiceCardView
   Awaiter<> Finish(std::string deckClip, bool hasLeft);
 
   // The list of prizes that the player has collected.
-  CumulativeRewardsContainerUIComponent& Strip() const { return *Instance().RewardsContainer; }
+  CumulativeRewardsContainerUIComponent& PrizeList() const { return *Instance().RewardsContainer; }
   // The mark for one pick, counted from 0.
   ChanceProgressCardUIComponent& Mark(int pick) const;
 

@@ -96,6 +96,7 @@ void CumulativeChoiceCardViewModel::EndTurn() {
   CanLeave.SetValue(false);
 }
 
+// Called before the cards are dealt again: hides the bets that they have shown beside their last prizes.
 void CumulativeChoiceCardViewModel::ClearCards() {
   for (ChanceCard3DViewModel& card : _cards) card.HideBet();
 }

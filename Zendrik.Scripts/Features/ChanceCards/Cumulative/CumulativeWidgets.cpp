@@ -32,6 +32,7 @@ void CumulativeRewardUIComponent::Init(Ref<Engine::Sprite> icon, std::int64_t am
   Amount->To = amount;
 }
 
+// Fades the prize in, and counts its amount up from 0.
 Awaiter<> CumulativeRewardUIComponent::Play() const {
   return Framework::AllOf<void>(
       {PlayToTheEnd(Owner().Find<DataBinding::AlphaAnimation>()), PlayToTheEnd(Amount.Get())});
@@ -65,11 +66,13 @@ Awaiter<> CumulativeRewardUIComponent::Move(Vector3 destination) {
   return PlayToTheEnd(move.Get());
 }
 
+// Called when the player gets the prizes. During the clip, PlayAnimation lets each prize play its own animation.
 Awaiter<float> CumulativeRewardsContainerUIComponent::PlayComplete() {
   _isPositive = true;
   return PlayOwnClip(*this, "Complete");
 }
 
+// Called when the prizes are lost. During the clip, PlayAnimation lets each prize play its own animation.
 Awaiter<float> CumulativeRewardsContainerUIComponent::PlayFail() {
   _isPositive = false;
   return PlayOwnClip(*this, "Fail");

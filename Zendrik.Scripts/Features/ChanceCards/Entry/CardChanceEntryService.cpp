@@ -48,6 +48,7 @@ ScenarioPtr CardChanceEntryService::CreateEnterScenario() {
   return sequence;
 }
 
+// Opens the player's chance card as soon as everything has been shown that was enqueued before.
 void CardChanceEntryService::EnterAsScenario() {
   _scenarios.Enqueue(CreateEnterScenario());
 }
@@ -112,6 +113,7 @@ void CardChanceEntryService::Dispose() {
   WithdrawBlur();
 }
 
+// Called when the player enters the board. From now on, Apply is called whenever a chance card has been closed.
 Awaiter<> CardChanceAwardApplyController::StateActivateAsync(CancellationToken) {
   _exits = _entry.OnExit.Listen(Framework::On<&CardChanceAwardApplyController::Apply>(this));
   return Framework::ToAsync();

@@ -44,6 +44,7 @@ class CardChanceEntryService : public IChanceCardEntry, public BlurDemand, publi
   bool IsActive() const { return _phase != Phase::Closed; }
 
   ScenarioPtr CreateEnterScenario() override;
+  // Opens the player's chance card as soon as everything has been shown that was enqueued before.
   void EnterAsScenario();
   // Closes the card and returns to the board. Does nothing if no card is open, or if the card is already being closed.
   Awaiter<> Exit();
@@ -74,6 +75,7 @@ class CardChanceAwardApplyController : public IStateActivatable<PathState>, publ
                                  CardChanceEntryService& entry, LockStepByCardChanceModel& stepLock)
       : _generator(generator), _scenarios(scenarios), _entry(entry), _stepLock(stepLock) {}
 
+  // Called when the player gets the award, while the card is still open.
   void Store(Shared::SharedAwardResult awardResult) { _awardResult = std::move(awardResult); }
 
   Awaiter<> StateActivateAsync(CancellationToken) override;

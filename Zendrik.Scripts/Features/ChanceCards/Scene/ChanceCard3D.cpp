@@ -78,6 +78,7 @@ void ChanceCard3DViewModel::SetText(std::string text) {
   RewardIcon.SetValue(nullptr);
 }
 
+// Shows a text, and a picture as the lowest layer of the card.
 void ChanceCard3DViewModel::SetCustom(std::string text, Ref<Engine::Sprite> picture) {
   Background.SetValue(picture);
   SetText(std::move(text));

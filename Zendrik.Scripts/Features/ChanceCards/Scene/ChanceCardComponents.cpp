@@ -60,6 +60,7 @@ void ChanceDeckComponentContainer::PlayVfx(int index) {
   effect->Play();
 }
 
+// Called by the clips when a card is turned over. The device vibrates differently for something good and something bad.
 void ChanceDeckComponentContainer::VibrationFeedback() {
   VibrationFeedbackComponent::Execute(IsNegative ? HapticPreset::SoftImpact : HapticPreset::LightImpact);
 }

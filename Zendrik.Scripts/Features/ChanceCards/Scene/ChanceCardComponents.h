@@ -41,7 +41,8 @@ struct ChanceCardsUIComponentContainer : Engine::Component {
   // Shows in the reward panel what the player has won, or lost if the amount is negative. If it is 0, hides the panel.
   void ShowReward(Ref<Engine::Sprite> icon, std::int64_t amount) const;
 
-  // Called by events in the clips.
+  // Events in the clips call these functions: ChangeData when the texts have to change, and the other two when
+  // everything has been hidden or shown.
   void ChangeData() { ChangeDataEvent.Raise(); }
   void FinishHideAnimationCallback() { FinishHideAnimationCallbackEvent.Raise(); }
   void EndShowAnimationCallback() { FinishShowAnimationCallbackEvent.Raise(); }

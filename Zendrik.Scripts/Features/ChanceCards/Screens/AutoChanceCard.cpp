@@ -34,7 +34,8 @@ void AutoChanceCardView::BindViewModel() {
   AddView<ChanceCard3DView>(ViewModel().Card, Deck().Card(0));
   FollowDescription();
 
-  // When the card has been shown, a touch closes it.
+  // When the card has been shown, the player can touch the screen. This plays the clip that hides the card, and at the
+  // end of the clip, the player returns to the board.
   Listen(UI().FinishShowAnimationCallbackEvent, [this] { ViewModel().AwaitTap(); });
   Listen(ViewModel().TapTrigger, [this] {
     Countdown().Stop();
@@ -42,7 +43,7 @@ void AutoChanceCardView::BindViewModel() {
   });
   Listen(UI().FinishHideAnimationCallbackEvent, [this] { ViewModel().Exit(); });
 
-  // Without a touch, the card closes when its time is up.
+  // Without a touch, the player returns to the board when the time is up.
   Listen(Countdown().Complete, [this] { ViewModel().Exit(); });
 }
 

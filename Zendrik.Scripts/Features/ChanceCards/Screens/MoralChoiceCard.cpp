@@ -33,6 +33,8 @@ MoralChoiceViewModel::MoralChoiceViewModel(const ChanceCardServices& game, Share
   if (_options.size() <= Yes) throw Framework::IndexError();
 }
 
+// Called before the screen is shown: loads the pictures of good and bad results, and prepares the card with the
+// question.
 Awaiter<> MoralChoiceViewModel::Warm() {
   co_await LoadResultPacks();
   co_await ShowDealtCard(FirstCard, _look.Card);
@@ -125,6 +127,7 @@ void MoralChoiceView::BindViewModel() {
   Listen(Countdown().Complete, close);
 }
 
+// Shows the card with the question.
 void MoralChoiceView::Activate() {
   ChanceCardView::Activate();
   Forget(Instance().Play({SHOW_3D_ANIMATION, SHOW_UI_ANIMATION}));

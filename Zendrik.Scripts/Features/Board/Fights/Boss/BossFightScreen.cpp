@@ -37,10 +37,12 @@ BossFightScreenViewModel::BossFightScreenViewModel(BossFightScreenData data, Blu
   Listen(TapToContinue.CloseTrigger, [this] { Continue(); });
 }
 
+// Returns the player's average bet since the previous boss, or 1 if the player hasn't rolled since then.
 double BossFightScreenViewModel::AverageRate() const {
   return Model().StatisticSnapshot.AvgRate > 0 ? Model().StatisticSnapshot.AvgRate : 1;
 }
 
+// Returns the reward as it would be for a bet of 1.
 std::int64_t BossFightScreenViewModel::BaseRewardAmount() const {
   return Framework::ToInteger<std::int64_t>(static_cast<double>(MultipliedRewardAmount()) / AverageRate());
 }
@@ -62,6 +64,8 @@ Awaiter<> BossFightScreenViewModel::Deactivate() {
   return BlurViewModel::Deactivate();
 }
 
+// Called by the button, by the back key, and when the countdown of auto roll ends. Only the first call closes the
+// screen.
 void BossFightScreenViewModel::Continue() {
   if (!IsShown().Value() || _isContinued) return;
   _isContinued = true;
@@ -130,6 +134,7 @@ void BossFightScreenView::Deactivate() {
   }
 }
 
+// Lets the screen fade out, and then switches it off.
 Awaiter<> BossFightScreenView::Hide() {
   co_await Clips::PlayFromStartAsync(Instance().AnimationRootWindow, "Hide");
   BlurView::Deactivate();

@@ -51,7 +51,7 @@ class BossFightScreenViewModel : public BlurViewModel<BossFightScreenData> {
   void Continue();
   bool IsContinued() const { return _isContinued; }
   void HandleBackButton() override { Continue(); }
-  // Call Tick in every frame.
+  // Lets the countdown of auto roll run. Call Tick in every frame.
   void Tick() { TapToContinue.Update(); }
 
  private:

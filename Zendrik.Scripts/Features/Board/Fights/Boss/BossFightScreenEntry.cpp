@@ -59,10 +59,13 @@ BossFightScreenEntryService::BossFightScreenEntryService(
 
 BossFightScreenEntryService::~BossFightScreenEntryService() = default;
 
+// Returns a scenario that opens the screen right after the fight.
 ScenarioPtr BossFightScreenEntryService::CreateEnterScenario(const Shared::BossDescription& boss) {
   return CreateScenario(&BossFightScreenEntryService::EnterAfterFight, boss);
 }
 
+// Opens the screen again, if the game was closed before the player got the reward. Does nothing if the screen is
+// already open, or is about to open.
 void BossFightScreenEntryService::Enter(const Shared::BossDescription& boss) {
   if (_screen || _isScenarioEnqueued) return;
   _isScenarioEnqueued = true;
@@ -74,6 +77,7 @@ Awaiter<> BossFightScreenEntryService::StateActivateAsync(CancellationToken) {
   if (_screen && !_screen->IsContinued()) co_await _screen->Activate();
 }
 
+// Hides the screen while the player is elsewhere. StateActivateAsync shows it again when the player comes back.
 void BossFightScreenEntryService::StateDeactivate() {
   if (_screen) _screen->Close();
 }
@@ -117,7 +121,8 @@ Awaiter<> BossFightScreenEntryService::EnterAfterFight(const Shared::BossData& b
 
 // Runs if an earlier run of the game ended before the player got the reward: shows the screen again, without a fight.
 Awaiter<> BossFightScreenEntryService::EnterAgain(const Shared::BossData& boss, CancellationToken token) {
-  // As long as this coroutine runs, the board behaves as if a step were shown: no popups open, for example.
+  // As long as this coroutine runs, the board behaves as if a step were shown: no popups open, for example. When the
+  // coroutine ends, the flag is destroyed, and so removed from IsStepPlaying.
   Shared::ConstFlag stepFlag(true);
   _scene.Root()->IsStepPlaying.AddFlag(stepFlag);
 
@@ -215,7 +220,9 @@ class BossFightScreenRestoreStateController : public IStateActivatable<PathState
   BossFightScreenRestoreStateController(Shared::IUser& user, BossFightScreenEntryService& entry)
       : _user(user), _entry(entry) {}
 
+  // Called when the player enters the board: opens the screen for each boss whose reward the player hasn't got yet.
   Awaiter<> StateActivateAsync(CancellationToken token) override {
+    // A boss is active from the fight until the player has got the reward.
     for (const auto& [description, boss] : _user.CurrentPath().Bosses) {
       if (boss.Active.Value() && !token.IsCancelled()) _entry.Enter(boss.Description);
     }

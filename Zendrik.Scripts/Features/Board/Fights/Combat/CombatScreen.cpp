@@ -31,15 +31,17 @@ ICombatScreenHealthBar* CombatScreenUIPresenter::FindBar(ICharacterObject& chara
   return nullptr;
 }
 
+// Shows this health in the character's health bar at once.
 void CombatScreenUIPresenter::SetHealth(ICharacterObject& character, std::int64_t health, std::int64_t maxHealth) {
   ICombatScreenHealthBar* const bar = FindBar(character, "set");
   if (bar) bar->SetHealth(static_cast<float>(health), static_cast<float>(maxHealth));
 }
 
+// Called when the character was hit: lets its health bar shrink to this health.
 void CombatScreenUIPresenter::ModifyHealth(ICharacterObject& character, std::int64_t health, std::int64_t maxHealth) {
   ICombatScreenHealthBar* const bar = FindBar(character, "modify");
   if (!bar) return;
-  bar->Show();
+  bar->Show();  // an enemy's health bar is hidden until the first hit
   bar->ModifyHealth(static_cast<float>(health), static_cast<float>(maxHealth));
 }
 
@@ -115,7 +117,9 @@ void LandingCombatScreenUIPresenter::HideZombieName() {
   if (View()) View()->ZombieNameRoot->SetActive(false);
 }
 
+// Called when the player enters the board, maybe after a fight against another player.
 Awaiter<> LandingCombatScreenUIPresenter::StateActivateAsync(CancellationToken token) {
+  // PvpHealth is the health that a fight against another player has left. Without such a fight, it is -1.
   const bool comesFromPvp = _clientData.PvpHealth != -1;
   if (comesFromPvp) Forget(ShowPlayerHealthAfterPvp(std::move(token)));
   return Framework::ToAsync();

@@ -20,6 +20,7 @@ void HealthBarUIView::OnCreated() {
   _bars.emplace(_healthBar, _damageBar).SetSpeed(_damageSpeed);
 }
 
+// Lets the health bar follow this enemy on the screen.
 void HealthBarUIView::Init(Engine::Object& followTarget, const Vector3& additionalOffset) {
   _following.SetFollower(Engine::Rectangle::Of(Owner())).SetTarget(followTarget).SetOffset(additionalOffset + _offset);
 }
@@ -50,6 +51,8 @@ void HealthBarUIView::Hide(bool useAnimation, Completion completion) {
   }
 }
 
+// Called in each frame: moves the health bar to its enemy, and lets the damage bar shrink. If Hide waits until the
+// damage bar is short enough (_requestedHide), hides the health bar then.
 void HealthBarUIView::LateUpdate() {
   _following.Reposition();
   _bars->Animate();

@@ -19,8 +19,8 @@ class HealthBarUIView : public UIView {
  public:
   void Init(Engine::Object& followTarget, const Vector3& additionalOffset);
   void SetSize(bool increased);
-  // Both take the health that is left, from 0 to 1. SetHealth changes both bars at once. After ModifyHealth, the damage
-  // bar catches up slowly.
+  // SetHealth and ModifyHealth take the part of the health that is left, from 0 to 1. SetHealth changes both bars at
+  // once. After ModifyHealth, the damage bar shrinks slowly.
   void SetHealth(float percentage) { _bars->SetProgress(percentage); }
   void ModifyHealth(float percentage) { _bars->ModifyProgress(percentage); }
 
@@ -52,7 +52,7 @@ class HealthBarUIPresenter : public UIViewPresenter<HealthBarUIView>,
                              public IAvailableForPopupView {
  public:
   void Show() override { ShowView(); }
-  void Hide() override { HideView(false); }
+  void Hide() override { HideView(/*useAnimation=*/false); }
   void SetHealth(float health, float maxHealth) override;
   void ModifyHealth(float health, float maxHealth) override;
 };

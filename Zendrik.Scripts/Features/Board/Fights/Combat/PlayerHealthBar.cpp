@@ -39,6 +39,7 @@ float PlayerHealthBarViewModel::HealthPercentage() const {
   return static_cast<float>(_currentHealth) / static_cast<float>(_currentMaxHealth);
 }
 
+// Shows the health bar with full health, because the character is healthy before each fight.
 void PlayerHealthBarViewModel::Show(Completion completion) {
   ShowWith(_user.GetStat("health").GetAmount(), std::move(completion));
 }
@@ -92,6 +93,7 @@ void PlayerHealthBarViewModel::Hide(Completion completion) {
   SingletonViewModel::Hide(std::move(completion));
 }
 
+// Called when the view of the health bar is unloaded.
 void PlayerHealthBarViewModel::HandleInstanceRelease() {
   CancelRestore();
   EndFight();
@@ -107,9 +109,11 @@ void PlayerHealthBarViewModel::EndFight() {
 // Ends PlayHealthRestoreAsync, if it is running.
 void PlayerHealthBarViewModel::CancelRestore() {
   StopHealingEffect();
+  // A source that was cancelled can't be used again, so the next run gets a new one.
   std::exchange(_restore, {}).Cancel();
 }
 
+// Ends the character's healing effect, if it is playing.
 void PlayerHealthBarViewModel::StopHealingEffect() {
   const Ref<UserCharacterMono> character = std::exchange(_healed, {});
   if (character) character->StopHeal();
@@ -119,8 +123,10 @@ void PlayerHealthBarViewModel::PlayHealthRestore() {
   Forget(PlayHealthRestoreAsync());
 }
 
+// Shows the health that a fight against another player has left, and lets the bar fill up.
 Awaiter<> PlayerHealthBarViewModel::ShowRestoreAfterPvp(std::int64_t pvpHealth) {
   ShowWith(pvpHealth, {});
+  // If another Show or Hide cancels this, it simply ends: WasCancelled catches the error.
   co_await Engine::WasCancelled(PlayHealthRestoreAsync());
 }
 

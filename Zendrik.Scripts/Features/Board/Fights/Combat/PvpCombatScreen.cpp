@@ -31,11 +31,13 @@ class PvpHealthBar : public ICombatScreenHealthBar, public Service {
     HealthBarViewModel* const bar = PassValuesToBar();
     if (bar) bar->Open();
   }
+  // Lets the health bar also show how strong the player is.
   void ShowPower() {
     _showsPower = true;
     PassValuesToBar();
   }
 
+  // These two do nothing: Create shows the health bar, and it disappears when this object is destroyed.
   void Show() override {}
   void Hide() override {}
   void SetHealth(float health, float maxHealth) override {
@@ -77,6 +79,7 @@ void PvpCombatScreenUIPresenter::CreatePvpHealthBar(UserCharacterMono& character
   _healthBars.emplace(&character, std::move(bar));
 }
 
+// Lets the character's bar also show the power. Until then, it only shows the name and the health.
 void PvpCombatScreenUIPresenter::EnableBar(const ICharacterObject& character) {
   const auto found = _healthBars.find(&character);
   if (found == _healthBars.end()) return;

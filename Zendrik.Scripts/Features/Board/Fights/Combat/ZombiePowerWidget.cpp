@@ -44,6 +44,7 @@ class ZombiePowerWidgetView : public ActivationView<ZombiePowerWidgetViewModel, 
   using ActivationView::ActivationView;
 
  private:
+  // The clips of the panel tell when its number should count up, and when the panel has nearly disappeared.
   void BindViewModel() override {
     Listen(Instance().OnSetPower, [this] { _counter->Play(ViewModel().PowerScore.Value()); });
     Listen(Instance().OnHideAlmostEnded, [this] { ViewModel().HideAlmostEnded(); });
@@ -75,6 +76,7 @@ class ZombiePowerWidgetView : public ActivationView<ZombiePowerWidgetViewModel, 
       ActivationView::Deactivate();
     }
   }
+  // Lets the panel fade out, and then switches it off.
   Awaiter<> PlayHide() {
     co_await DataBinding::AnimationExtension::PlayFromStartAsync(Instance().RootAnimation, Instance().HideClip);
     if (Root()) ActivationView::Deactivate();
@@ -153,8 +155,10 @@ ZombiePowerWidgetController::ZombiePowerWidgetController(IUIFeedbackContext& fee
 
 ZombiePowerWidgetController::~ZombiePowerWidgetController() = default;
 
+// Called when a fight begins: shows how strong the enemies are.
 void ZombiePowerWidgetController::Show(std::int64_t powerScore, bool isBoss, int enemyCount) {
   const EnemyIcon icon = GetEnemyIcon(isBoss, FightTile(_user).ViewDescription, enemyCount);
+  // The keys of the texts. The first one is written like this in the content, too.
   const char* const description = isBoss ? "wudget_power_boss" : "widget_power_enemy";
   _viewModel.Init(icon, description, powerScore);
   _widgetsManager.AddWidget(*_widgetExecutor);
