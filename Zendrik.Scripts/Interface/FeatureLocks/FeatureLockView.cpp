@@ -74,6 +74,7 @@ void FeatureLockView::OnDestroyed() {
   UIView::OnDestroyed();
 }
 
+// Called by the tutorial. Shows the button in this state, whatever its lock says, until RevertCustomState is called.
 void FeatureLockView::ActivateCustomState(int state, const std::string& tooltipLocale) {
   _changes = {};
   Apply(state, /*showsTooltip=*/true, tooltipLocale);

@@ -46,6 +46,7 @@ void HealthBarView::BindViewModel() {
   });
 }
 
+// Called when the health bar is shown. It begins at its character, with the present health.
 void HealthBarView::Activate() {
   ActivationView::Activate();
   Reposition();
@@ -93,6 +94,7 @@ HealthBarViewModel* IHealthBarManager::TryGetHealthBar(const ICharacterObject* c
   return found == _bars.end() ? nullptr : &found->second->ViewModel;
 }
 
+// Called in each frame. Moves the health bars with their characters.
 void IHealthBarManager::StateTick() {
   for (const auto& [character, bar] : _bars) {
     if (bar->ViewModel.IsShown().Value()) bar->ViewModel.UpdateView();

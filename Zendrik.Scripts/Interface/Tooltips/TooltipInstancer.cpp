@@ -78,6 +78,7 @@ void TooltipInstancer::DeleteSavedKeys() {
   for (const std::string& key : Tooltips().KeysToDelete) TooltipKeys().DeleteKey(key);
 }
 
+// Returns true if a touch of the object can't open the tooltip now.
 bool TooltipInstancer::IsInteractBlocked() const {
   const bool isActive = _activeStatus || _data->IgnoreActiveStatusRequirement;
   return !_data->ShowOnInteract || !isActive;
@@ -98,11 +99,11 @@ void TooltipInstancer::SetTooltipActiveStatus(bool isActive) {
   }
 }
 
-// Closes the tooltip.
+// Closes the tooltip. If the tooltips of its screen get numbers, these begin at 0 again.
 void TooltipInstancer::HandleDisable() {
-  // With AutoIncrementIndex, each tooltip that opens by itself gets the next index: 0, 1, 2 and so on. The last one is
-  // saved under this key. Once it is deleted, the next tooltip gets 0 again. With the mode Always, that happens now,
-  // and otherwise at the end of the program, when all KeysToDelete are deleted.
+  // With AutoIncrementIndex, each tooltip that opens by itself gets the next number: 0, 1, 2 and so on. The last number
+  // is saved under this key. Once the key is deleted, the next tooltip gets 0 again. With the mode Always, the key is
+  // deleted now. Otherwise, this happens at the end of the program, when all KeysToDelete are deleted.
   if (_data->AutoIncrementIndex) {
     if (_data->Mode == AutoShowMode::Always) {
       TooltipKeys().DeleteKey(LastAvailableIndexSaveKey());
@@ -117,6 +118,8 @@ void TooltipInstancer::HandleDisable() {
 // tooltip may do so: once in each run of the program (SessionSingle), once and never again (GameSingle), or Always.
 void TooltipInstancer::HandleAutoShow() {
   if (!_data->AutoShow || !Owner().IsActiveInScene()) return;
+  // Several tooltips of a screen can have numbers (Index). Content may let only those with certain numbers open by
+  // themselves.
   const std::vector<int>& indices = _data->AutoShowForIndices;
   const bool mayOpenByItself = indices.empty() || std::ranges::find(indices, _data->Index) != indices.end();
   if (!mayOpenByItself) return;
@@ -129,7 +132,7 @@ void TooltipInstancer::HandleAutoShow() {
     // The tooltip was to open once and never again, but content has changed its mode. So forget that it has opened.
     TooltipKeys().SetInt(ShowedStatusSaveKey(), 0);
   } else if (wasShown && _data->Mode != AutoShowMode::Always) {
-    return;
+    return;  // it has opened by itself already, and must not do so again
   }
   if (_data->AutoIncrementIndex && !TakeNextIndex()) return;
 
@@ -165,12 +168,15 @@ void TooltipInstancer::OnPointerDown(Engine::PointerEvent& event) {
   _press = StartRoutine(HoldPress(event.Position));
 }
 
+// Called when the finger is lifted. Content can end a long press in this way: the tooltip then closes, or doesn't open
+// any more.
 void TooltipInstancer::OnPointerUp(Engine::PointerEvent&) {
   const bool endsPress =
       _data->InteractType == InteractType::LongPointerDown && _data->HideCondition == HideCondition::PointerUp;
   if (endsPress && !IsInteractBlocked()) CloseOrInterruptTooltip();
 }
 
+// Called when the player has tapped the object. Opens the tooltip, if content wants a tap for that.
 void TooltipInstancer::OnPointerClick(Engine::PointerEvent& event) {
   const bool canOpen = !_view && !_hasPressClosed && !IsInteractBlocked();
   if (_data->InteractType == InteractType::Tap && canOpen) OpenUnlessTooSoon();
@@ -222,6 +228,7 @@ void TooltipInstancer::OpenUnlessTooSoon() {
   Open();
 }
 
+// Opens the tooltip, unless it is open already or its object can't be seen.
 void TooltipInstancer::Open() {
   const bool isOpen = _view || _life.IsRunning();
   if (!isOpen && Owner().IsActiveInScene()) _life = StartRoutine(Run());

@@ -15,6 +15,8 @@ void Show(SequenceScenario& sequence, const std::vector<ICard*>& cards, std::fun
     if (finishCallback) finishCallback();
     return;
   }
+
+  // An ActionScenario calls its function once. A CustomScenario waits until its function returns true.
   for (ICard* card : cards) {
     sequence.Enqueue<ActionScenario>([card] { card->ShowCard(/*useAnimation=*/true); }, NeedWait);
     sequence.Enqueue<CustomScenario>([card] { return card->IsDoneAnimationShowAction(); }, NeedWait);

@@ -4,6 +4,7 @@
 
 namespace Zendrik::Game {
 
+// Lists the fields that content can set.
 void LightingData::DeclareFields(Framework::Fields<LightingData> fields) {
   using Self = LightingData;
   Members<&Self::IsAdditionalCharacterLightNeeded, &Self::DiceTintColorEnvironmentAssociation,

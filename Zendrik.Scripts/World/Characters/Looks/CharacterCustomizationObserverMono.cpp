@@ -116,7 +116,7 @@ void CharacterCustomizationObserverMono::OnBodyPartChanged(GenderType gender, Bo
   _remainingAnimationTime = std::max(_remainingAnimationTime, ChangePartEffect->AnimationDuration());
   ChangePartEffect->PrepareChangePart(*model.CharacterContainer, part);
   model.BodyPartChanged(part, asset);
-  PartChanged.Raise(part, /*isAnimated=*/true);
+  PartChanged.Raise(part, /*isAnimated=*/true);  // the character then looks at what it has put on
   ChangePartEffect->AfterChangePart();
 }
 
