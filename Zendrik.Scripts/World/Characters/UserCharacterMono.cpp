@@ -280,7 +280,8 @@ void UserCharacterMono::GetHit(const Vector3& ownerPos, std::int64_t damage, std
   DamageReceived.Raise(damage, currentHealth);
 }
 
-// Shows the damage as a number at the place `target`. Scenes without fights have no `_messages`, and don't show it.
+// Shows the damage that this character has done to somebody, as a number at the place `target`. Scenes without fights
+// have no `_messages`, and don't show it.
 void UserCharacterMono::SpawnDamageNumbers(const Vector3& target, std::int64_t damageValue) {
   if (!_messages) return;
   _messages->RootObject->SetPosition(target);
