@@ -99,27 +99,30 @@ void TooltipInstancer::SetTooltipActiveStatus(bool isActive) {
   }
 }
 
-// Closes the tooltip. If the tooltips of its screen get numbers, these begin at 0 again.
+// Closes the tooltip. If it is active, it stays so, and a touch can open it again.
 void TooltipInstancer::HandleDisable() {
-  // With AutoIncrementIndex, each tooltip that opens by itself gets the next number: 0, 1, 2 and so on. The last number
-  // is saved under this key. Once the key is deleted, the next tooltip gets 0 again. With the mode Always, the key is
-  // deleted now. Otherwise, this happens at the end of the program, when all KeysToDelete are deleted.
-  if (_data->AutoIncrementIndex) {
-    if (_data->Mode == AutoShowMode::Always) {
-      TooltipKeys().DeleteKey(LastAvailableIndexSaveKey());
-    } else {
-      Tooltips().KeysToDelete.insert(LastAvailableIndexSaveKey());
-    }
-  }
+  if (_data->AutoIncrementIndex) RestartIndices();
   TryCloseTooltip();
+}
+
+// With AutoIncrementIndex, each tooltip that opens by itself gets the next index on its screen: 0, 1, 2 and so on. This
+// function lets the indices begin at 0 again: with the mode Always at once, and otherwise at the end of the program.
+void TooltipInstancer::RestartIndices() {
+  // The last index is saved under this key. Once the key is deleted, the next tooltip gets the index 0.
+  const std::string lastIndexKey = LastAvailableIndexSaveKey();
+  if (_data->Mode == AutoShowMode::Always) {
+    TooltipKeys().DeleteKey(lastIndexKey);
+  } else {
+    Tooltips().KeysToDelete.insert(lastIndexKey);
+  }
 }
 
 // Called when the tooltip is activated. Opens it by itself, if content wants this. The Mode in content says how often a
 // tooltip may do so: once in each run of the program (SessionSingle), once and never again (GameSingle), or Always.
 void TooltipInstancer::HandleAutoShow() {
   if (!_data->AutoShow || !Owner().IsActiveInScene()) return;
-  // Several tooltips of a screen can have numbers (Index). Content may let only those with certain numbers open by
-  // themselves.
+
+  // Each tooltip of a screen can have an index. Content may let only those with certain indices open by themselves.
   const std::vector<int>& indices = _data->AutoShowForIndices;
   const bool mayOpenByItself = indices.empty() || std::ranges::find(indices, _data->Index) != indices.end();
   if (!mayOpenByItself) return;

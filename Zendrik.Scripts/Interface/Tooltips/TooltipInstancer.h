@@ -61,6 +61,7 @@ class TooltipInstancer : public Engine::Component,
   std::string LastAvailableIndexSaveKey() const;
   void HandleAutoShow();
   bool TakeNextIndex();
+  void RestartIndices();
   void OpenUnlessTooSoon();
   void Open();
   Framework::Awaiter<> Run();

@@ -35,9 +35,16 @@ float SpeedProfile::DistanceAt(float time) const {
   const float timeLeft = _duration - time;
   const float secondsToPeak = _peak / _acceleration;
   const float secondsToStop = _peak / _deceleration;
-  if (time < secondsToPeak) return _acceleration * time * time / 2;                           // it speeds up
-  if (timeLeft <= secondsToStop) return _distance - _deceleration * timeLeft * timeLeft / 2;  // it slows down
-  return _peak * (time - secondsToPeak / 2);                                                  // it keeps its speed
+
+  // While the speed changes evenly, the way is half of the acceleration, multiplied by the square of the time.
+  const bool isSpeedingUp = time < secondsToPeak;
+  if (isSpeedingUp) return _acceleration * time * time / 2;
+  const bool isSlowingDown = timeLeft <= secondsToStop;
+  if (isSlowingDown) return _distance - _deceleration * timeLeft * timeLeft / 2;
+
+  // The camera flies at its highest speed now. While it was speeding up, it had only half of this speed on average, so
+  // half of that time doesn't count.
+  return _peak * (time - secondsToPeak / 2);
 }
 
 GlobalMapCameraSystem::GlobalMapCameraSystem(const GlobalMapReferencesHolderMono& holder, InputService& input,

@@ -90,9 +90,9 @@ void GlobalMapSceneRoot::UpdateBuilderPins(int from, bool immediately, bool addP
 // lessons that wait for the end of the flight.
 Awaiter<> GlobalMapSceneRoot::FlyToBuilder(int index, Callback onEnd) {
   const auto& settings = Holder->Settings->BuilderPins;
-  const float seconds =
-      _cameraSystem->PlayAnimation(BuilderPoint(index - 1), BuilderPoint(index), settings.BaseToBaseAnimation,
-                                   settings.CameraInDelay, settings.CameraOutDelay, settings.CameraSpeed);
+  const float seconds = _cameraSystem->PlayAnimation(
+      BuilderPoint(index - 1), BuilderPoint(index), /*isZoomNeeded=*/settings.BaseToBaseAnimation,
+      settings.CameraInDelay, settings.CameraOutDelay, settings.CameraSpeed);
   co_await Engine::Seconds(seconds);
   PinsOf(*Holder).PlayAnimation(index, /*immediately=*/false, [this, onEnd] {
     onEnd();
