@@ -135,7 +135,8 @@ Awaiter<> BlurController::WaitUntilGone() {
   while (_shown && _demands.empty()) co_await Engine::NextFrame();
 }
 
-// Called when a screen doesn't need the blurred background any more. After the last one, removes the background.
+// Called when a screen doesn't need the blurred background any more. Removes the background if no other screen needs
+// it.
 void BlurController::DeactivateBlur(BlurDemand& demand) {
   std::erase(_demands, &demand);
   if (!_demands.empty()) {

@@ -30,7 +30,7 @@ void HealthBarUIComponent::DeclareFields(Framework::Fields<HealthBarUIComponent>
 void HealthBarView::BindViewModel() {
   _following.SetFollower(Engine::Rectangle::Of(Instance().Owner()));
 
-  // The first two lines switch the health and the power on and off.
+  // VisibleHp and VisiblePower switch the parts of the bar on and off that show the health and the power.
   Follow(ViewModel().VisibleHp, Instance().HealthState);
   Follow(ViewModel().VisiblePower, Instance().PowerState);
   Follow(ViewModel().Nickname, Instance().Nickname);

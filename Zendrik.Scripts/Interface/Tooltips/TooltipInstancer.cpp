@@ -117,32 +117,38 @@ void TooltipInstancer::RestartIndices() {
   }
 }
 
-// Called when the tooltip is activated. Opens it by itself, if content wants this. The Mode in content says how often a
-// tooltip may do so: once in each run of the program (SessionSingle), once and never again (GameSingle), or Always.
+// Called when the tooltip is activated. Opens it by itself, if content wants this.
 void TooltipInstancer::HandleAutoShow() {
-  if (!_data->AutoShow || !Owner().IsActiveInScene()) return;
+  if (!MayOpenByItself()) return;
+  if (_data->AutoIncrementIndex && !TakeNextIndex()) return;
+
+  // Save that the tooltip has opened, so that MayOpenByItself knows this next time. A SessionSingle may open again in
+  // the next run of the program, so what is saved here is set back to 0 at the end of this run.
+  TooltipKeys().SetInt(ShowedStatusSaveKey(), static_cast<int>(_data->Mode));
+  if (_data->Mode == AutoShowMode::SessionSingle) Tooltips().KeysToReset.insert(ShowedStatusSaveKey());
+  Open();
+}
+
+// Returns true if content wants the tooltip to open by itself now. The Mode in content says how often it may do so:
+// once in each run of the program (SessionSingle), once and never again (GameSingle), or Always.
+bool TooltipInstancer::MayOpenByItself() {
+  if (!_data->AutoShow || !Owner().IsActiveInScene()) return false;
 
   // Each tooltip of a screen can have an index. Content may let only those with certain indices open by themselves.
   const std::vector<int>& indices = _data->AutoShowForIndices;
-  const bool mayOpenByItself = indices.empty() || std::ranges::find(indices, _data->Index) != indices.end();
-  if (!mayOpenByItself) return;
+  const bool hasRightIndex = indices.empty() || std::ranges::find(indices, _data->Index) != indices.end();
+  if (!hasRightIndex) return false;
 
   // Whenever a tooltip opens by itself, its Mode is saved. So nothing, or 0, is saved if it never has.
   const auto savedMode = static_cast<AutoShowMode>(TooltipKeys().GetInt(ShowedStatusSaveKey()));
-  const bool wasShown = savedMode != AutoShowMode();
   const bool hasNewMode = savedMode == AutoShowMode::GameSingle && _data->Mode != savedMode;
   if (hasNewMode) {
     // The tooltip was to open once and never again, but content has changed its mode. So forget that it has opened.
     TooltipKeys().SetInt(ShowedStatusSaveKey(), 0);
-  } else if (wasShown && _data->Mode != AutoShowMode::Always) {
-    return;  // it has opened by itself already, and must not do so again
+    return true;
   }
-  if (_data->AutoIncrementIndex && !TakeNextIndex()) return;
-
-  // A SessionSingle may open again in the next run. So what is saved here is set back to 0 at the end of the program.
-  TooltipKeys().SetInt(ShowedStatusSaveKey(), static_cast<int>(_data->Mode));
-  if (_data->Mode == AutoShowMode::SessionSingle) Tooltips().KeysToReset.insert(ShowedStatusSaveKey());
-  Open();
+  const bool hasOpenedBefore = savedMode != AutoShowMode();
+  return !hasOpenedBefore || _data->Mode == AutoShowMode::Always;
 }
 
 // Gives the tooltip the index that follows the last one on its screen. Logs an error and returns false if too many

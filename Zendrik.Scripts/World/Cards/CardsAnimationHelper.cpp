@@ -39,7 +39,7 @@ void Hide(SequenceScenario& sequence, const std::vector<ICard*>& cards, std::fun
     sequence.Enqueue<CustomScenario>([card] { return card->IsDoneAnimationHideAction(); }, NeedWait);
   }
 
-  // When the last card is quite hidden, the row is done.
+  // When the last card is completely hidden, the row is done.
   sequence.Enqueue<CustomScenario>([last = cards.back()] { return last->IsDoneAnimationHideEndAction(); }, NeedWait);
   sequence.Enqueue<ActionScenario>(
       [=] {

@@ -34,7 +34,7 @@ void CharacterAnimationMono::DeclareMethods(Engine::Methods<CharacterAnimationMo
 }
 
 // Finds the components that the content doesn't name, which are on the body's own object, and starts to listen to the
-// clips: they say when the weapon appears or disappears, and when the character ends to aim.
+// clips: they say when the weapon appears or disappears, and when the character stops aiming.
 void CharacterAnimationMono::OnCreated() {
   if (!Animator) Animator = Owner().Find<Engine::Animator>();
   if (!AimIk) AimIk = Owner().Find<AimIKMono>();

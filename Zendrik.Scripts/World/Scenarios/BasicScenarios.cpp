@@ -79,7 +79,7 @@ void ProcessableObjectScenario::Start() {
 bool ProcessableObjectScenario::EvaluateTick() {
   const bool isBusy = ProcessableObject() && _object->IsCurrentProcess();
   if (isBusy) return false;
-  Hold(nullptr);
+  Hold(nullptr);  // forgets the object, which may be destroyed from now on
   return true;
 }
 

@@ -70,7 +70,7 @@ void ParallelScenario::Add(ScenarioPtr scenario) {
   if (!_started) return;  // Start will start it
 
   scenario->Start();
-  if (_isSpeedUpped) scenario->SpeedUp();
+  if (_isSpeedUpped) scenario->SpeedUp();  // the player doesn't want to wait
 }
 
 bool ParallelScenario::NeedWait() const {

@@ -63,7 +63,7 @@ void GlobalMapCutsceneController::OnCutsceneRequested(const GlobalMapCameraScena
 // Called when the map closes. Ends the present cut-scene, and no longer lets lessons start others.
 void GlobalMapCutsceneController::StateDeactivate() {
   _requests = {};
-  if (!_root) return;
+  if (!_root) return;  // the map's scene has been closed
   // The player may have left the map during a cut-scene. The next time, they must be able to drag it again.
   _root->CameraSystem().Lock();
   _root->ResetCameraScenario();

@@ -113,7 +113,8 @@ std::vector<EquipCustomize::Item> EquipCustomize::UpdateEquipSlotsInfo() {
   return changed;
 }
 
-// Dresses the character anew: in the skin that the player has chosen, or otherwise in the equipment.
+// Updates everything that the character wears: dresses it in the skin that the player has chosen, or otherwise in the
+// equipment.
 Awaiter<> EquipCustomize::UpdateAllEquipCustomize(CancellationToken token) {
   Engine::Logger::Log(fmt::format("Customize UpdateAllEquipCustomize {}", _name));
 
