@@ -94,6 +94,7 @@ class TutorialFrame : public ParameterReceiver {
  private:
   void OnParameterSet() override { Fit(); }
   void Fit();
+  void PutAround(const Engine::Rectangle& target);
 
   Parameter<Engine::Ref<Engine::Rectangle>> _target;
   Parameter<Engine::Vector2> _shift, _margin;
