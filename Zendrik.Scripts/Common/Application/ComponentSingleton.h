@@ -32,7 +32,7 @@ class ComponentSingleton : public Engine::Component {
   static inline bool IsTemporaryInstance = false;
 
  protected:
-  // Is called once, before anybody gets the instance.
+  // Derived classes prepare the component here. This is called once, before anybody gets the instance.
   virtual void OnInit() {}
 
  private:

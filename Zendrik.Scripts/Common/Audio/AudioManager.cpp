@@ -166,6 +166,7 @@ void AudioManager::UnPauseGame() {
   for (const auto& [type, group] : _running->Groups) group->UnPauseGame();
 }
 
+// Loads a sound before it is needed, so that it is heard without a delay later.
 Awaiter<> AudioManager::Preload(std::string_view key) {
   if (!_running || key.empty()) co_return;
   const auto sound = _running->Preloaded.emplace(key, _running->Model.AudioLoadModel.Load(key))->second;

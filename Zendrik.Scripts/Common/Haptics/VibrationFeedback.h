@@ -79,7 +79,8 @@ class VibrationInputFieldFeedback : public VibrationFeedbackComponent {
 // Vibrates several times in a row whenever IsActive is set.
 class VibrationFeedBackEmitter : public VibrationFeedbackComponent {
  public:
-  // Is set to false when the series begins. If it is set again during the series, another one follows.
+  // Set this to true to start a series of vibrations. It becomes false when the series begins. If it is set to true
+  // again during the series, another series follows.
   bool IsActive = false;
   float Delay = 0;     // seconds before the first vibration
   float Interval = 0;  // seconds between two vibrations

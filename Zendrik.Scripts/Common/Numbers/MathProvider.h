@@ -16,8 +16,8 @@ struct MathProvider {
   static T Negate(T a) { return -a; }
   static T Divide(T a, T b) {
     if constexpr (std::is_integral_v<T>) {
-      // The processor stops the program if a number is divided by 0, or the smallest number by -1. In both cases, a * b
-      // is what the division has to give.
+      // The processor stops the program if a number is divided by 0, or the smallest number by -1. So these two
+      // divisions are replaced by a * b: for 0, this gives 0, and for -1, the same as the division.
       if (b == 0 || b == -1) return a * b;
     }
     return a / b;

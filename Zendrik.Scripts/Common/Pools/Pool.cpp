@@ -30,6 +30,7 @@ Pool::~Pool() {
   if (_idle->Root) Destroy(*_idle->Root);
 }
 
+// Makes new copies of the template until this many are free, so that Rent doesn't have to make them later.
 void Pool::Prewarm(std::size_t capacity) {
   _idle->Objects.reserve(capacity);
   while (_idle->Objects.size() < capacity) _idle->Objects.emplace_back(MakeCopy());

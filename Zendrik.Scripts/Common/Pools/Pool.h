@@ -14,7 +14,8 @@
 //   panel.Return();
 namespace Zendrik::Game {
 
-// A component of a copy implements these if it has to do something when the copy is rented or returned.
+// A component of a copy derives from IObjectRentable or IObjectReturnable if it has to do something when the copy is
+// rented or returned.
 class IObjectRentable {
  public:
   virtual void OnRent() = 0;

@@ -19,8 +19,8 @@ class AnyClientSaveData {
   // Reads the record from its file. If the file is missing or damaged, the record doesn't change. A damaged file is
   // logged as an error.
   void Load();
-  // Where the disk takes nothing, such as a full one, the player is told so and plays on: the game can do without the
-  // file. The next change tries again.
+  // Writes the record to its file. If this fails, for example because the disk is full, the player is told so and plays
+  // on, for the game can do without the file. The next change tries again.
   void Save();
 
  protected:
@@ -31,7 +31,7 @@ class AnyClientSaveData {
   virtual std::string Write() const = 0;
 
   const std::type_info& _record;
-  bool _isRefused = false;  // since the last save that the disk has taken
+  bool _isRefused = false;  // true if the last save has failed
 };
 
 template <class T>

@@ -21,7 +21,8 @@ void ToggleShaderKeyword(bool isEnabled, std::string_view keyword) {
   }
 }
 
-// Slow devices draw the world with fewer pixels, and fast ones smooth its edges.
+// Returns how the engine has to draw at this quality. Slow devices draw the world with fewer pixels, and fast ones
+// smooth its edges.
 Engine::RenderPipelineSettings PipelineOf(QualityTier tier) {
   switch (tier) {
     case QualityTier::UltraLow:
@@ -52,6 +53,7 @@ const DeviceQualityProfile& SavedOrSuitingProfile(const DeviceQualityProfiles& p
 
 }  // namespace
 
+// Makes the engine draw with the quality of this profile from now on.
 void DeviceQualityProfile::Change() const {
   Engine::Quality::Level = static_cast<int>(QualityTier);
   Engine::Quality::Pipeline() = PipelineOf(QualityTier);

@@ -58,6 +58,7 @@ char32_t ValidateSyncTextInput(const Engine::IFont& font, std::string_view text,
   return ValidateSyncInput(U"\t\r\n", font, text, charIndex, addedChar);
 }
 
+// Returns a text that the player has typed without what can't be shown. A text of nothing but spaces becomes empty.
 std::string CorrectString(const Engine::IFont& font, std::string_view baseString) {
   std::string clean = Clean(font, baseString);
   const auto spaces = static_cast<std::size_t>(std::ranges::count(clean, ' '));
@@ -65,6 +66,7 @@ std::string CorrectString(const Engine::IFont& font, std::string_view baseString
   return isOnlySpaces ? std::string() : clean;
 }
 
+// Returns a name that the player has typed without what can't be shown, and without spaces.
 std::string CorrectName(const Engine::IFont& font, std::string_view baseString) {
   std::string name = Clean(font, baseString);
   std::erase(name, ' ');

@@ -50,6 +50,8 @@ std::string LargestUnits(const Units& units, bool showsZero) {
 
 }  // namespace
 
+// Writes a duration in two units: "02:05" for 2 days and 5 hours, for 2 hours and 5 minutes, or for 2 minutes and 5
+// seconds. If `isHours` is true, seconds are never written, so 5 minutes are "00:05".
 std::string ParsTimeDigits(std::int64_t milliseconds, bool isHours) {
   const Units units(milliseconds);
   if (units.Days > 0) return fmt::format("{:02}:{:02}", units.Days, units.Hours);
@@ -72,6 +74,7 @@ std::string ParsTimeDigitsDaysInHours(std::int64_t milliseconds) {
   return fmt::format("{:02}:{:02}:{:02}", units.Days * 24 + units.Hours, units.Minutes, units.Seconds);
 }
 
+// Writes a time in minutes as minutes and seconds: 2.5 gives "02:30". A time in hours gives hours and minutes.
 std::string FormatTime(float time) {
   const auto whole = Framework::ToInteger(time);
   const auto sixtieths = Framework::ToInteger((time - static_cast<float>(whole)) * 60);

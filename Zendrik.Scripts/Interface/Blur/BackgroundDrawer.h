@@ -23,7 +23,7 @@ struct FrameData {
   std::unique_ptr<Engine::Material> MaterialUnlit;
 };
 
-// Makes such a picture.
+// Captures a picture of the world, and makes the material that shows it.
 struct BlurFrameBuilder {
   // Captures what the main camera sees when the next frame is drawn. If `isJustCapture` is true, the picture isn't
   // blurred. Returns null if the token is cancelled.

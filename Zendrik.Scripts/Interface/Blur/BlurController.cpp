@@ -37,6 +37,8 @@ Awaiter<bool> BlurDemand::DemandBlur(std::unique_ptr<BackgroundDrawer> existingD
   co_return !withdrawn.IsCancelled();
 }
 
+// Called when the screen doesn't need the blurred background any more. If DemandBlur is still waiting for the
+// background, it returns false.
 void BlurDemand::WithdrawBlur() {
   if (!_activation) return;
   _activation.reset();
@@ -133,7 +135,8 @@ Awaiter<> BlurController::WaitUntilGone() {
   while (_shown && _demands.empty()) co_await Engine::NextFrame();
 }
 
-// Called when a screen doesn't need the blurred background any more. After the last one, removes the background.
+// Called when a screen doesn't need the blurred background any more. Removes the background if no other screen needs
+// it.
 void BlurController::DeactivateBlur(BlurDemand& demand) {
   std::erase(_demands, &demand);
   if (!_demands.empty()) {
@@ -158,6 +161,7 @@ Awaiter<> BlurController::TryDeactivateBlur() {
   if (_demands.empty() && _shown && !isBeingHidden) _deactivation = HideFrame();
 }
 
+// Lets the blurred picture disappear slowly, and then lets the camera draw the world again.
 Awaiter<> BlurController::HideFrame() {
   co_await _background.Hide(_shown->Tween);
   RestoreCamera();

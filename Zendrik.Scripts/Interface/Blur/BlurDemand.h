@@ -21,8 +21,8 @@ class BlurDemand : public virtual Service {
   explicit BlurDemand(BlurController& controller) : _controller(controller) {}
   ~BlurDemand() override;
 
-  // These two only matter if no background is shown yet, for several demands share one. If there are no settings, the
-  // default ones are used.
+  // BlurSettingsData and IsJustCapture say how the background looks. They only matter for the first demand, because
+  // later ones share its background. Without settings, the default ones are used.
   Engine::Ref<BlurSettingsViewDescription> BlurSettingsData;
   bool IsJustCapture = false;  // if true, the game stands still in the background, but isn't blurred
   // True if the screen has to show a background of its own, because it lies over another screen, or because the game

@@ -8,8 +8,8 @@
 
 namespace Zendrik::Game {
 
-// How the colour of the picture in the background changes. It is shown in the colour From. Before it is removed, its
-// colour changes to To.
+// The blurred picture in the background is first shown in the colour From. Before it is removed, its colour slowly
+// changes to To.
 struct BlurTweenData {
   Engine::Curve Curve = Engine::Curve::Ease();
   float Duration = 0.5f;

@@ -165,11 +165,13 @@ IDataBindingViewAnimation* BindingViewModel::ViewAnimation() const {
   return _brain ? _brain->Owner().Find<IDataBindingViewAnimation>() : nullptr;
 }
 
+// Returns the animation that shows and hides the view. Returns null if there is none, or if nobody could see it.
 IDataBindingViewAnimation* BindingViewModel::PlayableAnimation() const {
   const bool canBeSeen = _brain && _brain->Owner().IsActiveInScene();
   return canBeSeen ? ViewAnimation() : nullptr;
 }
 
+// Switches the view on or off. The model has a property that says so, if its class has one for that.
 void BindingViewModel::SetInstanceIsActive(bool isActive) {
   _isInstanceActive = isActive;
   if (_modelIsActive) _modelIsActive->SetValue(isActive);
@@ -204,6 +206,7 @@ void BindingViewModel::WhenLoaded(Completion call) {
   }
 }
 
+// Returns a function that calls `call`. If the view is released before, the function does nothing.
 Completion BindingViewModel::WhileAlive(Completion call) const {
   return [alive = std::weak_ptr(_alive), call = std::move(call)] {
     if (!alive.expired()) call();
@@ -219,6 +222,7 @@ void BindingViewModel::CreateInstanceIfRequired(Completion completion) {
   if (hasToLoad) Forget(Load());
 }
 
+// Loads the view if there is none yet. Returns whether there is one in the end.
 Awaiter<bool> BindingViewModel::CreateInstanceIfRequiredAsync() {
   CreateInstanceIfRequired();
   return _load ? _load->GetAwaiter() : Framework::ToAsync(HasTemplateInstance());
@@ -296,6 +300,7 @@ DataBinding::ModelAsset& BindingViewModel::AnyModel() const {
   return *_model;
 }
 
+// Copies values that never change from content into the model, such as the size of an icon.
 void BindingViewModel::CopyConstants(const Engine::DataAsset* authored) const {
   if (!authored) return;
   if (typeid(*authored) != _modelClass.Type()) throw Framework::InvalidCastError();
@@ -353,6 +358,7 @@ void BindingViewModel::ReleaseInstanceIfRequired() {
   if (load && !hadView) load->Complete(false);
 }
 
+// If somebody else has destroyed the view, releases what is left of it, so that a new one can be loaded.
 void BindingViewModel::ForgetLostView() {
   const bool wasDestroyed = _hasView && !_brain;
   if (wasDestroyed) ReleaseInstanceIfRequired();

@@ -58,16 +58,16 @@ class BindingViewModel : public IDisposable, public IBackButtonHandler, protecte
   // `completion` is never called.
   virtual void Show(Completion completion = {});
   virtual void Hide(Completion completion = {});
-  // Show or hide the screen without an animation.
+  // ShowInstantly and HideInstantly show and hide the screen without an animation.
   virtual void ShowInstantly();
   virtual void HideInstantly();
-  // The same as Show and Hide, without a parameter, so that an event can call them.
+  // Open and Close do the same as Show and Hide. They have no parameter, so that an event can call them.
   void Open() { Show(); }
   void Close() { Hide(); }
   void HandleBackButton() final;
 
-  // Loads the view if there is none yet, without showing it, and then calls `completion`. The other form returns
-  // whether there is a view now.
+  // Loads the view if there is none yet, without showing it, and then calls `completion`. CreateInstanceIfRequiredAsync
+  // returns whether there is a view in the end.
   void CreateInstanceIfRequired(Completion completion = {});
   Awaiter<bool> CreateInstanceIfRequiredAsync();
   // Destroys the view, or stops loading it. The screen is hidden after that.

@@ -32,6 +32,7 @@ void MultipleViewModelBase::BindExisting(const Ref<UIBindingBrain>& brain) {
   if (brain && !IsDisposed()) Bind(*brain);
 }
 
+// Destroys the view of a view model that isn't needed any more, and keeps the view model for later.
 void AnyViewModelPool::Release(MultipleViewModelBase& viewModel) {
   if (!_pool.IsInUse(viewModel)) return;
   viewModel.ReleaseInstanceIfRequired();

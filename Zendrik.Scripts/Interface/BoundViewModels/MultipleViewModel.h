@@ -34,7 +34,7 @@ class ViewParent {
   const RectTransformReactivePropertyAsset* _property = nullptr;
 };
 
-// The base of the three templates below.
+// The base of MultipleViewModel, ExistingViewModel and ChildMultipleViewModel.
 class MultipleViewModelBase : public BindingViewModel {
  protected:
   MultipleViewModelBase(NewModel model, ViewParent parent) : BindingViewModel(std::move(model)), _parent(parent) {}

@@ -9,7 +9,7 @@
 //   for (; !observer->AnimationComplete().Value(); observer->Tick()) co_await NextFrame();
 namespace Zendrik::Game {
 
-// The base of both classes below. It stores whether the clip has ended.
+// The base of the two components that wait for the end of a clip. It stores whether the clip has ended.
 class UIBaseAnimationCompleteObserverComponent : public Engine::Component {
  public:
   std::string AnimationClipName;
@@ -25,7 +25,8 @@ class UIBaseAnimationCompleteObserverComponent : public Engine::Component {
   Tools::Property<bool> _animationComplete;
 };
 
-// For a clip of an Animation. If the clip isn't started, it counts as ended after the time that it would have taken.
+// Finds out when a clip of an Animation has ended. If the clip isn't started, it counts as ended after the time that it
+// would have taken.
 class UIAnimationCompleteObserverComponent : public UIBaseAnimationCompleteObserverComponent {
  public:
   void OnCreated() override;
@@ -40,7 +41,7 @@ class UIAnimationCompleteObserverComponent : public UIBaseAnimationCompleteObser
   float _stuckTimer = 0;  // the seconds since the first Tick
 };
 
-// For a clip of an Animator.
+// Finds out when a clip of an Animator has ended.
 class UIAnimatorCompleteObserverComponent : public UIBaseAnimationCompleteObserverComponent {
  public:
   int AnimationClipLayerIndex = 0;

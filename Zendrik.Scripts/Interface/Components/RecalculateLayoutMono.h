@@ -9,9 +9,9 @@ namespace Zendrik::Game {
 // does so once at the start. Content can name the group; otherwise, it is the one on the same object.
 class RecalculateLayoutMono : public Engine::Component {
  public:
-  // Also switches the layout group on. Does nothing if there is none.
+  // Arranges the children now, and switches the layout group on. Does nothing if there is no layout group.
   void Rebuild();
-  // Does the same in the next frame.
+  // Arranges the children in the next frame.
   Framework::Awaiter<> ForceRebuildAsync(Framework::CancellationToken token = {});
 
   void OnStarted() override;

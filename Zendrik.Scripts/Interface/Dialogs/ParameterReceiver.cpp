@@ -50,8 +50,8 @@ TutorialFrame::TutorialFrame() {
   AddParameter("Margin", _margin);
 }
 
-// Puts the tutorial's frame around the button that it points at (`_target`). Hides the frame while the button is
-// hidden.
+// Called in each frame. Puts the tutorial's frame around the button that it points at (`_target`), or hides the frame
+// while the button is hidden.
 void TutorialFrame::Fit() {
   const bool isTargetShown = IsInitialized() && _target.Value && _target.Value->IsActiveInScene();
 
@@ -61,11 +61,13 @@ void TutorialFrame::Fit() {
   const bool isFadingOut = overlay && overlay->IsHiding();
   if (!isTargetShown && isFadingOut) return;
   Owner().Find<Engine::CanvasGroup>()->Alpha = isTargetShown ? 1 : 0;
-  if (!isTargetShown) return;
+  if (isTargetShown) PutAround(*_target.Value);
+}
 
+// Gives the frame its size and its place around the button that the tutorial points at (`target`).
+void TutorialFrame::PutAround(const Engine::Rectangle& target) {
   // The frame shall be larger than its target by _margin. Its present size is Area().Size(). Size() is another value if
   // the frame is stretched with its parent, but changes the frame by as much. So add the difference to it.
-  const Engine::Rectangle& target = *_target.Value;
   Engine::Rectangle& frame = Engine::Rectangle::Of(Owner());
   frame.SetSize(frame.Size() + target.Area().Size() + _margin.Value - frame.Area().Size());
 

@@ -59,7 +59,8 @@ class ParameterReceiver : public Engine::Component {
   bool _isInitialized = false;
 };
 
-// The injector. If content names no parameter, it sets the one that is called like the member. If content names no
+// An injector passes a member of a screen's model to a parameter of a ParameterReceiver, whenever the member changes.
+// If content names no parameter, the injector sets the one that is called like the member. If content names no
 // receiver, it takes the one on its own object.
 template <class T>
 class GenericParameterInjectorViewBehaviour : public DataBinding::ViewBehaviour<T> {
@@ -93,6 +94,7 @@ class TutorialFrame : public ParameterReceiver {
  private:
   void OnParameterSet() override { Fit(); }
   void Fit();
+  void PutAround(const Engine::Rectangle& target);
 
   Parameter<Engine::Ref<Engine::Rectangle>> _target;
   Parameter<Engine::Vector2> _shift, _margin;

@@ -21,6 +21,7 @@ void ScreenFaderUIPresenter::Fade(ScreenFaderUI::FadeType type) {
   _fade.StartTask(FadeWhenLoaded(type));
 }
 
+// Returns true if no animation covers or uncovers the screen at the moment.
 bool ScreenFaderUIPresenter::FadeIsComplete() const {
   const bool isHidden = !ViewIsShowed().Value() && !IsShowPending();
   return _fadeIsComplete || isHidden;

@@ -24,7 +24,8 @@ class ScreenFaderUIPresenter : public SingletonUIPresenter<ScreenFaderUI>,
  private:
   // Hides the fader when a new session starts, in case the session before has left it on the screen.
   Awaiter<> OnLobbyStarting(Engine::Scope& lobby) override;
-  // Cover and uncover the screen while the game goes to the repair of a raided base.
+  // FadeIn covers the screen, and FadeOut uncovers it. They are used while the game goes to the repair of a raided
+  // base.
   Awaiter<> FadeIn() override;
   Awaiter<> FadeOut() override;
 

@@ -17,6 +17,7 @@ void TapToContinueViewModel::SetDuration(float seconds) {
   UpdateProgress();
 }
 
+// Called in each frame. Counts the time down, and closes the result screen when no time is left.
 void TapToContinueViewModel::Update() {
   if (!_isStarted) return;
   _remainingTime -= Engine::Time::Delta();
@@ -24,12 +25,14 @@ void TapToContinueViewModel::Update() {
   if (_remainingTime <= 0) OnTouch();
 }
 
+// Closes the result screen. Does nothing before Start is called, for the player can't see the result yet.
 void TapToContinueViewModel::OnTouch() {
   if (!_isStarted) return;
   _isStarted = false;
   CloseTrigger.Call();
 }
 
+// From now on, only the button closes the result screen, and not a tap elsewhere.
 void TapToContinueViewModel::EnableButtonCloseOnly() {
   _isButtonCloseOnly = true;
   _touches = {};

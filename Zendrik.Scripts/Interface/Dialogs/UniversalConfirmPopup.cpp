@@ -11,9 +11,9 @@ namespace {
 const Register<UniversalConfirmPopupUIComponent> classes;
 const Services<UniversalConfirmPopupFactory> services;
 
-// The services that a scope needs for the dialog. Two scopes have one each: the scope in which the game is loaded, to
-// show errors, and the lobby. Their installers name this group. So the factory needs no line of its own there
-// (`covers`).
+// The services that the dialog needs. Two scopes have a dialog of their own: the scope in which the game is loaded, to
+// show errors, and the lobby. Their installers add this group by its name. So they don't have to list
+// UniversalConfirmPopupFactory (`covers`) themselves.
 const Engine::ServiceGroup confirmPopup(
     "UniversalConfirmPopup",
     [](Engine::ScopeBuilder& builder) {

@@ -74,6 +74,7 @@ void FeatureLockView::OnDestroyed() {
   UIView::OnDestroyed();
 }
 
+// Called by the tutorial. Shows the button in this state, whatever its lock says, until RevertCustomState is called.
 void FeatureLockView::ActivateCustomState(int state, const std::string& tooltipLocale) {
   _changes = {};
   Apply(state, /*showsTooltip=*/true, tooltipLocale);
@@ -92,7 +93,8 @@ void FeatureLockView::RevertCustomState() {
   OnUnlockedChanged(/*previous=*/false, isUnlocked);
 }
 
-// Shows the button as locked or unlocked.
+// Called when the lock has been opened or closed. Shows whether the button can be used: usually if the lock is open,
+// but with `_reverseState` only while it is closed.
 void FeatureLockView::OnUnlockedChanged(const bool&, const bool& isUnlocked) {
   const bool isAvailable = isUnlocked != _reverseState;
   const std::string tooltipLocale = _behaviour ? _behaviour->GetTooltipLocale() : "";

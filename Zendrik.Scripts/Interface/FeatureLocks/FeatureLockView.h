@@ -21,7 +21,7 @@ namespace Zendrik::Game {
 class FeatureLockBehaviour;
 class TooltipInstancer;
 
-// The component on this template.
+// The component on the template "FeatureLock". It shows whether the button can be used.
 class FeatureLockView : public UIView {
  public:
   FeatureLockView();

@@ -7,16 +7,20 @@
 
 namespace Zendrik::Game {
 
+// Shows this health at once. 1 is full health.
 void AnimatedProgressComponent::SetProgress(float share) {
   _damage->SetFillAmount(share);
   _health->SetFillAmount(share);
 }
 
+// Shows a new health. Behind the health bar, the damage bar still shows the old health, so that the player sees how
+// much was lost. Animate then moves it.
 void AnimatedProgressComponent::ModifyProgress(float share) {
   _damage->SetFillAmount(_health->FillAmount());
   _health->SetFillAmount(share);
 }
 
+// Returns true if neither of the two bars has to move any more.
 bool AnimatedProgressComponent::IsCompleted() const {
   const float target = _isRestoreHealth ? 1 : _damage->FillAmount();
   return _health->FillAmount() == target;

@@ -30,7 +30,7 @@ void HealthBarUIComponent::DeclareFields(Framework::Fields<HealthBarUIComponent>
 void HealthBarView::BindViewModel() {
   _following.SetFollower(Engine::Rectangle::Of(Instance().Owner()));
 
-  // The first two lines switch the health and the power on and off.
+  // VisibleHp and VisiblePower switch the parts of the bar on and off that show the health and the power.
   Follow(ViewModel().VisibleHp, Instance().HealthState);
   Follow(ViewModel().VisiblePower, Instance().PowerState);
   Follow(ViewModel().Nickname, Instance().Nickname);
@@ -46,6 +46,7 @@ void HealthBarView::BindViewModel() {
   });
 }
 
+// Called when the health bar is shown. It begins at its character, with the present health.
 void HealthBarView::Activate() {
   ActivationView::Activate();
   Reposition();
@@ -93,6 +94,7 @@ HealthBarViewModel* IHealthBarManager::TryGetHealthBar(const ICharacterObject* c
   return found == _bars.end() ? nullptr : &found->second->ViewModel;
 }
 
+// Called in each frame. Moves the health bars with their characters.
 void IHealthBarManager::StateTick() {
   for (const auto& [character, bar] : _bars) {
     if (bar->ViewModel.IsShown().Value()) bar->ViewModel.UpdateView();

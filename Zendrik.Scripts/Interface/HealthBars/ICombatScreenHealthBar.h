@@ -9,7 +9,7 @@ class ICombatScreenHealthBar {
 
   virtual void Show() = 0;
   virtual void Hide() = 0;
-  // Both show this health. SetHealth does it at once. With ModifyHealth, a second bar shows how much was lost.
+  // SetHealth and ModifyHealth show this health. With ModifyHealth, a second bar also shows how much was lost.
   virtual void SetHealth(float health, float maxHealth) = 0;
   virtual void ModifyHealth(float health, float maxHealth) = 0;
 };

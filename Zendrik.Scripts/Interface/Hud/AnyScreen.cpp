@@ -18,6 +18,8 @@ T* AnyScreen::As() const {
   return screen ? screen->Get() : nullptr;
 }
 
+// Returns true if the screen is disposed or destroyed. There are three kinds of screens, and `As` returns null if the
+// screen is of another kind.
 bool AnyScreen::IsGone() const {
   if (const auto* presenter = As<UIViewPresenterBase>()) return presenter->Disposed().Value();
   if (const auto* bound = As<BindingViewModel>()) return bound->IsDisposed();

@@ -25,8 +25,8 @@ void ButtonsInteractableController::Add(ButtonGroup buttonGroups, Shared::AndFla
   for (Group* group : GroupsOf(buttonGroups)) interactable.AddUniqueFlag(*group);
 }
 
-// Begins to listen to features that want to block groups of the board's buttons. A feature adds a flag for this, and
-// removes it later.
+// Begins to listen to features that want to block groups of the board's buttons. To block a group, a feature adds a
+// flag that is false, and later removes it.
 void ButtonsInteractableController::Init() {
   using Self = ButtonsInteractableController;
   Clear();

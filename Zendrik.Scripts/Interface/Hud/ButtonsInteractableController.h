@@ -18,7 +18,7 @@ class ButtonsInteractableController {
 
   void Add(ButtonGroup buttonGroups, Shared::AndFlag& interactable);
 
-  // Start and stop listening to the UICommander.
+  // Init begins to listen to the UICommander, and Clear ends that.
   void Init();
   void Clear() { _subscriptions.clear(); }
 

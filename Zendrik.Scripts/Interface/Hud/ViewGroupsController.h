@@ -22,7 +22,8 @@ class ViewGroupsController {
   // Forgets all screens, and stops listening.
   void Clear();
 
-  // Called when the player has gone to another state. At the first time, `previous` is null.
+  // Called when the game has gone from one state to another, such as from the board to the base. At the first time,
+  // `previous` is null.
   void OnSceneStateChanged(IState* previous, IState& next);
 
  private:

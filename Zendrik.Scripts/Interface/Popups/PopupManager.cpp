@@ -59,6 +59,8 @@ std::optional<PopupManager::Place> PopupManager::GetNext(PopupTriggerEvent trigg
   return std::nullopt;
 }
 
+// Returns true if a popup is waiting that may come up at one of these moments. Without any moments, returns true if any
+// popup is waiting.
 bool PopupManager::HasAwaitingPopups(std::initializer_list<PopupTriggerEvent> triggers) const {
   if (triggers.size() == 0) return GetNext(PopupTriggerEvent::None).has_value();  // every popup matches None
   return std::ranges::any_of(triggers, [this](PopupTriggerEvent trigger) { return GetNext(trigger).has_value(); });

@@ -7,12 +7,14 @@
 
 namespace Zendrik::Game {
 
+// Switches the view off, and moves it to the object in which idle views lie.
 void MultipleUIPresenterBase::Release(Engine::Object* newContainerPoint) {
   if (!HasViewInstance()) return;
   AnyView()->Owner().SetActive(false);
   if (newContainerPoint) AnyView()->Owner().SetParent(newContainerPoint);
 }
 
+// Moves the view back into the object in which it is shown.
 void MultipleUIPresenterBase::Return(Engine::Object& dynamicContainerPoint) {
   if (!HasViewInstance()) return;
   Engine::Object& view = AnyView()->Owner();
@@ -108,6 +110,7 @@ UIViewPresenterBase& AnyUIViewFactory::Take(const Engine::ServiceClass& presente
   return *taken;
 }
 
+// Hides a presenter that isn't needed any more, and keeps it for later.
 void AnyUIViewFactory::Release(UIViewPresenterBase& presenter) {
   if (!_pool.IsInUse(presenter)) return;
   presenter.HideView(/*useAnimation=*/false);

@@ -160,6 +160,8 @@ void SingletonUIPresenterBase::OnDispose() {
   UIViewPresenterBase::OnDispose();
 }
 
+// Called before the screen is shown. Keeps widgets, which are panels over the HUD, from coming up until the screen is
+// hidden.
 Awaiter<bool> BlockerSingletonUIPresenterBase::PrepareShow() {
   _widgetsBlock.Raise();
   return Framework::ToAsync(true);

@@ -13,7 +13,8 @@ namespace Zendrik::Game {
 // of the view that the presenter uses.
 class UIView : public UIWindowComponent {
  public:
-  // Switch the object on and off, and call `completion` at once. Derived classes can play an animation before.
+  // Show switches the object on, and Hide switches it off. Both call `completion` at once. Derived classes can play an
+  // animation before.
   virtual void Show(bool useAnimation, Completion completion = {});
   virtual void Hide(bool useAnimation, Completion completion = {});
 };

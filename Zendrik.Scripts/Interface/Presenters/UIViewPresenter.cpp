@@ -133,6 +133,7 @@ void UIViewPresenterBase::ThrowNoView() const {
   throw Framework::InvalidOperationError(Framework::TypeName(typeid(*this)) + " has no view to show");
 }
 
+// Called when the view is hidden. Ends what Subscribe has begun when the view was shown.
 void UIViewPresenterBase::EndSubscriptions() {
   const bool wasSubscribed = std::exchange(_isSubscribed, false);
   if (wasSubscribed && _view) Unsubscribe();

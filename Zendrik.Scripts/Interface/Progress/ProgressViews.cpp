@@ -69,6 +69,7 @@ void SmoothProgressUIView::ChangeVisualProgress(float value) {
   }
 }
 
+// Lets the bar move to this value, a little in each frame. If the bar can't be seen, it jumps there.
 void SmoothProgressUIView::MoveTo(float target) {
   _targetProgress = target;
   if (!IsActiveInScene()) JumpTo(target);
@@ -79,6 +80,7 @@ void SmoothProgressUIView::JumpTo(float target) {
   ChangeVisualProgress(target);
 }
 
+// Called in each frame. Moves the bar a little closer to the value that it has to reach.
 void SmoothProgressUIView::Update() {
   if (Progress() == _targetProgress) return;
   ChangeVisualProgress(StepTowards(Progress(), _targetProgress, _fillSpeed));

@@ -15,7 +15,8 @@ enum class SmoothAnimationType { Default, ByParentLimit };
 class ProgressUIView : public UIView {
  public:
   float Progress() const { return _progress; }
-  // Both set the value. SetProgress fills the image, and SetProgressByParentLimit changes its size.
+  // SetProgress and SetProgressByParentLimit show this value. SetProgress does so by how much of the image is filled,
+  // and SetProgressByParentLimit by the size of the image.
   void SetProgress(float value);
   void SetProgressByParentLimit(float value);
 
@@ -56,8 +57,7 @@ class SmoothProgressUIView : public ProgressUIView {
   float _targetProgress = 0;
 };
 
-// Returns a value between `from` and `to`, as far from the first as something gets in this frame that moves by `speed`
-// in a second.
+// A value moves from `from` to `to`, by `speed` in a second. Returns how far it gets in this frame.
 float StepTowards(float from, float to, float speed);
 
 }  // namespace Zendrik::Game

@@ -22,7 +22,8 @@ class AvailableForPopupViewObserver {
   // A feature adds a flag here to keep popups from coming up.
   Shared::OrFlag ManualBlockFlag{false};
 
-  // Each presenter and singleton view model calls these two when it is shown and when it is hidden.
+  // Each presenter and singleton view model calls AddBlocker when it is shown, and RemoveBlocker when it is hidden. No
+  // popup comes up by itself in between.
   void AddBlocker(const void* screen, const std::type_info& type);
   void RemoveBlocker(const void* screen);
   // Forgets all screens and flags, before the game is loaded again.

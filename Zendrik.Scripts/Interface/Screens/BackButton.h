@@ -31,7 +31,7 @@ class IBackButtonHandler {
 class BackButtonStackResolver {
  public:
   void RegisterHandler(IBackButtonHandler& handler);
-  // Takes the screen out. If it was registered twice, only the later entry goes.
+  // Takes the screen out of the register. If it was registered twice, only its later entry is removed.
   void UnregisterBackButtonHandler(IBackButtonHandler& handler);
   // Called when the key was pressed. Passes the press to the screen that was registered last.
   void HandleBackButton();

@@ -25,7 +25,8 @@ void AddScreensOfRows(ScopeBuilder& builder, const std::vector<const ScreenRow*>
     const ServiceClass* const screen = ServiceClass::FindIgnoringCase(row->Class);
     if (!screen || !screen->IsDerivedFrom(base)) continue;
 
-    // Of these, code makes as many as it needs, so they are not services.
+    // A MultipleUIPresenter is for the items of a list. Code makes as many of them as it needs, so they are not
+    // services.
     if (screen->IsDerivedFrom(typeid(MultipleUIPresenterBase))) continue;
 
     const bool isFirstRowOfClass = added.insert(screen).second;

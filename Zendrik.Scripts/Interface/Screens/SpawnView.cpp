@@ -22,6 +22,8 @@ Engine::Object* SpawnView(const Engine::LoadHandle<Engine::Object>& source, Engi
   return &view;
 }
 
+// Adds a copy of a loaded template (`source`) to the layer that the screen's row names. Returns null if the load has
+// failed.
 Engine::Object* SpawnView(const Engine::LoadHandle<Engine::Object>& source, const ScreenRow& row) {
   UILayerStackManager& layers = ScreenContext::Current().Layers();
   Engine::Object* const view = SpawnView(source, &layers[row.Stack]);

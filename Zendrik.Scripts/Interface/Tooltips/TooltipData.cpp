@@ -71,6 +71,7 @@ bool RewardTooltipData::CreatePanel(PanelType panel, TooltipView& view) const {
   return panel == PanelType::Header || panel == PanelType::Reward;
 }
 
+// Adds a panel of this kind to the tooltip. Returns false if the tooltip can't have such a panel.
 bool RewardDailyTooltipData::CreatePanel(PanelType panel, TooltipView& view) const {
   if (panel != PanelType::CheckCounter) return RewardTooltipData::CreatePanel(panel, view);
   view.CreateCheckCounterPanel(HasValue, TargetValue);
@@ -93,6 +94,7 @@ void RewardBigTooltipData::Initialize(Shared::IUser& user, const Shared::Reward&
   Initialize(reward, trigger.AmountToCheck->GetLong(user), trigger.AmountToMatch->GetLong(user), smallTextLocale);
 }
 
+// Adds a panel of this kind to the tooltip. Returns false if the tooltip can't have such a panel.
 bool RewardBigTooltipData::CreatePanel(PanelType panel, TooltipView& view) const {
   if (panel != PanelType::SmallText) return RewardDailyTooltipData::CreatePanel(panel, view);
   view.CreateSmallTextPanel(SmallTextLocale);
@@ -103,6 +105,7 @@ void ImagesTooltipData::DeclareFields(Framework::Fields<ImagesTooltipData> field
   Framework::MembersAfter<BaseTooltipData, &ImagesTooltipData::HeaderLocale, &ImagesTooltipData::Sprites>()(fields);
 }
 
+// Adds a panel of this kind to the tooltip. Returns false if the tooltip can't have such a panel.
 bool ImagesTooltipData::CreatePanel(PanelType panel, TooltipView& view) const {
   if (panel == PanelType::Header) view.CreateHeaderPanel(HeaderLocale);
   if (panel == PanelType::Images) view.CreateImagesPanel(Sprites);
@@ -114,6 +117,7 @@ void SmallTextTooltipData::DeclareFields(Framework::Fields<SmallTextTooltipData>
   Framework::MembersAfter<BaseTooltipData, &Self::SmallTextLocale, &Self::ColoredSmallTextLocale>()(fields);
 }
 
+// Adds a panel of this kind to the tooltip. Returns false if the tooltip can't have such a panel.
 bool SmallTextTooltipData::CreatePanel(PanelType panel, TooltipView& view) const {
   if (panel == PanelType::SmallText) view.CreateSmallTextPanel(SmallTextLocale);
   if (panel == PanelType::ColoredSmallText) view.CreateSmallTextPanel(ColoredSmallTextLocale, TextColor);
@@ -129,6 +133,7 @@ void BigTextTooltipData::SetBigTextByType(const std::string& type) {
   BigTextLocale = term ? *term : "";
 }
 
+// Adds a panel of this kind to the tooltip. Returns false if the tooltip can't have such a panel.
 bool BigTextTooltipData::CreatePanel(PanelType panel, TooltipView& view) const {
   if (panel == PanelType::BigText) view.CreateBigTextPanel(BigTextLocale);
   return panel == PanelType::BigText;
@@ -154,6 +159,7 @@ bool InventoryItemTooltipData::CreatePanel(PanelType panel, TooltipView& view) c
   return true;
 }
 
+// Adds a panel of this kind to the tooltip. Returns false if the tooltip can't have such a panel.
 bool CardPackTooltipData::CreatePanel(PanelType panel, TooltipView& view) const {
   if (panel == PanelType::CardPack) view.CreateCardPack(*this);
   return panel == PanelType::CardPack;

@@ -46,7 +46,7 @@ enum class TooltipSide { Top, Bottom, Left, Right };
 enum class ArrowState { Bottom, Left, Top, Right, BottomLeft, BottomRight, TopLeft, TopRight };
 // The touch that opens the tooltip.
 enum class InteractType { Tap, LongPointerDown, PointerDown };
-// What closes it again after a long press.
+// What closes a tooltip again that a long press has opened.
 enum class HideCondition { PointerUp, Click };
 // How often a tooltip opens by itself: once in each run of the program, once and never again, or whenever it is
 // activated.
@@ -65,11 +65,11 @@ struct BaseTooltipData {
   bool Maskable = true;
 
   bool ShowOnInteract = false;                 // if true, a touch of the object opens the tooltip
-  bool IgnoreActiveStatusRequirement = false;  // if true, it does so even if the tooltip isn't active
+  bool IgnoreActiveStatusRequirement = false;  // if true, a touch opens even a tooltip that isn't active
   Game::InteractType InteractType = Game::InteractType::Tap;
   float ShowTime = 0;  // seconds until a tooltip that was opened by a tap closes by itself; 0 for never
-  // These are for a long press. The button is blocked while the tooltip is shown. A press that is too short for the
-  // tooltip clicks the button instead.
+  // The following fields are for tooltips that a long press opens. The button is blocked while the tooltip is shown. If
+  // the press is too short for the tooltip, the button is clicked instead.
   Engine::Ref<Engine::Button> ButtonToBlock;
   float InteractThreshold = 0.5f;  // seconds until the tooltip opens
   Game::HideCondition HideCondition = Game::HideCondition::PointerUp;
@@ -119,7 +119,7 @@ struct RewardSmallTooltipData : RewardTooltipData {
   TooltipType Type() const override { return TooltipType::RewardSmall; }
 };
 
-// Also shows how far the player has come, for example 3 of 10 steps.
+// Shows the reward, and how far the player has come, for example 3 of 10 steps.
 struct RewardDailyTooltipData : RewardTooltipData {
   RewardDailyTooltipData() {
     Entries = {PanelType::Header, PanelType::Reward, PanelType::Line, PanelType::CheckCounter};
@@ -133,7 +133,7 @@ struct RewardDailyTooltipData : RewardTooltipData {
   bool CreatePanel(PanelType panel, TooltipView& view) const override;
 };
 
-// Also shows a text, which says what the player has to do.
+// Shows the reward, how far the player has come, and a text that says what the player has to do.
 struct RewardBigTooltipData : RewardDailyTooltipData {
   RewardBigTooltipData() { Entries.insert(Entries.end() - 1, PanelType::SmallText); }
 
@@ -221,7 +221,7 @@ struct CardPackLook {
   std::string CardsAmount;              // how many cards are in it
 };
 
-// Describes such a pack.
+// Describes a pack of cards for the album.
 struct CardPackTooltipData : BaseTooltipData, CardPackLook {
   CardPackTooltipData() { Entries = {PanelType::CardPack}; }
 

@@ -78,6 +78,7 @@ void TooltipInstancer::DeleteSavedKeys() {
   for (const std::string& key : Tooltips().KeysToDelete) TooltipKeys().DeleteKey(key);
 }
 
+// Returns true if a touch of the object can't open the tooltip now.
 bool TooltipInstancer::IsInteractBlocked() const {
   const bool isActive = _activeStatus || _data->IgnoreActiveStatusRequirement;
   return !_data->ShowOnInteract || !isActive;
@@ -98,45 +99,56 @@ void TooltipInstancer::SetTooltipActiveStatus(bool isActive) {
   }
 }
 
-// Closes the tooltip.
+// Closes the tooltip. If it is active, it stays so, and a touch can open it again.
 void TooltipInstancer::HandleDisable() {
-  // With AutoIncrementIndex, each tooltip that opens by itself gets the next index: 0, 1, 2 and so on. The last one is
-  // saved under this key. Once it is deleted, the next tooltip gets 0 again. With the mode Always, that happens now,
-  // and otherwise at the end of the program, when all KeysToDelete are deleted.
-  if (_data->AutoIncrementIndex) {
-    if (_data->Mode == AutoShowMode::Always) {
-      TooltipKeys().DeleteKey(LastAvailableIndexSaveKey());
-    } else {
-      Tooltips().KeysToDelete.insert(LastAvailableIndexSaveKey());
-    }
-  }
+  if (_data->AutoIncrementIndex) RestartIndices();
   TryCloseTooltip();
 }
 
-// Called when the tooltip is activated. Opens it by itself, if content wants this. The Mode in content says how often a
-// tooltip may do so: once in each run of the program (SessionSingle), once and never again (GameSingle), or Always.
+// With AutoIncrementIndex, each tooltip that opens by itself gets the next index on its screen: 0, 1, 2 and so on. This
+// function lets the indices begin at 0 again: with the mode Always at once, and otherwise at the end of the program.
+void TooltipInstancer::RestartIndices() {
+  // The last index is saved under this key. Once the key is deleted, the next tooltip gets the index 0.
+  const std::string lastIndexKey = LastAvailableIndexSaveKey();
+  if (_data->Mode == AutoShowMode::Always) {
+    TooltipKeys().DeleteKey(lastIndexKey);
+  } else {
+    Tooltips().KeysToDelete.insert(lastIndexKey);
+  }
+}
+
+// Called when the tooltip is activated. Opens it by itself, if content wants this.
 void TooltipInstancer::HandleAutoShow() {
-  if (!_data->AutoShow || !Owner().IsActiveInScene()) return;
+  if (!MayOpenByItself()) return;
+  if (_data->AutoIncrementIndex && !TakeNextIndex()) return;
+
+  // Save that the tooltip has opened, so that MayOpenByItself knows this next time. A SessionSingle may open again in
+  // the next run of the program, so what is saved here is set back to 0 at the end of this run.
+  TooltipKeys().SetInt(ShowedStatusSaveKey(), static_cast<int>(_data->Mode));
+  if (_data->Mode == AutoShowMode::SessionSingle) Tooltips().KeysToReset.insert(ShowedStatusSaveKey());
+  Open();
+}
+
+// Returns true if content wants the tooltip to open by itself now. The Mode in content says how often it may do so:
+// once in each run of the program (SessionSingle), once and never again (GameSingle), or Always.
+bool TooltipInstancer::MayOpenByItself() {
+  if (!_data->AutoShow || !Owner().IsActiveInScene()) return false;
+
+  // Each tooltip of a screen can have an index. Content may let only those with certain indices open by themselves.
   const std::vector<int>& indices = _data->AutoShowForIndices;
-  const bool mayOpenByItself = indices.empty() || std::ranges::find(indices, _data->Index) != indices.end();
-  if (!mayOpenByItself) return;
+  const bool hasRightIndex = indices.empty() || std::ranges::find(indices, _data->Index) != indices.end();
+  if (!hasRightIndex) return false;
 
   // Whenever a tooltip opens by itself, its Mode is saved. So nothing, or 0, is saved if it never has.
   const auto savedMode = static_cast<AutoShowMode>(TooltipKeys().GetInt(ShowedStatusSaveKey()));
-  const bool wasShown = savedMode != AutoShowMode();
   const bool hasNewMode = savedMode == AutoShowMode::GameSingle && _data->Mode != savedMode;
   if (hasNewMode) {
     // The tooltip was to open once and never again, but content has changed its mode. So forget that it has opened.
     TooltipKeys().SetInt(ShowedStatusSaveKey(), 0);
-  } else if (wasShown && _data->Mode != AutoShowMode::Always) {
-    return;
+    return true;
   }
-  if (_data->AutoIncrementIndex && !TakeNextIndex()) return;
-
-  // A SessionSingle may open again in the next run. So what is saved here is set back to 0 at the end of the program.
-  TooltipKeys().SetInt(ShowedStatusSaveKey(), static_cast<int>(_data->Mode));
-  if (_data->Mode == AutoShowMode::SessionSingle) Tooltips().KeysToReset.insert(ShowedStatusSaveKey());
-  Open();
+  const bool hasOpenedBefore = savedMode != AutoShowMode();
+  return !hasOpenedBefore || _data->Mode == AutoShowMode::Always;
 }
 
 // Gives the tooltip the index that follows the last one on its screen. Logs an error and returns false if too many
@@ -165,12 +177,15 @@ void TooltipInstancer::OnPointerDown(Engine::PointerEvent& event) {
   _press = StartRoutine(HoldPress(event.Position));
 }
 
+// Called when the finger is lifted. Content can end a long press in this way: the tooltip then closes, or doesn't open
+// any more.
 void TooltipInstancer::OnPointerUp(Engine::PointerEvent&) {
   const bool endsPress =
       _data->InteractType == InteractType::LongPointerDown && _data->HideCondition == HideCondition::PointerUp;
   if (endsPress && !IsInteractBlocked()) CloseOrInterruptTooltip();
 }
 
+// Called when the player has tapped the object. Opens the tooltip, if content wants a tap for that.
 void TooltipInstancer::OnPointerClick(Engine::PointerEvent& event) {
   const bool canOpen = !_view && !_hasPressClosed && !IsInteractBlocked();
   if (_data->InteractType == InteractType::Tap && canOpen) OpenUnlessTooSoon();
@@ -222,6 +237,7 @@ void TooltipInstancer::OpenUnlessTooSoon() {
   Open();
 }
 
+// Opens the tooltip, unless it is open already or its object can't be seen.
 void TooltipInstancer::Open() {
   const bool isOpen = _view || _life.IsRunning();
   if (!isOpen && Owner().IsActiveInScene()) _life = StartRoutine(Run());

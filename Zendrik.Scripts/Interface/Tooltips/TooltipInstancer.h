@@ -60,7 +60,9 @@ class TooltipInstancer : public Engine::Component,
   std::string ShowedStatusSaveKey() const;
   std::string LastAvailableIndexSaveKey() const;
   void HandleAutoShow();
+  bool MayOpenByItself();
   bool TakeNextIndex();
+  void RestartIndices();
   void OpenUnlessTooSoon();
   void Open();
   Framework::Awaiter<> Run();

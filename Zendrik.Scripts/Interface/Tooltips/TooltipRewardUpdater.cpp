@@ -15,6 +15,8 @@ ActionRewardObserver::ActionRewardObserver(Shared::IUser& user, const Shared::Ac
 
 ActionRewardObserver::~ActionRewardObserver() = default;
 
+// Called when the action's requirement begins to be met, or is no longer met. The action has a reward only while the
+// player can make it.
 void ActionRewardObserver::UpdateValue(bool, bool) {
   const bool canBeMade = !_action.Check(_user).IsLeft();  // Left is an error
   const bool hasReward = canBeMade && _action.Reward != Shared::Reward::Empty();
@@ -28,6 +30,7 @@ FristRewardObserver::FristRewardObserver(std::vector<std::unique_ptr<IRewardObse
   UpdateReward(nullptr, nullptr);
 }
 
+// Called when the reward of one of the observers has changed. Takes that of the first observer that has any.
 void FristRewardObserver::UpdateReward(const Shared::Reward* const&, const Shared::Reward* const&) {
   const auto first =
       std::ranges::find_if(_rewardObservers, [](const auto& observer) { return observer->Reward.Value() != nullptr; });
@@ -56,7 +59,7 @@ void TooltipRewardUpdater::UpdateReward() {
   if (!tooltip) return;
   const Shared::Reward* const reward = _observer ? _observer->Reward.Value() : nullptr;
   auto* const data = tooltip->GetActiveData<RewardTooltipData>();
-  if (!data) throw Framework::InvalidCastError();
+  if (!data) throw Framework::InvalidCastError();  // in content, this tooltip isn't one that shows a reward
   if (reward) data->Initialize(*reward);
   tooltip->SetTooltipActiveStatus(_isActive && reward);
 }

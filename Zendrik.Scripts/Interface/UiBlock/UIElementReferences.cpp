@@ -48,6 +48,8 @@ bool UIElementReferencesProvider::AddUIReference(const std::string& id, Engine::
   return false;
 }
 
+// Registers an element of the interface under an id, by which the tutorial finds it. Returns false if another element
+// already has the id.
 bool UIElementReferencesProvider::TryAddUIReference(const std::string& id, Engine::Rectangle& element) {
   Engine::Ref<Engine::Rectangle>& holder = elements[id];
   if (holder) return false;

@@ -19,8 +19,8 @@ class UIElementReferencesProvider {
   // Returns the element. If there is none yet, waits for it, but two seconds at most, and then returns null.
   static Framework::Awaiter<Engine::Ref<Engine::Rectangle>> GetUiReferenceById(std::string id);
 
-  // Add an element. If another one already has the id, both return false and change nothing. AddUIReference also logs a
-  // warning.
+  // AddUIReference and TryAddUIReference add an element. If another one already has the id, both return false and
+  // change nothing, and AddUIReference also logs a warning.
   static bool AddUIReference(const std::string& id, Engine::Rectangle& element);
   static bool TryAddUIReference(const std::string& id, Engine::Rectangle& element);
   static void RemoveUIReference(const std::string& id);

@@ -28,12 +28,14 @@ UiBlockController& UiBlockController::Instance() {
   return instance;
 }
 
+// Called by the tutorial. From now on, only the excluded elements of the interface react to the finger.
 void UiBlockController::BlockUi() {
   if (_isActive) return;
   _isActive = true;
   Engine::Logger::Log("Block UI start");
 }
 
+// Called by the tutorial. All elements of the interface react to the finger again.
 void UiBlockController::UnlockUi() {
   if (!_isActive) return;
   _isActive = false;

@@ -10,7 +10,7 @@
 // the finger. UIElementReferences.h explains the ids.
 namespace Zendrik::Game {
 
-// The lock.
+// The lock of the interface and the world, which the tutorial uses.
 class UiBlockController {
  public:
   static UiBlockController& Instance();
@@ -20,8 +20,8 @@ class UiBlockController {
   bool IsSuspended = false;
 
   bool IsActive() const { return _isActive; }
-  // Activate and remove the lock. A single UnlockUi is enough, however often BlockUi was called. It also removes all
-  // exclusions.
+  // BlockUi activates the lock, and UnlockUi removes it, together with all exclusions. A single UnlockUi is enough,
+  // however often BlockUi was called.
   void BlockUi();
   void UnlockUi();
 
@@ -44,7 +44,7 @@ class UiBlockRaycaster : public Engine::GraphicRaycaster {
   bool Accepts(const Engine::Object& object) const override { return UiBlockController::Instance().Allows(object); }
 };
 
-// Excludes its object from the lock for as long as the object is active.
+// Excludes its object from the lock for as long as the object is active, so that the player can press it.
 class ClicksInterceptor : public Engine::Component {
  public:
   void OnEnabled() override;

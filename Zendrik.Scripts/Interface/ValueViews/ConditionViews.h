@@ -110,7 +110,7 @@ class RequirementViewModelFactory {
   Shared::IUser& _user;
 };
 
-// These two make a view for a component that already exists, and bind it.
+// PriceViewFactory and RequirementViewFactory make a view for a component that already exists, and bind it.
 struct PriceViewFactory {
   std::unique_ptr<ViewBase> Create(IPriceViewModel& viewModel, PriceUIComponent& component) const;
 };

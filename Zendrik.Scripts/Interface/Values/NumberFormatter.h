@@ -16,12 +16,12 @@ std::string FormatNumber(std::int64_t number, bool roundUp, std::int64_t minValu
 // 10,000 stay as they are.
 std::int64_t RoundToThreeDigits(std::int64_t number, bool roundUp);
 
-// Rounds down, so that the text never promises more than the player gets.
+// Returns the short text of what the player gets. Rounds down, so that the text never promises more.
 std::string AsReward(double number, std::int64_t minValueToFormat = MinValueToFormat);
 std::string AsReward(std::integral auto number, std::int64_t minValueToFormat = MinValueToFormat) {
   return FormatNumber(RoundToThreeDigits(number, /*roundUp=*/false), /*roundUp=*/false, minValueToFormat);
 }
-// Rounds up, so that the text never names less than the price.
+// Returns the short text of a price. Rounds up, so that the text never names less than the price.
 std::string AsPrice(double number, std::int64_t minValueToFormat = MinValueToFormat);
 std::string AsPrice(std::integral auto number, std::int64_t minValueToFormat = MinValueToFormat) {
   return FormatNumber(RoundToThreeDigits(number, /*roundUp=*/true), /*roundUp=*/true, minValueToFormat);

@@ -82,6 +82,7 @@ Awaiter<> PopUpLifeCycle::EnsureView() {
   return *_creation;
 }
 
+// Makes the popup's view. If RemovePopUp is called meanwhile, it cancels the token, and the view isn't needed any more.
 Awaiter<> PopUpLifeCycle::Create(Framework::CancellationToken token) {
   std::unique_ptr<ViewBase> view = co_await _factory.CreateAnyAsync(_viewModel, token);
   token.ThrowIfCancelled();

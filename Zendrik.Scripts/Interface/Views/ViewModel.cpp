@@ -9,6 +9,7 @@ ViewModelBase::~ViewModelBase() {
   _destroyed.Raise();
 }
 
+// Shows the screen. This is done at once, but a derived class may take longer, so the result can be waited for.
 Awaiter<> ViewModelBase::Activate() {
   ScreenContext::CallSound(AudioContainerKey, /*isShow=*/true);
   CallShow.Call();
@@ -34,11 +35,13 @@ void ViewModelBase::Dispose() {
   ClearBindings();
 }
 
+// Shows the screen. Until it is hidden, no widgets come up, which are panels over the HUD.
 Awaiter<> BlockerViewModelBase::Activate() {
   _widgetsBlock.Raise();
   return ViewModelBase::Activate();
 }
 
+// Hides the screen, and lets widgets come up again, which are panels over the HUD.
 Awaiter<> BlockerViewModelBase::Deactivate() {
   _widgetsBlock.Lower();
   return ViewModelBase::Deactivate();

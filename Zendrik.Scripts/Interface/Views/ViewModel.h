@@ -40,7 +40,7 @@ class ViewModelBase : public IDisposable, protected Bindings {
   virtual Awaiter<> Activate();
   virtual Awaiter<> Deactivate();
   void Dispose() override;
-  // The same as Activate and Deactivate, for callers who don't wait.
+  // Open and Close do the same as Activate and Deactivate, for callers who don't wait.
   void Open() { Forget(Activate()); }
   void Close() { Forget(Deactivate()); }
 
@@ -50,7 +50,8 @@ class ViewModelBase : public IDisposable, protected Bindings {
   // Names the sounds that are played when the screen is shown and hidden. The factory takes it from the row.
   std::optional<std::string> AudioContainerKey;
 
-  // These tell the view what to do.
+  // The view listens to these triggers. They tell it to show itself, to hide itself, and that this view model is
+  // disposed.
   Trigger CallShow, CallHide, CallDispose;
 
  private:
@@ -141,7 +142,7 @@ struct BlurViewModel : WithModel<BlurViewModelBase, TModel> {
   BlurViewModel(TModel model, BlurController& blur) : BlurViewModel::WithModel(std::forward<TModel>(model), blur) {}
 };
 
-// The same classes without a model.
+// ViewModel, BlockerViewModel, BackButtonViewModel and BlurViewModel without a model.
 template <>
 struct ViewModel<Unit> : ViewModelBase {};
 template <>

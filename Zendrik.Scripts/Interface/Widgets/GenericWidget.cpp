@@ -26,12 +26,14 @@ IWidgetStrategy::Steps GenericWidgetStrategyBase::GetExecutionTasks(BaseWidgetEx
   };
 }
 
+// Called when the widget is interrupted. Waits until it is hidden, and then ends its turn.
 Awaiter<> GenericWidgetStrategyBase::OnStopExecuting(BaseWidgetExecutor& executor, CancellationToken token) {
   co_await UntilLeaving(token);
   OnEndAction(WidgetExecutingState::Stopping, executor, token);
 }
 
-// Waits until the widget is hidden, or until the animation that hides it has almost ended.
+// Waits until the widget is hidden, or until the animation that hides it has almost ended. The next widget may come
+// then.
 Awaiter<> GenericWidgetStrategyBase::UntilLeaving(CancellationToken token) {
   const Awaiter<> timeForLoading = Engine::Seconds(MaxSecondsWithoutView);
   co_await UntilOrCancelled(
@@ -45,11 +47,12 @@ Awaiter<> GenericWidgetStrategyBase::UntilLeaving(CancellationToken token) {
       token);
 }
 
-// Ends the turn of the widget. If the token was cancelled, also hides the widget at once.
+// Ends the turn of the widget, which is a panel over the HUD.
 //
-// A turn ends either by itself, in the state Executing, or because it was interrupted, in the state Stopping. For each
-// of the two, somebody calls this function at the end, and says by `expected` in which state the widget must be. If it
-// is in the other one, the other caller will end the turn, so nothing happens here.
+// A turn ends either by itself, while the widget's state is Executing, or because somebody has interrupted the widget,
+// and its state is Stopping. This function is called in both cases. For an interrupted widget, it is even called twice,
+// because those who have shown the widget are also still waiting for its end. So each caller says by `expected` for
+// which state it is responsible, and the call for the other state does nothing.
 void GenericWidgetStrategyBase::OnEndAction(WidgetExecutingState expected, BaseWidgetExecutor& executor,
                                             const CancellationToken& token) {
   if (token.IsCancelled()) {

@@ -6,7 +6,7 @@
 // animation that hides it has almost ended. The next widget can then come up.
 namespace Zendrik::Game {
 
-// The base of the view models of such widgets.
+// The base of the view models of widgets, which are panels that appear over the HUD for a few seconds.
 class IWidgetViewModel : public ViewModelBase {
  public:
   Property<bool> AnimationHideAlmostEnded;
@@ -27,7 +27,7 @@ struct WidgetViewModel : WithModel<IWidgetViewModel, TModel> {
 template <>
 struct WidgetViewModel<Unit> : IWidgetViewModel {};
 
-// Shows such a widget, and waits until its turn is over.
+// Shows a widget, which is a panel over the HUD, and waits until its turn is over.
 class GenericWidgetStrategyBase : public IWidgetStrategy {
  public:
   // If the view of a widget can't be loaded, nothing would ever hide the widget. So it is hidden if it has no view
@@ -36,7 +36,8 @@ class GenericWidgetStrategyBase : public IWidgetStrategy {
 
   bool CheckStartExecution(const BaseWidgetExecutor& executor) const override;
   bool CheckCanStopExecution(const BaseWidgetExecutor& executor) const override;
-  // Only waits until the widget is hidden. If a derived class wants to hide it, it has to do so first.
+  // Called when the widget is interrupted. This only waits until the widget is hidden. If a derived class wants to hide
+  // it, it has to do so first.
   Awaiter<> OnStopExecuting(BaseWidgetExecutor& executor, CancellationToken token) override;
 
  protected:

@@ -4,8 +4,8 @@
 
 namespace Zendrik::Game {
 
-// Shows the widget, and goes through the steps of its turn, such as waiting until it is hidden. After each step, waits
-// until no blocking screen is shown any more: GlobalWidgetsFlag is true while one is.
+// Shows the widget, which is a panel over the HUD, and goes through the steps of its turn, such as waiting until it is
+// hidden. After each step, waits until no blocking screen is shown any more: GlobalWidgetsFlag is true while one is.
 Awaiter<> IWidgetStrategy::ExecuteShowing(BaseWidgetExecutor& executor, CancellationToken token) {
   _activation.reset();  // of the widget's last turn; ShowViewModel stores the new one
   ShowViewModel();
@@ -16,37 +16,46 @@ Awaiter<> IWidgetStrategy::ExecuteShowing(BaseWidgetExecutor& executor, Cancella
   }
 }
 
+// Waits until the condition is true or the token is cancelled, but at least one frame.
 Awaiter<> IWidgetStrategy::UntilOrCancelled(std::function<bool()> condition, CancellationToken token) {
   do {
     co_await Engine::NextFrame();
   } while (!token.IsCancelled() && !condition());
 }
 
+// Waits until the widget is shown. ShowViewModel has begun to show it, and `_activation` completes when that is done.
+// The widget may even be hidden again by then.
 Awaiter<> IWidgetStrategy::UntilShown(CancellationToken token) {
   const auto isActivated = [this] { return _activation && _activation->IsCompleted(); };
   co_await UntilOrCancelled([&] { return IsShown() || isActivated(); }, token);
   if (isActivated()) _activation->GetResult();  // throws the error if the activation has failed
 }
 
+// Begins the turn of the widget, which is a panel over the HUD: shows it, and waits until its turn is over. Does
+// nothing if the widget can't be shown now.
 Awaiter<> BaseWidgetExecutor::Execute(CancellationToken token) {
   if (!_widgetStrategy->CheckStartExecution(*this)) co_return;
   _widgetState.SetValue(WidgetExecutingState::Executing);
   co_await _widgetStrategy->ExecuteShowing(*this, token);
 }
 
+// Interrupts the widget, for example because a more urgent one has come, and waits until it is hidden. Does nothing if
+// the widget can't be interrupted now.
 Awaiter<> BaseWidgetExecutor::StopExecuting(CancellationToken token) {
   if (!_widgetStrategy->CheckCanStopExecution(*this)) co_return;
   _widgetState.SetValue(WidgetExecutingState::Stopping);
   co_await _widgetStrategy->OnStopExecuting(*this, token);
 }
 
+// Ends the widget's turn: its state becomes None. If `forceDeactivate` is true, also hides the widget at once.
 void BaseWidgetExecutor::DropNone(bool forceDeactivate) {
   _widgetState.SetValue(WidgetExecutingState::None);
   if (forceDeactivate) _widgetStrategy->ForceDeactivate();
 }
 
-// Called when the widget's turn is over, but the last of its animation can still be seen. The state AlmostEnded lets
-// the next widget come already. Waits until this one has disappeared, and then sets its state to None.
+// Called when the turn of the widget, a panel over the HUD, is over, but the last of its animation can still be seen.
+// Sets its state to AlmostEnded, so that the next widget can already come. Waits until this widget has disappeared, and
+// then sets its state to None.
 Awaiter<> BaseWidgetExecutor::StopWaiting(CancellationToken token) {
   _widgetState.SetValue(WidgetExecutingState::AlmostEnded);
   do {

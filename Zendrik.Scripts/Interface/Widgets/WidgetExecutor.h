@@ -80,16 +80,17 @@ class BaseWidgetExecutor : public virtual Service {
 
   const WidgetPriority Priority;
 
-  // Show and interrupt the widget, and wait until its strategy is done. Both do nothing if the strategy doesn't allow
-  // it.
+  // Execute shows the widget, and waits until its turn is over. StopExecuting interrupts the widget, and waits until it
+  // is hidden. Both do nothing if the strategy doesn't allow it.
   virtual Awaiter<> Execute(CancellationToken token);
   virtual Awaiter<> StopExecuting(CancellationToken token);
   const Property<WidgetExecutingState>& ExecutingState() const { return _widgetState; }
 
-  // The strategies call these two at the end of a turn. DropNone sets the state to None, and hides the widget if
-  // `forceDeactivate` is true.
+  // The strategies call DropNone and StopWaiting at the end of a turn. DropNone sets the state to None, and hides the
+  // widget if `forceDeactivate` is true.
   void DropNone(bool forceDeactivate);
-  // Sets the state to AlmostEnded, and to None when the widget has disappeared.
+  // Sets the state to AlmostEnded, so that the next widget can already come, and to None when this widget has
+  // disappeared.
   Awaiter<> StopWaiting(CancellationToken token);
 
  private:

@@ -23,7 +23,7 @@ WidgetsManager::WidgetsManager(UIManager& uiManager, IUIFeedbackContext& uiFeedb
     : _uiFeedbackContext(uiFeedbackContext),
       _showed(uiManager.OnShowed.Listen(On<&WidgetsManager::UIManagerShowedHandler>(this))) {}
 
-// Puts a widget into the queue. Tick will show it.
+// Puts a widget, which is a panel over the HUD, into the queue. Tick will show it.
 void WidgetsManager::AddWidget(IWidgetExecutor& widgetExecutor) {
   _uiFeedbackContext.OnWidgetEnqueue.Call();
 
@@ -51,6 +51,7 @@ void WidgetsManager::RemoveAllWidgetsByType(IWidgetExecutor& widgetExecutor) {
   _activeWidget->DropNone(/*forceDeactivate=*/true);
 }
 
+// Returns the most urgent widget, which is the first of the queue. Returns null if the queue is empty.
 WidgetsManager::Widget WidgetsManager::Head() {
   std::erase(_widgetsQueue, Widget());  // removes the widgets that were destroyed
   return _widgetsQueue.empty() ? Widget() : _widgetsQueue.front();
@@ -104,7 +105,8 @@ void WidgetsManager::RestartShowing() {
   Forget(ShowQueue());
 }
 
-// Shows the widgets of the queue one after the other, until none is left or the HUD is hidden.
+// Shows the widgets of the queue, which are panels over the HUD, one after the other. Ends when none is left or the HUD
+// is hidden.
 Awaiter<> WidgetsManager::ShowQueue() {
   while (const Widget widget = Head()) {
     const bool isHudHidden = _isSuspended;
@@ -134,7 +136,8 @@ Awaiter<> WidgetsManager::ShowQueue() {
   _uiFeedbackContext.OnWidgetsQueueComplete.Call();
 }
 
-// Shows a widget until its turn is over. Returns false if it was interrupted, and so has to be shown again.
+// Shows a widget, which is a panel over the HUD, until its turn is over. Returns false if it was interrupted, and so
+// has to be shown again.
 Awaiter<bool> WidgetsManager::Run(Widget widget) {
   using enum WidgetExecutingState;
   co_await UntilOver(widget->Execute(_cancellationTokenSource.Token()));

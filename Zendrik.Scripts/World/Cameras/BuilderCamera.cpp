@@ -80,6 +80,7 @@ void CameraSystemControllerMono::SetCameraFocusPoint(Engine::Object& target) {
   if (!IsBlockedByStoryLine() && !IsTarget(target)) MoveToWithDefaultTranslationCurve(target);
 }
 
+// Lets the camera move to another building, unless it shows this building already, or a lesson holds it where it is.
 void CameraSystemControllerMono::SetAnotherBuildingFocusPoint(Engine::Object& target) {
   if (IsBlockedByStoryLine() || IsTarget(target)) return;
   MoveCamera(target).WithCurve(CameraObject().TranslationToNextBuildingCurve,

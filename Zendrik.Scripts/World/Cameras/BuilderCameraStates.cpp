@@ -43,6 +43,7 @@ bool MoveToPointBuilderCameraScenarioState::EvaluateTick() {
   return true;
 }
 
+// Called when the directed move begins that SetDirectiveFocusPoint has asked for.
 void DirectiveMoveBuilderCameraState::Start() {
   Move.DirectiveMove = false;
   Move.IsInProcess = true;
@@ -90,6 +91,7 @@ bool SplineMoveBuilderCameraScenarioState::EvaluateTick() {
   return true;
 }
 
+// Called in each frame. The camera stands still, but may shake, so the game's camera has to follow it.
 bool AlwaysUpdateBuilderCameraScenarioState::EvaluateTick() {
   Context.UpdateCameraPosition();
   return true;
@@ -118,6 +120,8 @@ void FreeMoveBuilderCameraInertiaScenarioState::Start() {
 
 // Called in each frame. Moves the focus, and the camera with it, as the player's finger drags it, or lets it slide on.
 // The focus can't leave the nearest of the circles in `_bounds`.
+//
+// Always returns true, because the camera may end this mode and begin another one after any frame.
 bool FreeMoveBuilderCameraInertiaScenarioState::EvaluateTick() {
   const Vector3 focus = Context.FocusPosition();
   const auto found = std::ranges::min_element(_bounds, {}, [&](auto& bounds) { return bounds.DistanceTo(focus); });

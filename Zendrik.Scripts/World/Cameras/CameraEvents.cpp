@@ -31,6 +31,7 @@ void CameraScenariosMono::Play(ScenarioType type) {
   DataBinding::AnimationExtension::PlayFromStart(*RootAnimation, _scenario->ClipName);
 }
 
+// Ends the flight, and puts the camera back to where it was before.
 void CameraScenariosMono::Stop() {
   const AnimationScenario* const stopped = std::exchange(_scenario, nullptr);
   if (stopped) DataBinding::AnimationExtension::Reset(*RootAnimation, stopped->ClipName);
@@ -49,6 +50,7 @@ void CameraScenariosMono::Update() {
   _currentTime += Engine::Time::Delta();
 }
 
+// From now on, makes the camera follow this system in each frame, until Stop is called.
 void CameraTransitionScenario::Play(CameraObject& camera, CameraMonoSystem& system) {
   _camera = camera;
   _cameraSystem = system;
@@ -63,6 +65,7 @@ void CameraMovementEventMono::DeclareMethods(Engine::Methods<CameraMovementEvent
   methods("ReturnPlay", &CameraMovementEventMono::ReturnPlay);
 }
 
+// Moves the object along its curves, from its present place. ReturnPlay moves it back again.
 void CameraMovementEventMono::Play() {
   PutBack();  // if the last movement hasn't led back yet
   _previous = AnimationRoot->Local();
@@ -70,6 +73,7 @@ void CameraMovementEventMono::Play() {
   _run = StartRoutine(Run(/*isBack=*/false));
 }
 
+// Moves the object back to where it was before Play.
 void CameraMovementEventMono::ReturnPlay() {
   _run.Stop();
   _run = StartRoutine(Run(/*isBack=*/true));

@@ -38,11 +38,11 @@ void BezierCurveCameraTweener::ApplyState(ITweenableCamera& camera, float normal
 // Puts the camera on the Bézier curve, and turns it. `alongCurve` and `turned` say how far it has flown and turned,
 // from 0 to 1.
 void BezierCurveCameraTweener::Place(ITweenableCamera& camera, float alongCurve, float turned) const {
-  // This is the usual formula for a Bézier curve from P0 to P3. `s` is the part of the curve that lies behind the
-  // camera, and `r` the rest.
-  const float s = std::clamp(alongCurve, 0.0f, 1.0f);
-  const float r = 1 - s;
-  const Engine::Vector3 position = P0 * (r * r * r) + P1 * (3 * r * r * s) + P2 * (3 * r * s * s) + P3 * (s * s * s);
+  // This is the usual formula for a Bézier curve, which leads from P0 to P3, and is drawn towards P1 and P2 on the way.
+  const float flown = std::clamp(alongCurve, 0.0f, 1.0f);
+  const float left = 1 - flown;
+  const Engine::Vector3 position = P0 * (left * left * left) + P1 * (3 * left * left * flown) +
+                                   P2 * (3 * left * flown * flown) + P3 * (flown * flown * flown);
   camera.CameraPositionChanger()->SetValue(position);
 
   QuaternionLerp rotation(Engine::Rotation::FromEuler(StartAngles), Engine::Rotation::FromEuler(EndAngles));

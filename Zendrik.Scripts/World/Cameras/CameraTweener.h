@@ -12,7 +12,8 @@ class CameraTweener : public Engine::Component {
  public:
   // Plays the flight, and waits for its end. If it is cancelled, the camera stays where it is.
   virtual Framework::Awaiter<> PlayAsync(ITweenableCamera& camera, Framework::CancellationToken token = {}) = 0;
-  // These three put the camera where it is at the start, at the end, or after a part of the flight (from 0 to 1).
+  // ApplyStartState, ApplyEndState and ApplyState put the camera where it is at the start, at the end, or after a part
+  // of the flight (from 0 to 1).
   virtual void ApplyStartState(ITweenableCamera& camera) const = 0;
   virtual void ApplyEndState(ITweenableCamera& camera) const = 0;
   virtual void ApplyState(ITweenableCamera& camera, float normalizedTime) const = 0;

@@ -11,6 +11,7 @@ namespace {
 const Engine::Register<CharacterCustomizationCameraMonoSystem> classes;
 }  // namespace
 
+// Lists the fields that content can set.
 void CharacterCustomizationCameraMonoSystem::DeclareFields(
     Framework::Fields<CharacterCustomizationCameraMonoSystem> fields) {
   using Self = CharacterCustomizationCameraMonoSystem;

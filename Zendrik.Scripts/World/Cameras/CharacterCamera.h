@@ -23,7 +23,7 @@ class CharacterCustomizationCameraMonoSystem : public Engine::Component, public 
 
   // Puts the camera where this screen needs it.
   void SetPosition(CharacterCameraPositionType kind);
-  // These three play the clip that has the same name, and wait for its end.
+  // Each of these three functions plays the clip that has its name, and waits for the end.
   Framework::Awaiter<> Zoom() { return Play("Zoom"); }
   Framework::Awaiter<> ZoomOut() { return Play("ZoomOut"); }
   Framework::Awaiter<> Shake() { return Play("Shake"); }

@@ -15,6 +15,8 @@ void Show(SequenceScenario& sequence, const std::vector<ICard*>& cards, std::fun
     if (finishCallback) finishCallback();
     return;
   }
+
+  // An ActionScenario calls its function once. A CustomScenario waits until its function returns true.
   for (ICard* card : cards) {
     sequence.Enqueue<ActionScenario>([card] { card->ShowCard(/*useAnimation=*/true); }, NeedWait);
     sequence.Enqueue<CustomScenario>([card] { return card->IsDoneAnimationShowAction(); }, NeedWait);
@@ -37,7 +39,7 @@ void Hide(SequenceScenario& sequence, const std::vector<ICard*>& cards, std::fun
     sequence.Enqueue<CustomScenario>([card] { return card->IsDoneAnimationHideAction(); }, NeedWait);
   }
 
-  // When the last card is quite hidden, the row is done.
+  // When the last card is completely hidden, the row is done.
   sequence.Enqueue<CustomScenario>([last = cards.back()] { return last->IsDoneAnimationHideEndAction(); }, NeedWait);
   sequence.Enqueue<ActionScenario>(
       [=] {

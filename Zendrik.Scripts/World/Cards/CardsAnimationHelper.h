@@ -15,7 +15,7 @@ class ICard {
   virtual ~ICard() = default;
 
   // The first two return true as soon as the next card may start to come, or to go. The third one returns true when the
-  // card is quite hidden. A card that plays no clip has to return true at once. Otherwise the row never ends.
+  // card is completely hidden. A card that plays no clip has to return true at once. Otherwise the row never ends.
   virtual bool IsDoneAnimationShowAction() const = 0;
   virtual bool IsDoneAnimationHideAction() const = 0;
   virtual bool IsDoneAnimationHideEndAction() const = 0;

@@ -25,12 +25,14 @@ void FingerClipHelper::StartHold() {
   _scenarios.Add(_scenario);
 }
 
+// Called when the player lets go of the button. Its action isn't repeated any more, and the game no longer waits.
 void FingerClipHelper::Stop() {
   const ScenarioPtr scenario = std::exchange(_scenario, nullptr);
   if (scenario) scenario->ForceDestroy();
 }
 
-// Counts the time, and raises FireTrigger when the next repetition is due. The delay gets shorter each time.
+// Called in each frame while the player holds the button. Raises FireTrigger whenever the button's action has to be
+// repeated. The delay before the next repetition gets shorter each time.
 void FingerClipHelper::UpdateTick() {
   // The first frame isn't counted, for its time has passed before the player pressed the button. Otherwise, if a
   // listener starts the hold again in a long frame, it would be called again at once, without end.

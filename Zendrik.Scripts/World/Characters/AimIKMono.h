@@ -12,7 +12,7 @@ class AimIKMono : public Engine::Component {
   Ref<Engine::Object> WeaponLeft, WeaponRight, AdditionalEquipment;  // the places on the body where weapons are held
   Ref<Engine::Object> RootIk, ArmIk;                                 // the bones that turn the upper body, and the arm
   Vector2 LimitRootIk{-80, 80}, LimitArmIK{-40, 40};                 // the angles in degrees between which they turn
-  float SpeedWeight = 1, SpeedWeightBack = 5;                        // how fast the character begins and ends to aim
+  float SpeedWeight = 1, SpeedWeightBack = 5;                        // how fast the character begins and stops aiming
   // About how many seconds the character needs to follow a new target, and to look ahead again after aiming.
   float SmoothTimeTargetPlaceHolder = 0.1f, SmoothTimeTargetPlaceHolderBack = 0.1f;
 

@@ -34,7 +34,7 @@ void CharacterAnimationMono::DeclareMethods(Engine::Methods<CharacterAnimationMo
 }
 
 // Finds the components that the content doesn't name, which are on the body's own object, and starts to listen to the
-// clips: they say when the weapon appears or disappears, and when the character ends to aim.
+// clips: they say when the weapon appears or disappears, and when the character stops aiming.
 void CharacterAnimationMono::OnCreated() {
   if (!Animator) Animator = Owner().Find<Engine::Animator>();
   if (!AimIk) AimIk = Owner().Find<AimIKMono>();
@@ -83,6 +83,7 @@ void CharacterAnimationMono::PreparingAttack() {
   Animator->SetBool(AnimatorParameters::PreparingAttack, true);
 }
 
+// The character stops aiming, and no longer stands ready to fight.
 void CharacterAnimationMono::DisableAnimationOptions() {
   StopAiming();
   Animator->SetBool(AnimatorParameters::PreparingAttack, false);
@@ -107,6 +108,8 @@ void CharacterAnimationMono::HitReaction(const Vector3& direction) {
   Animator->SetTrigger(AnimatorParameters::HitReaction);
 }
 
+// Called in each frame, after the clips have moved the body. For a weapon that is held with both hands, moves the left
+// hand to it.
 void CharacterAnimationMono::LateUpdate() {
   const bool hasSecondGrip = Weapon && Weapon->ParentLeftHand;
   if (hasSecondGrip && Animator->IsActiveInScene()) OnAnimatorIK();
@@ -147,6 +150,7 @@ void CharacterAnimationMono::DropWeapon() {
   Weapon->EnablePhysics(Owner().Position().Y);
 }
 
+// Makes the character stand up after its fall, with the weapon in its hand.
 void CharacterAnimationMono::Revive() {
   DeathAnimator->StandUp();
   Animator->SetEnabled(true);

@@ -45,7 +45,7 @@ class CharacterAnimationMono : public Engine::Component {
   void Death();
   void Revive();
 
-  // Called by clips: the projectile leaves the weapon, and a new one lies in it.
+  // Clips call ProjectileRelease when the projectile leaves the weapon, and ProjectileReload when a new one lies in it.
   void ProjectileRelease();
   void ProjectileReload();
 

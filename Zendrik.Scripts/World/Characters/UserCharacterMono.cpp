@@ -28,6 +28,7 @@ void Mount(Engine::Object& thing, Engine::Object& anchor, const CustomTransform&
 
 }  // namespace
 
+// Lists the fields that content can set.
 void UserCharacterMono::DeclareFields(Framework::Fields<UserCharacterMono> fields) {
   using Self = UserCharacterMono;
   LandingZoneObject::DeclareFields(fields);
@@ -216,6 +217,7 @@ void UserCharacterMono::PlayPvpAction(int index) {
   PlayAction(index);
 }
 
+// Called when a gesture has ended. Scenarios that wait for the gesture go on then.
 void UserCharacterMono::AnimationEnded() {
   _actionEnded = {};
   _isProcessingPvpEvent = false;
@@ -226,17 +228,20 @@ void UserCharacterMono::SetTarget(const ICharacterObject& target, bool skipAnima
   Engine::Logger::Log("SetTarget : " + target.LandingObjectTransform().Name());
 }
 
+// Prepares the character for a walk. The scenarios of the board then move it.
 void UserCharacterMono::TryStartMoving() {
   CharacterAnimationMono().DisableAnimationOptions();
   IsMoving = true;
 }
 
+// Called at the end of a walk. Also shows the weapon again, if a clip has hidden it.
 void UserCharacterMono::TryStopMoving() {
   CharacterAnimationMono().DisableAnimationOptions();
   CharacterAnimationMono().SetActiveWeapon();
   IsMoving = false;
 }
 
+// Only logs the movement, because the scenarios of the board move the character.
 void UserCharacterMono::Move(NavigationSystem&, const Vector3& targetPos, float duration) {
   Engine::Logger::Log(
       fmt::format("MOVE TO : ({:.2f}, {:.2f}, {:.2f}), {}", targetPos.X, targetPos.Y, targetPos.Z, duration));
@@ -266,6 +271,8 @@ void UserCharacterMono::SetDeathAnimationSettings(DeathAnimationSettings* settin
   CharacterAnimationMono().DeathAnimationSettings = settings;
 }
 
+// Called when somebody who stands at `ownerPos` has hit the character. The character flinches, and everybody who
+// listens to DamageReceived is told the damage and the health that is left.
 void UserCharacterMono::GetHit(const Vector3& ownerPos, std::int64_t damage, std::int64_t currentHealth) {
   if (damage <= 0) return;
   const Vector3 towardsAttacker = Normalized(ownerPos - GetPosition());
@@ -273,13 +280,16 @@ void UserCharacterMono::GetHit(const Vector3& ownerPos, std::int64_t damage, std
   DamageReceived.Raise(damage, currentHealth);
 }
 
+// Shows the damage that this character has done to somebody, as a number at the place `target`. Scenes without fights
+// have no `_messages`, and don't show it.
 void UserCharacterMono::SpawnDamageNumbers(const Vector3& target, std::int64_t damageValue) {
   if (!_messages) return;
   _messages->RootObject->SetPosition(target);
   _messages->Submit(static_cast<float>(damageValue));
 }
 
-// Lets the character fall, with a sound.
+// Lets the character fall, with a sound. The parameters without a name are for other things on the board, such as
+// chests, which give their reward in this function.
 void UserCharacterMono::Death(ICharacterObject*, Shared::SharedAwardResult, AudioManager* audioManager,
                               Engine::Camera*) {
   TryStopMoving();

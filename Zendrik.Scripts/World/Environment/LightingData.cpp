@@ -4,6 +4,7 @@
 
 namespace Zendrik::Game {
 
+// Lists the fields that content can set.
 void LightingData::DeclareFields(Framework::Fields<LightingData> fields) {
   using Self = LightingData;
   Members<&Self::IsAdditionalCharacterLightNeeded, &Self::DiceTintColorEnvironmentAssociation,
@@ -15,7 +16,8 @@ void LightingData::DeclareFields(Framework::Fields<LightingData> fields) {
           &Self::CameraBackground>()(fields);
 }
 
-// Returns a copy of this record. The groups that this record leaves out are taken from the other one.
+// Returns a copy of this record of how a scene is lit. The groups of values that this record leaves out, such as the
+// fog, are taken from the other one.
 LightingData LightingData::MergeWith(const LightingData& other) const {
   using Self = LightingData;
   LightingData merged = *this;

@@ -41,7 +41,8 @@ void GraphicsContainerMono::DeclareFields(Framework::Fields<GraphicsContainerMon
   Members<&GraphicsContainerMono::MainLight, &GraphicsContainerMono::Volume>()(fields);
 }
 
-// Changes everything in the scene that the record says something about.
+// Lights the scene as `lighting` says. This record consists of groups of values, such as the fog. A group whose flag is
+// false leaves the scene as it is.
 void SceneLightingSystem::ApplyLightingToScene(const LightingData& lighting, Engine::Camera* camera,
                                                Engine::Light* light, Volume* volume) {
   Engine::RenderSettings& settings = Engine::RenderSettings::Current();
@@ -66,8 +67,8 @@ void SceneLightingSystem::ApplyLightingToScene(const LightingData& lighting, Eng
   if (lighting.IsCustomCameraBackground && camera) camera->Background = lighting.CameraBackground;
 }
 
-// Returns the second record, completed by what only the first one says. The clouds and the character's lamp are left
-// out.
+// Combines two records of how a scene is lit. The values of the second one count, and what it leaves out is taken from
+// the first one. The clouds and the character's lamp are not part of the result.
 LightingData SceneLightingSystem::CreateMergedLightingData(const LightingData& first, const LightingData& second) {
   // MergeWith completes a record by the groups of values that it doesn't have. This empty record claims to have the
   // group of the clouds, so that it gets everything except them.

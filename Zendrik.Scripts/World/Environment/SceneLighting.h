@@ -41,8 +41,8 @@ namespace SceneLightingSystem {
 // Lights the scene as the record says. Camera, light and volume may be null, and then stay out of it. The clouds, the
 // light on the dice and the character's lamp are not changed here: whoever shows them reads the record.
 void ApplyLightingToScene(const LightingData& lighting, Engine::Camera* camera, Engine::Light* light, Volume* volume);
-// Returns the second record, completed by what only the first one says. Only groups that ApplyLightingToScene can apply
-// are taken.
+// Combines two records. The values of the second one count, and what it leaves out is taken from the first one. Only
+// groups that ApplyLightingToScene can apply are taken.
 LightingData CreateMergedLightingData(const LightingData& first, const LightingData& second);
 // Returns how the scene is lit at the moment: the light from everywhere, the fog and the camera's background.
 LightingData CurrentLighting(const Engine::Camera& camera);

@@ -13,6 +13,7 @@ void AnimatedEvents::DeclareMethods(Engine::Methods<AnimatedEvents> methods) {
   methods("TriggerSound", &AnimatedEvents::TriggerSound);
 }
 
+// Lists the methods that the character's animation clips can call.
 void CharacterAnimatedEvents::DeclareMethods(Engine::Methods<CharacterAnimatedEvents> methods) {
   using Self = CharacterAnimatedEvents;
   methods("InvokeEndEventState", &Self::InvokeEndEventState);

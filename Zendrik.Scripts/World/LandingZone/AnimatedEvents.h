@@ -8,7 +8,7 @@
 // lid opens. These components have such methods, and raise an event for the code that waits for this moment.
 namespace Zendrik::Game {
 
-// For chests and other things on the board.
+// Has the methods that the clips of chests and other things on the board call.
 struct AnimatedEvents : Engine::Component {
   Framework::Event<> Complete, Disable, Reward, PlaySound;
 
@@ -20,8 +20,8 @@ struct AnimatedEvents : Engine::Component {
   static void DeclareMethods(Engine::Methods<AnimatedEvents> methods);
 };
 
-// For the character. The first two events are also raised when the animator leaves a state that has an
-// EndEventStateMachine or an ExitEventStateMachine.
+// Has the methods that the character's clips call. The first two events are also raised when the animator leaves a
+// state that has an EndEventStateMachine or an ExitEventStateMachine.
 struct CharacterAnimatedEvents : Engine::Component {
   Framework::Event<> AnimationStateEnded, AnimationStateExit;
   Framework::Event<bool> AnimationWeaponVisibilityChange;

@@ -75,7 +75,7 @@ void DeathAnimatorMono::KillCharacter(const DeathAnimationSettings* settings) {
 }
 
 // Shows the fall, frame by frame: tips the rigid bodies over, and lets the limbs swing. `lying` says how each body lies
-// in the end. The physics move the bodies downwards.
+// in the end. The physics move the bodies downwards. After some frames, ExtraPull also makes them fall faster.
 Framework::Awaiter<> DeathAnimatorMono::Fall(std::vector<Engine::Rotation> lying, std::vector<Vector3> limbPushes) {
   std::vector<Engine::Rotation> upright;
   for (const auto& body : Rigidbodies) upright.push_back(body->Owner().Rotation());

@@ -5,6 +5,7 @@
 
 namespace Zendrik::Game {
 
+// Lists the fields that content can set.
 void LandingZoneObject::DeclareFields(Framework::Fields<LandingZoneObject> fields) {
   using Self = LandingZoneObject;
   fields("LandingObject", &Self::_landingObject);
@@ -14,8 +15,8 @@ void LandingZoneObject::DeclareFields(Framework::Fields<LandingZoneObject> field
   fields("HitPoint", &Self::_hitPoint);
 }
 
-// Begins a new use of the object, and places it at the target, moved and turned by the offset that the content gives
-// (`_offsetObject`).
+// The objects on the board are used again and again. This begins a new use, and places the object at the target, moved
+// and turned by the offset that the content gives (`_offsetObject`).
 void LandingZoneObject::Init(const LandingZoneObjectContext& context) {
   if (!context.TargetTransform) throw Framework::NullArgumentError("TargetTransform");
   Init();
@@ -25,6 +26,7 @@ void LandingZoneObject::Init(const LandingZoneObjectContext& context) {
   LandingObjectTransform().SetRotation(targetRotation * Engine::Rotation::FromEuler(_offsetObject.Rotation));
 }
 
+// Turns the object towards the target, but neither up nor down.
 void LookTarget(Engine::Object& object, const Vector3& targetPos) {
   Vector3 direction = targetPos - object.Position();
   direction.Y = 0;
@@ -32,6 +34,7 @@ void LookTarget(Engine::Object& object, const Vector3& targetPos) {
   if (isBeside) object.SetRotation(Engine::Rotation::Looking(direction));
 }
 
+// Returns the point that is reached after this distance on the way from `from` to `to`, but never a point behind `to`.
 Vector3 MoveTowards(const Vector3& from, const Vector3& to, float distance) {
   const float wholeDistance = Distance(from, to);
   if (wholeDistance <= std::max(distance, 0.0f)) return to;

@@ -38,7 +38,8 @@ class NavigationSystem;
 // What the player gets a reward for.
 enum class RewardSource { Path, Kill, Quest, Collections };
 
-// Anything of this kind. IsCurrentProcess returns true while the thing does what it was told to do.
+// A thing on the board that scenarios make do something, such as a chest or an enemy. IsCurrentProcess returns true
+// until the thing has done what it was told to do.
 class ILandingZoneObject : public IProcessableObject {
  public:
   // The object that is placed and moved.
@@ -124,7 +125,7 @@ class LandingZoneObject : public Engine::Component, public virtual ILandingZoneO
 
  protected:
   Ref<Engine::ParticleSystem> HitProjectileParticles;
-  bool _isDisabled = false;
+  bool _isDisabled = false;  // true after this use has ended; most scenarios wait for the object until then
 
  private:
   Ref<Engine::Object> _landingObject, _landingObjectTransform;

@@ -27,7 +27,7 @@ void NavigationSystem::UpdateSurface() {
   if (auto* const surface = Owner().Find<Engine::NavMeshSurface>()) surface->Rebuild();
 }
 
-// Adds a piece of ground at this position.
+// Adds a piece of ground, on which characters can walk, at this position. Remove needs the same id.
 void NavigationSystem::Add(Engine::Mesh* mesh, const Vector3& position, std::uint64_t id) {
   if (_active.contains(id)) throw Framework::DuplicateKeyError();
 

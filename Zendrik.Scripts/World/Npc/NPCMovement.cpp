@@ -11,6 +11,7 @@ const Engine::Register<NpcClickHandlerMono, NPCMovement> classes;
 
 }  // namespace
 
+// Lists the fields that content can set.
 void NPCMovement::DeclareFields(Framework::Fields<NPCMovement> fields) {
   fields("SplineContainer", &NPCMovement::_splineContainer);
   fields("MovingNpcTransform", &NPCMovement::_movingNpc);
@@ -23,6 +24,7 @@ void NPCMovement::OnStarted() {
   _clicked = _npcClickHandler->OnClick.Listen(Framework::On<&NPCMovement::OnClick>(this));
 }
 
+// Called when the player taps the character. At the first tap, it walks away.
 void NPCMovement::OnClick() {
   if (_hasWalked) return;
   _hasWalked = true;

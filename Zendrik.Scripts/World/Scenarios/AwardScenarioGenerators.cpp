@@ -2,7 +2,8 @@
 
 namespace Zendrik::Game {
 
-// Adds a scenario, which is played after the earlier ones, or together with them if both may be parallel.
+// An action may have given several rewards, each of which is shown by a scenario. Adds the scenario of one reward. It
+// is played after the earlier ones, or together with them if both may be parallel.
 void AwardScenarioBatch::Add(AwardScenario next) {
   if (!next.Scenario) return;
 
@@ -19,6 +20,7 @@ void AwardScenarioBatch::Add(AwardScenario next) {
   _sequence->Enqueue(std::move(next.Scenario));
 }
 
+// Returns a single scenario, which plays all that were added.
 AwardScenario AwardScenarioBatch::Finish() {
   const bool areAllParallel = !_sequence;
   if (areAllParallel) return {std::move(_group)};

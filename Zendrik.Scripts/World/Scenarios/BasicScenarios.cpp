@@ -23,6 +23,7 @@ bool WaitTimeScenario::EvaluateTick() {
   return _time >= _duration;
 }
 
+// Called in each frame. Tells the progress to the function `_report`, and returns true at the end.
 bool ProgressScenario::EvaluateTick() {
   _progress = _seconds > 0 ? _progress + Engine::Time::Delta() / _seconds : 1;
   _report(_progress);
@@ -74,10 +75,11 @@ void ProcessableObjectScenario::Start() {
   if (!_object && _getObject) Hold(_getObject());
 }
 
+// Returns true when the object has finished what it is doing, or has been destroyed.
 bool ProcessableObjectScenario::EvaluateTick() {
   const bool isBusy = ProcessableObject() && _object->IsCurrentProcess();
   if (isBusy) return false;
-  Hold(nullptr);
+  Hold(nullptr);  // forgets the object, which may be destroyed from now on
   return true;
 }
 

@@ -15,6 +15,7 @@ std::vector<ScenarioPtr> SequenceScenario::Scenarios() const {
   return all;
 }
 
+// Returns true if the game has to wait for any of the scenarios. This includes those that haven't started yet.
 bool SequenceScenario::NeedWait() const {
   const bool needsCurrent = _current && _current->NeedWait();
   return needsCurrent || std::ranges::any_of(_scenarios, &IScenario::NeedWait);
@@ -69,7 +70,7 @@ void ParallelScenario::Add(ScenarioPtr scenario) {
   if (!_started) return;  // Start will start it
 
   scenario->Start();
-  if (_isSpeedUpped) scenario->SpeedUp();
+  if (_isSpeedUpped) scenario->SpeedUp();  // the player doesn't want to wait
 }
 
 bool ParallelScenario::NeedWait() const {

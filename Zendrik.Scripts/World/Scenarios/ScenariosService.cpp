@@ -18,6 +18,8 @@ const Services<ScenariosService, ScenariosServiceController> services;
 
 }  // namespace
 
+// Makes all scenarios reach their end as soon as possible, because the player doesn't want to wait. This also holds for
+// those that start before EndSpeedUp is called.
 void ScenariosService::SpeedUp() {
   _parallelScenario.SpeedUp();
   _sequenceScenario.SpeedUp();
@@ -34,6 +36,7 @@ std::vector<ScenarioPtr> ScenariosService::Scenarios() const {
   return all;
 }
 
+// Called in each frame. Shows the next frame of all scenarios.
 void ScenariosService::EvaluateTick() {
   _parallelScenario.EvaluateTick();
   _sequenceScenario.EvaluateTick();
@@ -56,6 +59,7 @@ ScenarioPtr OwnScenarios::Remember(ScenarioPtr scenario) {
   return sequence;
 }
 
+// Ends all scenarios that were added here and haven't finished.
 void OwnScenarios::ForceDestroy() {
   for (const auto& remembered : std::exchange(_handedIn, {})) {
     const std::shared_ptr<SequenceScenario> sequence = remembered.lock();

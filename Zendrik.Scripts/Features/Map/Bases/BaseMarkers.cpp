@@ -12,6 +12,7 @@ namespace {
 const Register<PinContainerBaseMono, PinContainerSimpleMono, PinContainerAnimateMono> classes;
 }  // namespace
 
+// Lists the fields that content can set.
 void PinContainerBaseMono::DeclareFields(Framework::Fields<PinContainerBaseMono> fields) {
   using Self = PinContainerBaseMono;
   Members<&Self::PinTransform, &Self::PinFocusPoint, &Self::BuilderWidget>()(fields);
@@ -55,6 +56,7 @@ void PinContainerBaseMono::ShowFinalState(bool immediately, float inDelay, float
   _audio->PlayWithDelay(AudioGroupType::GlobalMap, _audio->References.GlobalMapAudioDescription.ChipAudio, inDelay);
 }
 
+// Makes the marker dark.
 void PinContainerBaseMono::ResetPin() {
   _isActive = false;
   ShowState();

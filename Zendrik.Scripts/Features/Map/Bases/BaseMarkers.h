@@ -64,7 +64,7 @@ struct PinContainerSimpleMono : PinContainerBaseMono {};
 struct PinContainerAnimateMono : PinContainerBaseMono {
   std::vector<Ref<Engine::Animation>> Animations;
 
-  // The content calls this.
+  // Starts to move these parts. The clip that is played when the marker is lit calls this.
   void StartAdditionalAnimations();
 
   static void DeclareFields(Framework::Fields<PinContainerAnimateMono> fields);

@@ -20,8 +20,8 @@ class FlightToNextBase final : public IFlightToNextBase, public virtual Service 
  private:
   // Opens the map, flies to the next base, loads it in the meantime, and opens it.
   Awaiter<> Fly() {
-    // Note that a story leads to the next base. If the player taps a base on the map, this context changes, and LeadsOn
-    // returns false.
+    // Note that the game leads the player to the next base. If the player taps a base on the map, their own choice is
+    // noted instead, and LeadsOn returns false.
     _context.SetStoryLineContext();
 
     // Until the map is open, the player can't press anything.
@@ -34,8 +34,9 @@ class FlightToNextBase final : public IFlightToNextBase, public virtual Service 
     }
     _input.SetActiveInput(true);
 
-    // The marker of the next base is lit at the end of the flight. If the player leaves the map before that, it only
-    // calls back when the map is shown again, when this coroutine may have ended. So `isLit` is shared with it.
+    // At the end of the flight, the marker of the next base is lit, and `isLit` becomes true. If the player leaves the
+    // map before that, this only happens when the map is shown again. This coroutine may have ended by then, so `isLit`
+    // must not be a local variable.
     const auto isLit = std::make_shared<bool>(false);
     if (GlobalMapSceneRoot* const map = _map.Root()) {
       map->ActivateBuilderCutscene([isLit] { *isLit = true; });

@@ -105,6 +105,8 @@ class GlobalMapLandingPinsView : public View<GlobalMapLandingPinsViewModel, Glob
       }
     }
 
+    // Whenever the map opens, let the pins appear. NeedShow is false if the map is there to show the bases; the pins
+    // are then hidden.
     Follow(ViewModel().IsShown(), [this](bool isShown) {
       _appearing.Stop();
       Root()->SetActive(isShown && ViewModel().NeedShow.Value());

@@ -28,15 +28,23 @@ SpeedProfile::SpeedProfile(float distance, const GlobalMapAnimationSettings::Lan
   }
 }
 
-// Returns how far the camera has got after this many seconds.
+// Returns how far the camera has flown after this many seconds. It speeds up to its highest speed (`_peak`), keeps this
+// speed for a while, and slows down.
 float SpeedProfile::DistanceAt(float time) const {
   time = std::clamp(time, 0.0f, _duration);
   const float timeLeft = _duration - time;
   const float secondsToPeak = _peak / _acceleration;
   const float secondsToStop = _peak / _deceleration;
-  if (time < secondsToPeak) return _acceleration * time * time / 2;                           // it speeds up
-  if (timeLeft <= secondsToStop) return _distance - _deceleration * timeLeft * timeLeft / 2;  // it slows down
-  return _peak * (time - secondsToPeak / 2);                                                  // it keeps its speed
+
+  // While the speed changes evenly, the way is half of the acceleration, multiplied by the square of the time.
+  const bool isSpeedingUp = time < secondsToPeak;
+  if (isSpeedingUp) return _acceleration * time * time / 2;
+  const bool isSlowingDown = timeLeft <= secondsToStop;
+  if (isSlowingDown) return _distance - _deceleration * timeLeft * timeLeft / 2;
+
+  // The camera flies at its highest speed now. While it was speeding up, it had only half of this speed on average, so
+  // half of that time doesn't count.
+  return _peak * (time - secondsToPeak / 2);
 }
 
 GlobalMapCameraSystem::GlobalMapCameraSystem(const GlobalMapReferencesHolderMono& holder, InputService& input,
@@ -71,8 +79,9 @@ void GlobalMapCameraSystem::Publish() {
   CameraPointUpdated.Raise(*this);
 }
 
-// Starts a flight of the focus, and returns for how many seconds the caller has to wait. This time is counted with an
-// even speed. A flight between locations takes a little longer, because the camera has to speed up and slow down.
+// Starts a flight of the focus, which is the point at which the camera looks. Returns for how many seconds the caller
+// has to wait. This time is counted with an even speed. A flight between locations takes a little longer, because the
+// camera has to speed up and slow down.
 float GlobalMapCameraSystem::PlayAnimation(const Engine::Vector3& from, const Engine::Vector3& to, bool isZoomNeeded,
                                            float inDelay, float outDelay, float speed) {
   const float secondsAtEvenSpeed = Distance(from, to) / speed;
@@ -105,6 +114,7 @@ void GlobalMapCameraSystem::DoUpdate() {
   if (!_input.IsTouching()) _hasMoved = false;  // the next touch may be a tap
 }
 
+// Called when a finger touches the screen. Notes whether it touches the map, or a window that lies over the map.
 void GlobalMapCameraSystem::OnFingerDown(const Engine::InputAction&) {
   _isFingerOnMap = !_input.IsOnScreen();
 }
@@ -121,7 +131,8 @@ bool GlobalMapCameraSystem::MayDrag() const {
   return !isWindowOpen && IsTutorialComplete(_user);
 }
 
-// Moves the map with the player's finger. After the finger was lifted, the map slides on and gets slower.
+// Called in each frame while the player drags the map, and afterwards. Moves the map with the finger. When the finger
+// has been lifted, the map slides on and gets slower.
 void GlobalMapCameraSystem::Drag() {
   if (MayDrag()) {
     const bool isNewDrag = !_inDrag;
@@ -129,13 +140,14 @@ void GlobalMapCameraSystem::Drag() {
     const Engine::Vector2 touchBefore = std::exchange(_touch, _input.GetTouchPosition());
     const std::optional<float> groundBefore = GroundZ(touchBefore);
     const std::optional<float> ground = GroundZ(_touch);
+    // In the first frame of a drag, `touchBefore` belongs to an earlier touch, so the map doesn't move yet.
     const bool hasMoved = !isNewDrag && groundBefore && ground;
     _movement = hasMoved ? *groundBefore - *ground : 0;
     _inertia = 1;
   } else {
     _inDrag = false;
     _inertia = std::max(_inertia - _holder.InertiaDump, 0.0f);
-    if (_inertia == 0) Lock();
+    if (_inertia == 0) Lock();  // the map stands still now
   }
 
   // Smaller movements don't count, so that a finger which trembles can still tap a pin.
@@ -159,8 +171,8 @@ void GlobalMapCameraSystem::Fly() {
   if (_flight.Time >= _flight.InDelay + _flight.Duration + _flight.OutDelay) Lock();
 }
 
-// Puts the camera to where it is at this time of the flight. Between bases it moves as the curves in the content say.
-// Between locations it speeds up, keeps its speed, and slows down (SpeedProfile).
+// Called in each frame of a flight. Puts the camera to where it is at this time. Between bases, it moves as the curves
+// in the content say. Between locations, it speeds up, keeps its speed, and slows down (SpeedProfile).
 void GlobalMapCameraSystem::ShowFlight() {
   const float time = _flight.Time - _flight.InDelay;  // below 0 before the camera starts
   const bool isBetweenBases = _mode == GlobalMapCameraStateType::BuilderPinMoved;

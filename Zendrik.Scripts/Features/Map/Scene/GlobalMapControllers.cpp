@@ -31,6 +31,7 @@ class GlobalMapViewController : public IStateActivatable<GlobalMapState>, public
     if (!_screen.HasTemplateInstance()) throw Framework::InvalidOperationError("The map has no way out.");
   }
 
+  // Called in each frame while the map is open. Updates the screen of the mine, which shows how full the mine is.
   void StateTick() override {
     if (_screen.HasTemplateInstance()) _screen.Tick();
   }
@@ -55,6 +56,7 @@ class GlobalMapIdleTriggerController : public IStateTickable<GlobalMapState> {
   GlobalMapIdleTriggerController(PopupManager& popups, ScenariosService& scenarios)
       : _popups(popups), _scenarios(scenarios) {}
 
+  // Called in each frame while the map is open. Shows the popups that have waited for a quiet moment.
   void StateTick() override {
     if (_scenarios.NeedWait()) return;
     if (_popups.IsDue(PopupTriggerEvent::GlobalMapIdle)) Forget(_popups.TryExecute(PopupTriggerEvent::GlobalMapIdle));

@@ -28,8 +28,8 @@ bool GlobalMapCutsceneController::TryShowBases() {
   const bool comesFromBase = _clientData.InitialGlobalMapFocus == GlobalMapFocus::Builder;
   if (!isNeededByLesson && !comesFromBase) return false;
 
-  // CurrentBuilderIndex returns the last base that the player has finished. The camera looks at it, unless it is
-  // already flying from there to the next base.
+  // Let the camera look at the last base that the player has finished (CurrentBuilderIndex), and light the markers up
+  // to there. But if the camera is already flying from this base to the next one, leave it alone.
   if (!_root->IsAnimationPlaying()) {
     _root->UpdateBuilderPins(_root->CurrentBuilderIndex(), /*immediately=*/true, /*addPlusOne=*/false);
   }
@@ -48,11 +48,12 @@ Awaiter<> GlobalMapCutsceneController::StateActivateAsync(CancellationToken toke
     _root->ActivateLandingCutscene(
         _newLocation.NewLocationIndex.Value(), [&screen = _screen] { screen.Show(); }, token);
   } else {
-    TryShowBases();
+    TryShowBases();  // does nothing if the map isn't there to show the bases
   }
   co_return;
 }
 
+// Called when a lesson asks for a flight of the camera: to the next base, or to a new location.
 void GlobalMapCutsceneController::OnCutsceneRequested(const GlobalMapCameraScenarioType& type) {
   if (type == GlobalMapCameraScenarioType::BuilderPins) _root->ActivateBuilderCutscene();
   if (type == GlobalMapCameraScenarioType::LandingPins)
@@ -62,7 +63,7 @@ void GlobalMapCutsceneController::OnCutsceneRequested(const GlobalMapCameraScena
 // Called when the map closes. Ends the present cut-scene, and no longer lets lessons start others.
 void GlobalMapCutsceneController::StateDeactivate() {
   _requests = {};
-  if (!_root) return;
+  if (!_root) return;  // the map's scene has been closed
   // The player may have left the map during a cut-scene. The next time, they must be able to drag it again.
   _root->CameraSystem().Lock();
   _root->ResetCameraScenario();

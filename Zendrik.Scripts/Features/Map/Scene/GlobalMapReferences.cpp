@@ -26,9 +26,11 @@ Framework::Awaiter<> GlobalMapAnimationSettings::UpdatePathsCounts() {
   }
 }
 
-// Returns to which base a location belongs, and how many of this base's locations come up to it. `pathIndex` is counted
-// from 1. If the bases have 3 and 4 locations, the fifth location gives 1 completed base, and goes from 1/4 to 2/4 of
-// the next.
+// The way to each base leads over some locations. Returns to which base a location leads, and which part of the way
+// lies before and after this location. `pathIndex` is the number of the location, counted from 1.
+//
+// For example, 3 locations lead to the first base, and 4 to the second one. The fifth location then is the second of
+// these 4. So 1 base is completed, and the location leads from 1/4 to 2/4 of the way to the next one.
 GlobalMapAnimationSettings::PathsInfo GlobalMapAnimationSettings::GetPathsInfo(int pathIndex) const {
   int pathInBase = pathIndex;  // its number among the locations of one base
   int completedBases = 0;

@@ -25,7 +25,8 @@ struct GlobalMapAnimationSettings : DataAsset {
   struct BuilderPinsSettings {
     float PinsInDelay = 0, PinsOutDelay = 0, CameraInDelay = 0, CameraOutDelay = 0, CameraSpeed = 1;
     Engine::Curve CameraMoveCurve = Engine::Curve::Ease(), FocusPointMoveCurve = Engine::Curve::Ease();
-    // By which part of its distance the camera comes closer to the focus, after which part of the time.
+    // How much closer the camera comes to the focus on the way, as a part of their usual distance. The curve goes from
+    // 0, the start of the flight, to 1, its end.
     Engine::Curve CameraZoomCurve;
     // True if the camera looks at the markers themselves and zooms; false if it looks at their focus points.
     bool BaseToBaseAnimation = false;

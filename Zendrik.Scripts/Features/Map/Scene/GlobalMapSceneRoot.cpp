@@ -35,7 +35,8 @@ void GlobalMapSceneRoot::Init(InputService& input, CameraObject& camera, Shared:
   CameraStateMachine = std::move(system);
 }
 
-// Returns the index of the base before the current one, and -1 at the first base.
+// Returns the index of the last base that the player has finished, which is the one before the current base. Returns -1
+// if the player is still at the first base.
 int GlobalMapSceneRoot::CurrentBuilderIndex() const {
   const Shared::BuilderDescription* const current = _user->CurrentBuilder().Value();
   return (current ? current->Index() : 0) - 1;
@@ -57,14 +58,16 @@ void GlobalMapSceneRoot::SetCameraToCharacter() {
   _cameraSystem->SetCameraToPin(CharacterPoint());
 }
 
+// Lights the markers of all bases up to the current one, without an animation.
 void GlobalMapSceneRoot::RefreshCurrentBuildersPin() {
   const int currentBase = CurrentBuilderIndex() + 1;
   PinsOf(*Holder).PlayAnimation(currentBase, /*immediately=*/true);
 }
 
-// Makes the camera look at the base with the index `from`, and lights the markers up to this one. Unless `immediately`
-// is true, the camera then flies to the next base, whose marker is lit at the end. If nothing flies, `addPlusOne` says
-// whether to light the next marker as well.
+// Makes the camera look at the base with the index `from`, and lights the markers up to this base.
+//
+// If `immediately` is false, the camera then flies to the next base, whose marker is lit at the end. If it is true,
+// nothing flies, and `addPlusOne` says whether the next marker is lit as well.
 void GlobalMapSceneRoot::UpdateBuilderPins(int from, bool immediately, bool addPlusOne, Callback onAnimationEnd) {
   // Until `onEnd` is called, IsAnimationPlaying returns true.
   ++_animationCounter;
@@ -83,13 +86,13 @@ void GlobalMapSceneRoot::UpdateBuilderPins(int from, bool immediately, bool addP
   }
 }
 
-// Flies to a base from the one before it, lights its marker, and then calls `onEnd`, and the trigger for which a lesson
-// may wait.
+// Flies to the base with this index from the one before it, and lights its marker. Then calls `onEnd`, and tells the
+// lessons that wait for the end of the flight.
 Awaiter<> GlobalMapSceneRoot::FlyToBuilder(int index, Callback onEnd) {
   const auto& settings = Holder->Settings->BuilderPins;
-  const float seconds =
-      _cameraSystem->PlayAnimation(BuilderPoint(index - 1), BuilderPoint(index), settings.BaseToBaseAnimation,
-                                   settings.CameraInDelay, settings.CameraOutDelay, settings.CameraSpeed);
+  const float seconds = _cameraSystem->PlayAnimation(
+      BuilderPoint(index - 1), BuilderPoint(index), /*isZoomNeeded=*/settings.BaseToBaseAnimation,
+      settings.CameraInDelay, settings.CameraOutDelay, settings.CameraSpeed);
   co_await Engine::Seconds(seconds);
   PinsOf(*Holder).PlayAnimation(index, /*immediately=*/false, [this, onEnd] {
     onEnd();

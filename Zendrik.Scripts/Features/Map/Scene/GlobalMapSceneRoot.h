@@ -22,7 +22,8 @@ class GlobalMapSceneRoot : public SceneRoot, public CameraStateMachineHolder {
 
   void Init(InputService& input, CameraObject& camera, Shared::IUser& user, TopPanelUIPresenter& topPanel);
   GlobalMapCameraSystem& CameraSystem() const { return *_cameraSystem; }
-  // Returns the index of the base before the current one, and -1 at the first base.
+  // Returns the index of the last base that the player has finished, which is the one before the current base. Returns
+  // -1 if the player is still at the first base.
   int CurrentBuilderIndex() const;
   // Returns true during the flight from one base to the next, until the marker there is lit.
   bool IsAnimationPlaying() const { return _animationCounter > 0; }

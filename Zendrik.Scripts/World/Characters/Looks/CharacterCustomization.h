@@ -46,8 +46,8 @@ class CharacterCustomization {
   void RemoveObserver(ICharacterCustomizationObserver& observer);
 
   void SetGender(GenderType gender);
-  // These two make the character wear a part, such as a jacket. They do nothing while a developer chooses what it
-  // wears.
+  // UpdateBodyPart and TrySetBodyPart make the character wear a part, such as a jacket. They do nothing while a
+  // developer chooses what it wears.
   void UpdateBodyPart(CharacterBodyPartResourcesAsset& asset) { TrySetBodyPart(asset.Gender, asset.Part, &asset); }
   void TrySetBodyPart(GenderType gender, BodyPartType part, CharacterBodyPartResourcesAsset* asset);
   // Forgets the parts of the gender that the character doesn't have at the moment.
@@ -56,10 +56,11 @@ class CharacterCustomization {
   void SetHairColor(const Color& color);
   void SetWeapon(WeaponViewDescription* weapon);
 
-  // These two return false if something that the character wears covers the hair, or the beard.
+  // HairEnable returns false if something that the character wears covers the hair, and BeardEnable if it covers the
+  // beard.
   bool HairEnable() const { return NoneHas(&CharacterBodyPartResourcesAsset::DisableHaircut); }
   bool BeardEnable() const { return NoneHas(&CharacterBodyPartResourcesAsset::DisableBeard); }
-  // These two tell the observers whether to show the hair, and the beard.
+  // UpdateHairCutState tells the observers whether to show the hair, and UpdateBeardState whether to show the beard.
   void UpdateHairCutState() const;
   void UpdateBeardState() const;
 

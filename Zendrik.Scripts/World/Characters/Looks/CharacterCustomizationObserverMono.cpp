@@ -27,7 +27,7 @@ Engine::FigureRenderer* CharacterCustomizationMono::Find(BodyPartType part) cons
 void CharacterCustomizationMono::BodyPartChanged(BodyPartType part,
                                                  const CharacterBodyPartResourcesAsset* asset) const {
   Engine::FigureRenderer* const renderer = Find(part);
-  if (!renderer) return;
+  if (!renderer) return;  // this body doesn't have such a part
   renderer->SharedMesh = asset ? asset->PartMesh : nullptr;
   if (!renderer->SharedMesh) return;
   renderer->SetEnabled(true);
@@ -116,7 +116,7 @@ void CharacterCustomizationObserverMono::OnBodyPartChanged(GenderType gender, Bo
   _remainingAnimationTime = std::max(_remainingAnimationTime, ChangePartEffect->AnimationDuration());
   ChangePartEffect->PrepareChangePart(*model.CharacterContainer, part);
   model.BodyPartChanged(part, asset);
-  PartChanged.Raise(part, /*isAnimated=*/true);
+  PartChanged.Raise(part, /*isAnimated=*/true);  // the character then looks at what it has put on
   ChangePartEffect->AfterChangePart();
 }
 

@@ -46,7 +46,7 @@ class IChangePartEffect {
   // Returns false if the part shall change without the effect.
   virtual bool IsReadyChangeAnimation() const = 0;
   virtual float AnimationDuration() const = 0;
-  // Called right before the part changes, and AfterChangePart right after it.
+  // PrepareChangePart is called right before the part changes, and AfterChangePart right after it.
   virtual void PrepareChangePart(CharacterContainerMono& container, BodyPartType part) = 0;
   virtual void AfterChangePart() = 0;
 };

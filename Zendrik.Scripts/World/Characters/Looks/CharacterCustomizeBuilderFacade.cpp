@@ -89,6 +89,8 @@ bool EquipCustomize::IsBackpackAvailable(std::string_view collectionId) {
   return collectionId != "prison_uniform_collection" && collectionId != "collection_0";
 }
 
+// Notes that the character wears all items with the look of their first interval of grades, 0. The next update then
+// changes all items that have come further.
 void EquipCustomize::ClearSlotsInfo() {
   _customizeSlots.clear();
   for (const std::string_view type : Shared::Consts::ItemTypesCustomize::CustomizeItemTypes)
@@ -111,7 +113,8 @@ std::vector<EquipCustomize::Item> EquipCustomize::UpdateEquipSlotsInfo() {
   return changed;
 }
 
-// Dresses the character anew: in the skin that the player has chosen, or otherwise in the equipment.
+// Updates everything that the character wears: dresses it in the skin that the player has chosen, or otherwise in the
+// equipment.
 Awaiter<> EquipCustomize::UpdateAllEquipCustomize(CancellationToken token) {
   Engine::Logger::Log(fmt::format("Customize UpdateAllEquipCustomize {}", _name));
 
@@ -134,6 +137,8 @@ Awaiter<> EquipCustomize::UpdateAllEquipCustomize(CancellationToken token) {
   if (!token.IsCancelled()) co_await _style.UpdateBeardStyle();
 }
 
+// Updates the items that look different since the last update. Hair and beard are updated too, because a new item may
+// cover them.
 Awaiter<> EquipCustomize::UpdateDirtySlotsCustomize() {
   co_await UpdateBodyPartsByItems(UpdateEquipSlotsInfo());
   co_await _style.UpdateHairStyle();
@@ -206,6 +211,7 @@ CharacterCustomizeBuilderFacade::CharacterCustomizeBuilderFacade(std::string_vie
       CharacterEquipBuilder(name, Provider, CharacterBodyPartBuilder, CharacterStyleBuilder, description),
       _name(name) {}
 
+// Gives the character the gender from its style data. Returns false if it isn't known yet whom the character shows.
 bool CharacterCustomizeBuilderFacade::TrySetGender() {
   if (!Provider.HasStyleData()) return false;
   CharacterBodyPartBuilder.SetGender(Provider.StyleData().GetGender());

@@ -93,8 +93,8 @@ class EquipCustomizeCharacterController final : public ISessionPreloader,
         facade->CharacterEquipBuilder.SetSlot(*slot);
     }
 
-    // The other two characters may show clothes that the player only looks at. The first one always wears the player's
-    // equipment, so its items tell when this changes.
+    // Listen to the items of the first character, which always wears the player's equipment. The other two may show
+    // clothes that the player only looks at, and so don't tell when the equipment changes.
     for (const auto& slot : _facades.front()->Provider.EquipCustomizeData().Slots()) {
       _slots.push_back(
           slot->IntervalIndex.Changed.Listen(Framework::On<&EquipCustomizeCharacterController::SetSlotsDirty>(this)));

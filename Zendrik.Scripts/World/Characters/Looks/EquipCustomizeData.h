@@ -21,7 +21,7 @@ class EquipSlotData {
  public:
   EquipSlotData(std::string itemType, int intervalIndex, std::string collectionId)
       : ItemType(std::move(itemType)), IntervalIndex(intervalIndex), CollectionId(std::move(collectionId)) {}
-  // This one takes its values from the player's item. Between Activate and Deactivate it changes with the item.
+  // Takes the values from an item of the player. Between Activate and Deactivate, they change with the item.
   explicit EquipSlotData(Shared::EquipmentData& equipment);
 
   const std::string ItemType;
@@ -73,7 +73,7 @@ class SkinStyleDataProvider {
   bool HasStyleData() const { return _styleData != nullptr; }
   // Throws an InvalidOperationError if there is no style.
   const Shared::CharacterCustomizeData& StyleData() const;
-  // These two return null if the player has chosen no skin.
+  // CurrentSkin and CurrentBackPackSkin return null if the player has chosen no skin.
   const Shared::SkinDescription* CurrentSkin() const;
   const Shared::BackpackSkinDescription* CurrentBackPackSkin() const;
   const Game::EquipCustomizeData& EquipCustomizeData() const { return _equipment; }

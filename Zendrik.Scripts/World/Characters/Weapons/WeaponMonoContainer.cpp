@@ -29,6 +29,7 @@ Vector3 InsideUnitDisc() {
 
 }  // namespace
 
+// Lists the fields that content can set.
 void WeaponMonoContainer::DeclareFields(Framework::Fields<WeaponMonoContainer> fields) {
   using Self = WeaponMonoContainer;
   Members<&Self::GameObjectWeapon, &Self::ParentLeftHand, &Self::AdditionalEquipment, &Self::RigidbodyWeapon,
@@ -57,6 +58,8 @@ void WeaponMonoContainer::OnDestroyed() {
   if (AdditionalEquipment) Engine::Destroy(*AdditionalEquipment);
 }
 
+// Called at the beginning of an attack. Notes the target, to which the projectiles will fly, and shows the flash and
+// the movement of the weapon.
 void WeaponMonoContainer::WeaponAttack(ICharacterObject& target, bool isPvp) {
   _target = target;
   _isPvp = isPvp;
