@@ -19,7 +19,7 @@ struct HeistCardView : Engine::Component {
   Ref<Engine::Image> Icon;
 
   Engine::Animation& Animation() const;
-  // Turns the card over, so that the icon is seen. If `immediately` is true, no clip shows this.
+  // Turns the card over, so that the icon is seen. If `immediately` is true, this is done at once, without the clip.
   void Open(const Ref<Engine::Sprite>& icon, bool immediately) const;
 
   static constexpr Members<&HeistCardView::Icon> DeclareFields{};
@@ -94,7 +94,7 @@ class HeistScreenPresenter : public BlurSingletonUIPresenter<HeistScreenView> {
   ClientData& _clientData;
   AssetManagement::AssetLoader<Engine::Sprite> _sprites;
   std::map<std::string, Ref<Engine::Sprite>> _icons;  // by kind
-  std::map<std::string, std::size_t> _found;          // how many cards of each kind are shown as found
+  std::map<std::string, std::size_t> _found;          // how many cards the player has found of each kind
   HeistModel _model;
   std::optional<HeistCards> _cards;
   StateType _state = StateType::Close;

@@ -23,6 +23,7 @@ class PvpConnectionController : public Service {
       : _user(user), _network(network), _commands(commands) {}
 
   ClientPvpState State() const { return _state; }
+  // Whoever leads the player through the encounter calls this at each step.
   void SetState(ClientPvpState state);
 
  private:

@@ -93,9 +93,11 @@ class RaidScreenPresenter : public SingletonUIPresenter<RaidScreenView> {
   Framework::Event<std::int64_t> OpponentSelected;
   static constexpr std::int64_t AnybodyId = 0;
 
-  // Fills the screen. Call Init after ShowView. The buttons over the chests stay hidden until ShowChests.
+  // Fills the screen. Call Init after ShowView. The buttons over the chests stay hidden until ShowChests is called.
   void Init(const TargetModel& target, std::vector<RaidChestModel> chests);
+  // Shows the buttons with which the player picks a chest.
   void ShowChests();
+  // Call this when the player has picked a chest: fades out the buttons over the chests.
   void ChestSelected() { StartTask(HidePicking()); }
   // Returns true from Init until the buttons over the chests have faded out after ChestSelected.
   bool IsPicking() const { return View()->Picking->Owner().IsActive(); }

@@ -29,7 +29,7 @@ class BuildingGroupQueue final : public IWorkedBaseActivatable {
   void StateDeactivate() override;
 
  private:
-  // Shows or hides one group.
+  // One task in the queue: to show or to hide the cards of a group.
   struct Operation {
     BuildingGroupModel* Group;
     bool Shows, Immediately;

@@ -28,6 +28,8 @@ struct RaidAnimationInfo {
 class RaidCharacterProviderMono : public Engine::Component {
  public:
   Ref<Engine::Animator> CharacterRaidAnimator;
+  // CharacterMotionRoot is moved when the raider walks. The clips can move the body away from it, and
+  // CharacterSkeletonLocator is where the body is then.
   Ref<Engine::Object> CharacterMotionRoot, CharacterSkeletonLocator;
   Ref<Engine::Object> LeftFootTransform, RightFootTransform;
 

@@ -32,12 +32,14 @@ class NpcControllerMono : public Engine::Component {
   void PrepareSpline(Engine::Spline spline, Engine::Object* target, bool immediately);
   // Puts the person at the end of the path.
   void SetMovementComplete() const;
-  // Lets the person walk the path, and then work or rest. Only the first call has an effect.
+  // Call this when what the person waits for has been built. Lets the person walk the path, and then work or rest. Only
+  // the first call has an effect.
   void BuildingCompletedBehaviour(bool immediately);
   // Starts the walk, or the work at the path's end if `immediately` is true.
   void CompleteAction(bool immediately) const;
   // Chooses the next animation for resting: the first one and a random other one take turns.
   void SetRandomIdle();
+  // Events in the person's clips call these two, when the person begins to work and when they begin to rest.
   void OnCompleteActionNpc() { ShowLook(true); }
   void OnIdleActionNpc() { ShowLook(false); }
   void Deactivate() const { Owner().SetActive(false); }

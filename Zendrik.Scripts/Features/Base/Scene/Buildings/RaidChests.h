@@ -62,9 +62,11 @@ struct RaidChestInformation : Engine::Component {
   Framework::Event<RaidChestInformation&> Raided;  // raised when the player has picked this chest
   Framework::Event<RaidChestInformation&> OnRaidSuccess;
 
+  // Call this when the player picks the chest.
   void Raid() { Raided.Raise(*this); }
   // Says whether the raid succeeds. Otherwise, the chest is a trap.
   void SetSuccess(bool isSuccess);
+  // The value of "Alert" in the raider's animator, which is true if the raid succeeds.
   bool IsAlert() const { return _isSuccess; }
   bool IsTrap() const { return !_isSuccess; }
 
