@@ -49,9 +49,10 @@ void HeistScreenView::DeclareFields(Framework::Fields<HeistScreenView> fields) {
 // Prepares the screen for a heist: loads the icons of all kinds of cards, and creates the cards.
 Awaiter<> HeistScreenPresenter::Init(HeistModel model) {
   _model = std::move(model);
-  _found.clear();
-  _sprites.ReleaseAll();
+  _found.clear();         // the cards of the last heist
+  _sprites.ReleaseAll();  // the icons of the last heist
 
+  // The screen has a panel (AwardView) for each kind of card.
   std::vector<std::string> kinds;
   for (const auto& award : View()->Awards) kinds.push_back(award->ItemsType);
   for (const std::string& kind : kinds) {
@@ -61,7 +62,7 @@ Awaiter<> HeistScreenPresenter::Init(HeistModel model) {
     _icons[kind] = co_await _sprites.LoadAssetAsync(icon);
   }
 
-  AwardOf(_model.AwardItemId);  // throws if this template doesn't have the kind that will win
+  AwardOf(_model.AwardItemId);  // throws if the screen has no panel for the kind that will win
   const int cellCount = static_cast<int>(View()->Cells->Children().size());
   _cards.emplace(_model.Id, kinds, _model.AwardItemId, _model.Clicks, cellCount);
 }
@@ -78,12 +79,12 @@ AwardView& HeistScreenPresenter::AwardOf(const std::string& kind) const {
   throw Framework::KeyNotFoundError("The heist's screen has no award " + kind);
 }
 
-// Fills the screen, and starts to listen to its buttons. Called whenever the screen is shown.
+// Called when the screen is shown: fills it, and starts to listen to its buttons.
 void HeistScreenPresenter::Subscribe() {
   const HeistScreenView& view = *View();
   _state = StateType::Heist;
 
-  // Show who is robbed, and what each kind of card is worth.
+  // Show who is robbed, and what each kind of card is worth. A target without an avatar gets a random one.
   view.Target->Show(_model.Target, /*useRandomAvatar=*/true);
   view.Target->Name->SetText(
       fmt::format(fmt::runtime(Engine::Localization::Translate("storage_of")), _model.Target.Username));
@@ -147,9 +148,10 @@ void HeistScreenPresenter::ShowCard(int cell, bool immediately) {
   if (!immediately) PlayFromStart(*award.Owner().Find<Engine::Animation>(), "Found");
 }
 
-// Opens a cell. If three cards match now, the heist is won.
+// Called when the player taps a cell: opens the cell. If three cards match now, the heist is won.
 void HeistScreenPresenter::OnCellClick(int cell) {
-  if (_state != StateType::Heist || _cards->OpenedCells().contains(cell)) return;
+  const bool isOpen = _cards->OpenedCells().contains(cell);
+  if (_state != StateType::Heist || isOpen) return;
   _cards->Open(cell);
   ShowCard(cell, /*immediately=*/false);
   if (!_cards->IsComplete()) return;
