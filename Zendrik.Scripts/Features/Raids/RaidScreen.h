@@ -79,7 +79,7 @@ struct RaidScreenView : UIView {
 struct RaidChestModel {
   Ref<RaidChestInformation> Chest;
   bool IsBroken = false;
-  std::string RaiderAvatar;  // of the last player who has damaged the chest; empty if nobody has
+  std::string RaiderAvatar;  // the avatar of the last player who has damaged the chest; empty if nobody has
 };
 
 // The screen that is shown while the player raids a base. The back key closes the list of opponents, but not the

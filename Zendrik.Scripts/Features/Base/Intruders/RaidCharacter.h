@@ -60,8 +60,8 @@ class RaidCharacterHolderMono : public Engine::Component {
   Ref<CharacterCustomizationObserverMono> GenderInfo;
   std::vector<Ref<RaidCharacterProviderMono>> Genders;  // the man and the woman
   Game::RaidAnimationInfo RaidAnimationInfo;
-  // These two don't lie below this object. The owner of a raided base sees the broken door too, while this object is
-  // hidden.
+  // The clip of the falling door, and what it moves. They don't lie below this component's own object: the owner of a
+  // raided base sees the broken door too, but everything below that object is hidden then.
   Ref<Engine::Animation> DoorAnimationComponent;
   Ref<Engine::Object> DoorRoot;
   Ref<Engine::Object> ExplosionObject;

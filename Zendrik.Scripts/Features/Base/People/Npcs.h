@@ -90,7 +90,7 @@ struct NpcContainersPartCouple {
 
 // All walkers of a base.
 struct NpcContainersHolderMono : Engine::Component {
-  std::vector<NpcContainersPartCouple> NpcWalkers;  // by building
+  std::vector<NpcContainersPartCouple> NpcWalkers;  // in the order of their buildings
 
   // Hides the walkers, and lets each come as soon as their part is built.
   void LinkNpcToBuilderPart() const;
@@ -123,7 +123,7 @@ struct NpcActionsData {
   Ref<NpcControllerMono> Controller;
   Ref<NpcClickHandlerMono> ClickHandler;
   std::vector<std::string> OnClickActionsIds;
-  bool EnableNpcIfCompleted = false;  // whether the person stays when the actions can't be made any more
+  bool EnableNpcIfCompleted = false;  // whether the person stays when the actions can't be carried out any more
 
   using Self = NpcActionsData;
   static constexpr Members<&Self::Controller, &Self::ClickHandler, &Self::OnClickActionsIds,
@@ -131,7 +131,7 @@ struct NpcActionsData {
       DeclareFields;
 };
 
-// All people of a base whose taps make actions.
+// All people of a base for whom the game carries out actions when the player taps them.
 struct NpcActionsContainerMono : Engine::Component {
   std::vector<NpcActionsData> ActionsData;
 

@@ -24,7 +24,7 @@ struct BuilderScreenUIView : UIView {
   Ref<UIView> BuilderProgressUIView, BuilderCardsUIView;
   Ref<Engine::Button> CloseButton, ChangeBuilderElevationButton;
   Ref<BuilderProgressUIComponent> BuilderProgress;
-  // Shown while the base is damaged. Its default clip hides it.
+  // This background marks a damaged base. Its default clip fades it out.
   Ref<Engine::Animation> DamagedBuilderBackground;
   // The portraits of raiders are copies of the template, and are added to RaidedWidgets.
   Ref<Engine::Object> RaidedWidgets, RaidedWidgetTemplate;
