@@ -73,8 +73,13 @@ const std::string& HeistCards::Open(int cell) {
   const int missingCards = Match - Count(_winner);
   const bool mustBeWinner = ClicksLeft() <= missingCards;
   const std::string& kind = _opened.emplace(cell, mustBeWinner ? _winner : AnyOf(candidates)).first->second;
+  Store();
+  return kind;
+}
 
-  // Store the open cards, in case the game is closed now. After the heist they are no longer needed.
+// Stores the open cards, so that they are still open if the game is closed in the middle of the heist. After the heist,
+// they are no longer needed, and are deleted.
+void HeistCards::Store() const {
   PlayerPrefsWrapper preferences;
   if (IsComplete()) {
     preferences.DeleteKey(OpenedCellsKey);
@@ -85,7 +90,6 @@ const std::string& HeistCards::Open(int cell) {
     preferences.SetString(HeistIdKey, _heistId);
   }
   preferences.Save();
-  return kind;
 }
 
 // Opens a cell after the heist has been won, to show what else there was. Returns the kind of its card: a random one of

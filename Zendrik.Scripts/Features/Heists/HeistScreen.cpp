@@ -169,17 +169,26 @@ Awaiter<> HeistScreenPresenter::Complete() {
   view.Hint->SetActive(false);
   co_await Engine::Seconds(0.5);
 
-  // Open the cells that the player hasn't opened. All cards become dark, except those that match.
-  for (int index = 0; index < std::ssize(view.Cells->Children()); ++index) {
+  RevealCells();
+  const AwardView& award = AwardOf(_cards->Winner());
+  co_await Engine::Seconds(PlayFromStart(*award.Owner().Find<Engine::Animation>(), "Match"));
+  ShowLoot();
+}
+
+// Opens the cells that the player hasn't opened. All cards become dark, except those that match.
+void HeistScreenPresenter::RevealCells() {
+  for (int index = 0; index < std::ssize(View()->Cells->Children()); ++index) {
     const auto opened = _cards->OpenedCells().find(index);
     const bool wasOpen = opened != _cards->OpenedCells().end();
     const bool isMatch = wasOpen && opened->second == _cards->Winner();
     if (!wasOpen) Cell(index).Open(_icons[_cards->Reveal(index)], /*immediately=*/true);
     PlayFromStart(Cell(index).Animation(), isMatch ? "Match" : "Dim");
   }
-  const AwardView& award = AwardOf(_cards->Winner());
-  co_await Engine::Seconds(PlayFromStart(*award.Owner().Find<Engine::Animation>(), "Match"));
+}
 
+// Shows how much the player gets, and lets them collect it.
+void HeistScreenPresenter::ShowLoot() {
+  const HeistScreenView& view = *View();
   _audio.Play(AudioGroupType::Heist, _audio.References.HeistAudioDescription.Reward);
   view.Loot->SetText(NumberFormatter::AsLargeReward(_model.HeistRewardAmounts[_cards->Winner()]));
   view.Devastated->SetActive(_model.IsDevastated);
@@ -187,7 +196,7 @@ Awaiter<> HeistScreenPresenter::Complete() {
   _canCollect = true;  // from now on, the button and the back key collect the loot
 
   // While the dice roll by themselves, the loot is also collected without a click, after a few seconds.
-  if (!_clientData.IsAutoDiceRoll.Value()) co_return;
+  if (!_clientData.IsAutoDiceRoll.Value()) return;
   view.AutoCollectProgress->Owner().Parent()->SetActive(true);
   _autoCollect = {};
   ProgressHelper::AutoCollect(

@@ -68,7 +68,7 @@ class AirdropRewardsRollerView : public ActivationView<AirdropRewardsRollerViewM
 
     // The reel shakes once for each prize that passes, except for the last three.
     constexpr float firstShakeSeconds = 0.125f, longerShakeSeconds = 0.01f;
-    const float secondsPerPrize = reel->AnimationDuration / prizeCount;
+    const float partTime = reel->AnimationDuration / prizeCount;  // the seconds for each prize
     const float shakeCount = prizeCount - 3;
     reel->ShakeAnimation->Duration = firstShakeSeconds;
 
@@ -80,7 +80,7 @@ class AirdropRewardsRollerView : public ActivationView<AirdropRewardsRollerViewM
       const float timeShare = std::min(seconds / reel->AnimationDuration, 1.0f);
       reel->GlobalVerticalOffset = std::lerp(startOffset, endOffset, reel->AnimationCurve.At(timeShare));
 
-      const bool isShakeDue = shakesDone < shakeCount && seconds >= secondsPerPrize * shakesDone;
+      const bool isShakeDue = shakesDone < shakeCount && seconds >= partTime * shakesDone;
       if (isShakeDue && !reel->ShakeAnimation->IsPlaying()) {
         reel->ShakeAnimation->Duration += longerShakeSeconds;
         reel->ShakeAnimation->Play();
