@@ -15,7 +15,7 @@ constexpr std::string_view OpenedCellsKey = "opened_cells", HeistIdKey = "opened
 // another heist.
 std::map<int, std::string> ReadStoredCells(const std::string& heistId) try {
   const PlayerPrefsWrapper preferences;
-  const std::string storedHeistId = preferences.GetString(HeistIdKey, heistId);
+  const std::string storedHeistId = preferences.GetString(HeistIdKey, /*defaultValue=*/heistId);
   if (storedHeistId != heistId) return {};
 
   const auto stored = nlohmann::json::parse(preferences.GetString(OpenedCellsKey));
@@ -62,7 +62,8 @@ int HeistCards::Count(const std::string& kind) const {
   return static_cast<int>(std::ranges::count(_opened, kind, [](const auto& cell) { return cell.second; }));
 }
 
-// Opens a cell, and returns the kind of its card.
+// Opens a cell that the player has tapped, and returns the kind of its card. The kind is only chosen now, and so that
+// the last click opens the winner's third card.
 const std::string& HeistCards::Open(int cell) {
   // Any kind may come, except those that would then have three cards.
   std::vector<std::string> candidates = _kinds;
@@ -72,8 +73,13 @@ const std::string& HeistCards::Open(int cell) {
   const int missingCards = Match - Count(_winner);
   const bool mustBeWinner = ClicksLeft() <= missingCards;
   const std::string& kind = _opened.emplace(cell, mustBeWinner ? _winner : AnyOf(candidates)).first->second;
+  Store();
+  return kind;
+}
 
-  // Store the open cards, in case the game is closed now. After the heist they are no longer needed.
+// Stores the open cards, so that they are still open if the game is closed in the middle of the heist. After the heist,
+// they are no longer needed, and are deleted.
+void HeistCards::Store() const {
   PlayerPrefsWrapper preferences;
   if (IsComplete()) {
     preferences.DeleteKey(OpenedCellsKey);
@@ -84,7 +90,6 @@ const std::string& HeistCards::Open(int cell) {
     preferences.SetString(HeistIdKey, _heistId);
   }
   preferences.Save();
-  return kind;
 }
 
 // Opens a cell after the heist has been won, to show what else there was. Returns the kind of its card: a random one of

@@ -13,10 +13,10 @@ namespace Zendrik::Game {
 // three times. The opened cards are stored, and are still there if the game is closed in the middle of a heist.
 class HeistCards {
  public:
-  static constexpr int Match = 3;  // so many cards of the same kind win
+  static constexpr int Match = 3;  // how many cards of the same kind win
 
-  // `kinds` are all kinds of cards, and `cells` is the number of cells. The stored cards are taken if they belong to
-  // the same heist, and if the heist can still end as it has to.
+  // `kinds` are all kinds of cards, and `cells` is the number of cells. If stored cards belong to the same heist, they
+  // are open from the start, unless too few clicks are left for the winner's third card.
   HeistCards(std::string heistId, std::vector<std::string> kinds, std::string winner, int clicks, int cells);
 
   const std::map<int, std::string>& OpenedCells() const { return _opened; }
@@ -35,11 +35,12 @@ class HeistCards {
   int ClicksLeft() const { return _clicks - static_cast<int>(_opened.size()); }
   // Returns true if the stored cards make sense, and enough clicks are left for the winner's missing cards.
   bool CanEnd(int cells) const;
+  void Store() const;
 
   std::string _heistId;
   std::vector<std::string> _kinds;
   std::string _winner;
-  int _clicks;                         // with how many clicks the heist is won
+  int _clicks;                         // how many cells the player has to open until the heist is won
   std::map<int, std::string> _opened;  // the kinds of the open cards, by their cells
 };
 

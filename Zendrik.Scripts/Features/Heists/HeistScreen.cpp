@@ -49,9 +49,10 @@ void HeistScreenView::DeclareFields(Framework::Fields<HeistScreenView> fields) {
 // Prepares the screen for a heist: loads the icons of all kinds of cards, and creates the cards.
 Awaiter<> HeistScreenPresenter::Init(HeistModel model) {
   _model = std::move(model);
-  _found.clear();
-  _sprites.ReleaseAll();
+  _found.clear();         // the cards of the last heist
+  _sprites.ReleaseAll();  // the icons of the last heist
 
+  // The screen has a panel (AwardView) for each kind of card.
   std::vector<std::string> kinds;
   for (const auto& award : View()->Awards) kinds.push_back(award->ItemsType);
   for (const std::string& kind : kinds) {
@@ -61,7 +62,7 @@ Awaiter<> HeistScreenPresenter::Init(HeistModel model) {
     _icons[kind] = co_await _sprites.LoadAssetAsync(icon);
   }
 
-  AwardOf(_model.AwardItemId);  // throws if this template doesn't have the kind that will win
+  AwardOf(_model.AwardItemId);  // throws if the screen has no panel for the kind that will win
   const int cellCount = static_cast<int>(View()->Cells->Children().size());
   _cards.emplace(_model.Id, kinds, _model.AwardItemId, _model.Clicks, cellCount);
 }
@@ -78,12 +79,12 @@ AwardView& HeistScreenPresenter::AwardOf(const std::string& kind) const {
   throw Framework::KeyNotFoundError("The heist's screen has no award " + kind);
 }
 
-// Fills the screen, and starts to listen to its buttons. Called whenever the screen is shown.
+// Called when the screen is shown: fills it, and starts to listen to its buttons.
 void HeistScreenPresenter::Subscribe() {
   const HeistScreenView& view = *View();
   _state = StateType::Heist;
 
-  // Show who is robbed, and what each kind of card is worth.
+  // Show who is robbed, and what each kind of card is worth. A target without an avatar gets a random one.
   view.Target->Show(_model.Target, /*useRandomAvatar=*/true);
   view.Target->Name->SetText(
       fmt::format(fmt::runtime(Engine::Localization::Translate("storage_of")), _model.Target.Username));
@@ -147,9 +148,10 @@ void HeistScreenPresenter::ShowCard(int cell, bool immediately) {
   if (!immediately) PlayFromStart(*award.Owner().Find<Engine::Animation>(), "Found");
 }
 
-// Opens a cell. If three cards match now, the heist is won.
+// Called when the player taps a cell: opens the cell. If three cards match now, the heist is won.
 void HeistScreenPresenter::OnCellClick(int cell) {
-  if (_state != StateType::Heist || _cards->OpenedCells().contains(cell)) return;
+  const bool isOpen = _cards->OpenedCells().contains(cell);
+  if (_state != StateType::Heist || isOpen) return;
   _cards->Open(cell);
   ShowCard(cell, /*immediately=*/false);
   if (!_cards->IsComplete()) return;
@@ -167,17 +169,26 @@ Awaiter<> HeistScreenPresenter::Complete() {
   view.Hint->SetActive(false);
   co_await Engine::Seconds(0.5);
 
-  // Open the cells that the player hasn't opened. All cards become dark, except those that match.
-  for (int index = 0; index < std::ssize(view.Cells->Children()); ++index) {
+  RevealCells();
+  const AwardView& award = AwardOf(_cards->Winner());
+  co_await Engine::Seconds(PlayFromStart(*award.Owner().Find<Engine::Animation>(), "Match"));
+  ShowLoot();
+}
+
+// Opens the cells that the player hasn't opened. All cards become dark, except those that match.
+void HeistScreenPresenter::RevealCells() {
+  for (int index = 0; index < std::ssize(View()->Cells->Children()); ++index) {
     const auto opened = _cards->OpenedCells().find(index);
     const bool wasOpen = opened != _cards->OpenedCells().end();
     const bool isMatch = wasOpen && opened->second == _cards->Winner();
     if (!wasOpen) Cell(index).Open(_icons[_cards->Reveal(index)], /*immediately=*/true);
     PlayFromStart(Cell(index).Animation(), isMatch ? "Match" : "Dim");
   }
-  const AwardView& award = AwardOf(_cards->Winner());
-  co_await Engine::Seconds(PlayFromStart(*award.Owner().Find<Engine::Animation>(), "Match"));
+}
 
+// Shows how much the player gets, and lets them collect it.
+void HeistScreenPresenter::ShowLoot() {
+  const HeistScreenView& view = *View();
   _audio.Play(AudioGroupType::Heist, _audio.References.HeistAudioDescription.Reward);
   view.Loot->SetText(NumberFormatter::AsLargeReward(_model.HeistRewardAmounts[_cards->Winner()]));
   view.Devastated->SetActive(_model.IsDevastated);
@@ -185,7 +196,7 @@ Awaiter<> HeistScreenPresenter::Complete() {
   _canCollect = true;  // from now on, the button and the back key collect the loot
 
   // While the dice roll by themselves, the loot is also collected without a click, after a few seconds.
-  if (!_clientData.IsAutoDiceRoll.Value()) co_return;
+  if (!_clientData.IsAutoDiceRoll.Value()) return;
   view.AutoCollectProgress->Owner().Parent()->SetActive(true);
   _autoCollect = {};
   ProgressHelper::AutoCollect(

@@ -19,7 +19,7 @@ struct HeistCardView : Engine::Component {
   Ref<Engine::Image> Icon;
 
   Engine::Animation& Animation() const;
-  // Turns the card over, so that the icon is seen. If `immediately` is true, no clip shows this.
+  // Turns the card over, so that the icon is seen. If `immediately` is true, this is done at once, without the clip.
   void Open(const Ref<Engine::Sprite>& icon, bool immediately) const;
 
   static constexpr Members<&HeistCardView::Icon> DeclareFields{};
@@ -28,7 +28,7 @@ struct HeistCardView : Engine::Component {
 // Shows how much one kind of card is worth, and how many of them have been found. The clip "Found" is played for each
 // card, and "Match" when this kind has won.
 struct AwardView : Engine::Component {
-  std::string ItemsType;  // the kind
+  std::string ItemsType;  // the kind of card
   Ref<Engine::Text> Amount;
   Ref<AttackBetView> Bet;
   std::vector<Ref<HeistCardView>> Slots;  // a place for each of the three cards
@@ -53,10 +53,10 @@ struct HeistScreenView : UIView {
 
 // What the screen has to know about a heist.
 struct HeistModel {
-  std::string Id;  // is different for each heist of each player
+  std::string Id;  // different for each heist
   TargetModel Target;
   std::string AwardItemId;  // the kind of card that wins
-  int Clicks = 0;           // how many cells the player opens until then
+  int Clicks = 0;           // how many cells the player opens until this kind wins
   bool IsDevastated = false;
   std::map<std::string, std::int64_t> HeistRewardAmounts;  // how many supplies each kind is worth, including the bet
 };
@@ -89,12 +89,14 @@ class HeistScreenPresenter : public BlurSingletonUIPresenter<HeistScreenView> {
   void Collect();
   Awaiter<> CountBetIn();
   Awaiter<> Complete();
+  void RevealCells();
+  void ShowLoot();
 
   AudioManager& _audio;
   ClientData& _clientData;
   AssetManagement::AssetLoader<Engine::Sprite> _sprites;
   std::map<std::string, Ref<Engine::Sprite>> _icons;  // by kind
-  std::map<std::string, std::size_t> _found;          // how many cards of each kind are shown as found
+  std::map<std::string, std::size_t> _found;          // how many cards the player has found of each kind
   HeistModel _model;
   std::optional<HeistCards> _cards;
   StateType _state = StateType::Close;

@@ -68,6 +68,7 @@ class OutgoingHeistController final : public OutgoingAttackController {
     return User.Metadata().Actions.Get(kind.ActionId);
   }
 
+  // Returns whether the player has a heist to carry out: the rules give the player a point for each.
   bool IsDue() const override { return _points.Amount() > 0; }
 
   // Called when a heist begins. Loads the target's base and the screen of the heist, and starts the clip in which the
@@ -76,11 +77,12 @@ class OutgoingHeistController final : public OutgoingAttackController {
     _holdsSounds = true;  // Unbind has to release them
     co_await _audio.Preload(_audio.References.HeistAudioDescription);
 
-    // The rules have chosen the kind of heist. The server chooses whom to rob, and is asked to if it hasn't done so
-    // yet.
+    // The rules have already chosen the kind of heist, which says how much there is to win.
     const Shared::HeistDescription* const kind = User.HeistData().Description.Value();
     const bool isPossible = kind && ActionOf(*kind).Check(User).IsRight();
     if (!isPossible) co_return false;
+
+    // The server chooses whom to rob. Usually it has done so long before. Otherwise, ask it now.
     if (!HasHeistTarget(User)) {
       const bool isTargetChosen =
           co_await SendUntilAnswered([this] { return _commands.Send<Shared::SetHeistUserDataRequest>(); });
@@ -92,6 +94,7 @@ class OutgoingHeistController final : public OutgoingAttackController {
     if (!_scene.Root()) co_return false;
     const bool hasScreen = co_await _screen.CreateInstanceIfRequiredAsync(ScreenOf(*kind));
     if (!hasScreen) co_return false;
+
     co_await _screen.Init(CreateModel(*kind));
     co_await Machine.SwitchToHeist();
     ShowArrival(*kind);
@@ -122,7 +125,8 @@ class OutgoingHeistController final : public OutgoingAttackController {
     return looksMega ? "MegaHeistScreenViewUIContainer" : "HeistScreenViewUIContainer";
   }
 
-  // Returns what the screen has to know about the heist.
+  // Returns what the screen has to know about the heist. Its Id is different for each heist, because the cells that the
+  // player has opened are stored under this Id.
   HeistModel CreateModel(const Shared::HeistDescription& kind) const {
     HeistModel model{.Id = fmt::format("{}/{}", User.PublicId().Value(), User.GetCounter("heists_ended").Amount()),
                      .Target = DescribeTarget(User.ReadOnly().HeistUser.UserInfoData),
@@ -130,6 +134,8 @@ class OutgoingHeistController final : public OutgoingAttackController {
                      .Clicks = static_cast<int>(User.HeistData().Clicks.Value()),
                      .IsDevastated = User.HeistData().Devastated.Value(),
                      .HeistRewardAmounts = {}};
+
+    // The screen also shows what the other kinds of heists would bring.
     for (const Shared::HeistDescription& eachKind : User.Metadata().Heists) {
       const std::int64_t supplies = Shared::GetCounterValue(*ActionOf(eachKind).Reward, "supply", User);
       model.HeistRewardAmounts[eachKind.Id()] = supplies;
@@ -143,14 +149,16 @@ class OutgoingHeistController final : public OutgoingAttackController {
     _screen.ShowView();
   }
 
-  // Makes the action that ends the heist, and forgets the heist. The server does the same when it hears of the action.
+  // Ends the heist by this action of the rules, which may give the player the loot. Then forgets the heist. The server
+  // does the same when it hears of the action.
   void End(const Shared::ActionDescription& action) {
     action.Make(User);
     User.HeistData().Clear();
   }
 
-  // Ends a heist that can't be shown. Its loot was already chosen when the player drew the card, so they still get it,
-  // if this is possible. The server then chooses somebody else for the next heist, whose base may open.
+  // Ends a heist that can't be shown, for example because the target's base can't be loaded. The rules have already
+  // chosen the loot, so the player still gets it, if this is possible. The server is asked to choose somebody else for
+  // the next heist, because that player's base may open.
   void CallOff() override {
     const Shared::HeistDescription* const kind = User.HeistData().Description.Value();
     const bool canGetLoot = kind && ActionOf(*kind).Check(User).IsRight();
@@ -158,7 +166,8 @@ class OutgoingHeistController final : public OutgoingAttackController {
     _commands.Send<Shared::SetHeistUserDataRequest>();
   }
 
-  // Cleans up. The target is forgotten, so that the next heist waits until the server has chosen a new one.
+  // Called when the heist is over and the screen is covered. The target is forgotten, so that the next heist waits
+  // until the server has chosen a new target.
   void OnLeave() override {
     User.ReadOnly().HeistUser.UserInfoData.Reset();
     Unbind();

@@ -14,21 +14,24 @@ namespace Zendrik::Game {
 
 const Services<PvpConnectionController> services;
 
-// Notes how far the client has come in an encounter. From Ready until Idle, which means that the encounter has ended,
-// OnConnectedChanged is called when the connection is lost or is there again.
+// Notes how far the client has come in an encounter. An encounter begins with the state Ready and ends with Idle.
+// Meanwhile, OnConnectedChanged is called whenever the connection is lost or is there again.
 void PvpConnectionController::SetState(ClientPvpState state) {
   _state = state;
-  if (state == ClientPvpState::Ready || state == ClientPvpState::Idle) _connection = {};  // ends an earlier watch
-  if (state != ClientPvpState::Ready) return;
+
+  const bool hasBegun = state == ClientPvpState::Ready;
+  const bool hasEnded = state == ClientPvpState::Idle;
+  if (hasBegun || hasEnded) _connection = {};  // stop listening for the last encounter
+  if (!hasBegun) return;
   _connection =
       _network.UserPeer.IsConnected().Changed.Listen(Framework::On<&PvpConnectionController::OnConnectedChanged>(this));
 }
 
-// After the connection was lost and is there again, tells the server once more that the player is ready, if it still
-// waits for that.
+// Called when the connection is lost or is there again. The message that the player is ready may have been lost with
+// the connection. So if the server still waits for this message, it is sent again.
 void PvpConnectionController::OnConnectedChanged(const bool& wasConnected, const bool& isConnected) {
   using Framework::EnumName;
-  if (wasConnected == isConnected) return;
+  if (wasConnected == isConnected) return;  // nothing has changed
   if (!isConnected) {
     Engine::Logger::Log(fmt::format("PvpConnectionController.OnDisconnected on client state: {0}", EnumName(_state)));
     return;
@@ -41,6 +44,7 @@ void PvpConnectionController::OnConnectedChanged(const bool& wasConnected, const
   if (_state == ClientPvpState::Ready && isServerWaiting) Framework::Forget(ResendReady());
 }
 
+// Tells the server again that the player is ready. If the server refuses this, the encounter is over.
 Awaiter<> PvpConnectionController::ResendReady() {
   const bool isAccepted = Replies::HasRun(co_await _commands.Send<Shared::ReadyForPvpRequest>());
   if (!isAccepted) _state = ClientPvpState::Idle;

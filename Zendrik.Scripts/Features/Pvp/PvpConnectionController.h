@@ -16,13 +16,14 @@ class CommandManagerModel;
 enum class ClientPvpState { Idle, NotReady, Ready, Started, MakingDecision, AwaitingResult, PlayingResult };
 
 // Remembers how far the client has come. If the connection is lost before the server has heard that the player is
-// ready, this class says it again as soon as there is a connection.
+// ready, this class tells the server again as soon as there is a connection.
 class PvpConnectionController : public Service {
  public:
   PvpConnectionController(Shared::IUser& user, Network::NetworkModel& network, CommandManagerModel& commands)
       : _user(user), _network(network), _commands(commands) {}
 
   ClientPvpState State() const { return _state; }
+  // Whoever leads the player through the encounter calls this at each step.
   void SetState(ClientPvpState state);
 
  private:

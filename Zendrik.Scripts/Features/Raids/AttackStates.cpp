@@ -20,6 +20,7 @@
 
 namespace Zendrik::Game {
 
+// Loads the base that the player raids.
 class RaidLoader final : public BuilderLoaderBase {
  public:
   RaidLoader(Engine::Scope& session, Shared::IUser& user) : BuilderLoaderBase(session), _user(user) {}
@@ -37,12 +38,14 @@ class RaidLoader final : public BuilderLoaderBase {
   Shared::IUser& _user;
 };
 
+// Loads the base that the player robs in a heist.
 class HeistLoader final : public BuilderLoaderBase {
  public:
   HeistLoader(Engine::Scope& session, Shared::IUser& user) : BuilderLoaderBase(session), _user(user) {}
 
  private:
   const Shared::BuilderDescription& GetBuilderDescription() const override {
+    // If it isn't known which base the target has, show the first base of the game.
     const Shared::BuilderDescription* const base = _user.ReadOnly().HeistUser.Builder.Value();
     return base ? *base : _user.Metadata().Builders.Get("BUILDER_BASE_1");
   }
@@ -95,8 +98,9 @@ class RaidCharacterAnimationEventsProvider final : public ICharacterAnimationEve
       : _scene(scene), _camera(camera) {}
 
   Game::CharacterAnimatedEvents& CharacterAnimatedEvents() const override {
+    // CharacterProvider is the raider. Prepare chooses the raider by the player's gender. RaidStage does this too, but
+    // only after this function has been called.
     RaidCharacterHolderMono& holder = *_scene.Root()->CharacterHolder;
-    // This function is called before RaidStage prepares the raider, and CharacterProvider is null until then.
     holder.Prepare(_camera);
     return *holder.CharacterProvider->Owner().Find<Game::CharacterAnimatedEvents>();
   }
@@ -112,6 +116,7 @@ class HeistCharacterAnimationEventsProvider final : public ICharacterAnimationEv
   explicit HeistCharacterAnimationEventsProvider(HeistSceneProvider& scene) : _scene(scene) {}
 
   Game::CharacterAnimatedEvents& CharacterAnimatedEvents() const override {
+    // CharacterProvider is the thief, whom Prepare chooses by the player's gender.
     HeistCharacterHolderMono& holder = *_scene.Root()->HeistCharacterHolder;
     if (!holder.CharacterProvider) holder.Prepare();
     return *holder.CharacterProvider->Owner().Find<Game::CharacterAnimatedEvents>();

@@ -55,7 +55,7 @@ OutgoingAttackController::OutgoingAttackController(Engine::Scope& scope, ISceneP
 
 // Called in each frame on the board: begins an attack as soon as one is due.
 void OutgoingAttackController::StateTick() {
-  if (_isAway) return;  // an attack has already begun
+  if (_isAway) return;  // Begin has already started an attack, and ComeBack hasn't ended it yet
 
   // As soon as an attack is due, the player can't start anything else on the board. But the attack begins only when
   // everything that was started before has ended.
@@ -69,8 +69,8 @@ void OutgoingAttackController::Dispose() {
   Scenarios.ForceDestroy();
 }
 
-// Blocks or unblocks the board's buttons, and the popups that open by themselves. Both are blocked for as long as a
-// flag of this controller is added to them.
+// Blocks or unblocks the board's buttons, and the popups that open by themselves. To block them, this controller adds a
+// flag of its own to each. To unblock them, it removes these flags. Others may block the same things at the same time.
 void OutgoingAttackController::SetBoardBlocked(bool isBlocked) {
   if (isBlocked == _isBoardBlocked) return;
   _isBoardBlocked = isBlocked;
@@ -86,7 +86,8 @@ void OutgoingAttackController::SetBoardBlocked(bool isBlocked) {
   }
 }
 
-// Shows how the player leaves the board, and enters the target's base as soon as the screen is covered.
+// Shows how the player leaves the board, and enters the target's base as soon as the screen is covered. Until then,
+// nothing else begins on the board (needWait).
 void OutgoingAttackController::Begin() {
   _isAway = true;
   const auto sequence = std::make_shared<SequenceScenario>();
@@ -99,7 +100,7 @@ void OutgoingAttackController::Begin() {
   Scenarios.Enqueue(sequence);
 }
 
-// Flies the camera away from the board, and lets the character cheer.
+// Called when an attack begins: flies the camera away from the board, and lets the character cheer.
 void OutgoingAttackController::ShowDeparture() {
   PathSceneRoot& board = *_board.Root();
   board.CameraSwayMono->LockFlag.AddUniqueFlag(_swayLockFlag);  // the player can't swing the camera with a finger now
@@ -174,8 +175,10 @@ Awaiter<> OutgoingAttackController::EnterOrGiveUp() {
 
 // Returns to the board and unloads the target's base, while the screen is covered.
 Awaiter<> OutgoingAttackController::ComeBack() {
-  OnLeave();
-  if (!Machine.StateMachineModel().IsIn<PathState>()) co_await Machine.SwitchToPathAsync();
+  OnLeave();  // the derived class cleans up after its raid or heist
+
+  const bool isOnBoard = Machine.StateMachineModel().IsIn<PathState>();
+  if (!isOnBoard) co_await Machine.SwitchToPathAsync();
 
   // The departure has changed the camera's field of view. SwitchToPathAsync resets the field of view, but isn't called
   // if the attack has failed before the player was in the base.
@@ -188,7 +191,8 @@ Awaiter<> OutgoingAttackController::ComeBack() {
   _isAway = false;  // from now on, StateTick looks for the next attack
 }
 
-// Sends a command to the server by calling `send`, and returns whether the server has accepted the command.
+// Sends a command to the server by calling `send`, and returns whether the server has accepted the command. If the
+// server's answer was lost together with the connection, sends a new command.
 Awaiter<bool> OutgoingAttackController::SendUntilAnswered(std::function<CommandModel()> send) {
   while (true) {
     const Framework::Reply reply = co_await send();

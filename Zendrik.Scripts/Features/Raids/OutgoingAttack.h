@@ -33,7 +33,7 @@ class OutgoingAttackController : public IStateTickable<PathState>, public IDispo
 
   // Returns whether the player has an attack to carry out.
   virtual bool IsDue() const = 0;
-  // Shows how the player leaves the board, then covers the screen and calls Enter.
+  // Starts the attack: shows how the player leaves the board, then covers the screen and calls Enter.
   virtual void Begin();
   // Loads the target's base and starts the attack, while the screen is covered. Returns whether the player is in a base
   // now. If Enter returns false or throws, the attack is called off and the player returns to the board.
@@ -76,8 +76,9 @@ class OutgoingAttackController : public IStateTickable<PathState>, public IDispo
   PathSceneProvider& _board;
   CardChanceEntryService& _cards;
   ScreenFaderUIPresenter& _fader;
-  // These flags block the board's buttons, the popups and the camera's sway for as long as they are added to them. A
-  // button is blocked by a flag that is false, the other two by a flag that is true.
+  // While _blockFlag is added to the board's buttons, they can't be pressed. While _popupBlockFlag is added to the
+  // popups, none opens by itself. While _swayLockFlag is added to the camera, the player can't swing it with a finger.
+  // Buttons are blocked by a flag that is false, popups and the camera by a flag that is true.
   Shared::ConstFlag _blockFlag{false}, _popupBlockFlag{true}, _swayLockFlag{true};
   bool _isBoardBlocked = false;
   bool _isAway = false;  // from the departure until the player is back on the board

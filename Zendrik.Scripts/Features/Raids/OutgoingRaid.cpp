@@ -51,9 +51,11 @@ class OutgoingRaidController final : public OutgoingAttackController, public ISc
         _model(model),
         _rules(User.Metadata().Raids.Get("default")) {}
 
-  // If the game was closed between the server's decision about a raid and the player's reward, gives the reward now.
+  // Called while the board is being loaded. The game may have been closed in the middle of a raid, after the server had
+  // decided how the raid ends, but before the player got the reward. Then the player gets the reward now.
   Awaiter<> ScopeLoadAsync(CancellationToken) override {
-    if (Raid().Result.Value()) Make("raid");
+    const bool isRewardDue = Raid().Result.Value().has_value();
+    if (isRewardDue) Make("raid");
     co_return;
   }
 
@@ -66,11 +68,13 @@ class OutgoingRaidController final : public OutgoingAttackController, public ISc
  private:
   const Shared::RaidData& Raid() const { return User.ReadOnly().Raid; }
   const RaidAudioDescription& Sounds() const { return _audio.References.RaidAudioDescription; }
+  // Carries out an action of the rules. "raid" ends a raid and gives the player its reward.
   Shared::IMakeResult Make(std::string_view action) const { return User.Metadata().Actions.Get(action).Make(User); }
 
   bool IsDue() const override { return _rules.AvailableRequirement->IsMet(User); }
 
-  // Asks for the target first, so that the server can choose it while the player is still leaving the board.
+  // Called when a raid is due. Asks the server for a target first, so that the server can choose it while the player is
+  // still leaving the board.
   void Begin() override {
     RequestTarget(_publicId);
     OutgoingAttackController::Begin();
@@ -89,8 +93,8 @@ class OutgoingRaidController final : public OutgoingAttackController, public ISc
     const bool isTargetChosen = co_await _targetRequest;
     if (isTargetChosen) co_return co_await EnterBase();
 
-    // The server has refused the opponent. A player who was about to leave one base for another stays in the first one,
-    // and can pick again.
+    // The server has refused to give a target. A player who is in a base already, and wanted to go to another one,
+    // stays where they are (`_stage` exists), and can pick a chest or another opponent again.
     const bool isInBase = _stage.has_value();
     _canPick = true;
     co_return isInBase;
@@ -104,7 +108,7 @@ class OutgoingRaidController final : public OutgoingAttackController, public ISc
       _holdsSounds = true;
       co_await _audio.Preload(Sounds());
     }
-    PreloadAvatar(Raid().UserInfo.Avatar.Value().value_or(""));
+    PreloadAvatar(Raid().UserInfo.Avatar.Value().value_or(""));  // ShowScreen will show it
 
     // If the player has changed opponents, the previous opponent's base is still loaded.
     ClearStage();
@@ -129,6 +133,7 @@ class OutgoingRaidController final : public OutgoingAttackController, public ISc
     if (!hasReward) Make("call_off_raid");
   }
 
+  // Called when the raid is over and the screen is covered.
   void OnLeave() override {
     ClearStage();
     FreeSounds();
@@ -182,35 +187,39 @@ class OutgoingRaidController final : public OutgoingAttackController, public ISc
     _screen.ShowChests();
   }
 
+  // Called when the player picks another opponent in the list: leaves this base for that opponent's base.
   void OnOpponentPicked(std::int64_t publicId) {
     if (!_canPick) return;
     _canPick = false;
     RequestTarget(publicId);
-    Swap();
+    Swap();  // covers the screen, and calls Enter
   }
 
+  // Called when the player picks a chest. `chest` is this chest in the rules, and `sceneChest` is its model in the
+  // base.
   void OnChestPicked(const Shared::RaidChestDescription& chest, RaidChestInformation& sceneChest) {
     if (!_canPick) return;
-    _canPick = false;
-    _screen.ChestSelected();
+    _canPick = false;         // only one chest can be picked
+    _screen.ChestSelected();  // hides the buttons over the chests
     _bindings.StartTask(RaidChest(chest, sceneChest));
   }
 
   // Asks the server whether the picked chest holds loot or a trap, and then sends the raider to this chest.
   Awaiter<> RaidChest(const Shared::RaidChestDescription& chest, RaidChestInformation& sceneChest) {
-    // The server writes its decision into the player's state, as the result of the raid.
+    // The server writes its decision into the player's state, as the result of the raid: true for loot, false for a
+    // trap.
     co_await SendUntilAnswered([&] { return _commands.Send<Shared::OutgoingRaidRequest>(chest); });
     const std::optional<bool> success = Raid().Result.Value();
     if (!success) {
       // The server has refused the request, so the raid can't go on.
       CallOff();
-      Leave();
+      Leave();  // back to the board
       co_return;
     }
 
-    sceneChest.SetSuccess(*success);
+    sceneChest.SetSuccess(*success);  // decides whether the chest explodes
     ListenToRaider(chest, *sceneChest.BuilderChestObject, *success);
-    _stage->ChestSelected(sceneChest);
+    _stage->ChestSelected(sceneChest);  // sends the raider to the chest
   }
 
   // Decides what happens while the raider goes to the chest, opens it and escapes. The raider's animations raise the
@@ -241,7 +250,7 @@ class OutgoingRaidController final : public OutgoingAttackController, public ISc
   // Called when the raider opens the chest: gives the player the reward of the raid, and lets it fly out of the chest.
   // ShowReward shows the same reward again later. A failed raid also has a reward, but a smaller one.
   void GiveReward(const BuilderChestInteriorPartMono& chest, bool success) {
-    _stash = std::make_shared<RaidCompleteRewardStash>();
+    _stash = std::make_shared<RaidCompleteRewardStash>();  // holds the reward for ShowReward
     const Shared::IMakeResult made = Make("raid");
     if (made.IsRight()) {
       const Shared::IAwardResult& award = *made.AsRight().AwardResult;
@@ -253,7 +262,7 @@ class OutgoingRaidController final : public OutgoingAttackController, public ISc
 
     _audio.Play(AudioGroupType::Raids, success ? Sounds().SuccessOpenChest : Sounds().FailedOpenChest);
     if (success && chest.VibrationFeedback) chest.VibrationFeedback->Execute();
-    _model.OnRaidCompleted.Raise(success);
+    _model.OnRaidCompleted.Raise(success);  // tells other features, such as lessons
   }
 
   // Called when the raider is discovered: a trap sets off all sirens, a success only one.

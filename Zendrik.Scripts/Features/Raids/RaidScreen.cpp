@@ -38,7 +38,7 @@ void RaidAlarmPanel::Start(std::size_t count) {
   _run.Start(ShowSirens(count));
 }
 
-// Shows the given number of sirens, one after the other in a random order.
+// Shows the given number of sirens, one after the other in a random order. All sirens are hidden before.
 Awaiter<> RaidAlarmPanel::ShowSirens(std::size_t count) {
   std::vector<Engine::Object*> hidden;
   for (const auto& siren : Owner().Children()) hidden.push_back(siren.get());
@@ -68,8 +68,8 @@ void RaidScreenPresenter::Subscribe() {
   OnClick(view.RevengeTab, [this] { ShowTab(OpponentsTab::Revenge); });
   OnClick(view.FriendsTab, [this] { ShowTab(OpponentsTab::Friends); });
 
-  // Each aim is a button over one chest. Raid() raises the chest's event Raided, and OutgoingRaidController listens to
-  // this event.
+  // Each aim is a button over one chest, with which the player picks this chest. Raid() only raises the chest's event
+  // Raided. OutgoingRaidController listens to this event, and carries out the raid.
   for (std::size_t i = 0; i < view.Aims.size(); ++i) {
     OnClick(view.Aims[i]->Owner().Find<Engine::Button>(), [this, i] { _chests.at(i).Chest->Raid(); });
   }
@@ -188,7 +188,7 @@ UserItemView& RaidScreenPresenter::AddItem(Engine::Object& list, std::int64_t id
                                            const std::string& avatar) {
   UserItemView& item = *list.AddChild(View()->ItemTemplate->Clone()).Find<UserItemView>();
   item.Name->SetText(name);
-  const bool useRandomAvatar = id == AnybodyId;
+  const bool useRandomAvatar = id == AnybodyId;  // this row stands for a random player
   ShowAvatar(*item.Avatar, avatar, useRandomAvatar);
   _opponentClicks.OnClick(item.Go, [this, id] {
     View()->Opponents->SetActive(false);

@@ -79,7 +79,7 @@ struct RaidScreenView : UIView {
 struct RaidChestModel {
   Ref<RaidChestInformation> Chest;
   bool IsBroken = false;
-  std::string RaiderAvatar;  // of the last player who has damaged the chest; empty if nobody has
+  std::string RaiderAvatar;  // the avatar of the last player who has damaged the chest; empty if nobody has
 };
 
 // The screen that is shown while the player raids a base. The back key closes the list of opponents, but not the
@@ -93,9 +93,11 @@ class RaidScreenPresenter : public SingletonUIPresenter<RaidScreenView> {
   Framework::Event<std::int64_t> OpponentSelected;
   static constexpr std::int64_t AnybodyId = 0;
 
-  // Fills the screen. Call Init after ShowView. The buttons over the chests stay hidden until ShowChests.
+  // Fills the screen. Call Init after ShowView. The buttons over the chests stay hidden until ShowChests is called.
   void Init(const TargetModel& target, std::vector<RaidChestModel> chests);
+  // Shows the buttons with which the player picks a chest.
   void ShowChests();
+  // Call this when the player has picked a chest: fades out the buttons over the chests.
   void ChestSelected() { StartTask(HidePicking()); }
   // Returns true from Init until the buttons over the chests have faded out after ChestSelected.
   bool IsPicking() const { return View()->Picking->Owner().IsActive(); }

@@ -21,7 +21,8 @@ namespace {
 // lacks this building.
 int RaidedBuildingIndex(const BuilderViewDescription& look, const Shared::RaidData& raid) {
   for (const auto& [building, grade] : raid.Buildings) {
-    // A base is built in stages (`Group`). The raid goes to the first building of the latest stage.
+    // A base is built in stages, and `Group` is the stage that a building belongs to. The server has chosen the stage
+    // that is raided (`BuildingGroup`). All buildings of a stage stand in the same house, so the first one is enough.
     const bool isRaided = building.Group == raid.BuildingGroup.Value();
     const BuildingView* const view = look.BuildingViews.TryGetView(building.Id());
     if (isRaided && view) return view->BuildingIndex;
@@ -45,14 +46,15 @@ RaidStage::RaidStage(BuilderSceneRoot& base, const Shared::RaidData& raid, Camer
   const BuildingRoomControllerMono& room = *building.ChestRoom;
 
   // Show the base as its owner and earlier raiders have left it, but without the people who live in it.
-  base.RaidChests = raided.RaidChests;
+  base.RaidChests = raided.RaidChests;  // only the chests of this building can be picked
   ShowBuildings(raid);
   ShowDamagedChests(raid, camera);
   base.BuilderObject->SetAllFloorsAvailable();
   base.BuilderObject->GoToFloor(building.BuildingFloorNumber, /*immediately=*/true);
   base.HideNpcForHeistAndRaid();
 
-  // Let the raider kick in the door of the raided building.
+  // Let the raider kick in the door of the raided building. When the raider's animation gets that far, the camera
+  // shakes and the door is heard.
   base.PrepareCharacters(camera);
   base.CharacterHolder->SetBuildingToRaid(building);
   Listen(Raider().ShakeEvent, [this] { Shake(); });
@@ -69,6 +71,7 @@ RaidCharacterProviderMono& RaidStage::Raider() const {
   return *_base.CharacterHolder->CharacterProvider;
 }
 
+// Shows what the target has built.
 void RaidStage::ShowBuildings(const Shared::RaidData& raid) const {
   std::vector<std::pair<std::string, int>> grades;
   for (const auto& [building, grade] : raid.Buildings) grades.emplace_back(building.Id(), grade.Value());
@@ -81,6 +84,7 @@ void RaidStage::ShowDamagedChests(const Shared::RaidData& raid, CameraObject& ca
     Engine::Logger::LogError(fmt::format("Dont match server building count {0} and chests {1}",
                                          raid.ChestsRaided.Chests.Count(), Chests().size()));
   }
+
   for (const auto& [number, damage] : raid.ChestsRaided.Chests) {
     const bool isInScene = number.Index() < std::ssize(Chests());
     if (!isInScene) break;  // the chests come in the order of their indexes, so the rest isn't there either
@@ -107,7 +111,8 @@ void RaidStage::SetUpCamera(const BuildingRoomControllerMono& room) const {
   system.ZoomInCoefficient = room.RaidZoomInCoefficient;
   MoveCamera(*room.RaidFocusPoint, "InitialRaidMove");
 
-  // The camera rests (AlwaysUpdate) until MoveCamera asks for a move, makes that move (MoveToPoint), and rests again.
+  // A machine with two states moves the camera. In the state AlwaysUpdate, the camera rests until MoveCamera asks for a
+  // move. In the state MoveToPoint, the camera makes this move, and then it rests again.
   using enum BuilderCameraScenarioType;
   auto machine = std::make_unique<BuilderCameraScenarioStateMachine>(system);
   machine->RegisterState<AlwaysUpdateBuilderCameraScenarioState>(system).RegisterCondition(

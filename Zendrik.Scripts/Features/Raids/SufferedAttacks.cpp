@@ -37,7 +37,8 @@ RaidHeistWidgetData NoticeOf(const Shared::UserInfoData& attacker, std::int64_t 
   return notice;
 }
 
-// Returns what an action has done to the player, or null if the action could not be carried out.
+// Returns what an action has done to the player, or null if the action could not be carried out. TResult is the kind of
+// result that the action has, such as the damage of a raid.
 template <class TResult>
 const TResult* AwardResultOf(const Shared::IMakeResult& action) {
   return action.IsRight() ? dynamic_cast<const TResult*>(action.AsRight().AwardResult.get()) : nullptr;
@@ -53,6 +54,7 @@ class RaidedActionAfterDelayController final : public ExecuteActionAfterDelayCon
       : ExecuteActionAfterDelayController(user, "raided"), _notices(notices) {}
 
  private:
+  // Called one second after the server has reported a raid.
   Shared::IMakeResult Make(Shared::IUser& user) override {
     Shared::IMakeResult action = Action.Make(user);
     const auto* const raid = AwardResultOf<Shared::ApplyRaidedReward::Result>(action);
@@ -82,6 +84,7 @@ class HeistedActionAfterDelayController final : public ExecuteActionAfterDelayCo
       : ExecuteActionAfterDelayController(user, "heisted"), _notices(notices) {}
 
  private:
+  // Called one second after the server has reported a heist.
   Shared::IMakeResult Make(Shared::IUser& user) override {
     Shared::IMakeResult action = Action.Make(user);
     const auto* const heist = AwardResultOf<Shared::ApplyHeistedReward::Result>(action);
@@ -109,8 +112,9 @@ class HeistedActionAfterDelayController final : public ExecuteActionAfterDelayCo
 struct RaidHeistWidgetStrategy : WidgetGenericExecutorStrategy<RaidHeistWidgetViewModel> {
   using WidgetGenericExecutorStrategy::WidgetGenericExecutorStrategy;
 
-  // WidgetsManager repeats a run that something more urgent has interrupted. The first run has taken its notice out of
-  // the queue already, so there may be nothing left to show.
+  // Returns whether the widget can be opened now. WidgetsManager opens the widget once for each notice. But if
+  // something more urgent has interrupted the widget, WidgetsManager opens it a second time for the same notice. This
+  // notice has already been taken out of the queue, so there may be nothing left to show.
   bool CheckStartExecution(const BaseWidgetExecutor& executor) const override {
     return !ViewModel.Queue.empty() && WidgetGenericExecutorStrategy::CheckStartExecution(executor);
   }
@@ -126,15 +130,19 @@ class RaidHeistWidgetController : public IStateActivatable<TState> {
         _widgets(widgets),
         _executor(WidgetPriority::RaidHeist, std::make_unique<RaidHeistWidgetStrategy>(feedback, notices)) {}
 
-  // Called when the player enters the board or the base (TState): shows the notices that wait, and all that follow.
+  // Called when the player enters the board or the base (TState). From now on, shows the notices there: those that are
+  // waiting already, and each new one.
   Awaiter<> StateActivateAsync(CancellationToken) override {
-    Notices.SourceType = Source;
-    // Each run of the widget takes one notice out of the queue and shows it. So there has to be a run for each notice.
+    Notices.SourceType = Source;  // says where on the screen the notices appear
+
+    // Each time the widget is opened, it takes one notice out of the queue and shows it. AddRun lets WidgetsManager
+    // open the widget once, as soon as there is room on the screen.
     for (std::size_t i = 0; i < Notices.Queue.size(); ++i) AddRun();
     _enqueued = Notices.Enqueued.Listen(On<&RaidHeistWidgetController::AddRun>(this));
     co_return;
   }
 
+  // Called when the player leaves the board or the base. Notices that haven't been shown stay in the queue.
   void StateDeactivate() override {
     _enqueued = {};
     Notices.Close();
@@ -209,13 +217,15 @@ void RaidHeistWidgetView::BindViewModel() {
   if (ViewModel().IsShown().Value()) Activate();
 }
 
+// Called when the widget is opened: shows the next notice.
 void RaidHeistWidgetView::Activate() {
   _run.Stop();  // the previous notice may still be fading out
   ActivationView::Activate();
   _run.Start(ShowAndHide());
 }
 
-// Called when the view model is closed, also by ShowAndHide after the notice has faded out.
+// Called when the notice has to disappear, for example because the player leaves the board. ShowAndHide also leads here
+// after it has faded out the notice.
 void RaidHeistWidgetView::Deactivate() {
   const bool isHiding = Root() && Instance().Animation->IsPlaying("Hide");
   if (isHiding) return;  // the notice already fades out

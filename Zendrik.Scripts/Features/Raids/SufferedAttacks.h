@@ -24,6 +24,7 @@ namespace Zendrik::Game {
 
 struct IMenuPanel;
 
+// One notice about a raid or a heist that the player has suffered.
 struct RaidHeistWidgetData {
   bool IsHeist = false;
   bool IsSuccess = false;  // whether the attacker has succeeded
@@ -45,8 +46,8 @@ class RaidHeistWidgetViewModel : public WidgetViewModel<> {
       : _user(user), _feedback(feedback), _menu(menu) {}
 
   std::deque<RaidHeistWidgetData> Queue;
-  Framework::Event<> Enqueued;
-  float AutoCloseSeconds = 0;
+  Framework::Event<> Enqueued;  // raised after each new notice
+  float AutoCloseSeconds = 0;   // how long the player can read a notice
   RaidHeistSourceType SourceType = RaidHeistSourceType::Default;
 
   void Enqueue(RaidHeistWidgetData notice);

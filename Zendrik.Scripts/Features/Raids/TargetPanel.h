@@ -15,7 +15,7 @@ struct TargetModel {
   bool IsMaxRate = false;
 };
 
-// The panel that shows this player.
+// The panel that shows the attacked player.
 struct TargetPanelView : Engine::Component {
   Ref<Engine::Image> Avatar;
   Ref<Engine::Text> Name;

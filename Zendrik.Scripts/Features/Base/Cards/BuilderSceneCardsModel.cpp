@@ -9,7 +9,8 @@ namespace Zendrik::Game {
 
 const Engine::Services<BuilderSceneCardsModel> services;
 
-// Adds a building to its stage of the base, and to the group with which its card appears.
+// Adds a building to its stage of the base, and to the group with which its card appears. A building index is the
+// number of a stage.
 void BuilderSceneCardsModel::Add(std::unique_ptr<BuildingModel> model) {
   const BuildingView& view = model->BuildingView;
   SceneBuildings[view.BuildingIndex].push_back(model.get());
@@ -29,14 +30,16 @@ void BuilderSceneCardsModel::Clear() {
   _buildingModels.clear();
 }
 
-// Finds the first stage of the base that isn't finished.
+// Finds the first stage of the base that isn't finished, and sets AvailableBuilding to its number. Call this after each
+// upgrade.
 void BuilderSceneCardsModel::UpdateAvailableBuilding() {
   int stage = 0;
   while (IsBuildingFinalGrade(stage)) ++stage;
   _availableBuilding.SetValue(stage);
 }
 
-// Returns whether all cards of a stage are at their last grade. Returns false if the base has no such stage.
+// Returns whether a stage of the base is finished: all its cards are at their last grade. `buildingIndex` is the number
+// of the stage. Returns false if the base has no such stage.
 bool BuilderSceneCardsModel::IsBuildingFinalGrade(int buildingIndex) const {
   const auto found = SceneBuildings.find(buildingIndex);
   if (found == SceneBuildings.end()) return false;
@@ -55,7 +58,8 @@ void BuilderSceneCardsModel::FocusToNextBuilding(BuilderSceneRoot& root) const {
   const BuildingModel* const next = GetNextBuilding();
   if (!next) return;
 
-  // A building of grade 0 has no parts yet, and its next part has the index 0. So the grade is the next part's index.
+  // The upgrade to grade 1 shows part 0, the upgrade to grade 2 shows part 1, and so on. So the present grade is also
+  // the index of the next part.
   const int nextPart = next->Data.GradeIndex.Value();
   root.EnqueueFocusToPart(next->BuildingView.BuildingIndex, next->BuildingView.CardIndex, nextPart);
 }

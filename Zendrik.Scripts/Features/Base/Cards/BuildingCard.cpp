@@ -59,10 +59,10 @@ void BuildingCardUIView::DeclareMethods(Engine::Methods<BuildingCardUIView> meth
   methods("OnDoneAnimationHideEndActionInvoke", &BuildingCardUIView::OnDoneAnimationHideEndActionInvoke);
 }
 
-// Shows the card. The next cards in the row follow when the clip "Show" has raised its two events. The completion
-// doesn't wait for the clip.
+// Shows the card with the clip "Show". The next card in the row waits until the clip has raised its two events. Until
+// then, AwaitsShowAction and AwaitsShowEndAction are true. The completion doesn't wait for the clip.
 void BuildingCardUIView::Show(bool useAnimation, Completion completion) {
-  AwaitNothing();  // the clip "Hide" may have been interrupted before its events
+  AwaitNothing();  // the clip "Hide" may be playing, and is interrupted now before its events
   Owner().SetActive(true);
 
   // While the whole screen is hidden, no clip can play. Then there are no events that others could wait for.
@@ -73,10 +73,10 @@ void BuildingCardUIView::Show(bool useAnimation, Completion completion) {
   if (completion) completion();
 }
 
-// Hides the card. The next cards in the row follow when the clip "Hide" has raised its two events. The completion
-// doesn't wait for the clip.
+// Hides the card with the clip "Hide". The next card in the row waits until the clip has raised its two events. Until
+// then, AwaitsHideAction and AwaitsHideEndAction are true. The completion doesn't wait for the clip.
 void BuildingCardUIView::Hide(bool useAnimation, Completion completion) {
-  AwaitNothing();  // the clip "Show" may have been interrupted before its events
+  AwaitNothing();  // the clip "Show" may be playing, and is interrupted now before its events
 
   // While the whole screen is hidden, no clip can play. Then there are no events that others could wait for.
   const bool canPlay = useAnimation && IsActiveInScene();
@@ -126,7 +126,8 @@ void BuildingCardUIPresenter::Subscribe() {
   Listen(View()->Released, [this] { FinishFingerHold(); });
 
   // After each upgrade or repair, the clip "Done" plays. It raises an event in its middle, and one at its end. If the
-  // building is finished by then, the clip "Disabled" points that out.
+  // card can't be pressed any more by then, for example because the building is finished, the clip "Disabled" shows
+  // that.
   Listen(View()->Face->OnDoneAnimationMiddleAction, [this] { OnDoneMiddleAnimation(); });
   Listen(View()->Face->OnDoneAnimationEndAction, [this] {
     const bool canBePressed = View()->Button->IsInteractable();
@@ -156,7 +157,7 @@ Awaiter<> BuildingCardUIPresenter::LoadIcon(std::string key) {
   if (View()) View()->Icon->SetSprite(icon);  // the card may have been destroyed meanwhile
 }
 
-// Makes this a card for the repair of a chest.
+// Makes this a card for the repair of a chest that raiders have broken. A base has four chests, from 0 to 3.
 void BuildingCardUIPresenter::SetBroke(int chestNumber) {
   _brokenChest = std::clamp(chestNumber, 0, 3);
   UpdateView();
@@ -180,7 +181,7 @@ void BuildingCardUIPresenter::Clear() {
   _isLockByTutorial = false;
 }
 
-// Returns the action that a press on the card carries out.
+// Returns the action of the rules that a press on the card carries out: a repair or an upgrade.
 const Shared::ActionDescription& BuildingCardUIPresenter::Action() const {
   const auto& actions = _user.Metadata().Actions;
   if (_brokenChest) return actions.Get(Shared::Consts::Actions::GetRepairAction(*_brokenChest));
@@ -190,6 +191,7 @@ const Shared::ActionDescription& BuildingCardUIPresenter::Action() const {
 // Shows the building's progress, and either the price of the next upgrade, the price of the repair, or that the
 // building is finished.
 void BuildingCardUIPresenter::UpdateView() {
+  // The building begins at its first grade, so it has one upgrade less than it has grades.
   const int upgrades = _buildingData->Description.TotalGrades() - 1;
   const auto upgradesDone = static_cast<float>(_buildingData->GradeIndex.Value());
   View()->GradeProgress->SetFillAmount(upgrades > 0 ? upgradesDone / static_cast<float>(upgrades) : 1);
@@ -203,6 +205,8 @@ void BuildingCardUIPresenter::UpdateView() {
     content = Final;
   }
   View()->Content->SetState(static_cast<int>(content));
+
+  // A price may have several parts, and the card shows each of them (needInstantiate).
   if (content != Final) _price.Set(*Action().Price, /*needInstantiate=*/true, /*isUpgraded=*/false);
   CheckButton();
 }
@@ -242,10 +246,11 @@ void BuildingCardUIPresenter::HideCard(bool useAnimation) {
   HideView(useAnimation && ViewIsShowed().Value());
 }
 
-// Upgrades or repairs the building once. This is called when the player presses the card, and again and again while the
-// finger stays there.
+// Called when the player presses the card, and again and again while the finger stays there. Upgrades or repairs the
+// building once.
 void BuildingCardUIPresenter::OnUpgradeClick() {
-  const bool canBePressed = _buildingData && View()->Button->IsInteractable() && !_hideInSequence;
+  const bool isAboutToHide = _hideInSequence;
+  const bool canBePressed = _buildingData && View()->Button->IsInteractable() && !isAboutToHide;
   if (!canBePressed) return FinishFingerHold();
 
   // The upgrade adds to the player's power, and may reach the next power goal. This is announced by _trophyPopup, but
@@ -255,8 +260,11 @@ void BuildingCardUIPresenter::OnUpgradeClick() {
   View()->VibrationFeedback->Execute();
   PayOnce();
 
-  // Repeat this while the finger stays on the card. The press may be over by now, because an upgrade can hide the card.
-  const bool goesOn = _isStartClick && !_showSituationPromotion && View()->Button->IsInteractable();
+  // Repeat this while the finger stays on the card, as long as the card can be pressed. But PayOnce may have ended the
+  // press: an upgrade can hide the card, and if supplies are missing, an offer opens.
+  const bool isPressOver = !_isStartClick;
+  const bool isOfferOpen = _showSituationPromotion;
+  const bool goesOn = !isPressOver && !isOfferOpen && View()->Button->IsInteractable();
   if (goesOn) {
     _hold->StartHold();
   } else {
@@ -266,9 +274,10 @@ void BuildingCardUIPresenter::OnUpgradeClick() {
 
 // Pays for one upgrade or repair, and shows on the card whether the player could pay.
 void BuildingCardUIPresenter::PayOnce() {
-  // Action().Make takes the price and gives the reward at once. But the player should see one after the other. So the
-  // counters at the top of the screen stand still (GlobalCurrencyFlag), show what is left after the payment
-  // (ShowIntermediateValue), and show the reward too when the flag is removed below.
+  // Action().Make takes the price and gives the reward at once. But the player should see first what they pay, and then
+  // what they get. So the counters at the top of the screen stand still while GlobalCurrencyFlag has a flag.
+  // ShowIntermediateValue lets them show what is left after the payment. When the flag is removed at the end of this
+  // function, they also show the reward.
   Shared::ConstFlag holdsCounters{true};
   _feedback.GlobalCurrencyFlag.AddFlag(holdsCounters);
   Shared::IMakeResult result = Action().Make(_user);
@@ -281,7 +290,7 @@ void BuildingCardUIPresenter::PayOnce() {
     _hold->Stop();
     _showSituationPromotion = _promotion.TryShowPromotion(result.AsLeft().CheckPrice);
   } else if (_brokenChest) {
-    _isRepaired = true;
+    _isRepaired = true;  // OnDoneMiddleAnimation reads this
     CheckButton();
     OnRepairClick.Raise();
   } else {
@@ -290,8 +299,8 @@ void BuildingCardUIPresenter::PayOnce() {
   _feedback.GlobalCurrencyFlag.RemoveFlag(holdsCounters);
 }
 
-// Called after each upgrade. If it has finished a stage of the base, keeps the stage's reward in RewardToShowInBuilder.
-// BuilderPopupsController shows this reward later, when the scene has celebrated the finished building.
+// Called after each upgrade. If the upgrade has finished a stage of the base, the stage's reward is kept in
+// RewardToShowInBuilder. BuilderPopupsController shows this reward later, when the scene has celebrated the stage.
 void BuildingCardUIPresenter::OnUpgraded(Shared::MakeRight& result) {
   // The reward of a finished stage is the only one that raises the level of the mine.
   const bool isStageFinished = UniversalRewardsHelper::HaveAfkLevelUpRewardCounter(*result.AwardResult);
@@ -299,14 +308,14 @@ void BuildingCardUIPresenter::OnUpgraded(Shared::MakeRight& result) {
 
   _wasTrophyRoadUpgrade = true;  // FinishFingerHold reads this
 
-  // The scene plays on only when WaitRewardProcess has no rewards to wait for.
+  // The scene must not go on while rewards are being shown, so this lets it wait for WaitRewardProcess.
   BuilderSceneRoot& root = *_scene.Root();
   root.Animations->Enqueue<ProcessableObjectScenario>(&root.WaitRewardProcess, /*needWait=*/true);
   _clientData.RewardToShowInBuilder.SetAward(std::move(result.AwardResult));
 }
 
-// Ends a press on the card: the finger has left it, or there is nothing more to upgrade. Now _trophyPopup can announce
-// the power goals that the upgrades have reached.
+// Ends a press on the card, because the finger has left the card or because there is nothing more to upgrade. Now
+// _trophyPopup can announce the power goals that the upgrades have reached. OnUpgradeClick has let it wait.
 void BuildingCardUIPresenter::FinishFingerHold() {
   if (!_isStartClick) return;
   _isStartClick = false;
@@ -322,7 +331,8 @@ void BuildingCardUIPresenter::FinishFingerHold() {
   _trophyPopup.CompleteWaiting(isStageFinished);
 }
 
-// Called in the middle of the clip "Done". After a repair, the card offers upgrades from then on.
+// Called in the middle of the clip "Done", which plays after each upgrade or repair. After a repair, the card turns
+// into an ordinary one, with which the player upgrades the building.
 void BuildingCardUIPresenter::OnDoneMiddleAnimation() {
   if (!_isRepaired) return;
   _isRepaired = false;
@@ -330,8 +340,9 @@ void BuildingCardUIPresenter::OnDoneMiddleAnimation() {
   UpdateView();
 }
 
+// Ends the animations of the card's face at once.
 void BuildingCardUIPresenter::TryEndDoneAnimation() {
-  OnDoneMiddleAnimation();
+  OnDoneMiddleAnimation();  // the clip "Done" can't call this any more
   if (View()) View()->RestFace();
 }
 

@@ -100,7 +100,7 @@ class BuildingCardUIPresenter : public UIViewPresenter<BuildingCardUIView>,
 
   // Puts a building on the card. The card stays hidden until ShowCard is called.
   void SetBuilding(const BuildingModel& model);
-  // Makes this a card for repairs. The number of the chest, from 0 to 3, decides what the repair costs.
+  // Makes this a card for the repair of a broken chest. The number of the chest, from 0 to 3, decides what that costs.
   void SetBroke(int chestNumber);
   // Takes the building off the card, and hides the card.
   void Clear();

@@ -34,6 +34,7 @@ BuildingCardUIPresenter& BuildingCardsUIPresenter::PopCard(const BuildingModel& 
   return card;
 }
 
+// Makes a new card, and adds it to the row.
 BuildingCardUIPresenter& BuildingCardsUIPresenter::CreateCard() {
   BuildingCardUIPresenter& card = BindChild(_scope.Make<BuildingCardUIPresenter>());
   Engine::Object& object = View()->CardsRoot->AddChild(View()->BuildingCardTemplate->Owner().Clone());

@@ -24,8 +24,8 @@ class BuildingCardsUIPresenter : public UIViewPresenter<BuildingCardsUIView> {
 
   explicit BuildingCardsUIPresenter(Engine::Scope& scope) : _scope(scope) {}
 
-  // All animations of the cards go through this sequence, so that they play one after the other. The controllers of the
-  // base's game states tick it.
+  // All animations of the cards go through this sequence, so that they play one after the other.
+  // BuilderAnimationsController continues it in every frame.
   SequenceScenario CardsAnimation;
 
   // The cards that buildings have now, from left to right.

@@ -33,7 +33,7 @@ BuildingCardsHandler::BuildingCardsHandler(Shared::IUser& user, BuilderSceneProv
 // Called when the player enters the base: shows what has been built, and the cards of what can be built or repaired.
 Awaiter<> BuildingCardsHandler::StateActivateAsync(CancellationToken) {
   const bool isRepair = _states.IsIn<FixingBuilderState>();
-  CreateModels(isRepair ? BuildingWork::Repair : BuildingWork::Upgrade);
+  CreateModels(isRepair ? BuildingWork::Repair : BuildingWork::Upgrade);  // also shows what has been built
 
   // A story can keep the cards hidden by either of these flags. When it clears the flag, the cards may appear.
   StoryLinesData& story = _clientData.StoryLinesData;
@@ -43,7 +43,8 @@ Awaiter<> BuildingCardsHandler::StateActivateAsync(CancellationToken) {
     });
   }
 
-  _screen.SetDamagedBuilderBackgroundState(false);  // it comes back together with the cards of a raided stage
+  // Hide the background of a damaged base. It appears again together with the cards of a raided stage.
+  _screen.SetDamagedBuilderBackgroundState(false);
   if (!story.DoNotShowCardsInBuilder.Value()) UpdateAllCardsVisibility();
   co_return;
 }
@@ -61,7 +62,7 @@ void BuildingCardsHandler::CreateModels(BuildingWork work) {
     const BuildingView* const view = root.BuilderViewDescription->BuildingViews.TryGetView(id);
     if (view) CreateModel(*view, work);
   }
-  if (root.GrassRenderingSystemMono) root.GrassRenderingSystemMono->Init();
+  if (root.GrassRenderingSystemMono) root.GrassRenderingSystemMono->Init();  // makes the grass; later calls do nothing
   _cards.UpdateAvailableBuilding();  // finds the first stage that isn't finished
 }
 
@@ -74,8 +75,9 @@ void BuildingCardsHandler::CreateModel(const BuildingView& view, BuildingWork wo
     UpdateCardGroupVisibility(_cards.GroupModels.at(changed.BuildingView.CardGroup));
   });
 
-  // Show all parts up to the last one that has been built. If the player comes back from the workshop, they have just
-  // been here, so roofs must not appear as if they were new.
+  // Show all parts up to the last one that has been built. Nothing is new, so no trophy flies
+  // (invokePartAnimationCallback). If the player comes back from the workshop, they have just been here, so roofs must
+  // not appear as if they were new either.
   const int lastPart = data.GradeIndex.Value() - 1;
   const bool afterWeaponUpgrade = _context.Type() == NextBuilderDescriptionContext::ContextType::Weapon;
   _scene.Root()->BuilderObject->CardUpgraded(view.BuildingIndex, view.CardIndex, lastPart, /*immediately=*/true,
@@ -95,11 +97,14 @@ void BuildingCardsHandler::UpdateBuildingView(const BuildingModel& model) {
                    .CardIndex = view.CardIndex,
                    .GradeIndex = grade - 1});
 
-  // The new part sends off a trophy (invokePartAnimationCallback), but only if the grade has risen.
+  // Show the new part. If the grade has risen, a trophy flies from the part to the player's power
+  // (invokePartAnimationCallback).
   const bool isUpgrade = model.PreviousGrade() < grade;
   root.CardUpgraded(view.BuildingIndex, view.CardIndex, grade, /*invokePartAnimationCallback=*/isUpgrade,
                     /*afterWeaponUpgrade=*/false);
-  if (_cards.IsBuildingFinalGrade(view.BuildingIndex)) root.BuildingCompleted(view.BuildingIndex);
+
+  const bool isStageFinished = _cards.IsBuildingFinalGrade(view.BuildingIndex);
+  if (isStageFinished) root.BuildingCompleted(view.BuildingIndex);  // celebrates it
   _cards.UpdateAvailableBuilding();  // if this changes, ConstructionFinalScenarioController shows the stage's reward
 }
 
@@ -111,7 +116,7 @@ void BuildingCardsHandler::UpdateAllCardsVisibility() {
 // appear as soon as one building needs a card, and disappear when no building does.
 void BuildingCardsHandler::UpdateCardGroupVisibility(BuildingGroupModel& group) {
   const bool isWanted = group.MustBeVisible();
-  const bool wasWanted = group.VisibleWait;
+  const bool wasWanted = group.VisibleWait;  // as of the last call
   if (isWanted == wasWanted) return;
   group.VisibleWait = isWanted;
 

@@ -10,11 +10,13 @@ namespace Zendrik::Game {
 
 const Services<BuildingGroupQueue> services;
 
+// Called when the player enters the base.
 Awaiter<> BuildingGroupQueue::StateActivateAsync(CancellationToken) {
   _forced = _screen.OnForceChangeCardsState.Listen(On<&BuildingGroupQueue::Settle>(this));
   co_return;
 }
 
+// Called when the player leaves the base: forgets all operations.
 void BuildingGroupQueue::StateDeactivate() {
   _forced = {};
   _running.reset();
@@ -29,18 +31,20 @@ void BuildingGroupQueue::Enqueue(Operation operation) {
 // Starts the oldest operation, unless one is running.
 void BuildingGroupQueue::TryStart() {
   if (_running || _operations.empty()) return;
-  _running = std::make_shared<char>();
+  _running = std::make_shared<char>();  // exists until the operation ends; WhileRunning watches it
   Execute(_operations.front());
 }
 
-// Ends the running operation, and carries out all waiting ones without animations.
+// Called when all cards are forced to appear or to disappear, for example by a lesson. Ends the running operation, and
+// carries out all waiting ones without animations.
 void BuildingGroupQueue::Settle() {
   _running.reset();
   const std::deque<Operation> waiting = std::exchange(_operations, {});
   for (const Operation& operation : waiting) GiveOrTakeCards(operation);
 }
 
-// Gives each building of a group a card, or takes the cards away. This plays no animation.
+// Gives each building of a group a card, or takes the cards away. The buildings of a raided stage get cards for their
+// repair. This plays no animation.
 void BuildingGroupQueue::GiveOrTakeCards(const Operation& operation) const {
   const BuildingGroupModel& group = *operation.Group;
   if (!operation.Shows) {
@@ -60,7 +64,7 @@ bool BuildingGroupQueue::IsRaided(const BuildingGroupModel& group) const {
   return broken->Group == stageInRules;
 }
 
-// Returns a function that makes the call only if the present operation is still running by then.
+// Returns a function that makes the call, but does nothing if the present operation has ended by then.
 Completion BuildingGroupQueue::WhileRunning(Completion call) const {
   return [running = std::weak_ptr(_running), call] {
     if (!running.expired()) call();
@@ -69,9 +73,12 @@ Completion BuildingGroupQueue::WhileRunning(Completion call) const {
 
 // Shows or hides the cards of a group. When their animation has ended, starts the next operation in the queue.
 void BuildingGroupQueue::Execute(Operation operation) {
+  // This is called when the cards have appeared or disappeared.
   const Completion complete = WhileRunning([this, operation] {
     // Hidden cards are taken away only now, because they had to be seen until the end of their animation.
     if (!operation.Shows) GiveOrTakeCards(operation);
+
+    // This operation is done, so start the next one.
     _running.reset();
     _operations.pop_front();
     TryStart();
@@ -89,10 +96,11 @@ void BuildingGroupQueue::ExecuteShow(const Operation& operation, const Completio
   GiveOrTakeCards(operation);
   if (operation.Immediately) return _screen.ShowCards(/*useAnimation=*/false, complete);
 
-  // CardsAnimation plays one thing after the other. So the wait for the scene must also end if this operation is called
-  // off, or the cards' next animations would have to wait too.
+  // The scene has something to play as long as NeedWait or IsWaitProcess is true. The wait for the scene stands in
+  // CardsAnimation, which plays one thing after the other. So the wait must also end if this operation is called off.
+  // Otherwise, the next animations of the cards would have to wait too.
   const auto isWaitOver = [root = Ref(_scene.Root()), running = std::weak_ptr(_running)] {
-    const bool isCalledOff = running.expired() || !root;
+    const bool isCalledOff = running.expired() || !root;  // _running exists only until the operation ends
     return isCalledOff || !(root->Animations->NeedWait() || root->WaitRewardProcess.IsWaitProcess());
   };
   const Completion showCards = WhileRunning([=, this] { _screen.ShowCards(/*useAnimation=*/true, complete); });

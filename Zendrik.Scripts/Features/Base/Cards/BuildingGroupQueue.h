@@ -15,8 +15,8 @@ struct BuildingGroupModel;
 
 // Shows and hides groups of cards one after the other, so that their animations never overlap.
 //
-// But when all cards are forced to appear or disappear, for example by a lesson, or when the screen is hidden, the
-// groups that are still waiting only take their cards or give them back, without animations.
+// A lesson can force all cards to appear or to disappear at once, and so does a screen that is hidden. Then the groups
+// that are still waiting get their cards, or lose them, without animations.
 class BuildingGroupQueue final : public IWorkedBaseActivatable {
  public:
   BuildingGroupQueue(Shared::IUser& user, BuilderScreenUIPresenter& screen, BuilderSceneProvider& scene)
@@ -29,7 +29,7 @@ class BuildingGroupQueue final : public IWorkedBaseActivatable {
   void StateDeactivate() override;
 
  private:
-  // Shows or hides one group.
+  // One task in the queue: to show or to hide the cards of a group.
   struct Operation {
     BuildingGroupModel* Group;
     bool Shows, Immediately;

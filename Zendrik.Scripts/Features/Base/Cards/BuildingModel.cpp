@@ -42,7 +42,8 @@ void BuildingModel::OnBuildingDataChanged() {
   SetUpgradeRequirement();
 }
 
-// Watches whether the player can make the next upgrade, because each grade has a requirement of its own.
+// Called at first, and after each upgrade. Watches from now on whether the player can make the next upgrade, because
+// each upgrade has a requirement of its own.
 void BuildingModel::SetUpgradeRequirement() {
   if (_work == BuildingWork::Upgrade) {
     _upgradeRequirementObserver.emplace(UpgradeRequirement(), _user, [this] { UpdateCardVisibility(); });
@@ -50,7 +51,7 @@ void BuildingModel::SetUpgradeRequirement() {
   UpdateCardVisibility();
 }
 
-// Tells when the building begins to need a card, and when it doesn't need one any more.
+// Checks whether the building needs a card now, and raises VisibilityChanged if this has changed.
 void BuildingModel::UpdateCardVisibility() {
   const bool mustBeVisible = NeedsCard();
   if (mustBeVisible == _mustBeVisible) return;
@@ -69,7 +70,8 @@ void BuildingModel::Show() {
 
 // Gives the building a card with which the player can repair it. The number of the chest decides what that costs.
 void BuildingModel::ShowRepair(int chestNumber) {
-  // If the base is raided while the player builds it, the repair only begins when the game state changes.
+  // If the base is raided while the player is building it, there are no repairs yet. They begin when the player enters
+  // the base the next time, in another game state.
   if (_work != BuildingWork::Repair) return;
   _chestNumber = chestNumber;
   Show();

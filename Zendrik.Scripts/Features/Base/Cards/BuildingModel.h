@@ -39,7 +39,8 @@ class BuildingModel {
   // The building's card, or null if it has none.
   BuildingCardUIPresenter* CardPresenter() const { return _card; }
 
-  // Show and ShowRepair get a card for the building, which is still hidden. Hide gives the card back.
+  // Show gives the building a card for upgrades, and ShowRepair gives it a card for repairs. The card stays hidden
+  // until the screen shows it. Hide takes the card away.
   void Show();
   void ShowRepair(int chestNumber);
   void Hide();
@@ -69,7 +70,7 @@ class BuildingModel {
 struct BuildingGroupModel {
   int BuildingIndex = 0;
   std::vector<BuildingModel*> BuildingInfos;
-  bool VisibleWait = false;  // whether the cards were last told to appear or to disappear
+  bool VisibleWait = false;  // true if the cards were last told to appear, false if they were told to disappear
 
   bool MustBeVisible() const;
   void ShowCards() const;

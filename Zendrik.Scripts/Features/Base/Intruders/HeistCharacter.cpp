@@ -22,8 +22,8 @@ struct InitHeistStateBehaviour : Engine::StateBehaviour {
   }
 };
 
-// Moves the thief along a piece of the path, and then sets the animator's trigger "Continue". While two such states
-// fade into each other, only the later one moves the thief.
+// Moves the thief along a piece of the path, and then sets the animator's trigger "Continue", which leads to the next
+// state. The first piece leads to the loot, the second one from the loot to the end of the path.
 struct MoveHeistStateBehaviour : Engine::StateBehaviour {
   float Speed = 1;
   bool IsEnd = false;                 // if true, the thief walks from the loot to the path's end
@@ -34,7 +34,7 @@ struct MoveHeistStateBehaviour : Engine::StateBehaviour {
   void OnStateEnter(Engine::Animator& animator, const Engine::AnimatorStateInfo&, int) override {
     HeistCharacterProviderMono& thief = ThiefOf(animator);
     thief.ExecutionOwner = this;  // an earlier state may still be fading out, and must not move the thief any more
-    if (!IsEnd) return;           // PlayHeist has already said where the first piece begins and ends
+    if (!IsEnd) return;           // this is the first piece, and PlayHeist has already said where it begins and ends
 
     // The last piece begins where the one before it has ended, and leads to the end of the path.
     thief.MovementTimeStart = thief.MovementTimeEnd;
@@ -89,8 +89,8 @@ const Engine::Register<HeistCharacterProviderMono, HeistCharacterHolderMono, Ini
                        MoveHeistStateBehaviour, LootHeistStateBehaviour>
     classes;
 
-// Puts the thief at the beginning of the path, and starts their animator, whose states then let them walk. The thief
-// carries no weapon.
+// Puts the thief at the beginning of the path, without a weapon, and starts the thief's animator. The states of the
+// animator then let the thief walk.
 void HeistCharacterProviderMono::StartHeistAnimation() {
   if (WeaponContainer) WeaponContainer->SetActive(false);
   _isAnimationDone = false;  // the player can't open the lockers until the thief has reached them
@@ -103,6 +103,7 @@ void HeistCharacterProviderMono::StartHeistAnimation() {
   CharacterHeistAnimator->SetTrigger("InitHeist");
 }
 
+// Called when the thief has reached the loot. After these seconds, the player can open the lockers.
 Framework::Awaiter<> HeistCharacterProviderMono::BeReadyIn(float seconds) {
   co_await Engine::Seconds(seconds);
   _isAnimationDone = true;

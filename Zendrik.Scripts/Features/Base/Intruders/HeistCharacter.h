@@ -28,7 +28,7 @@ class HeistCharacterProviderMono : public Engine::Component {
   bool CheckIsCharacterReady() const { return _isAnimationDone; }
   // Puts the thief at the beginning of the path, and lets the thief walk.
   void StartHeistAnimation();
-  // Makes the thief ready after that many seconds.
+  // Call this when the thief has reached the loot. After `delay` seconds, the player can open the lockers.
   void ScheduledHeistStart(float delay) { StartRoutine(BeReadyIn(delay)); }
 
   void OnEnabled() override { _isAnimationDone = false; }
@@ -56,6 +56,7 @@ class HeistCharacterHolderMono : public Engine::Component {
 
   // Chooses the thief by the player's gender, and puts the camera at the beginning of its way.
   void Prepare();
+  // Lets the thief walk to the loot, while an animation moves the camera.
   void PlayHeist() const;
 
   static void DeclareFields(Framework::Fields<HeistCharacterHolderMono> fields);

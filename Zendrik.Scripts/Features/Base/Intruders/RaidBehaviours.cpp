@@ -21,7 +21,7 @@ Vector3 ForwardOf(const Engine::Object& object) {
   return object.Rotation() * Vector3{0, 0, 1};
 }
 
-// Returns how much of the whole this part is, from 0 to 1. Of a whole that is 0, any part is all of it.
+// Returns part / whole, but at least 0 and at most 1. Returns 1 if the whole is 0.
 float Share(float part, float whole) {
   return whole > 0 ? std::clamp(part / whole, 0.0f, 1.0f) : 1;
 }
@@ -69,14 +69,14 @@ struct RaidDoorstepStateBehaviour : Engine::StateBehaviour {
   }
 };
 
-// The raider kicks in the door.
+// The state in which the raider kicks in the door.
 struct RaidDoorKickOutStateBehaviour : RaidDoorstepStateBehaviour {
   void OnStateEnter(Animator& animator, const AnimatorStateInfo&, int) override {
     RaiderOf(animator).CharacterAnimationDoorEvent.Raise();
   }
 };
 
-// The raider goes into the room. Then the raid can go on.
+// The state in which the raider goes into the room. At its end, the player can pick a chest.
 struct RaidAfterDoorKickOutStateBehaviour : RaidDoorstepStateBehaviour {
   void OnStateExit(Animator& animator, const AnimatorStateInfo&, int) override {
     RaiderOf(animator).IsCharacterRaidReady = true;
@@ -106,8 +106,8 @@ class RaidCharacterMovementStateBehaviour : public Engine::StateBehaviour {
   void OnStateEnter(Animator& animator, const AnimatorStateInfo& state, int) override {
     const RaidCharacterProviderMono& raider = RaiderOf(animator);
     _path = raider.FreeMoveHelperPath;
-    _run = {};  // the raider has not gone any of the way yet
-    _myStateName = state.Name;
+    _run = {};                                         // the raider has not gone any of the way yet
+    _myStateName = state.Name;                         // FadeFactor reads this
     _lookAt = ForwardOf(*raider.CharacterMotionRoot);  // at first, the head looks straight ahead
     RememberLandedFoot(raider);
     animator.ResetTrigger("FreePathWalkComplete");  // an earlier path may have left it set
@@ -147,9 +147,9 @@ class RaidCharacterMovementStateBehaviour : public Engine::StateBehaviour {
       DeclareFields;
 
  private:
-  // Returns how much of a movement the raider does now, from 0 to 1. While the animator fades between this state and
-  // another one, a curve says how much: `in` when this state begins, `out` when it ends. Otherwise, it is
-  // `outsideOfFades`.
+  // Returns how much of a movement the raider does now, from 0 to 1. At the beginning and at the end of this state, the
+  // animator fades between this state and another one. Then a curve says how much: `in` at the beginning, `out` at the
+  // end. At all other times, this returns `outsideOfFades`.
   float FadeFactor(Animator& animator, const Curve& in, const Curve& out, float outsideOfFades) const {
     if (!animator.IsInTransition()) return outsideOfFades;
     const bool isFadingIn = animator.NextState().Name == _myStateName;
@@ -157,29 +157,33 @@ class RaidCharacterMovementStateBehaviour : public Engine::StateBehaviour {
     return std::clamp(curve.At(animator.TransitionTime()), 0.0f, 1.0f);
   }
 
-  // Remembers where the foot on the ground stands now. This is the lower one of the two feet.
+  // Remembers where the foot that is on the ground stands now. This is the lower one of the two feet. Step uses this in
+  // the next frame.
   void RememberLandedFoot(const RaidCharacterProviderMono& raider) {
     const bool isRightLower = raider.LeftFootTransform->Position().Y > raider.RightFootTransform->Position().Y;
     _landedFoot = LandedFoot(isRightLower ? raider.RightFootTransform : raider.LeftFootTransform);
   }
 
-  // Moves the raider forward by this length. But while the raider begins or stops walking, a foot on the ground could
-  // seem to slide. Then the raider is moved so that this foot stays where it is.
+  // Called in every frame: moves the raider forward by this length. But while the raider begins or stops walking, the
+  // foot on the ground could seem to slide. Then the raider is moved so that this foot stays where it is.
   void Step(Animator& animator, const RaidCharacterProviderMono& raider, float length) {
     Engine::Object& root = *raider.CharacterMotionRoot;
     const Vector3 step = ForwardOf(root) * length;
     const Vector3 stepThatKeepsFoot = _landedFoot.Slip();
 
-    // 0 means that only `step` counts, and 1 that only `stepThatKeepsFoot` does.
+    // Mix the two steps. If footLock is 0, only `step` counts, and if it is 1, only `stepThatKeepsFoot` does.
     const float footLock =
         FadeFactor(animator, InTransitionFootLockCurve, OutTransitionFootLockCurve, /*outsideOfFades=*/0);
     root.SetPosition(root.Position() + step + (stepThatKeepsFoot - step) * footLock);
     RememberLandedFoot(raider);
   }
 
-  // Moves the raider along the path, as far as they get in one frame.
+  // Called in every frame: moves the raider along the path, as far as they get in one frame.
   void Follow(Animator& animator, RaidCharacterProviderMono& raider) {
     Engine::Object& root = *raider.CharacterMotionRoot;
+
+    // Find the point of the path that is nearest to the raider. `share` says where it lies: 0 is the beginning of the
+    // path, and 1 its end.
     const float share = _path.NearestShare(root.Position());
     const Vector3 nearest = _path.Position(share);
     const Vector3 end = _path.Position(1);
@@ -232,9 +236,14 @@ class RaidCharacterMovementStateBehaviour : public Engine::StateBehaviour {
 
   // Returns the raider's speed now. A raider who doesn't look in the right direction yet is slower.
   float SpeedTo(const Vector3& direction, Animator& animator, const Engine::Object& root) const {
-    return std::lerp(MovementSpeed, MovementSpeedRun, _run.RunShare) *
-           FadeFactor(animator, InTransitionMoveCurve, OutTransitionMoveCurve, /*outsideOfFades=*/1) *
-           DirectionInfluenceToSpeedCurve.At(std::max(Engine::Dot(ForwardOf(root), direction), 0.0f));
+    const float fullSpeed = std::lerp(MovementSpeed, MovementSpeedRun, _run.RunShare);  // between sneaking and running
+
+    // While the raider begins or stops walking, they are slower.
+    const float fade = FadeFactor(animator, InTransitionMoveCurve, OutTransitionMoveCurve, /*outsideOfFades=*/1);
+
+    // `facing` is 1 if the raider looks exactly in this direction, and 0 if they look sideways or back.
+    const float facing = std::max(Engine::Dot(ForwardOf(root), direction), 0.0f);
+    return fullSpeed * fade * DirectionInfluenceToSpeedCurve.At(facing);
   }
 
   // Called after each step on the path. Lets the raider sneak or run from now on, ends the path when the raider is near
@@ -250,6 +259,8 @@ class RaidCharacterMovementStateBehaviour : public Engine::StateBehaviour {
       raider.CharacterMotionRoot->SetRotation(FacingOnGround(_path.Tangent(1)));
       animator.SetTrigger("FreePathWalkComplete");
     }
+
+    // OutgoingRaidController hears this event, and shows what the raid has brought.
     if (distanceLeft < DistanceLeftToShowRewardScreen && !_run.IsRewardShown) {
       _run.IsRewardShown = true;
       raider.ShowRewardEvent.Raise();

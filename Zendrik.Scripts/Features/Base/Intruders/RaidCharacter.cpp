@@ -53,7 +53,7 @@ void RaidCharacterHolderMono::Prepare(CameraObject& camera) {
   CharacterProvider->MyHolder = this;
 }
 
-// Shows the raider in front of this building, and lets the raid begin.
+// Shows the raider in front of the building that is raided, and lets the raid begin.
 void RaidCharacterHolderMono::SetBuildingToRaid(BuildingPartsGroupsMono& building) {
   using Framework::On;
   RaidCharacterProviderMono& raider = *CharacterProvider;
@@ -72,8 +72,8 @@ void RaidCharacterHolderMono::SetBuildingToRaid(BuildingPartsGroupsMono& buildin
   raider.CharacterRaidAnimator->SetTrigger("StartRaidAnimation");
 }
 
-// Prepares the raider and the door of this building for the animations of a raid. This is also called for the owner of
-// a raided base, who only sees the door lying on the floor.
+// Puts the raider and the door of this building where the animations of a raid need them. This is also called when the
+// owner of a raided base comes to repair it. The owner doesn't see the raider, but sees the door lying on the floor.
 void RaidCharacterHolderMono::Raided(BuildingPartsGroupsMono& building) {
   _raidingRoom = building.ChestRoom;
   CharacterProvider->CharacterRaidAnimator->SetController(RaidAnimationInfo.RaidingAnimators.at(_currentGender).Get());
@@ -93,15 +93,16 @@ void RaidCharacterHolderMono::Raided(BuildingPartsGroupsMono& building) {
   door.SetParent(DoorRoot.Get());
 }
 
-// Lets the door fall, or shows it lying on the floor.
+// Lets the door fall. If `immediately` is true, only shows the door lying on the floor.
 void RaidCharacterHolderMono::StartDoorAnimation(bool immediately) const {
   Engine::ClipState& fall = DoorAnimationComponent->State(*RaidAnimationInfo.DoorClip);
   if (immediately) return DoorAnimationComponent->Show(fall.Name, 1);
-  fall.SetNormalizedTime(RaidAnimationInfo.RaidFirstPhaseAnimationStartNormalizedTime);
+  fall.SetNormalizedTime(RaidAnimationInfo.RaidFirstPhaseAnimationStartNormalizedTime);  // leaves out the beginning
   DoorAnimationComponent->Play(fall.Name);
 }
 
-// Sends the raider to this chest. The animator's "Alert" says whether the raider finds rewards there, or a trap.
+// Sends the raider to this chest. The animator's "Alert" is true if the raider finds rewards there, and false if the
+// chest is a trap. It selects the animations after that.
 void RaidCharacterHolderMono::SetChestForInteraction(RaidChestInformation& chest) const {
   CharacterProvider->ChestInformation = chest;
   CharacterProvider->CharacterRaidAnimator->SetBool("Alert", chest.IsAlert());

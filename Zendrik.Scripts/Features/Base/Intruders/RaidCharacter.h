@@ -28,6 +28,8 @@ struct RaidAnimationInfo {
 class RaidCharacterProviderMono : public Engine::Component {
  public:
   Ref<Engine::Animator> CharacterRaidAnimator;
+  // CharacterMotionRoot is moved when the raider walks. The clips can move the body away from it, and
+  // CharacterSkeletonLocator is where the body is then.
   Ref<Engine::Object> CharacterMotionRoot, CharacterSkeletonLocator;
   Ref<Engine::Object> LeftFootTransform, RightFootTransform;
 
@@ -58,8 +60,8 @@ class RaidCharacterHolderMono : public Engine::Component {
   Ref<CharacterCustomizationObserverMono> GenderInfo;
   std::vector<Ref<RaidCharacterProviderMono>> Genders;  // the man and the woman
   Game::RaidAnimationInfo RaidAnimationInfo;
-  // These two don't lie below this object. The owner of a raided base sees the broken door too, while this object is
-  // hidden.
+  // The clip of the falling door, and what it moves. They don't lie below this component's own object: the owner of a
+  // raided base sees the broken door too, but everything below that object is hidden then.
   Ref<Engine::Animation> DoorAnimationComponent;
   Ref<Engine::Object> DoorRoot;
   Ref<Engine::Object> ExplosionObject;

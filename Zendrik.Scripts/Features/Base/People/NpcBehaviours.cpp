@@ -62,13 +62,15 @@ void NpcMovementBehaviour::TurnToTarget(Engine::Animator& animator) const {
   animator.SetFloat("ClockwiseRotateAngle", angle);
 }
 
+// Prepares a turn by this angle, in degrees. The turn begins when the animator enters this state.
 void NpcRotateBehaviour::Init(Engine::Object& npc, float angle) {
   _npcTransform = npc;
   _fullRotateAngle = angle;
   _turned = 0;
 }
 
-// Turns the person a bit further. The whole turn takes as long as the state's clip.
+// Called in every frame: turns the person a bit further. The whole turn takes as long as the clip of the animator's
+// state.
 void NpcRotateBehaviour::OnStateMove(Engine::Animator&, const Engine::AnimatorStateInfo& state, int) {
   if (!_npcTransform) return;
   const float turnedBefore = _turned;
@@ -76,7 +78,7 @@ void NpcRotateBehaviour::OnStateMove(Engine::Animator&, const Engine::AnimatorSt
   _npcTransform->SetRotation(_npcTransform->Rotation() * Engine::Rotation::FromEuler({0, _turned - turnedBefore, 0}));
 }
 
-// Lets the person go back to their usual work.
+// Lets the person go back to their usual work (action 0).
 void NpcRandomCompleteAction::ResetIdle() {
   _seconds = 0;
   _action = 0;
@@ -95,13 +97,13 @@ void NpcRandomCompleteAction::OnStateUpdate(Engine::Animator& animator, const En
   _loop = loop;
   _seconds += Engine::Time::Delta();
 
-  // The animator's number "RandomIndex" selects the clip. The numbers 0, 2, 4 and so on all stand for the usual work,
-  // and the odd number after each stands for something else. So from 2 to 3, the clips blend from work to another
-  // action.
+  // The animator's number "RandomIndex" selects what the person does. The numbers 0, 2, 4 and so on all stand for the
+  // usual work. The odd number after each of them stands for something else, such as dancing. So the person changes
+  // smoothly from work to the action 3 if "RandomIndex" first jumps to 2, and then slowly rises to 3.
   const bool isWorking = _action == 0;
   if (isWorking && _seconds > TimeAction && loopBegins) {
     const int drawn = Engine::Random::Range(1, NumberOfCompleteActionAnimations + 1);
-    _action = 2 * drawn - 1;
+    _action = 2 * drawn - 1;                          // 1, 3, 5 and so on
     animator.SetInteger("RandomIndex", _action - 1);  // still the usual work, but next to the other action
     _seconds = 0;
   } else if (!isWorking && _seconds >= AnimationDuration) {

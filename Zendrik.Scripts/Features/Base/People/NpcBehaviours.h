@@ -69,9 +69,8 @@ class NpcRandomCompleteAction : public Engine::StateBehaviour {
 
  private:
   float _seconds = 0;  // since the person began to work, or to do something else
-  // The "RandomIndex" of the other action, or 0 during the usual work; and how often the state's clip has been
-  // repeated.
-  int _action = 0, _loop = 0;
+  int _action = 0;     // the "RandomIndex" of what the person does now; 0 is the usual work
+  int _loop = 0;       // how often the state's clip has been repeated
 };
 
 }  // namespace Zendrik::Game

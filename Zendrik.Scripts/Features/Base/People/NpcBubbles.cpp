@@ -54,7 +54,8 @@ void NpcBubbleGiftItemUIView::Place(const Vector3& viewport) {
   const bool isBehindCamera = viewport.Z < 0;
   if (isBehindCamera) onScreen = Vector2{1, 1} - onScreen;  // points behind the camera appear on the opposite side
 
-  // The bubble's arrow points down to the person, or sideways or up if they are beyond that edge of the screen.
+  // If the person is on the screen, the bubble's arrow points down to them. Otherwise, it points to the edge of the
+  // screen beyond which the person is.
   CornerState->SetState(static_cast<int>(CornerAt(onScreen)));
 
   // Turn this into a position on the canvas, whose middle is at 0. The whole bubble has to stay on the canvas.
@@ -74,18 +75,18 @@ NpcBubbleGiftItemUIView::Corner NpcBubbleGiftItemUIView::CornerAt(const Vector2&
   return Corner::None;
 }
 
-// Shows the bubble with the gift over a person.
+// Shows the bubble with the gift over the person who brings it.
 void NpcBubbleGiftItemUIPresenter::Offer(BuilderSceneRoot& root, NpcControllerMono& npc) {
   _root = root;
   _npc = npc;
-  _isHideProcessing = false;
+  _isHideProcessing = false;  // the player hasn't tapped this gift yet
   _attentionTimeLeft = View()->Configuration->NpcGiftAttentionSeconds;
   ShowView();
   PlayFromStart(*View()->Animation, "Show");
   Update();  // puts the bubble in its place before it is seen
 }
 
-// Called when the gift is shown. Only the first tap collects it.
+// Called when the gift is shown. From now on, a tap collects it. Further taps do nothing.
 void NpcBubbleGiftItemUIPresenter::Subscribe() {
   OnClick(View()->CollectGiftButton, [this] {
     const bool isCollecting = _isHideProcessing;
@@ -115,7 +116,7 @@ Awaiter<> NpcBubbleGiftItemUIPresenter::Collect() {
   co_await Engine::Until([=] { return *hasArrived; });
 
   const std::int64_t energy = TakeGift();
-  if (energy == 0) co_return HideView(/*useAnimation=*/false);
+  if (energy == 0) co_return HideView(/*useAnimation=*/false);  // the player couldn't take the gift
   _analytics.SendShelterGetNpcBubble(_root->BuilderDescription->Id(), energy);
 
   // While the clip "Hide" plays, the bubble shows how much energy the player has got.

@@ -20,21 +20,22 @@
 
 namespace Zendrik::Game {
 
-// Carries out the actions of a person whom the player taps. A person whose actions can't be made any more is hidden at
-// the next visit.
+// Some people in a base have actions, which the game carries out when the player taps the person. Somebody whose
+// actions can't be carried out any more is hidden at the next visit.
 class NpcActionsController final : public IAnyBaseActivatable {
  public:
   NpcActionsController(Shared::IUser& user, ShownBuilder& shown) : _user(user), _shown(shown) {}
 
-  // Called when the player enters the base: hides the people whose actions can't be made any more, and lets the others
-  // answer a tap.
+  // Called when the player enters the base: hides the people whose actions can't be carried out any more, and lets the
+  // others react to a tap.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     const BuilderSceneRoot* const root = _shown.Root();
     if (!root) co_return;
     _container = root->NpcActionsContainerMono;
     if (!_container) co_return;
 
-    // An action counts as possible even if the player can't pay for it yet.
+    // An action has requirements and a price. It counts as possible if its requirements are met, even if the player
+    // can't pay for it yet.
     const auto isPossible = [&](const std::string& id) {
       const Shared::ICheckResult check = Action(id).Check(_user);
       return check.IsRight() || check.AsLeft().CheckRequirement.IsRight();
@@ -93,6 +94,7 @@ class NpcBubbleTextController final : public IAnyBaseActivatable, public IAnyBas
     });
   }
 
+  // Called in every frame: keeps the bubbles over the people who are speaking.
   void StateTick() override {
     for (const auto& [npc, bubble] : _bubbles) {
       if (bubble && bubble->ViewIsShowed().Value()) bubble->Update();
@@ -157,11 +159,12 @@ class NpcBubbleGiftController final : public IAnyBaseActivatable, public IAnyBas
     Forget(CreateBubble(token));
   }
 
-  // Shows the gift as soon as there is one, and hides it when the player can't take it any more. This is called in
-  // every frame.
+  // Called in every frame. Shows the gift as soon as there is one, and hides it when the player can't take it any more.
   void StateTick() override {
-    if (!_bubble || !_root) return;
-    if (_bubble->ViewIsShowed().Value()) {
+    if (!_bubble || !_root) return;  // there are no gifts in this base, or the bubble is still being loaded
+
+    const bool isGiftShown = _bubble->ViewIsShowed().Value();
+    if (isGiftShown) {
       _bubble->Update();
       const bool isBeingCollected = _bubble->IsHideProcessing();
       if (!isBeingCollected && !IsDue()) _bubble->HideView(/*useAnimation=*/false);
@@ -215,7 +218,7 @@ class NpcBubbleGiftController final : public IAnyBaseActivatable, public IAnyBas
   Ref<BuilderSceneRoot> _root;
   Ref<NpcContainerMono> _bearer;
   std::unique_ptr<NpcBubbleGiftItemUIPresenter> _bubble;
-  std::list<Shared::SharedDataObserver> _unlisted;  // for buildings that have no look; each change of them is logged
+  std::list<Shared::SharedDataObserver> _unlisted;  // log each change of a building that has no look
 };
 
 const Services<NpcActionsController, NpcBubbleTextController, NpcBubbleGiftController> services;

@@ -23,8 +23,8 @@ void NpcControllerMono::DeclareMethods(Engine::Methods<NpcControllerMono> method
   methods("OnIdleActionNpc", &NpcControllerMono::OnIdleActionNpc);
 }
 
+// Called once, when the scene is loaded. From now on, each time the person begins to rest, they do so in another way.
 void NpcControllerMono::OnCreated() {
-  // Each time the person begins to rest, choose another way to do so.
   for (auto* const idle : NpcAnimator->Behaviours<NpcIdleBehaviour>()) {
     _idleEntered.push_back(idle->OnStateEntered.Listen(Framework::On<&NpcControllerMono::SetRandomIdle>(this)));
   }
@@ -41,7 +41,7 @@ void NpcControllerMono::PrepareSpline(Engine::Spline spline, Engine::Object* tar
   _preparedSpline = std::move(spline);
   _preparedTarget = target;
 
-  // Somebody who has been sent on their way before isn't put back to the beginning.
+  // Somebody who has already been sent on their way stands at the end of the path, and isn't put back to its beginning.
   if (immediately || _wasInitialized) return SetMovementComplete();
 
   Owner().SetPosition(_preparedSpline->Position(0));
@@ -75,6 +75,7 @@ void NpcControllerMono::BuildingCompletedBehaviour(bool immediately) {
   }
 }
 
+// Lets the person walk to their place, after a pause in which the player can look at what has been built.
 Framework::Awaiter<> NpcControllerMono::WalkAfterPause() {
   co_await Engine::Seconds(WaitAfterCompleteBuildingTime);
   CompleteAction(/*immediately=*/false);
@@ -102,6 +103,7 @@ void NpcControllerMono::SetRandomIdle() {
   NpcAnimator->SetInteger("IdleIndex", _currentIdleIndex);
 }
 
+// Shows what belongs to the person at work (`isAfter`), such as a hammer, or what belongs to them at rest.
 void NpcControllerMono::ShowLook(bool isAfter) const {
   if (LookBefore) LookBefore->SetActive(!isAfter);
   if (LookAfter) LookAfter->SetActive(isAfter);
@@ -125,7 +127,8 @@ void NpcContainersPartCouple::DeclareFields(Framework::Fields<NpcContainersPartC
   Members<&NpcContainersPartCouple::NpcWalker, &NpcContainersPartCouple::WalkInitializerPart>()(fields);
 }
 
-// Hides all walkers, and lets each come as soon as their part of the base is built.
+// Called when the base is shown: hides all walkers (people who live in the base), and lets each of them come together
+// with their part of the base. If the part was shown at an earlier visit, the walker comes now.
 void NpcContainersHolderMono::LinkNpcToBuilderPart() const {
   HideNpcForHeistAndRaid();
   for (const auto& [walker, part] : NpcWalkers) part->AddLinkedNpc(*walker);
@@ -139,7 +142,8 @@ void BuilderNpcMono::DeclareFields(Framework::Fields<BuilderNpcMono> fields) {
   Members<&BuilderNpcMono::BuilderMono, &BuilderNpcMono::Spline, &BuilderNpcMono::NpcControllers>()(fields);
 }
 
-// Gives the people of the story their paths, and waits until their stages of the base are finished.
+// Called once, when the scene is loaded. Gives each person of the story their path. They walk it when their stage of
+// the base is finished, and OnBuildingCompleted is called.
 void BuilderNpcMono::OnCreated() {
   _completed = BuilderMono->OnBuildingCompleted.Listen(Framework::On<&BuilderNpcMono::OnBuildingCompleted>(this));
   for (const auto& npc : NpcControllers) {

@@ -32,12 +32,14 @@ class NpcControllerMono : public Engine::Component {
   void PrepareSpline(Engine::Spline spline, Engine::Object* target, bool immediately);
   // Puts the person at the end of the path.
   void SetMovementComplete() const;
-  // Lets the person walk the path, and then work or rest. Only the first call has an effect.
+  // Call this when what the person waits for has been built. Lets the person walk the path, and then work or rest. Only
+  // the first call has an effect.
   void BuildingCompletedBehaviour(bool immediately);
   // Starts the walk, or the work at the path's end if `immediately` is true.
   void CompleteAction(bool immediately) const;
   // Chooses the next animation for resting: the first one and a random other one take turns.
   void SetRandomIdle();
+  // Events in the person's clips call these two, when the person begins to work and when they begin to rest.
   void OnCompleteActionNpc() { ShowLook(true); }
   void OnIdleActionNpc() { ShowLook(false); }
   void Deactivate() const { Owner().SetActive(false); }
@@ -88,7 +90,7 @@ struct NpcContainersPartCouple {
 
 // All walkers of a base.
 struct NpcContainersHolderMono : Engine::Component {
-  std::vector<NpcContainersPartCouple> NpcWalkers;  // by building
+  std::vector<NpcContainersPartCouple> NpcWalkers;  // in the order of their buildings
 
   // Hides the walkers, and lets each come as soon as their part is built.
   void LinkNpcToBuilderPart() const;
@@ -121,7 +123,7 @@ struct NpcActionsData {
   Ref<NpcControllerMono> Controller;
   Ref<NpcClickHandlerMono> ClickHandler;
   std::vector<std::string> OnClickActionsIds;
-  bool EnableNpcIfCompleted = false;  // whether the person stays when the actions can't be made any more
+  bool EnableNpcIfCompleted = false;  // whether the person stays when the actions can't be carried out any more
 
   using Self = NpcActionsData;
   static constexpr Members<&Self::Controller, &Self::ClickHandler, &Self::OnClickActionsIds,
@@ -129,7 +131,7 @@ struct NpcActionsData {
       DeclareFields;
 };
 
-// All people of a base whose taps make actions.
+// All people of a base for whom the game carries out actions when the player taps them.
 struct NpcActionsContainerMono : Engine::Component {
   std::vector<NpcActionsData> ActionsData;
 

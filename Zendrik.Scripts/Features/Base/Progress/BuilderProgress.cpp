@@ -36,7 +36,8 @@ int GetPercentComplete(Shared::IUser& user, const Shared::BuilderDescription& bu
   return ToPercent(gradesDone, CountGrades(user, builder));
 }
 
-// Returns the weapons that the player can make while building a base, and how much has to be built before each.
+// Returns the weapons that the player can make while building a base. Percent says how much of the base has to be built
+// before a weapon can be made.
 std::vector<WeaponStep> GetWeaponSteps(Shared::IUser& user, const Shared::BuilderDescription& builder) {
   std::vector<WeaponStep> steps;
   int gradesBefore = 0;

@@ -33,7 +33,7 @@ void BuilderProgressUIPresenter::UpdateView(const Shared::BuilderDescription& bu
   int total = 0;
   for (const std::string& id : builder.Buildings) {
     const Shared::BuildingData& building = _user.GetBuilding(id);
-    done += building.GradeIndex.Value();
+    done += building.GradeIndex.Value();                          // the number of upgrades that have been made
     const int upgrades = building.Description.TotalGrades() - 1;  // a building begins with its first grade
     total += std::max(0, upgrades);
   }

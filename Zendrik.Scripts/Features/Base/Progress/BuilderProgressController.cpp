@@ -48,6 +48,7 @@ class BuilderProgressController final : public IAnyBaseActivatable, public IAnyB
     co_return;
   }
 
+  // Called in every frame in the base.
   void StateTick() override {
     if (_weapons) _weapons->Tick();
   }
@@ -70,9 +71,9 @@ class BuilderProgressController final : public IAnyBaseActivatable, public IAnyB
       return _shown.Screen().ViewIsShowed().Value() && !_welcome.WaitActivatingView() && !_welcome.IsActiveView();
     });
 
-    _panel->Activate();
+    _panel->Activate();  // shows the panel with the base's progress
     if (!_weapons) co_return;
-    _weapons->UpdateSteps();
+    _weapons->UpdateSteps();  // shows the next weapon on a button
 
     // The first time, the panel with all weapons opens by itself. Later, the player opens it with the button. Any touch
     // closes it.
@@ -80,7 +81,8 @@ class BuilderProgressController final : public IAnyBaseActivatable, public IAnyB
     if (isFirstOpen) _weapons->Open(/*immediately=*/true);
     Listen(_input.FingerTouched(), [this](auto&) { _weapons->Close(); });
     OnClick(weaponButton, [this] {
-      if (!_finish.IsBuilderBlocked.Value()) _weapons->Open(/*immediately=*/false);
+      const bool isBasePlaying = _finish.IsBuilderBlocked.Value();  // nobody should interrupt that
+      if (!isBasePlaying) _weapons->Open(/*immediately=*/false);
     });
   }
 

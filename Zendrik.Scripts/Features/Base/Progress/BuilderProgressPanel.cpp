@@ -28,7 +28,8 @@ void BuilderProgressView::SetPercent(int percent) const {
   if (_component) _component->Percent->SetText(fmt::format("{}%", percent));
 }
 
-// From now on, shows the panel, except while the game shows short messages (widgets) in the same place.
+// From now on, shows the panel. But while the game shows short messages (widgets) in the same place, the panel is
+// hidden.
 void BuilderProgressView::Activate() {
   IUIFeedbackContext& feedback = _widgets.Feedback();
   if (!feedback.WidgetsQueueIsActive) Show();
@@ -46,7 +47,8 @@ void BuilderProgressView::Show() {
   if (!_component || _isActivated) return;
   _isActivated = true;
 
-  // The panel may still be hiding. Hide holds back the messages until its end, which it doesn't reach now.
+  // The panel may still be disappearing. Hide has let the messages wait until it ends (Raise). It is stopped before its
+  // end now, so the messages have to be let go here (Lower).
   _motion.Stop();
   _widgets.Lower();
 
@@ -59,9 +61,9 @@ void BuilderProgressView::Show() {
   }
 }
 
-// Hides the panel. Messages that need its place wait until it is hidden.
+// Hides the panel. Messages that need its place wait until the panel is hidden.
 Awaiter<> BuilderProgressView::Hide() {
-  _widgets.Raise();
+  _widgets.Raise();  // the messages wait until Lower is called
   co_await DataBinding::AnimationExtension::PlayInvertAsync(_component->RootAnimation);
   _widgets.Lower();
 }

@@ -69,7 +69,8 @@ void WeaponIconUIComponent::DeclareMethods(Engine::Methods<WeaponIconUIComponent
 void WeaponStepsUIComponent::SetStep(const WeaponStep& step, bool isFirst) const {
   Percent->SetText(fmt::format("{}%", step.Percent));
 
-  // This clip makes the mark appear, so its first frame shows no mark.
+  // This clip makes the mark appear. Its first frame shows no mark, and its last frame the whole mark. The first weapon
+  // in the panel has a clip of its own.
   const char* const clip = isFirst ? "FirstItemComplete" : "Complete";
   DataBinding::AnimationExtension::Reset(AnimationOf(*this), clip);
   const bool canPlay = IsActiveInScene();
@@ -100,14 +101,16 @@ BuilderProgressWeaponView::BuilderProgressWeaponView(BuilderProgressWeaponUIComp
     : _component(component), _steps(std::move(steps)) {
   for (const WeaponStep& step : _steps) AddWeapon(step);
 
-  // The clips of the panel tell when the icons have to appear and disappear. When the panel is closed, the button comes
-  // back.
+  // Events in the panel's clips tell when the icons have to appear, and when they have to disappear. When the panel is
+  // closed, the button comes back.
   Listen(component.OnItemsShow, [this] { ShowItems(/*immediately=*/false); });
   Listen(component.OnItemsHide, [this] { PlayClip(*_icons.front(), "Hide"); });
   Listen(component.OnHideStepsFinished, [this] {
     Play(_panelAnimations, *_component, "Hide");
     Play(_widgetAnimations, *_component->WeaponWidget, "Show");
   });
+
+  // At first, the panel is hidden, and the button is shown.
   PlayClip(component, "HideSteps", /*immediately=*/true);
   PlayClip(component, "Hide", /*immediately=*/true);
   PlayClip(*component.WeaponWidget, "Show", /*immediately=*/true);
@@ -142,7 +145,8 @@ BuilderProgressWeaponView::~BuilderProgressWeaponView() {
 void BuilderProgressWeaponView::UpdateSteps() {
   for (std::size_t i = 0; i < _steps.size(); ++i) _markers[i]->SetStep(_steps[i], /*isFirst=*/i == 0);
 
-  // If no weapon before the last one is unfinished, find_if returns the last one.
+  // Find the first weapon that isn't finished, or the last weapon if there is none. So search only the weapons before
+  // the last one: if find_if finds nothing among these, it returns `last`.
   const auto isUnfinished = [](const WeaponStep& step) { return !step.Weapon->IsFinalGrade(); };
   const auto last = _steps.end() - 1;
   const WeaponStep& next = *std::find_if(_steps.begin(), last, isUnfinished);
@@ -153,7 +157,8 @@ void BuilderProgressWeaponView::UpdateSteps() {
 // Replaces the button for the next weapon by the panel with all weapons. A single weapon needs no panel.
 void BuilderProgressWeaponView::Open(bool immediately) {
   const bool isMoving = !_panelAnimations.IsComplete() || !_widgetAnimations.IsComplete();
-  if (_steps.size() < 2 || isMoving || _isOpen) return;
+  const bool needsPanel = _steps.size() >= 2;
+  if (!needsPanel || isMoving || _isOpen) return;
   _isOpen = true;
   Play(_widgetAnimations, *_component->WeaponWidget, "Hide", immediately);
   Play(_panelAnimations, *_component, "Show", immediately);

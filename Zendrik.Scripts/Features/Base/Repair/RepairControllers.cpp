@@ -43,8 +43,8 @@ class FixingBuilderFinishController final : public IDisposable {
  private:
   // Covers the screen, leaves the repair, and opens the base that the player has to go to now.
   Awaiter<> MoveOn() {
-    co_await _fader.FadeIn();
-    _context.SetManualContext();
+    co_await _fader.FadeIn();     // the screen is covered from now on
+    _context.SetManualContext();  // opens the next base as if the player had wanted to go there
     co_await _machine.SwitchToEmptyAsync(/*clearPrevious=*/true);  // there is no way back into a repair that has ended
 
     // If the base was raided again meanwhile, begin another repair. SwitchToBuilder would do so too, but would cover
@@ -66,7 +66,8 @@ class FixingBuilderFinishController final : public IDisposable {
   Shared::IUser& _user;
 };
 
-// Shows what raiders have done to a base. Each time the player pays for a repair, a chest is repaired.
+// Leads the player through the repair of a raided base. At first, shows what the raiders have done. Each time the
+// player pays for a repair, shows how a chest is repaired.
 class FixingBuilderController final : public IStateActivatable<FixingBuilderState>, Bindings {
  public:
   FixingBuilderController(Shared::IUser& user, BuilderSceneProvider& scene, BuilderSceneCardsModel& cards,
@@ -88,7 +89,7 @@ class FixingBuilderController final : public IStateActivatable<FixingBuilderStat
   // Called when the player leaves the repair: removes the raiders' portraits.
   void StateDeactivate() override {
     ClearBindings();
-    _screen.CloseButtonLockFlag.RemoveFlag(_locksClose);
+    _screen.CloseButtonLockFlag.RemoveFlag(_locksClose);  // WaitCardsReadyAndComplete may have added it
     const std::map<int, Ref<RaidedWidgetView>> portraits = std::exchange(_widgets, {});
     for (const auto& [chest, portrait] : portraits) {
       if (portrait) Destroy(portrait->Owner());
@@ -96,7 +97,7 @@ class FixingBuilderController final : public IStateActivatable<FixingBuilderStat
   }
 
  private:
-  // Shows the raided building: its door lies on the floor, and its chests are broken.
+  // Shows the raided building to its owner: its door lies on the floor, and its chests are broken.
   void ShowRaid(BuilderSceneRoot& root) {
     Shared::BuildingDamageData& damage = _user.RaidChestsDamage();
     const int index = std::max(damage.LastDamageBuildingGroup.Value() - 1, 0);  // the rules count buildings from 1
@@ -105,16 +106,18 @@ class FixingBuilderController final : public IStateActivatable<FixingBuilderStat
     }
     const RaidBuildingData& raided = root.RaidBuildings[static_cast<std::size_t>(index)];
     BuildingPartsGroupsMono& building = *raided.BuildingGroups;
-    root.RaidChests = raided.RaidChests;
+    root.RaidChests = raided.RaidChests;  // ShowRepaired finds the chests here
 
-    // Let the player look into the room with the chests. The buildings have only just been shown, each as if the player
-    // looked at its own floor, so the floor has to be set after that.
+    // Let the player look into the room with the chests: go to its floor, and cut away its walls. BuildingCardsHandler
+    // has shown all buildings just before, each as if the player looked at its own floor. So the floor is set now.
     root.BuilderObject->GoToFloor(building.BuildingFloorNumber, /*immediately=*/true);
     const BuildingRoomControllerMono& room = *building.ChestRoom;
     root.BuilderObject->SetCameraSlicePoint(*room.RoomSliceObject, room.SliceDistances());
 
-    // CharacterHolder moves the door. The raider, who also belongs to it, stays hidden.
     ShowChests(*root.RaidChests, damage);
+
+    // CharacterHolder moves the door, as it does during a raid. Raided prepares the door, and StartDoorAnimation lays
+    // it on the floor. The raider, who also belongs to CharacterHolder, stays hidden.
     if (root.CharacterHolder) {
       root.CharacterHolder->Prepare(_camera);
       root.CharacterHolder->Raided(building);
@@ -146,8 +149,8 @@ class FixingBuilderController final : public IStateActivatable<FixingBuilderStat
     chest.BuilderChestObject->SetActiveState(false);
     wreck.Init();
     wreck.SetActiveState(true);
-    wreck.SetPartState(/*reset=*/true);
-    if (!damage.IsDamaged()) return wreck.StartPartAnimation(/*immediately=*/true, /*isObjectPart=*/true);
+    wreck.SetPartState(/*reset=*/true);  // shows the chest as broken
+    if (!damage.IsDamaged()) return ShowWhole(wreck, /*immediately=*/true);
     ShowDamage(wreck, damage);
 
     // Show the raider's portrait over the chest, if the raider has one.
@@ -157,6 +160,12 @@ class FixingBuilderController final : public IStateActivatable<FixingBuilderStat
     Ref<RaidedWidgetView>& portrait = _widgets[number];
     portrait = view.RaidedWidgets->AddChild(view.RaidedWidgetTemplate->Clone()).Find<RaidedWidgetView>();
     portrait->ShowOver(chest.BuilderChestObject->ChestTransform, chest.BuilderChestObject->WidgetRaidedOffset, avatar);
+  }
+
+  // Shows the repaired chest in place of the broken one. If `immediately` is false, an animation shows the repair.
+  static void ShowWhole(BuildingReplacePartMono& wreck, bool immediately) {
+    // isObjectPart says that this is no newly built part of the room.
+    wreck.StartPartAnimation(immediately, /*isObjectPart=*/true);
   }
 
   // Shows the damage of a chest. A completely broken chest is open. A chest that has exploded is black with soot.
@@ -176,8 +185,8 @@ class FixingBuilderController final : public IStateActivatable<FixingBuilderStat
 
   bool IsAnyDamaged() const { return std::ranges::any_of(_cards.BuildingModels(), &BuildingModel::IsDamaged); }
 
-  // Called when the player has paid for the repair of a chest. Shows the repaired chest and hides the card, each as
-  // soon as the earlier animations of the scene and of the cards have ended.
+  // Called when the player has paid for the repair of a chest. Queues two animations: the scene shows the repaired
+  // chest, and the card of this repair disappears. Each begins when the animations that were queued before have ended.
   void TryCompleteRepairs(BuildingModel& building, int chest) {
     BuilderSceneRoot& root = *_scene.Root();
     root.Animations->Enqueue<ActionScenario>([this, &root, chest] { ShowRepaired(root, chest); }, /*needWait=*/true);
@@ -195,10 +204,10 @@ class FixingBuilderController final : public IStateActivatable<FixingBuilderStat
     if (portrait) portrait->Hide(/*useAnimation=*/true);
     if (!root.RaidChests || chest >= std::ssize(root.RaidChests->ChestsInformations)) return;
     const RaidChestInformation& repaired = *root.RaidChests->ChestsInformations[static_cast<std::size_t>(chest)];
-    repaired.BuilderChestFixObject->StartPartAnimation(/*immediately=*/false, /*isObjectPart=*/true);
+    ShowWhole(*repaired.BuilderChestFixObject, /*immediately=*/false);
   }
 
-  // Returns whether any chest has got more damage since the last call.
+  // Returns whether somebody has raided the base again: a chest has got more damage since the last call.
   bool IsRaidedAgain() {
     bool isWorse = false;
     for (const auto& [description, chest] : _user.RaidChestsDamage().Chests) {
@@ -211,8 +220,8 @@ class FixingBuilderController final : public IStateActivatable<FixingBuilderStat
     return isWorse;
   }
 
-  // Ends the repair when nothing is damaged any more. This may be so from the start, if the player has gone back to
-  // here.
+  // Waits until nothing is damaged any more, and then ends the repair. If the player has come back to a base that they
+  // have already repaired, it ends at once.
   //
   // The repair also ends when somebody raids the base again. Then the cards, their prices and the broken chests don't
   // fit any more, and FixingBuilderFinishController begins a new repair.

@@ -14,7 +14,7 @@ void BuilderEnviromentController::DeclareFields(Framework::Fields<BuilderEnvirom
           &Self::TimeToSwitching, &Self::AbovegroundSettings, &Self::UndergroundSettings>()(fields);
 }
 
-// Changes the light when the camera begins or stops looking into the cave.
+// Called in every frame. Changes the light when the camera begins or stops looking into the cave.
 void BuilderEnviromentController::Update() {
   const bool isInsideCave = CaveArea->Contains(FocusPoint->Position());
   if (isInsideCave != _insideCave) SwitchVision(TimeToSwitching);
@@ -52,10 +52,11 @@ void BuilderLightingDataControllerMono::SetLightingData(const LightingData& ligh
   // A base with a cave then changes this light, depending on where the camera looks.
   if (BuilderEnviromentController) BuilderEnviromentController->ForceUpdateEnviroment();
 
-  // All materials read the picture of the clouds, the "cookie", from the global properties.
+  // The shadows of clouds are a picture, the "cookie", which all materials read from the global properties.
   Engine::MaterialProperties& global = Engine::MaterialProperties::Global();
   global.SetTexture(ShaderConstants::TextureCookie, lighting.IsCustomCookie ? lighting.TextureCookie.Get() : nullptr);
-  if (!lighting.IsCustomCookie) return;
+  if (!lighting.IsCustomCookie) return;  // there are no clouds
+
   global.SetVector(ShaderConstants::UVScrollClouds, lighting.UV());
   global.SetFloat(ShaderConstants::TextureCookieRotation, lighting.UvRotation);
 }

@@ -19,10 +19,11 @@ struct LightSettings {
 // Changes between daylight and the light of a cave, depending on where the camera looks.
 class BuilderEnviromentController : public Engine::Component {
  public:
-  // The point that the camera looks at, and the space in which it counts as being in the cave.
+  // FocusPoint is the point that the camera looks at. While it lies in CaveArea, the camera looks into the cave.
   Ref<Engine::Object> FocusPoint;
   Ref<Engine::BoxCollider> CaveArea;
-  // The ground over the cave, which hides while the camera looks into the cave, and things that are only shown then.
+  // CaveTopObject is the ground over the cave, which is hidden while the camera looks into the cave. CaveInsideObjects
+  // are shown only then.
   Ref<Engine::Object> CaveTopObject;
   std::vector<Ref<Engine::Object>> CaveInsideObjects;
   Ref<Engine::Light> DirectionalLight;

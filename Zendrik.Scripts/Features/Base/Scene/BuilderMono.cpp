@@ -6,15 +6,18 @@ namespace Zendrik::Game {
 
 const Engine::Register<BuilderMono> classes;
 
-// Shows this floor if the player looks at it, or at a floor that stands on it. Cellars are only shown by themselves.
+// Shows or hides this floor, depending on the floor that the player looks at. The floors between the ground and the
+// player's floor are shown too, because the player's floor stands on them. A cellar is only shown while the player
+// looks at this cellar.
 void BuilderFloorsInformation::SwitchTransformsVisibility(int currentFloor) const {
   const bool isCurrent = FloorNumber == currentFloor;
   const bool carriesCurrent = FloorNumber >= 0 && FloorNumber < currentFloor;
   for (const auto& object : FloorObjects) object->SetActive(isCurrent || carriesCurrent);
 }
 
-// Remembers which floors there are, and makes two points that the camera can look at. UpdateElevationTo uses them in
-// turn, because the camera doesn't begin a new move to a point that it looks at already.
+// Remembers which floors there are, and makes two points that the camera can look at. UpdateElevationTo moves one of
+// them to the player's floor, and the next time the other one. Two are needed because the camera doesn't begin a new
+// move to a point that it looks at already.
 void BuilderFloors::Init(CameraSystemControllerMono& camera, int lowestFloor, int highestFloor) {
   _camera = camera;
   _lowestFloor = lowestFloor;
@@ -27,7 +30,7 @@ float BuilderFloors::CurrentFloorHeight() const {
   return _currentFloor.Value() == NoFloor ? 0 : static_cast<float>(_currentFloor.Value()) * FloorHeight;
 }
 
-// Returns the floor that the player gets to when they press the button for other floors.
+// Returns the floor that the player gets to when they press the button for other floors. Cellars have numbers below 0.
 int BuilderFloors::GetNextAvailableFloor() const {
   const int current = _currentFloor.Value();
   const int lowest = *_availableFloors.begin();
@@ -49,12 +52,14 @@ void BuilderFloors::TryAddAvailableFloor(int floor) {
   if (isNew) _availableFloorsAmount.SetValue(static_cast<int>(_availableFloors.size()));
 }
 
+// Makes this the current floor, and lets the player go there from now on.
 void BuilderFloors::UpdateFloorsRange(int floor) {
   TryAddAvailableFloor(floor);
   _currentFloor.SetValue(floor);
 }
 
-// Makes this the current floor, and puts the point that the camera has to look at on this floor.
+// Makes this the current floor, and moves the point that the camera has to look at to this floor. This point is
+// CurrentElevationTransform, the first of the two elevations.
 void BuilderFloors::UpdateElevationTo(int floor) {
   UpdateFloorsRange(floor);
 
@@ -68,8 +73,8 @@ BuildingPartsGroupsMono* BuilderMono::Building(int index) const {
   return index >= 0 && index < std::ssize(Buildings) ? Buildings[index].Get() : nullptr;
 }
 
-// Prepares the buildings and their floors. When a building wants to be seen differently, it moves the camera or the cut
-// through the walls.
+// Called once, when the scene is loaded. Prepares the buildings and their floors. From now on, a building can ask by
+// events to move the camera or the cut through the walls.
 void BuilderMono::Init(CameraSystemControllerMono& camera) {
   using Framework::On;
   BuilderFloors.Init(camera, BuilderFloorsInformationArray.at(0).FloorNumber,
@@ -89,18 +94,18 @@ void BuilderMono::Init(CameraSystemControllerMono& camera) {
   }
 }
 
-// Called when the base is shown. The cut through the walls is the same for all scenes, so another base may have left it
-// anywhere.
+// Called when the base is shown: makes all walls whole. The cut through the walls is the same for all scenes, so
+// another base may have left it anywhere.
 void BuilderMono::OnEnabled() {
-  if (_wallSlicerAnchor) ResetPointSlice();
+  if (_wallSlicerAnchor) ResetPointSlice();  // null before Init
 }
 
 void BuilderMono::SetPartsState() const {
   for (const auto& building : Buildings) building->SetPartsState();
 }
 
-// Shows a new part of a building. If invokePartAnimationCallback is true, a trophy flies from the part to the player's
-// power.
+// Shows a new part of a building. If invokePartAnimationCallback is true, OnPartAnimation lets a trophy fly from the
+// part to the player's power. afterWeaponUpgrade says that the player comes back from the workshop.
 void BuilderMono::CardUpgraded(int buildingIndex, int cardIndex, int partIndex, bool immediately,
                                bool invokePartAnimationCallback, bool afterWeaponUpgrade) {
   BuildingPartsGroupsMono* const building = Building(buildingIndex);
@@ -111,7 +116,8 @@ void BuilderMono::CardUpgraded(int buildingIndex, int cardIndex, int partIndex, 
   if (invokePartAnimationCallback) OnPartAnimation.Raise(*part);
 }
 
-// Celebrates a finished building: people come, the next floor can be visited, and the last parts appear once more.
+// Celebrates a finished building: people come, the player can visit the next floor, and the last parts appear once
+// more.
 void BuilderMono::Completed(int buildingIndex, bool immediately) {
   const BuildingPartsGroupsMono* const building = Building(buildingIndex);
   if (!building) return;
@@ -136,6 +142,7 @@ void BuilderMono::Completed(int buildingIndex, bool immediately) {
 void BuilderMono::UpdateFloorsView(int floor, bool immediately) const {
   const int previous = BuilderFloors.CurrentBuilderFloor().Value();
   if (floor == previous) return;
+
   for (const BuilderFloorsInformation& each : BuilderFloorsInformationArray) each.SwitchTransformsVisibility(floor);
 
   // When the player enters the base, the roofs are there at once, because nobody has seen the base without them.
@@ -170,13 +177,15 @@ void BuilderMono::BuilderUpdateCurrentVisual(int buildingIndex, int cardIndex, B
   _selectedRoom = room;
 }
 
+// Ends the selection of a room by BuilderUpdateCurrentVisual.
 void BuilderMono::DeselectRoom() {
   if (!_selectedRoom) return;
   const Ref<BuildingRoomControllerMono> room = std::exchange(_selectedRoom, nullptr);
   room->UpdateRoomSelection(/*isSelected=*/false);
 }
 
-// Cuts the walls away around a point. The distances say how far the cut reaches along the point's own X and Z axes.
+// Cuts the walls away around a point, so that the player can look into a room. The distances say how far the cut
+// reaches along the point's own X and Z axes.
 void BuilderMono::SetCameraSlicePoint(Engine::Object& point, const Vector3& distances) {
   const Vector3 position = point.Position();
   const Engine::Rotation rotation = point.Rotation();

@@ -76,8 +76,8 @@ class BuilderMono : public Engine::Component, public IBuilderObject {
                     bool afterWeaponUpgrade) override;
   void Completed(int buildingIndex, bool immediately) override;
 
-  // Shows and hides what the player sees or doesn't see from this floor. Does nothing if this is the current floor, so
-  // call this before BuilderFloors is changed.
+  // Shows what the player can see from this floor, and hides everything else. Does nothing if this is the current floor
+  // already, so call this before BuilderFloors is changed.
   void UpdateFloorsView(int floor, bool immediately) const;
   // Shows this floor, and makes it the current one.
   void GoToFloor(int floor, bool immediately);

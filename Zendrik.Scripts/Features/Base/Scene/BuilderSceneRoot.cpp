@@ -37,12 +37,15 @@ void BuilderSceneRoot::InitFeatureChecker(const IBlockCameraByStoryLineInfo* che
   CameraSystem->InitCameraSystem(checker);
 }
 
-// Sets up the modes of the camera, and when it changes from one mode to another. For each mode, the conditions are
-// checked in this order. A mode in which the camera moves by itself is left only when the move has ended.
+// Sets up the modes of the camera. For each mode, RegisterCondition names another mode and the condition under which
+// the camera changes to it. The conditions are checked in this order. A mode in which the camera moves by itself is
+// left only when the move has ended.
 void BuilderSceneRoot::InitCameraScenario(const InputService& input, CameraObject& cameraObject,
                                           BuilderCameraScenarioType initialState) {
   using enum BuilderCameraScenarioType;
   using Camera = CameraSystemControllerMono;
+
+  // The conditions. Other functions ask for a move of the camera by writing to its MovementCameraData.
   const auto hasTarget = [](Camera& camera) { return camera.MovementCameraData.CanMoveToFocus(); };
   const auto isDirected = [](Camera& camera) { return camera.MovementCameraData.DirectiveMove; };
   const auto hasSpline = [](Camera& camera) {
@@ -115,11 +118,11 @@ void BuilderSceneRoot::PrepareCharacters(CameraObject& camera) const {
   }
 }
 
-// Called when the base is shown.
+// Called when the base is shown: hides what isn't built yet, and lets the player drag the camera.
 void BuilderSceneRoot::Activate(const SceneStage& stage) {
   SceneRoot::Activate(stage);
   BuilderObject->SetPartsState();
-  IsEnabledInput = true;
+  IsEnabledInput = true;  // the player can drag the camera
   if (NpcAdditionalHolder) NpcAdditionalHolder->LinkNpcToBuilderPart();
 }
 
@@ -128,7 +131,8 @@ void BuilderSceneRoot::Deactivate() {
   SceneRoot::Deactivate();
 }
 
-// Returns the room in which a part of a card stands, or null if there is none.
+// Returns the room in which a part stands, or null if there is none. `partIndex` counts the parts that the upgrades of
+// one card add to the base.
 BuildingRoomControllerMono* BuilderSceneRoot::RoomOf(int buildingIndex, int cardIndex, int partIndex) const {
   const BuildingPartsGroupsMono* const building = BuilderObject->Building(buildingIndex);
   return building ? building->GetFocusAndSlicePointsByPartIndex(cardIndex, partIndex) : nullptr;
@@ -177,7 +181,7 @@ ScenarioPtr BuilderSceneRoot::FocusToPart(int buildingIndex, int cardIndex, int 
   sequence->Enqueue<ActionScenario>([=, this] { UpdateCameraFocus(buildingIndex, cardIndex, partIndex); },
                                     /*needWait=*/true);
   sequence->Enqueue<ProcessableObjectScenario>(CameraSystem.Get(), /*needWait=*/true);  // until the move has ended
-  sequence->Enqueue<ActionScenario>([this] { IsEnabledInput = true; });
+  sequence->Enqueue<ActionScenario>([this] { IsEnabledInput = true; });  // lets the player drag the camera
   return sequence;
 }
 
@@ -203,7 +207,7 @@ ScenarioPtr BuilderSceneRoot::InitCameraBuildingCompleteScenario(int buildingInd
         const bool hasPlaceForCamera = building && building->FinalFocusPoint && building->FinalAngle;
         if (!hasPlaceForCamera) return;
         CameraSystem->SetDirectiveFocusPoint(*building->FinalFocusPoint, building->FinalAngle->Position());
-        IsEnabledInput = false;
+        IsEnabledInput = false;  // the player can't drag the camera now
       },
       /*needWait=*/true);
   sequence->Enqueue<SkipFrameScenario>();  // the camera begins its move in the next frame
@@ -236,6 +240,7 @@ void BuilderSceneRoot::MoveToConstructionFocus(int buildingIndex) {
   const auto sequence = std::make_shared<SequenceScenario>();
   sequence->Enqueue<ActionScenario>(
       [=, this] {
+        // Only some buildings have a spline on which the camera can fly. The rule says how it speeds up and slows down.
         const auto& [spline, seconds, rule] = building->SplineCameraData;
         if (spline) {
           CameraSystem->MoveFocusBySpline(*spline, seconds, rule);
@@ -258,13 +263,13 @@ void BuilderSceneRoot::MoveToConstructionFocus(int buildingIndex) {
   Animations->Enqueue(sequence);
 }
 
-// Goes to the floor of this point, and moves the camera there.
+// Moves the camera to a point that a story has chosen, and shows the floor of this point.
 void BuilderSceneRoot::SetStoryFocusPoint(const FocusPointData& point) const {
   BuilderObject->GoToFloor(point.Floor, /*immediately=*/false);
   CameraSystem->SetStoryFocusPoint(*point.FocusPoint);
 }
 
-// Goes to the next floor that the player can go to.
+// Called when the player presses the button for other floors: goes to the next floor that they can visit.
 void BuilderSceneRoot::ChangeBuilderElevation() const {
   BuilderObject->UpdateElevationToNextBuilder();
   CameraSystem->SetCameraFocusPoint(BuilderObject->BuilderFloors.CurrentElevationTransform());
@@ -311,8 +316,10 @@ void BuilderSceneRoot::SetHeist(Shared::IUser& user) {
     if (description) buildings.emplace_back(description->Id(), building.GradeIndex.Value());
   }
   ShowBuildingsOfOther(buildings);
+
+  // Show the thief. All walls stay whole during a heist.
   HeistCharacterHolderMono& heist = *HeistCharacterHolder;
-  const Vector3 noCut{};  // all walls are whole during a heist
+  const Vector3 noCut{};
   BuilderObject->SetCameraSlicePoint(*heist.WallSliceRoot, noCut);
 
   heist.CharacterProvider->CharacterRoot->SetActive(true);
@@ -321,7 +328,8 @@ void BuilderSceneRoot::SetHeist(Shared::IUser& user) {
   // From the highest floor, all floors above the ground can be seen.
   const int highestFloor = BuilderObject->BuilderFloorsInformationArray.back().FloorNumber;
   BuilderObject->GoToFloor(std::max(highestFloor, 0), /*immediately=*/true);
-  heist.PlayHeist();
+
+  heist.PlayHeist();  // the thief walks to the loot
   HideNpcForHeistAndRaid();
 }
 

@@ -4,8 +4,9 @@
 
 namespace Zendrik::Game {
 
-// Called after an upgrade, which has led to the grade `gradeIndex`. Moves the camera to the new part, and shows the
-// part, as soon as the queued animations are over.
+// Called after an upgrade, which has led to the grade `gradeIndex`. Queues the animations that show this: the camera
+// moves to the new part, and the part appears. They begin when the animations that were queued before are over. While
+// they play, the player can't leave (needWait).
 void BuilderSceneRootBase::CardUpgraded(int buildingIndex, int cardIndex, int gradeIndex,
                                         bool invokePartAnimationCallback, bool afterWeaponUpgrade) {
   const int partIndex = gradeIndex - 1;
@@ -15,7 +16,7 @@ void BuilderSceneRootBase::CardUpgraded(int buildingIndex, int cardIndex, int gr
   Animations->Enqueue(FocusToPart(buildingIndex, cardIndex, partIndex));
   Animations->Enqueue<ActionScenario>(
       [=, this] {
-        // While the scene is hidden, no animation can play.
+        // While the scene is hidden, no animation can play, so the part is there at once.
         IBuilderObject& builder = AnyBuilderObject();
         const bool immediately = !dynamic_cast<Engine::Component&>(builder).IsActiveInScene();
         builder.CardUpgraded(buildingIndex, cardIndex, partIndex, immediately, invokePartAnimationCallback,
@@ -28,13 +29,14 @@ void BuilderSceneRootBase::CardUpgraded(int buildingIndex, int cardIndex, int gr
   Animations->Enqueue<WaitTimeScenario>(pauseSeconds, /*needWait=*/true);
 }
 
-// Celebrates a finished building, as soon as the queued animations are over: moves the camera to the building, shows it
-// as finished, and gives the player time to look at it.
+// Celebrates a finished building. Queues the animations that show this: the camera moves to the building, the building
+// is shown as finished, and the player has time to look at it. Meanwhile, the player can't leave (needWait).
 void BuilderSceneRootBase::BuildingCompleted(int buildingIndex) {
   const auto sequence = std::make_shared<SequenceScenario>();
   sequence->Enqueue(InitCameraBuildingCompleteScenario(buildingIndex));
 
-  // Wait until the camera has ended its move. The camera of the workshop can't tell, so nobody waits for it.
+  // Wait until the camera has ended its move. The camera of the workshop isn't an IProcessableObject and can't tell
+  // whether it moves, so nobody waits for it.
   auto* const camera = dynamic_cast<IProcessableObject*>(AttachedCameraSystem());
   if (camera) sequence->Enqueue<ProcessableObjectScenario>(camera, /*needWait=*/true);
   sequence->Enqueue<ActionScenario>([=, this] { AnyBuilderObject().Completed(buildingIndex, /*immediately=*/false); },

@@ -31,8 +31,8 @@ class BuilderSceneRootBase : public SceneRoot, public CameraStateMachineHolder {
   const Shared::BuilderDescription* BuilderDescription = nullptr;
   Ref<Game::BuilderViewDescription> BuilderViewDescription;
 
-  // All that the scene shows is added to this sequence and played one after the other. The controllers of the scene's
-  // game state tick it.
+  // All that the scene shows is added to this sequence, and played one after the other. A controller of the scene's
+  // game state continues the sequence in every frame.
   const std::shared_ptr<SequenceWaitCurrentScenario> Animations = std::make_shared<SequenceWaitCurrentScenario>();
   bool IsCutSceneActive = false;
 

@@ -41,9 +41,11 @@ class BuilderWelcomeUiController final : public IAnyBaseActivatable, public IBui
                              ILoadingScreen& loadingScreen)
       : _user(user), _shown(shown), _banner(banner), _seen(seen), _context(context), _loadingScreen(loadingScreen) {}
 
+  // The panel with the base's progress appears only when both of these return false.
   bool WaitActivatingView() const override { return _phase == Phase::Waiting; }
   bool IsActiveView() const override { return _phase == Phase::Shown; }
 
+  // Called when the player enters the base.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     const bool isBackFromWorkshop = _context.Type() == NextBuilderDescriptionContext::ContextType::Weapon;
     const bool isWelcome = _shown.Root() && !_user.RaidChestsDamage().IsDamaged() && !isBackFromWorkshop;
@@ -66,13 +68,15 @@ class BuilderWelcomeUiController final : public IAnyBaseActivatable, public IBui
     // Only the current base can be new to the player. A finished one isn't.
     const bool isCurrentBase = !_shown.State().Is<CompletedBuilderState>();
     co_await _banner.Prepare(root->BuilderViewDescription, /*wasSeen=*/!isCurrentBase || _seen.SeenState());
+
+    // Wait until the base is ready, no loading screen lies over it, and the scene isn't playing anything.
     co_await Engine::Until([=, this] {
       return _shown.State().IsActivatablesCompleted() && !_loadingScreen.IsOnScreen() &&
              !root->WaitRewardProcess.IsWaitProcess() && !root->Animations->NeedWait();
     });
 
     _phase = Phase::Shown;
-    if (isCurrentBase) _seen.TryMakeSeen();
+    if (isCurrentBase) _seen.TryMakeSeen();  // the next time, the base isn't new any more
     co_await _banner.Play();
     End();
   }

@@ -8,7 +8,8 @@ const Engine::Register<CutSceneControllerMono, BuildingFinalCutSceneDirectorMono
                        StoryFocusPointsMono>
     classes;
 
-// Starts the cut scene, unless only a direct call of StartCutScene may do so.
+// Starts the cut scene, but not one that has to wait until a story calls StartCutScene directly
+// (PreventStartUntilBuildingComplete). If `immediately` is true, only the end of the cut scene is shown.
 void CutSceneControllerMono::SetStartCutScene(bool immediately) {
   _immediately = immediately;
   if (PreventStartUntilBuildingComplete) return;
@@ -16,12 +17,12 @@ void CutSceneControllerMono::SetStartCutScene(bool immediately) {
   _cutSceneStarted = true;
 }
 
-// Called when the base is shown. A cut scene that was played before shows its end, and any other its beginning. If
-// `reset` is true, it shows its beginning in any case.
+// Called when the base is shown. If the cut scene was played before, only its end is shown. If it wasn't, or if `reset`
+// is true, everything stands as it does before the cut scene.
 void CutSceneControllerMono::SetInitialCutSceneState(bool reset) {
   const bool isFirstTime = _cutSceneStateIndex == -1;
   if (isFirstTime || reset) {
-    _cutSceneStateIndex = 0;  // not played yet
+    _cutSceneStateIndex = 0;  // it hasn't been played yet; Appear changes this to 1
     RestartCutScene();
   }
   const bool wasPlayed = _cutSceneStateIndex == 1;
@@ -49,6 +50,7 @@ void BuildingFinalCutSceneDirectorMono::StartCutScene() {
   }
 }
 
+// Plays the cut scene after its delay.
 Framework::Awaiter<> BuildingFinalCutSceneDirectorMono::StartLater() {
   co_await Engine::Seconds(Delay);
   StartCutSceneNow(false);
@@ -67,6 +69,7 @@ void BuildingFinalCutSceneDirectorMono::StartCutSceneNow(bool immediately) const
   for (const auto& particles : ParticleSystems) particles->Play();
 }
 
+// Stops the cut scene, and shows everything as it is before the cut scene.
 void BuildingFinalCutSceneDirectorMono::RestartCutScene() {
   _delay.Stop();
   for (const auto& animation : Animations) animation->Show({}, 0);

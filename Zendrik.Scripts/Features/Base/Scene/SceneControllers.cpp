@@ -26,7 +26,7 @@ class BuilderLightDataController final : public IAnyBaseActivatable {
   void StateDeactivate() override { _cameraMoved = {}; }
 
  private:
-  // Sets the fog that fits the height of the camera.
+  // Called whenever the camera has moved: sets the fog that fits the height of the camera.
   void BlendFog(ICameraPositionContext& camera) {
     if (!_rules || !_rules->DefaultData.MinLightingData.IsCustomFog) return;
     const FogData fog = _rules->DefaultData.FogAt(camera.CameraPosition().Y);
@@ -47,7 +47,8 @@ class CheckBuilderCameraInputController final : public IAnyBaseActivatable {
  public:
   CheckBuilderCameraInputController(ShownBuilder& shown, InputService& input) : _shown(shown), _input(input) {}
 
-  // Called when the player enters the base: from now on, tells the camera when a finger touches the scene or leaves it.
+  // Called when the player enters the base. From now on, the camera is told when a finger touches the scene, and when
+  // the finger is lifted.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     if (_shown.Root()) _camera = _shown.Root()->CameraSystem;
     _finger.Listen(_input.Finger0().Started, [this](auto&) {

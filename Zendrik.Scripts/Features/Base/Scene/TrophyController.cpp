@@ -21,7 +21,7 @@ class TrophyController : public Engine::Component {
   void OnEnabled() override { _partShown = Builder->OnPartAnimation.Listen(On<&TrophyController::Emit>(this)); }
   void OnDisabled() override { _partShown = {}; }
 
-  // Moves the trophies that are flying towards the power at the top of the screen.
+  // Called in every frame: moves the trophies a bit further towards the player's power at the top of the screen.
   void Update() override {
     const bool isAnyFlying = !TrophyParticles->Particles.empty();
     TopPanelUIPresenter* const panel = isAnyFlying ? Panel() : nullptr;
@@ -58,7 +58,7 @@ class TrophyController : public Engine::Component {
     return canBeReached ? panel : nullptr;
   }
 
-  // Sends a trophy off from a new part.
+  // Called when an upgrade has shown a new part of the base: sends a trophy off from there.
   void Emit(BuildingAbstractPartMono& part) {
     if (!Panel()) return;
     TrophyParticles->Owner().SetPosition(part.GetTrophyPointSpawnPosition());

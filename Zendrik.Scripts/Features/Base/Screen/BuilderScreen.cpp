@@ -45,6 +45,7 @@ void BuilderScreenUIPresenterBase::OnSetView() {
   _progress.SetView(View()->BuilderProgressUIView);
 }
 
+// Called when the screen is shown.
 void BuilderScreenUIPresenterBase::Subscribe() {
   OnClick(View()->CloseButton, [this] { OnClose(); });
   OnClick(View()->ChangeBuilderElevationButton, [this] { OnChangeElevation.Raise(); });
@@ -63,7 +64,8 @@ void BuilderScreenUIPresenterBase::SetCloseButtonActive(bool isActive) {
   if (View()) View()->CloseButton->Owner().SetActive(isActive);
 }
 
-// Locks or unlocks the buttons to leave and to change the floor.
+// Locks the buttons to leave and to change the floor, or unlocks them. The scene needs this while it plays an animation
+// that nobody should interrupt (needWait).
 void BuilderScreenUIPresenterBase::ChangeButtonLockState(bool needWait) {
   if (!View()) return;
   View()->CloseButton->SetInteractable(!needWait);
@@ -77,7 +79,8 @@ void BuilderScreenUIPresenterBase::HandleBackButton() {
 // Called when the player wants to leave the base. They can't while a popup is open or is about to open.
 void BuilderScreenUIPresenterBase::OnClose() {
   if (_popups.IsExecutingPopups() || _popups.HasAwaitingPopups({PopupTriggerEvent::AnyBuilder})) return;
-  if (CloseButtonLockFlag.Value()) return;
+  if (CloseButtonLockFlag.Value()) return;  // for example at the end of a repair
+
   HideView();
   OnCloseClick.Raise();
 }
@@ -135,13 +138,13 @@ void BuilderScreenUIPresenter::HideCard(BuildingCardUIPresenter& card, bool useA
            .FinishCallback = finishCallback});
 }
 
-// Shows the cards, after everybody who was waiting to show or hide cards has given that up.
+// Shows the cards. Whoever is waiting to show or hide cards gives that up first.
 void BuilderScreenUIPresenter::ForceShowCards(bool useAnimation, Completion finishCallback, Priority priority) {
   OnForceChangeCardsState.Raise();
   ShowCards(useAnimation, std::move(finishCallback), priority);
 }
 
-// Hides the cards, after everybody who was waiting to show or hide cards has given that up.
+// Hides the cards. Whoever is waiting to show or hide cards gives that up first.
 void BuilderScreenUIPresenter::ForceHideCards(bool useAnimation, Completion finishCallback, Priority priority) {
   OnForceChangeCardsState.Raise();
   HideCards(useAnimation, std::move(finishCallback), priority);
@@ -153,7 +156,7 @@ bool BuilderScreenUIPresenter::AreCardsAtRest() const {
 
 // Adds a request to show or hide cards. ResolveCommands carries it out a moment later.
 void BuilderScreenUIPresenter::Enqueue(CardCommand command) {
-  if (!ViewIsShowed().Value()) return Finish(command.FinishCallback);
+  if (!ViewIsShowed().Value()) return Finish(command.FinishCallback);  // ResolveCommands runs only while it is shown
   ++_framesToWait;
   _commands.push_back(std::move(command));
 }
@@ -168,7 +171,8 @@ Awaiter<> BuilderScreenUIPresenter::ResolveCommands() {
     --_framesToWait;
     if (_framesToWait > 0) continue;
 
-    // Of several requests with the highest priority, choose the last one, which is the first one found from the end.
+    // Choose the request with the highest priority. If there are several, choose the last one. max_element returns the
+    // first one that it finds, so it has to search from the end.
     const std::vector<CardCommand> commands = std::exchange(_commands, {});
     const CardCommand& chosen =
         *std::ranges::max_element(commands.rbegin(), commands.rend(), {}, &CardCommand::Priority);
@@ -184,7 +188,7 @@ Awaiter<> BuilderScreenUIPresenter::ResolveCommands() {
 void BuilderScreenUIPresenter::ShowCardsInternal(bool useAnimation, Completion finishCallback) {
   if (_motion == Motion::Hiding) StopMotion();
 
-  // If the cards are appearing already, the callback doesn't wait for them.
+  // If the cards are shown or are appearing already, there is nothing to do, and the callback is called at once.
   const auto& cards = BuildingCards.Cards();
   const bool isNothingToDo = _motion == Motion::Showing || std::ranges::all_of(cards, IsCardShown);
   if (isNothingToDo) return Finish(finishCallback);
@@ -224,14 +228,14 @@ void BuilderScreenUIPresenter::HideCardsInternal(std::vector<BuildingCardUIPrese
   CardsAnimationHelper::Hide(BuildingCards.CardsAnimation, {cards.begin(), cards.end()}, [this] { EndMotion(); });
 }
 
-// Interrupts the cards while they are being shown or hidden.
+// Ends the animation with which the cards are being shown or hidden, and calls the callback that waits for it.
 void BuilderScreenUIPresenter::StopMotion() {
   BuildingCards.CardsAnimation.ForceDestroy();
   for (BuildingCardUIPresenter* card : BuildingCards.Cards()) card->FinishSequenceHide();
   EndMotion();
 }
 
-// Called when the cards have been shown or hidden.
+// Called when the cards have been shown or hidden: calls the callback that was waiting for this.
 void BuilderScreenUIPresenter::EndMotion() {
   _motion = Motion::None;
   const Completion callback = std::exchange(_afterMotion, {});  // the callback may start the next motion
@@ -245,12 +249,14 @@ void BuilderScreenUIPresenter::SetDamagedBuilderBackgroundState(bool isShown) {
   _backgroundHide.Stop();
   if (isShown) {
     background.Owner().SetActive(true);
-    DataBinding::AnimationExtension::Reset(background);  // its clip hides it, so the clip's first frame shows it
+    // The background's clip fades it out. Reset shows the first frame of this clip, in which the background is seen.
+    DataBinding::AnimationExtension::Reset(background);
   } else if (background.Owner().IsActive()) {
     _backgroundHide.Start(HideDamagedBackground());
   }
 }
 
+// Fades out the background that marks a damaged base.
 Awaiter<> BuilderScreenUIPresenter::HideDamagedBackground() {
   const Ref<Engine::Animation> background = View()->DamagedBuilderBackground;
   if (background->IsActiveInScene()) co_await DataBinding::AnimationExtension::PlayFromStartAsync(background);

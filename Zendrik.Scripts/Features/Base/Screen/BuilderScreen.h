@@ -24,7 +24,7 @@ struct BuilderScreenUIView : UIView {
   Ref<UIView> BuilderProgressUIView, BuilderCardsUIView;
   Ref<Engine::Button> CloseButton, ChangeBuilderElevationButton;
   Ref<BuilderProgressUIComponent> BuilderProgress;
-  // Shown while the base is damaged. Its default clip hides it.
+  // This background marks a damaged base. Its default clip fades it out.
   Ref<Engine::Animation> DamagedBuilderBackground;
   // The portraits of raiders are copies of the template, and are added to RaidedWidgets.
   Ref<Engine::Object> RaidedWidgets, RaidedWidgetTemplate;
@@ -91,10 +91,13 @@ class BuilderScreenUIPresenter final : public BuilderScreenUIPresenterBase {
   // that up now.
   Framework::Event<> OnForceChangeCardsState;
 
+  // Each of these requests to show or hide the cards. The callback is called when this is done, or if the request is
+  // dropped.
   void ShowCards(bool useAnimation, Completion finishCallback = {}, Priority priority = Priority::Normal);
   void HideCards(bool useAnimation, Completion finishCallback = {}, Priority priority = Priority::Normal);
   void HideCard(BuildingCardUIPresenter& card, bool useAnimation, Completion finishCallback = {},
                 Priority priority = Priority::Normal);
+  // Call these two if the cards must be shown or hidden whatever others are about to do, for example in a lesson.
   void ForceShowCards(bool useAnimation, Completion finishCallback = {}, Priority priority = Priority::Normal);
   void ForceHideCards(bool useAnimation, Completion finishCallback = {}, Priority priority = Priority::Normal);
   // Whether no request is waiting, and no card is being shown or hidden.

@@ -29,6 +29,7 @@ class BuilderFinishController final : public IStateActivatable<BuilderState>, pu
         _popups(popups),
         _flight(flight) {}
 
+  // Called when the player enters the base.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     _model.IsBuilderBlocked.SetValue(BuilderIsBlocked());
     co_return;
@@ -44,6 +45,8 @@ class BuilderFinishController final : public IStateActivatable<BuilderState>, pu
     const Shared::BuilderDescription& builder = *_scene.Root()->BuilderDescription;
     const bool hasNextBase = !builder.NextBuilderAction.empty();
     if (!hasNextBase || !Shared::BuilderIsFinalGrade(_user, builder)) return;
+
+    // Popups may still have to show what the finished base has brought.
     if (_popups.IsExecutingPopups()) return;
     if (_popups.HasAwaitingPopups({PopupTriggerEvent::BuilderIdle, PopupTriggerEvent::BuilderCompleteAnimation}))
       return;
@@ -76,6 +79,7 @@ class BuilderUiBlockController final : public IStateActivatable<BuilderState>, B
  public:
   BuilderUiBlockController(BuilderFinishModel& model, UICommander& commander) : _model(model), _commander(commander) {}
 
+  // Called when the player enters the base. From now on, the buttons can be pressed only while _isFree is true.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     _commander.AddInteractableFlagToPathUIButtons(_isFree, ButtonGroup::PathTopPanel);
     Follow(_model.IsBuilderBlocked, [this](bool isBlocked) { _isFree.SetValue(!isBlocked); });

@@ -39,7 +39,8 @@ BuilderPopupsController::BuilderPopupsController(Shared::IUser& user, ClientData
 
 // Called once, before the player enters the base for the first time.
 Awaiter<> BuilderPopupsController::ScopeStartAsync(CancellationToken) {
-  // ShowLevelUp tells the player about each higher level of the mine. Level 1 is never announced.
+  // Remember the level that the mine has now. ShowLevelUp tells the player about each higher level. Level 1 is never
+  // announced.
   _shownLevel = std::max<std::int64_t>(_user.GetCounter("afk_rewards_level").Amount(), 1);
 
   // During the live event "base rush", an upgrade can bring a prize. Keep it until the stage is finished. If the event
@@ -67,10 +68,12 @@ void BuilderPopupsController::AddPopupsToSequence() {
 // Shows the mine's new level, the prize of a live event and the stage's reward, one after the other. What there isn't
 // is left out.
 Awaiter<> BuilderPopupsController::ShowPopups(CancellationToken token) {
-  // While other popups are open, TryExecute would do nothing, and the trigger would be lost.
+  // While other popups are open, TryExecute would do nothing, and nobody else would open the popups that are added
+  // here.
   while (_popups.IsExecutingPopups()) co_await Engine::NextFrame(token);
 
-  // All three have the same sortIndex, so the popup that was added last is shown first.
+  // Queue the three popups for this moment (Trigger), and open them. All three have the same sortIndex, so the popup
+  // that was added last is shown first. No other popup may cover them (overLocked).
   constexpr auto Trigger = PopupTriggerEvent::BuilderCompleteAnimation;
   using Self = BuilderPopupsController;
   for (const auto show : {&Self::ShowCompletionReward, &Self::ShowBaseRushReward, &Self::ShowLevelUp}) {
@@ -79,10 +82,10 @@ Awaiter<> BuilderPopupsController::ShowPopups(CancellationToken token) {
   }
   co_await _popups.TryExecute(Trigger);
 
-  // Show the base's screen again if it was hidden, unless the player has left the base meanwhile.
+  // ShowRewardScreen may have hidden the base's screen. Show it again, unless the player has left the base meanwhile.
   const bool hasHiddenScreen = std::exchange(_hasHiddenScreen, false);
   if (!hasHiddenScreen || token.IsCancelled()) co_return;
-  if (!_filter.CanHandle(typeid(BuilderScreenUIPresenter))) co_return;
+  if (!_filter.CanHandle(typeid(BuilderScreenUIPresenter))) co_return;  // a lesson may keep the screen hidden
   _screen.ShowView(/*useAnimation=*/false);
   _screen.ForceShowCards(/*useAnimation=*/true);
 }
@@ -109,8 +112,8 @@ Awaiter<> BuilderPopupsController::ShowBaseRushReward() {
   co_await ShowRewardScreen();
 }
 
-// Shows the reward of the finished stage. The player has got it with the last upgrade, and since then it has been kept
-// in ClientData to be shown now.
+// Shows the reward of the finished stage. The player has already got it with the last upgrade. Since then,
+// RewardToShowInBuilder has kept it, so that it can be shown now.
 Awaiter<> BuilderPopupsController::ShowCompletionReward() {
   ClientAwardData& held = _clientData.RewardToShowInBuilder;
   if (held.IsEmpty() || !_scene.Root()) co_return;

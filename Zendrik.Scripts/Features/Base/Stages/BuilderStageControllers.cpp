@@ -33,11 +33,12 @@ class BuilderInitialFocusController final : public IStateActivatable<BuilderStat
         _mainStory(mainStory),
         _stories(stories) {}
 
+  // Called when the player enters the base.
   Awaiter<> StateActivateAsync(CancellationToken token) override {
     Forget(Focus(token));
     co_return;
   }
-  // Called when the player leaves the base: the next visit begins in the first room.
+  // Called when the player leaves the base: moves the camera to the first room, so that the next visit begins there.
   void StateDeactivate() override {
     BuilderSceneRoot* const root = _scene.Root();
     if (!root) return;
@@ -52,7 +53,8 @@ class BuilderInitialFocusController final : public IStateActivatable<BuilderStat
     while (_mainStory.IsPlaying() || _stories.HoldsBase()) co_await Engine::NextFrame(token);
     BuilderSceneRoot& root = *_scene.Root();
 
-    // A player who wanted to come here goes on where they have stopped building.
+    // If the player wanted to come here, and wasn't led here by a story or from the workshop, the camera begins where
+    // the player has stopped building.
     const bool isPlayersWish = _context.IsManual();
     if (isPlayersWish) {
       const LastBuilderClickData start = FindStart(root.BuilderDescription->Id());
@@ -64,7 +66,8 @@ class BuilderInitialFocusController final : public IStateActivatable<BuilderStat
     // has waited for the weapon is celebrated first. ConstructionFinalScenarioController queues this celebration in the
     // present frame, so the camera's move has to be queued in the next one.
     co_await Engine::NextFrame(token);
-    if (!root.WaitRewardProcess.IsWaitProcess()) _cards.FocusToNextBuilding(root);
+    const bool areRewardsShown = root.WaitRewardProcess.IsWaitProcess();
+    if (!areRewardsShown) _cards.FocusToNextBuilding(root);
   }
 
   // Returns the part of the base that the camera looks at first.
@@ -108,11 +111,13 @@ class ConstructionFinalScenarioController final : public IStateActivatable<Build
   Awaiter<> StateActivateAsync(CancellationToken) override {
     // AvailableBuilding is the first stage that isn't finished. So when it changes, the stage before it is finished.
     Listen(_cards.AvailableBuilding().Changed, [this](int, int available) {
-      const bool leadsToWorkshop = Shared::TryGetEquipData(_user) != nullptr;
-      if (!leadsToWorkshop) Completed(available - 1);
+      const int finishedStage = available - 1;
+      const bool leadsToWorkshop = Shared::TryGetEquipData(_user) != nullptr;  // a new weapon can be made
+      if (!leadsToWorkshop) Completed(finishedStage);                          // celebrates the stage
     });
 
-    // Scene and camera make their first step here, so that the celebration begins in this frame already.
+    // If the player comes back from the workshop, celebrate the stage that has waited for the new weapon. Scene and
+    // camera make their first step here, so that the celebration begins in this frame already.
     const bool isBackFromWorkshop = _context.Type() == ContextType::Weapon;
     if (isBackFromWorkshop) {
       Completed(_cards.AvailableBuilding().Value() - 1);
@@ -124,7 +129,8 @@ class ConstructionFinalScenarioController final : public IStateActivatable<Build
   void StateDeactivate() override { ClearBindings(); }
 
  private:
-  // Shows the finished building as a whole, then what the player gets for it, and then what can be built next.
+  // Celebrates a finished stage: shows its building as a whole, then what the player gets for it, and then what can be
+  // built next.
   void Completed(int buildingIndex) {
     if (buildingIndex >= 0) _scene.Root()->MoveToConstructionFocus(buildingIndex);
     _popups.AddPopupsToSequence();

@@ -25,8 +25,8 @@ class LeaveBuilderController final : public IAnyBaseActivatable, Bindings {
   Awaiter<> StateActivateAsync(CancellationToken) override {
     BuilderSceneRoot& root = *_shown.Root();
     BuilderScreenUIPresenterBase& screen = _shown.Screen();
-    screen.InitBuilderViewDescription(*root.BuilderDescription);
-    screen.ChangeButtonLockState(/*needWait=*/false);
+    screen.InitBuilderViewDescription(*root.BuilderDescription);  // shows the progress of this base
+    screen.ChangeButtonLockState(/*needWait=*/false);             // the buttons can be pressed
     screen.ShowView();
 
     // The button for other floors is only there if the base has any, and isn't damaged.
@@ -72,6 +72,7 @@ class BuilderAnimationsController final : public IWorkedBaseActivatable, public 
     // led out of the base, and the scene may be destroyed by now.
     if (root) _screen.ChangeButtonLockState(root->Animations->NeedWait());
   }
+  // Called when the player leaves the base. Animations that haven't been played are dropped.
   void StateDeactivate() override {
     if (_scene.Root()) _scene.Root()->Animations->ForceDestroy();
     _screen.BuildingCards.CardsAnimation.ForceDestroy();
@@ -89,6 +90,7 @@ class BuilderIdleTriggerController final : public IAnyBaseTickable {
   BuilderIdleTriggerController(PopupManager& popups, GameStateMachineModel& states)
       : _popups(popups), _states(states) {}
 
+  // Called in every frame in the base.
   void StateTick() override {
     using enum PopupTriggerEvent;
     // Popups can be meant for the base that is being built, or for a finished or damaged one.

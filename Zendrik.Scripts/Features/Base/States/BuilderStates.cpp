@@ -30,6 +30,7 @@ Awaiter<BuilderSceneRoot*> BuilderLoaderBase::Load(CancellationToken token, Load
     ViewDescriptionManager::Release(look);
     co_return nullptr;
   }
+
   Framework::Forget(Unload());  // an earlier load that failed may have left something
   _look = look;
   co_await _audio.Preload(look->AudioDescription.Get());
@@ -187,7 +188,8 @@ class WorkedBuilderState : public SceneState<BuilderSceneProvider> {
                      std::string_view scopeName, NextBuilderDescriptionContext& context)
       : SceneState(scene, root, strategy, scopeName), Context(context) {}
 
-  // Called when the player enters the base. Loads its scene, unless it is loaded already, and shows it.
+  // Called when the player enters the base. Shows the scene of this base, and loads it first if necessary. The context
+  // names the base.
   Awaiter<> OnEnter(CancellationToken token) override {
     BuilderSceneProvider& scene = SceneProvider();
     if (!scene.IsSceneLoaded().Value()) co_await scene.Load();
@@ -211,8 +213,8 @@ class BuilderState final : public WorkedBuilderState {
       : WorkedBuilderState(scene, root, strategy, ScopeNames::Builder, context), _user(user) {}
 
  private:
-  // The player can only build their current base. If the context names another one, it is reset, and then names the
-  // current base.
+  // Called when the player enters the base. The player can only build their current base. If the context names another
+  // base, the context is reset, and then names the current one.
   Awaiter<> OnEnter(CancellationToken token) override {
     const bool isCurrentBase = &Context.GetDescription() == &Shared::GetCurrentBuilder(_user).Description;
     if (!isCurrentBase) Context.SetNoneContext();
@@ -230,11 +232,14 @@ class FixingBuilderState final : public WorkedBuilderState {
       : WorkedBuilderState(scene, root, strategy, ScopeNames::FixingBuilder, context) {}
 
  private:
+  // Called when the player comes to repair a base. A manual context leads to the damaged base, as if the player had
+  // wanted to go to their base.
   Awaiter<> OnEnter(CancellationToken token) override {
     Context.SetManualContext();
     return WorkedBuilderState::OnEnter(std::move(token));
   }
-  // The scene still shows broken chests. So it has to be loaded again before it is shown the next time.
+  // Called when the player leaves the repair. The scene has been changed for the repair, and may still show broken
+  // chests. So it has to be loaded again before it is shown the next time.
   void OnExit(IState& next) override {
     WorkedBuilderState::OnExit(next);
     SceneProvider().IsStale = true;

@@ -12,7 +12,7 @@ void NextBuilderDescriptionContext::SetWeaponContext(const Shared::BuilderDescri
   _context = ContextType::Weapon;
 }
 
-// Returns the base that has to be opened next.
+// Returns the base that has to be opened next. The context says why a base is opened, and so decides which one.
 const Shared::BuilderDescription& NextBuilderDescriptionContext::GetDescription() const {
   if (_context == ContextType::Weapon) return *_builderDescription;  // back to the base that the player came from
 

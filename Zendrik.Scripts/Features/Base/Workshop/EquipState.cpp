@@ -30,7 +30,7 @@ void WeaponSceneRoot::PreloadNewWeapon(Shared::BuildingData& weapon) {
   _grade = weapon.GradeIndex.Value();
   _observer.emplace(weapon, [this] { UpdateBuildingView(); });
   _preload = RecreateModels();
-  _loading.Start(*_preload);
+  _loading.Start(*_preload);  // ClearCurrentWeapon can stop it
 }
 
 // Loads the model of the weapon, puts it on the bench, and shows the parts that the player has made so far.
@@ -52,13 +52,15 @@ void WeaponSceneRoot::ClearCurrentWeapon() {
   _preload.reset();
   _observer.reset();
   _weapon = nullptr;
+
   const auto model = BuilderObject ? std::exchange(BuilderObject->CurrentWeaponConstructor, nullptr) : nullptr;
   if (model) Destroy(model->Owner());
+
   _models.ReleaseAll();
   ViewDescriptionManager::Release(std::exchange(_look, nullptr));
 }
 
-// Waits until the weapon is loaded, or its load has failed.
+// Waits until the model of the weapon is loaded and lies on the bench, or until its load has failed.
 Awaiter<> WeaponSceneRoot::ShowCurrentWeapon() {
   const auto isLoading = [this] { return _preload && !_preload->IsCompleted() && !_preload->IsAbandoned(); };
   while (!IsDestroyed() && isLoading()) co_await Engine::NextFrame();
@@ -74,6 +76,8 @@ void WeaponSceneRoot::Activate(const SceneStage& stage) {
 void WeaponSceneRoot::ShowPresentGrade() {
   const auto model = BuilderObject->CurrentWeaponConstructor;
   if (!model) return;
+
+  // CardUpgraded shows all parts up to this one. There is only one weapon, so the first two indexes are 0.
   const int lastPart = _grade - 1;  // -1 if nothing has been made yet
   BuilderObject->CardUpgraded(/*buildingIndex=*/0, /*cardIndex=*/0, lastPart, /*immediately=*/true,
                               /*invokePartAnimationCallback=*/false, /*afterWeaponUpgrade=*/false);
@@ -90,8 +94,11 @@ void WeaponSceneRoot::UpdateBuildingView() {
   // If the player isn't in the workshop, ShowPresentGrade shows the new part when they come back.
   const bool isSeen = BuilderObject->IsActiveInScene();
   if (isSeen) {
+    // Move the camera to the new part, and let the part fly to its place.
     CardUpgraded(/*buildingIndex=*/0, /*cardIndex=*/0, _grade, /*invokePartAnimationCallback=*/true,
                  /*afterWeaponUpgrade=*/false);
+
+    // Celebrate a finished weapon, as soon as its last part is in its place.
     if (_weapon->IsFinalGrade()) {
       Animations->Enqueue<ActionScenario>([this] { OnPlayFinalSoundEvent.Raise(); });
       BuildingCompleted(/*buildingIndex=*/0);
@@ -100,7 +107,8 @@ void WeaponSceneRoot::UpdateBuildingView() {
   OnGradeChanged.Raise();
 }
 
-// Returns a scenario in which the camera moves to a part of the weapon.
+// Returns a scenario in which the camera moves to a part of the weapon. The unnamed parameters only matter in a base,
+// where there are several buildings and cards.
 ScenarioPtr WeaponSceneRoot::FocusToPart(int, int, int partIndex) {
   return std::make_shared<ActionScenario>([=, this] {
     const auto model = BuilderObject->CurrentWeaponConstructor;
@@ -116,7 +124,8 @@ ScenarioPtr WeaponSceneRoot::InitCameraBuildingCompleteScenario(int) {
   });
 }
 
-// Returns a scenario that lasts until the screen has shown the finished weapon.
+// Returns a scenario that lasts until the screen has shown that the weapon is finished: a bar fills on it (see
+// WeaponScreenUIPresenter).
 ScenarioPtr WeaponSceneRoot::GetBuildingCompletedScenario(int) {
   return std::make_shared<ProcessableObjectScenario>(WeaponPresenter, /*needWait=*/true);
 }

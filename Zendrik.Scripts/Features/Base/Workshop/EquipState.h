@@ -23,7 +23,7 @@ class WeaponSceneRoot : public BuilderSceneRootBase, public IWeaponShowcase {
   Ref<WeaponConstructorMono> BuilderObject;
   Ref<CameraSystemControllerWeaponMono> CameraSystem;
 
-  // When a weapon is finished, the scene waits until this has nothing more to show.
+  // The screen of the workshop. When a weapon is finished, the scene waits until the screen has shown this.
   IProcessableObject* WeaponPresenter = nullptr;
   // The first event is raised after each upgrade, the second one when the weapon is finished.
   Framework::Event<> OnGradeChanged, OnPlayFinalSoundEvent;
@@ -62,7 +62,7 @@ class WeaponSceneRoot : public BuilderSceneRootBase, public IWeaponShowcase {
   std::optional<Shared::SharedDataObserver> _observer;
   Ref<WeaponViewDescription> _look;
   AssetManagement::AssetLoader<Engine::Object> _models;
-  std::optional<Awaiter<>> _preload;  // the weapon's load, also after its end
+  std::optional<Awaiter<>> _preload;  // completes when the weapon is loaded; empty if there is no weapon
   Framework::Tasks _loading;
 };
 

@@ -47,7 +47,7 @@ class WeaponConstructorSimplePartMono : public WeaponConstructorAbstractPartMono
  public:
   Ref<Engine::Object> PartMesh;
   Ref<DataBinding::TweenAnimation> PartAnimation;
-  // These are played when the part has reached its place.
+  // FinalEffects and ImpactParticles are played when the part has reached its place.
   std::vector<Ref<DataBinding::TweenAnimation>> FinalEffects;
   Ref<Engine::ParticleSystem> ImpactParticles;
 

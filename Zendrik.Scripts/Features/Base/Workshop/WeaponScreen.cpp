@@ -49,11 +49,12 @@ void WeaponUpgradeSwitchUIView::SetUpgrading() {
 // Replaces the button by a bar, which begins to fill. While the screen is hidden, the bar is full at once.
 void WeaponUpgradeSwitchUIView::SetDone() {
   _upgradeSwitchState->SetState(1);
-  _progress = IsActiveInScene() ? _doneAnimationDuration : 0;
+  const bool canBeSeen = IsActiveInScene();
+  _progress = canBeSeen ? _doneAnimationDuration : 0;  // how many seconds are left until the bar is full
   _doneProgressBar->SetFillAmount(IsCurrentProcess() ? 0 : 1);
 }
 
-// Fills the bar a bit further.
+// Called in every frame: fills the bar a bit further, if it isn't full.
 void WeaponUpgradeSwitchUIView::Update() {
   if (!IsCurrentProcess()) return;
   _progress = std::max(_progress - Engine::Time::Delta(), 0.f);
@@ -104,7 +105,7 @@ void WeaponScreenUIPresenter::FillView(const Shared::BuildingData& weapon, const
     return;
   }
 
-  // The price stands on the upgrade button.
+  // The price stands on the upgrade button. isUpgraded selects the button's text.
   const Shared::ActionDescription& nextPart = _user.Metadata().Actions.Get(weapon.Grade().UpgradeAction);
   _price.Set(*nextPart.Price, /*needInstantiate=*/false, isUpgraded);
   view.UpgradeSwitchUIView->SetUpgrading();

@@ -48,7 +48,8 @@ class EquipCraftingSwitchController final : public IStateActivatable<BuilderStat
     }
     co_return;
   }
-  // Goes to the workshop if a weapon can be made now. This is checked again only when something has changed.
+  // Called in every frame in the base. Goes to the workshop if a weapon can be made now. To save time, this is only
+  // checked when something has changed that the player needs for a weapon (_isDirty).
   void StateTick() override {
     if (!_isDirty || TransitionToEquipIsLocked()) return;
     _isDirty = false;
@@ -85,15 +86,18 @@ class EquipWeaponPreloadController final : public IScopeTickable<SessionInstalle
  public:
   EquipWeaponPreloadController(Shared::IUser& user, EquipSceneProvider& scene) : _user(user), _scene(scene) {}
 
-  // In the workshop, the weapon on the bench must not be replaced by the next one.
+  // Called in every frame, wherever the player is. But in the workshop, the weapon on the bench must not be replaced by
+  // the next one.
   void ScopeTick() override {
     if (!_isInWorkshop) Preload();
   }
+  // Called when the player enters the workshop.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     Preload();
     _isInWorkshop = true;
     co_return;
   }
+  // Called when the player leaves the workshop. An unfinished weapon stays on the bench.
   void StateDeactivate() override {
     _isInWorkshop = false;
     WeaponSceneRoot* const root = _scene.Root();
@@ -157,9 +161,13 @@ class WeaponScreenController final : public IStateActivatable<EquipState>, publi
     OnBuildingChanged();
   }
 
-  // Leaves the workshop when the weapon is finished, everything has been shown, and no popup is open or waiting.
+  // Called in every frame in the workshop. Leaves the workshop when the weapon is finished, everything has been shown,
+  // and no popup is open or waiting.
   void StateTick() override {
-    if (_weapon && !_weapon->IsFinalGrade()) return;
+    const bool isWorkLeft = _weapon && !_weapon->IsFinalGrade();
+    if (isWorkLeft) return;
+
+    // The screen may still be showing that the weapon is finished, and a popup that a power goal has been reached.
     if (_screen.IsCurrentProcess() || _trophyPopup.IsCurrentProcess()) return;
     if (_popups.IsExecutingPopups() || _popups.HasAwaitingPopups({PopupTriggerEvent::EquipIdle})) return;
     _machine.FinishEquipScene();
@@ -199,7 +207,8 @@ class WeaponScreenController final : public IStateActivatable<EquipState>, publi
     _context.SetWeaponContext(Shared::GetCurrentBuilder(_user).Description);
   }
 
-  // Makes the next part of the weapon, if the player can pay for it.
+  // Called when the player clicks the upgrade button, and again and again while they keep it pressed. Makes the next
+  // part of the weapon, if the player can pay for it.
   void OnUpgradeClick() {
     if (!_weapon || _weapon->IsFinalGrade()) return;
     Shared::IMakeResult result = _user.Metadata().Actions.Get(_weapon->Grade().UpgradeAction).Make(_user);
@@ -252,12 +261,14 @@ class EquipAnimationsController final : public IStateActivatable<EquipState>, pu
         _commander(commander),
         _popups(popups) {}
 
+  // Called when the player enters the workshop. From now on, the buttons at the top of the screen can be pressed only
+  // while _isFree is true. During the tutorial, this controller leaves the buttons alone.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     _isFree.SetValue(!EquipIsBlocked());
     if (IsTutorialComplete(_user)) _commander.AddInteractableFlagToPathUIButtons(_isFree, ButtonGroup::PathTopPanel);
     co_return;
   }
-  // Continues the animations of the workshop, and opens popups when none is playing.
+  // Called in every frame in the workshop. Continues the animations, and opens popups when no animation is playing.
   void StateTick() override {
     SequenceScenario& animations = *_scene.Root()->Animations;
     animations.EvaluateTick();

@@ -54,32 +54,39 @@ class AirdropRewardsRollerView : public ActivationView<AirdropRewardsRollerViewM
  public:
   using ActivationView::ActivationView;
 
-  // Lets the reel roll, and waits for the end: its prizes move down behind the window, from the lowest one until the
-  // real one, the second from the top, stands in the window. Meanwhile the reel shakes again and again, a little longer
-  // each time, as if it got slower.
+  // Lets the reel roll, and waits for the end. The prizes stand in a column, which moves down behind the window. It
+  // stops when the prize that the player can win, the second one from the top, is in the window. Meanwhile the reel
+  // shakes again and again, a little longer each time, as if it got slower.
   Awaiter<> RollReward(CancellationToken token) {
-    constexpr float firstShakeSeconds = 0.125f, longerShakeSeconds = 0.01f, startOffset = -0.4f;
     const Ref<AirdropRewardsRollerUIComponent> reel = Instance();
     const auto prizeCount = static_cast<float>(reel->RewardComponents.size());
-    const float endOffset = -reel->Spacing * (prizeCount - 1);
-    const float partTime = reel->AnimationDuration / prizeCount;  // the seconds for each prize
-    const float shakeCount = prizeCount - 3;                      // the last prizes come without a shake
 
+    // LayOut places the column by GlobalVerticalOffset. At startOffset, the lowest prize is just above the middle of
+    // the window, and at endOffset, the second prize from the top is in the middle.
+    constexpr float startOffset = -0.4f;
+    const float endOffset = -reel->Spacing * (prizeCount - 1);
+
+    // The reel shakes once for each prize that passes, except for the last three.
+    constexpr float firstShakeSeconds = 0.125f, longerShakeSeconds = 0.01f;
+    const float partTime = reel->AnimationDuration / prizeCount;  // the seconds for each prize
+    const float shakeCount = prizeCount - 3;
     reel->ShakeAnimation->Duration = firstShakeSeconds;
+
     reel->StartTweenGroups->Play();
     float seconds = 0;
-    float shakes = 0;
+    float shakesDone = 0;
     while (seconds < reel->AnimationDuration) {
       seconds += Engine::Time::Delta();
       const float timeShare = std::min(seconds / reel->AnimationDuration, 1.0f);
       reel->GlobalVerticalOffset = std::lerp(startOffset, endOffset, reel->AnimationCurve.At(timeShare));
 
-      const bool isShakeDue = shakes < shakeCount && seconds >= partTime * shakes;
+      const bool isShakeDue = shakesDone < shakeCount && seconds >= partTime * shakesDone;
       if (isShakeDue && !reel->ShakeAnimation->IsPlaying()) {
         reel->ShakeAnimation->Duration += longerShakeSeconds;
         reel->ShakeAnimation->Play();
-        ++shakes;
+        ++shakesDone;
       }
+
       co_await Engine::NextFrame(token);
       if (!reel) co_return;  // the arena has been closed
     }
@@ -91,12 +98,14 @@ class AirdropRewardsRollerView : public ActivationView<AirdropRewardsRollerViewM
   // Fills the reel with the prizes.
   void BindViewModel() override {
     const auto& slots = Instance().RewardComponents;
-    for (std::size_t i = 0; i < std::min(slots.size(), ViewModel().Rewards.size()); ++i) {
+    const std::size_t count = std::min(slots.size(), ViewModel().Rewards.size());
+    for (std::size_t i = 0; i < count; ++i) {
       const AirdropRewardViewModel& reward = ViewModel().Rewards[i];
       slots[i]->Amount->SetText(NumberFormatter::AsReward(reward.Amount));
-      slots[i]->Sprite->Sprite = slots[i]->SpriteBlink->Sprite = reward.Sprite;
+      slots[i]->SpriteBlink->Sprite = reward.Sprite;
+      slots[i]->Sprite->Sprite = reward.Sprite;
     }
-    StartTask(KeepLaidOut());
+    StartTask(KeepLaidOut());  // places the prizes in each frame
   }
 
   // Places the prizes in each frame, and hides what is outside of the window. The window moves too: it shakes, grows,
@@ -112,11 +121,14 @@ class AirdropRewardsRollerView : public ActivationView<AirdropRewardsRollerViewM
   // of them by changing GlobalVerticalOffset.
   void LayOut() const {
     const AirdropRewardsRollerUIComponent& reel = Instance();
+
+    // Find the heights in the world between which something can be seen. The mask is a square of size 1 that is scaled
+    // to the size of the window, so its Y axis is as long as the window is high.
     const Engine::Matrix window = reel.SpriteMask->ToWorld();
     const float halfHeight = window.Y.Y / 2;
-    // The heights in the world between which something can be seen.
     const Engine::Vector4 lowestAndHighest{window.Origin.Y - halfHeight, window.Origin.Y + halfHeight, 0, 0};
 
+    // Place the prizes from the top to the bottom.
     float height = reel.GlobalVerticalOffset + reel.Spacing * static_cast<float>(reel.RewardComponents.size());
     for (const Ref<AirdropRewardUIComponent>& prize : reel.RewardComponents) {
       Engine::Vector3 position = prize->Owner().Local().Position;
@@ -146,18 +158,19 @@ struct AirdropRewardsRollerController::Factory
 const Register<AirdropRewardUIComponent, AirdropRewardsRollerUIComponent> classes;
 const Services<AirdropRewardsRollerController> services;
 
-// Returns the prizes on the reel, from the top to the bottom: `selected`, which is the real one, and random others.
+// Returns the prizes on the reel, from the top to the bottom: `selected`, which is the prize that the player can win,
+// and random others, which are only for show.
 std::vector<const Shared::AirdropRewardVariant*> AirdropRewardsRollerViewModel::FillReel(
     const Shared::AirdropRewardsDescription& airdrop, const Shared::AirdropRewardVariant& selected,
     Tools::Random& random) {
-  // Choose the types of the others: 2 to 4 fake ones, 1 or 2 epic ones, and common ones.
+  // Choose the types of the other prizes: 2 to 4 fake ones, 1 or 2 epic ones, and common ones for the rest.
   using enum Shared::AirdropRewardType;
   std::vector<Shared::AirdropRewardType> types(2 + random.Next(3), Fake);
   types.insert(types.end(), 1 + random.Next(2), Epic);
   types.resize(RewardsCount, Common);
   Tools::Shuffle(random, types);
 
-  // Choose a random prize of each type, but neither the real one nor the one before it on the reel.
+  // For each of these types, choose a random prize. This must not be `selected`, nor the same prize as right above.
   std::vector<const Shared::AirdropRewardVariant*> reel;
   for (const Shared::AirdropRewardType type : types) {
     std::vector<const Shared::AirdropRewardVariant*> candidates;
@@ -175,8 +188,8 @@ std::vector<const Shared::AirdropRewardVariant*> AirdropRewardsRollerViewModel::
   return reel;
 }
 
-// Fills the reel with the real prize, which the rules have chosen (`selected`), and other ones. Each prize is an amount
-// of a counter, such as energy, whose icon is shown.
+// Fills the reel with the prize that the player can win, which the rules have already chosen (`selected`), and with
+// other prizes. Each prize is an amount of a counter, such as 20 energy.
 AirdropRewardsRollerViewModel::AirdropRewardsRollerViewModel(Shared::IUser& user) {
   const Shared::AirdropRewardsDescription& airdrop =
       user.Metadata().AirdropRewards.Get(Shared::CombatOf(user).AirdropRewardsDescription);
@@ -206,12 +219,13 @@ AirdropRewardsRollerController::AirdropRewardsRollerController(PvpSceneProvider&
 
 AirdropRewardsRollerController::~AirdropRewardsRollerController() = default;
 
-// Creates the reel when the arena opens.
+// Called when the arena opens: creates the reel with its prizes, which stands still at first.
 Awaiter<> AirdropRewardsRollerController::StateActivateAsync(CancellationToken token) {
   auto viewModel = std::make_unique<AirdropRewardsRollerViewModel>(_user);
   co_await viewModel->LoadSprites();
   auto view = co_await _factory->CreateAsync(*viewModel, token);
-  if (token.IsCancelled()) co_return;
+  if (token.IsCancelled()) co_return;  // the arena has been closed meanwhile
+
   _view = std::move(view);
   _viewModel = std::move(viewModel);
   _viewModel->Open();

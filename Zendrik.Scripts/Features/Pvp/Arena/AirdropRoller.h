@@ -27,11 +27,11 @@ struct AirdropRewardViewModel {
 // All prizes on the reel.
 class AirdropRewardsRollerViewModel : public ViewModel<> {
  public:
-  static constexpr std::size_t RewardsCount = 8;   // how many prizes there are besides the real one
-  static constexpr std::size_t SelectedIndex = 1;  // where the real one is, counted from the top
+  static constexpr std::size_t RewardsCount = 8;   // how many prizes are only for show
+  static constexpr std::size_t SelectedIndex = 1;  // the place of the prize that the player can win; 0 is the top
 
-  // Returns the real prize, `selected`, between random other ones, from the top of the reel to its bottom. If the
-  // airdrop has enough prizes of each type, the same one never comes twice in a row.
+  // Returns the prizes on the reel, from the top to the bottom. `selected` is the prize that the player can win, and
+  // the others are random. If the airdrop has enough prizes of each type, the same one never comes twice in a row.
   static std::vector<const Shared::AirdropRewardVariant*> FillReel(const Shared::AirdropRewardsDescription& airdrop,
                                                                    const Shared::AirdropRewardVariant& selected,
                                                                    Tools::Random& random);

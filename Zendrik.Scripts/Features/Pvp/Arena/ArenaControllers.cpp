@@ -16,13 +16,15 @@ class PvpEnvironmentController final : public EnvironmentController, public ISta
                            PathAreaViewDescriptionProvider& area)
       : EnvironmentController(user, board, camera, area), _arena(arena) {}
 
-  // Nothing has to be undone: the arena is destroyed, and the board sets its own light again.
+  // Called when the arena closes. Nothing has to be undone: the arena is destroyed, and the board sets its own light
+  // again.
   void StateDeactivate() override {}
 
  private:
   Engine::Object& WeatherRoot() const override { return *_arena.Root()->WeatherRoot; }
 
-  // Lights the arena, and gives the characters their lamps if it is dark.
+  // Called when the arena opens, with the look of the board's area at this time of day. Lights the arena, and gives the
+  // characters their lamps if it is dark.
   void SetLightningDataToLandingScene(const CustomizationChunkData& look) override {
     const PvpSceneRoot& root = *_arena.Root();
     for (const auto& character : {root.CharacterSelf, root.CharacterOther}) {
@@ -52,6 +54,7 @@ class PvpAnimationsController final : public IStateActivatable<PvpState>, public
  public:
   explicit PvpAnimationsController(PvpSceneProvider& scene) : _scene(scene) {}
 
+  // Called when the arena opens.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     _animations = _scene.Root()->Animations;
     _animations->Start();
@@ -77,8 +80,9 @@ class PvpAudioController final : public IStateActivatable<PvpState> {
 
   // Called when the arena opens. Starts to load its sounds.
   Awaiter<> StateActivateAsync(CancellationToken) override {
-    // From the sounds of the board's area and of the rewards, only one each is needed.
     const AudioReferences& sounds = _audio.References;
+
+    // The arena needs all sounds of encounters, but only one of the area's sounds and one of the sounds for rewards.
     const auto& areaSounds = sounds.PathAreaAudioDescriptions.Get(_scene.Root()->Data.AreaView->AudioKey);
     _held = {areaSounds.PvpAmbientEnvironment.Key, sounds.UniversalRewardAudioDescription.ShowPvpNotify.Key};
     for (const std::string& key : _held) Forget(_audio.Preload(key));

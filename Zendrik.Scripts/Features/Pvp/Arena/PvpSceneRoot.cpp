@@ -61,7 +61,7 @@ void PvpSceneRoot::DeclareFields(Framework::Fields<PvpSceneRoot> fields) {
 Framework::Awaiter<> PvpSceneRoot::InitPvpChunk(AssetManagement::AssetLoader<Engine::Object>& loader,
                                                 Ref<PathAreaViewDescription> area,
                                                 LandingZoneDayCycleType dayCycleType) {
-  // Load a random template of the arena, and the props. `rules` lists those of this area.
+  // Each area has several templates of an arena, and props that fit it. Load a random template and all of the props.
   const Ref<LandingZoneGenerationRules> rules = area->Rules;
   const TemplateReference chosen = rules->PvpChunk.at(CustomRandom::Range(0, static_cast<int>(rules->PvpChunk.size())));
   const Ref<Engine::Object> arena = co_await loader.LoadAssetAsync(chosen);
@@ -74,7 +74,8 @@ Framework::Awaiter<> PvpSceneRoot::InitPvpChunk(AssetManagement::AssetLoader<Eng
   PvpChunkContainer& chunk = *Data.Chunk;
   if (chunk.Grass) chunk.Grass->Init();
 
-  // The template only marks the places of the props. Put a fitting one to each.
+  // The template only has placeholders for the props, such as one for a big tree. Replace each placeholder by a prop of
+  // this kind.
   PvpPropsGenerator generator(chunk.Owner());
   generator.Init(std::move(props));
   for (const Placeholder& placeholder : chunk.PlaceholdersProps) {
@@ -88,7 +89,8 @@ Framework::Awaiter<> PvpSceneRoot::InitPvpChunk(AssetManagement::AssetLoader<Eng
   if (const auto* look = area->GetCustomizationChunkData(dayCycleType))
     ChunkMaterialSystem::ApplyCustomizationToChunk(chunk, *look);
 
-  // The arena's own animations play their default clips, which have no name here. PvpAnimationsController starts them.
+  // Collect the arena's own animations, such as its crows. PvpAnimationsController plays them while the arena is open.
+  // An empty name stands for the default clip.
   for (const auto& animation : chunk.Ambience) {
     Animations->Add<PlayAnimationScenario>(animation, /*clipName=*/"", /*needWait=*/false);
   }
@@ -97,6 +99,7 @@ Framework::Awaiter<> PvpSceneRoot::InitPvpChunk(AssetManagement::AssetLoader<Eng
   if (chunk.StartCameraTweener) chunk.StartCameraTweener->ApplyStartState(*CameraSystem);
 }
 
+// Puts the player's character and the other one to their places, so that they look at each other.
 void PvpSceneRoot::InitCharacters() const {
   InitCharacter(*Data.Chunk->My, *CharacterSelf, /*isSelfCharacter=*/true);
   InitCharacter(*Data.Chunk->Other, *CharacterOther, /*isSelfCharacter=*/false);

@@ -58,7 +58,8 @@ class PvpSceneRoot : public SceneRoot {
   Ref<Engine::Object> Land, WeatherRoot;
 
   PvpPathData Data;
-  const std::shared_ptr<ParallelScenario> Animations = std::make_shared<ParallelScenario>();  // of the arena itself
+  // The arena's own animations, such as its crows. PvpAnimationsController plays them.
+  const std::shared_ptr<ParallelScenario> Animations = std::make_shared<ParallelScenario>();
 
   // Builds the arena. The loader keeps what is loaded for this.
   Framework::Awaiter<> InitPvpChunk(AssetManagement::AssetLoader<Engine::Object>& loader,

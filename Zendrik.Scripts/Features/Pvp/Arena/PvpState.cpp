@@ -24,8 +24,8 @@ PvpLoader::~PvpLoader() {
   if (_area) ViewDescriptionManager::Release(_area);
 }
 
-// Loads the scene, and builds an arena that looks like the area of the board where the player is. If this is cancelled,
-// the scene is closed again and null is returned.
+// Loads the scene, and builds an arena that looks like the area of the board where the player is. The load may be
+// cancelled at any time. Then the steps that are left are skipped, the scene is closed again, and null is returned.
 Awaiter<PvpSceneRoot*> PvpLoader::Load(CancellationToken token, LoadProgress progress) {
   const SceneContainer scene =
       co_await _scenes.OpenScene(SceneDescriptions::GetPvpSceneDescription(), /*activateOnLoad=*/true, progress);
@@ -44,6 +44,7 @@ Awaiter<PvpSceneRoot*> PvpLoader::Load(CancellationToken token, LoadProgress pro
   }
 
   if (!token.IsCancelled()) co_return root.Get();
+
   co_await _scenes.CloseSceneAsync(scene);
   co_return nullptr;
 }
@@ -97,12 +98,14 @@ class PvpScopeLoader : public IScopeLoader<PvpInstaller> {
     if (!_network.UserPeer.IsConnected().Value()) _timeout.ShowDialog();
     while (!PvpExtensions::GetEnemyPvpUserInfo(_user)) co_await Engine::NextFrame(token);
 
+    // The server sends the other player's gender, colours and skins as bytes. Read them into _style.
     const Shared::PvpUserInfo& enemy = *PvpExtensions::GetEnemyPvpUserInfo(_user);
     const Framework::Bytes looks = enemy.CustomizeData.Value().value_or(Framework::Bytes());
     Framework::BinaryReadStream stream(looks);
     const bool isReadable = _style.ReadImage(stream);
     if (!isReadable) throw Framework::FormatError("The opponent's looks can't be read.");
 
+    // Build the other character in this style, with the clothes and the weapon that the other player wears.
     CharacterCustomizeBuilderFacade& builder = *_clientData.EnemyCustomizationBuilder;
     builder.Provider.SetStyle(_style, enemy.Equipments);
     co_await builder.FullRebuildCharacter(token);

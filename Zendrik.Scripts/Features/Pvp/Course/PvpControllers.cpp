@@ -73,10 +73,12 @@ class PvpStartController : public IStateTickable<PathState>, public IDisposable 
   // Called in each frame on the board. Notices a new encounter, and starts it when nothing else happens on the board.
   void StateTick() override {
     if (_state == State::Default) {
-      // No encounter is going on, so popups may come up again. Start has forbidden it.
+      // No encounter is going on. So let popups open by themselves again, which Start has forbidden.
       ScreenContext::Current().Popups.ManualBlockFlag.RemoveFlag(_holdsPopups);
       NoticeEncounter();
     }
+
+    // NoticeEncounter sets AwaitingPvp when there is a new encounter.
     if (_state != State::AwaitingPvp || !IsBoardAtRest()) return;
 
     // Windows that can wait are closed. If another one is still open, as may happen while the dice roll by themselves,
@@ -95,19 +97,21 @@ class PvpStartController : public IStateTickable<PathState>, public IDisposable 
   // AwaitingPvp: an encounter has begun, but the board is still busy. Complete: the player is on the way to the arena.
   enum class State { Default, AwaitingPvp, Complete };
 
-  // Prepares a new encounter. They are numbered, and PvpAwaiting is the number of the one for which the player waits,
-  // or -1.
+  // Prepares a new encounter, if the rules have begun one. Encounters are numbered. PvpAwaiting is the number of the
+  // encounter that has begun, or -1 if there is none.
   void NoticeEncounter() {
     const std::int64_t number = _user.PvpData().PvpAwaiting.Value();
-    if (number < 0 || number == _lastSeen) return;
+    const bool isNew = number >= 0 && number != _lastSeen;
+    if (!isNew) return;
     _lastSeen = number;
     Prepare();
   }
 
-  // Tells the player that they have met somebody, and closes what they don't need to finish.
+  // Called once for each encounter: tells the player that they have met somebody, and closes the windows that would
+  // only delay the encounter.
   void Prepare() {
-    // If the game was closed during this encounter, the server has ended it by now. Only some encounters with a rival,
-    // whom the server makes up, begin again.
+    // If the game was closed during this encounter, the server has ended the encounter by now, and there is nothing to
+    // prepare. But some encounters with a rival, a player whom the server makes up, begin again.
     const Shared::PvpCombatDescription* const withRival = _user.PvpData().BotCombatId.Value();
     const bool beginsAgain = withRival && withRival->CanCancelBotCombat;
     const bool wasInterrupted = std::exchange(_skipPvp, false);  // this can only be the first encounter after the start
@@ -125,7 +129,7 @@ class PvpStartController : public IStateTickable<PathState>, public IDisposable 
     if (_rewardScreen.IsShowed()) _rewardScreen.Hide();
     CloseAll<IClosesAtPvpAlarm>();
 
-    // If the player's character is still moving, an alarm announces the encounter in the meantime.
+    // If the player's character is still moving, the encounter has to wait. An alarm announces it in the meantime.
     if (!_scenarios.NeedWait() || !_boardScreen.HasViewInstance()) return;
     _boardScreen.View()->AlarmUIView->Play();
     _audio.Play(AudioGroupType::Dialogs, _audio.References.UniversalRewardAudioDescription.ShowPvpNotify);
@@ -140,7 +144,8 @@ class PvpStartController : public IStateTickable<PathState>, public IDisposable 
     }
   }
 
-  // Returns true if nothing happens on the board, and the character has no steps left to make.
+  // Returns true if nothing happens on the board, and the character has no steps left to make. The counter "step" holds
+  // the steps that are left of the last roll.
   bool IsBoardAtRest() const {
     if (_scenarios.NeedWait() || _board.Root()->IsMakingDecision || _popups.IsExecutingPopups()) return false;
     // What a loading screen or a lesson shows would lie over the arena.
@@ -152,7 +157,7 @@ class PvpStartController : public IStateTickable<PathState>, public IDisposable 
   // cover the two choices while the time for them runs.
   void Start() {
     ScreenContext::Current().Popups.ManualBlockFlag.AddUniqueFlag(_holdsPopups);
-    _input.SetActiveInput(false);
+    _input.SetActiveInput(false);  // until the screen with the two choices is loaded; see PvpScreenController
     _state = State::Complete;
     _scenarios.Enqueue(_generator.Generate(std::bind_front(&PvpStartController::SwitchToPvp, this), _widgetExecutor));
   }
@@ -161,6 +166,8 @@ class PvpStartController : public IStateTickable<PathState>, public IDisposable 
   // be loaded, the player returns to the board.
   Awaiter<> SwitchToPvp(CancellationToken token) {
     _widgets.RemoveAllWidgetsByType(_widgetExecutor);  // the panel that has announced the encounter
+
+    // Tell the server that the player is ready. The other player does the same.
     _connection.SetState(ClientPvpState::Ready);
     _commands.Send<Shared::ReadyForPvpRequest>();
 
@@ -174,23 +181,27 @@ class PvpStartController : public IStateTickable<PathState>, public IDisposable 
       Engine::Logger::LogError(fmt::format("The arena can't be loaded: {}", error.what()));
     }
 
-    // Without an arena, the encounter still goes on at the server, so choose to greet for the player.
-    // ApplyOldPvpResultsController gives them the reward later, on the board.
     if (!hasArena) {
-      _input.SetActiveInput(true);
-      _commands.Send<Shared::PvpDecisionRequest>(Shared::PvpDecisionDescription::Enum().Greet);
-      _connection.SetState(ClientPvpState::Idle);
-      _state = State::Default;
+      GreetWithoutArena();
       co_return co_await _states.SwitchToPathAsync(/*unloadCurrentScene=*/true);
     }
 
     // Wait until everything in the arena is prepared, and then until the server has heard that both players are ready.
-    _state = State::Default;
+    _state = State::Default;  // StateTick looks for the next encounter when the player is back on the board
     while (!_states.StateMachineModel().State()->IsActivatablesCompleted()) co_await Engine::NextFrame(token);
     const Shared::PvpStateData& server = PvpExtensions::ServerState(_user);
     while (server.State() == Shared::PvpStateData::PvpState::WaitForPlayerReady) co_await Engine::NextFrame(token);
     _connection.SetState(ClientPvpState::Started);
     Engine::Logger::Log(fmt::format("Pvp start. TimeForDecision: {0}", server.Timer.Value()));
+  }
+
+  // Called if the arena can't be loaded. The encounter still goes on at the server, so this chooses to greet for the
+  // player. ApplyOldPvpResultsController gives the player the reward later, on the board.
+  void GreetWithoutArena() {
+    _input.SetActiveInput(true);
+    _commands.Send<Shared::PvpDecisionRequest>(Shared::PvpDecisionDescription::Enum().Greet);
+    _connection.SetState(ClientPvpState::Idle);
+    _state = State::Default;  // StateTick looks for the next encounter when the player is back on the board
   }
 
   Shared::IUser& _user;
@@ -243,7 +254,7 @@ class PvpCombatController : public IStateActivatable<PvpState>, public IStateTic
                       PvpCombatScreenUIPresenter& screen)
       : _user(user), _arena(arena), _end(end), _screen(screen), _pvp(user.Metadata().Actions.Get("pvp")) {}
 
-  // Prepares the health bar of the other player's character when the arena opens.
+  // Called when the arena opens: prepares the health bar of the other player's character.
   Awaiter<> StateActivateAsync(CancellationToken token) override {
     const bool hasScreen = co_await _screen.CreateInstanceIfRequiredAsync();
     if (token.IsCancelled()) co_return;
@@ -256,7 +267,8 @@ class PvpCombatController : public IStateActivatable<PvpState>, public IStateTic
 
   void StateDeactivate() override { _screen.HideView(false); }
 
-  // As soon as the server has sent the result, makes the action that gives the player its reward, and shows it.
+  // Called in each frame in the arena. As soon as the server has sent the result of the encounter, gives the player the
+  // reward, and shows how the encounter ends.
   void StateTick() override {
     if (!PvpExtensions::HasUnusedPvpResult(_user)) return;
     Shared::IMakeResult made = _pvp.Make(_user);

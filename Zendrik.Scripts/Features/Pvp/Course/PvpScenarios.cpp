@@ -34,7 +34,8 @@ constexpr const char* ResultTerms[] = {"pvp_result_peace", "pvp_result_win", "pv
 
 }  // namespace
 
-// Returns the scenario that takes the player from the board to the arena.
+// Returns the scenario that takes the player from the board to the arena. `sceneSwitchAction` opens the arena, and
+// `notifyWidget` is the panel that announces the encounter on the board.
 ScenarioPtr PvpBeginScenarioGenerator::Generate(std::function<Awaiter<>(CancellationToken)> sceneSwitchAction,
                                                 BaseWidgetExecutor& notifyWidget) {
   const Ref<PathSceneRoot> board = _board.Root();
@@ -44,7 +45,7 @@ ScenarioPtr PvpBeginScenarioGenerator::Generate(std::function<Awaiter<>(Cancella
   constexpr bool needWait = true;  // nothing else begins on the board before these scenarios have finished
 
   // On the board, a panel tells that the player has met somebody, the camera starts to fly, and the character looks
-  // around. Until the end of this scenario, the player's finger can't move the board's camera.
+  // around. Until the end of the whole sequence, the player's finger can't move the board's camera.
   sequence->Enqueue<ActionScenario>(
       [=, this, &notifyWidget] {
         board->CameraSwayMono->LockFlag.AddUniqueFlag(_lockFlag);
@@ -171,7 +172,7 @@ Awaiter<> PvpEndScenarioGenerator::Greet(CancellationToken token) {
 Awaiter<> PvpEndScenarioGenerator::ShowReward(std::shared_ptr<const Result> result, CancellationToken token) {
   _connection.SetState(ClientPvpState::Idle);  // the encounter is over
 
-  // The stash holds the prizes as the screen shows them.
+  // The stash loads the icons of the prizes, and holds the prizes as the screen shows them.
   const auto stash = std::make_shared<PvpRewardStash>();
   co_await stash->InitializeStash(*result->AwardResult, _rewardScreen.IconSettings());
   if (!stash->IsValidAward()) co_return;  // there is nothing to show

@@ -6,8 +6,8 @@
 #include "Zendrik.Scripts/World/LandingZone/LandingZoneObject.h"
 #include "Zendrik.Scripts/World/Scenarios/ScenariosService.h"
 
-// These two create the scenarios that take the player from the board to the arena, and back again. Both belong to the
-// board and not to the arena, because they are still needed after the arena has closed.
+// These two classes create the scenarios that take the player from the board to the arena, and back again. Both classes
+// belong to the board and not to the arena, because they are still needed after the arena has closed.
 namespace Zendrik::Game {
 
 class AirdropRewardsRollerController;
@@ -38,8 +38,8 @@ class PvpBeginScenarioGenerator : public Service {
         _camera(camera),
         _fader(fader) {}
 
-  // Returns the scenario. It shows `notifyWidget`, makes the screen dark, and calls `sceneSwitchAction`, which has to
-  // open the arena. If this fails, the player sees the board again.
+  // Returns a scenario that shows the panel `notifyWidget`, makes the screen dark, and calls `sceneSwitchAction`, which
+  // has to open the arena. If the arena can't be opened, the player sees the board again.
   ScenarioPtr Generate(std::function<Awaiter<>(CancellationToken)> sceneSwitchAction, BaseWidgetExecutor& notifyWidget);
 
  private:
@@ -82,8 +82,8 @@ class PvpEndScenarioGenerator : public IDisposable {
   // Returns how the encounter has ended for the player. `combat` is empty if both players have greeted each other.
   static EndPvpType GetPvpEndType(const std::optional<Shared::CombatResult>& combat);
 
-  // Shows the handshake or the duel, then the prize, and then the way back to the board. All this begins after what is
-  // played now.
+  // Shows the handshake or the duel, then the prize, and then the way back to the board. This begins when the scenarios
+  // that are playing now have ended.
   void Play(std::shared_ptr<const Result> result);
   void Dispose() override { _scenarios.ForceDestroy(); }
 

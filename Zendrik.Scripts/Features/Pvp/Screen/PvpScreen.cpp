@@ -102,7 +102,7 @@ class DecisionView : public View<PvpScreenViewModel, DecisionUIComponent> {
   using View::View;
 
  private:
-  // Connects the buttons of the two choices to what they do.
+  // Called once, when the screen is created: connects the buttons of the two choices to what they do.
   void BindViewModel() override {
     DecisionModel& model = ViewModel().Decision;
     const Shared::PvpDecisions& decisions = Shared::PvpDecisionDescription::Enum();
@@ -133,7 +133,7 @@ class DecisionView : public View<PvpScreenViewModel, DecisionUIComponent> {
     PlayFromStart(*panel.Animation);
   }
 
-  // Shows or hides the explanation of the two choices. Does nothing while it is just coming or going.
+  // Shows or hides the explanation of the two choices. Does nothing while the explanation is appearing or disappearing.
   void ShowInfo(bool isShown) {
     Engine::Animation& info = *Instance().InfoAnimation;
     if (info.IsPlaying() || isShown == _isInfoShown) return;
@@ -150,7 +150,7 @@ class PvpChatView : public View<PvpScreenViewModel, PvpChatUIComponent> {
   using View::View;
 
  private:
-  // Connects the parts of the chat to what they show and do.
+  // Called once, when the screen is created: connects the parts of the chat to what they show and do.
   void BindViewModel() override {
     PvpChatUIComponent& chat = Instance();
     chat.ChatButton->Owner().SetActive(ViewModel().MayChat());
@@ -164,7 +164,7 @@ class PvpChatView : public View<PvpScreenViewModel, PvpChatUIComponent> {
     });
     Listen(ViewModel().Chat.PlayerNewMessage, [&chat](const std::string& line) { Say(*chat.PlayerBubble, line); });
     Listen(ViewModel().Chat.EnemyNewMessage, [&chat](const std::string& line) { Say(*chat.EnemyBubble, line); });
-    Listen(ViewModel().UpdateViewField, [this] { Update(); });
+    Listen(ViewModel().UpdateViewField, [this] { Update(); });  // in each frame
   }
 
   // Shows a message in the bubble of whoever has sent it.
@@ -202,7 +202,7 @@ class PvpScreenView : public ActivationView<PvpScreenViewModel, PvpScreenUICompo
   using ActivationView::ActivationView;
 
  private:
-  // Fills the screen, and connects its parts to what they show and do.
+  // Called once, when the screen is created: fills the screen, and connects its parts to what they show and do.
   void BindViewModel() override {
     PvpScreenUIComponent& screen = Instance();
     AddView<DecisionView>(ViewModel(), *screen.Decision);
@@ -235,18 +235,18 @@ class PvpScreenView : public ActivationView<PvpScreenViewModel, PvpScreenUICompo
     Follow(model.Nickname, profile.Nickname);
     Follow(model.AvatarId, [&profile](const std::string& id) { ShowAvatar(*profile.Avatar, id); });
     Follow(model.IsRevenge, profile.Revenge);
-    Follow(model.IsReady, [&profile](bool isReady) { profile.Status->SetState(isReady); });
+    Follow(model.IsReady, [&profile](bool isReady) { profile.Status->SetState(isReady); });  // has the player decided?
   }
 
-  // Called when the screen is shown.
+  // Called when the screen is shown. Its parts are hidden at first, and then appear with animations.
   void Activate() override {
     ActivationView::Activate();
     for (const auto& animation : ShowAnimations()) DataBinding::AnimationExtension::Reset(*animation, "Show");
     StartTask(PlayShowAnimations());
   }
 
-  // Plays the animations with which the screen appears. They start some frames later: so much appears at the same time
-  // that the first frames take long, and one wouldn't see the beginning.
+  // Plays the animations with which the screen appears. They start 20 frames later. The first frames take long, because
+  // so much is shown for the first time, and the player wouldn't see the beginning of the animations.
   Awaiter<> PlayShowAnimations() {
     constexpr int SKIP_FRAMES_TO_SHOW_ANIMATIONS = 20;
     for (int frame = 0; frame < SKIP_FRAMES_TO_SHOW_ANIMATIONS; ++frame) co_await Engine::NextFrame();
@@ -268,16 +268,19 @@ void PvpScreenViewModel::ShowEmote(int animationActionIndex) {
   if (!AreEmotesHidden.Value()) Emotes.ShowEmote(animationActionIndex);
 }
 
-// Shows the screen, with a full time bar. From now on, UpdateViewField is called in each frame, and OnTimeLeft then
-// looks at the remaining time.
+// Shows the screen, with a full time bar. From now on, OnTimeLeft looks at the remaining time in each frame.
 Awaiter<> PvpScreenViewModel::Activate() {
+  // The last encounter may have left these set. An emote is a gesture that the two players can send each other.
   Emotes.EmotesLocked = false;
   AreEmotesHidden.SetValue(false);
   IsTimeOut.SetValue(false);
   _enemyEmotes.Activate();
+
   co_await ViewModel::Activate();
-  Stats.Bar.Open();
-  Model().NormalizeProgress();
+  Stats.Bar.Open();             // the health of the player's own character
+  Model().NormalizeProgress();  // fills the time bar
+
+  // PvpScreenController calls UpdateViewField in each frame.
   _whileShown.ClearBindings();
   _whileShown.Listen(UpdateViewField, [this] {
     OnTimeLeft(Model().TimeLeft.Value());
@@ -328,8 +331,8 @@ class PvpScreenController : public IStateActivatable<PvpState>, public IStateTic
   Awaiter<> StateActivateAsync(CancellationToken) override {
     co_await _popup.CreatePopUp();
     _heartbeat = {};
-    Forget(RepeatVibration(HeartbeatVibration, _heartbeat.Token()));
-    _input.SetActiveInput(true);
+    Forget(RepeatVibration(HeartbeatVibration, _heartbeat.Token()));  // until _heartbeat is cancelled
+    _input.SetActiveInput(true);  // PvpStartController has switched it off for the way to the arena
   }
 
   void StateDeactivate() override {

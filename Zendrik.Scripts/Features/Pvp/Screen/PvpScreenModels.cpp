@@ -56,27 +56,30 @@ void ProfileWidgetModel::Init(std::string nickname, std::string avatarId, bool i
   IsRevenge.SetValue(isRevenge);
 }
 
-// Listens to the server from the start, because it may send the time for the decision before the arena opens. ReadTimer
-// is called now, and whenever the server sends something new about the encounter.
+// Listens to the server from the start of the session, because the server may send the time for the decision before the
+// arena opens. `_state` calls ReadTimer now, and whenever the server sends something new about the encounter.
 PvpScreenModel::PvpScreenModel(Shared::IUser& user, Shared::ClientEvents& events, PvpConnectionController& connection)
     : _user(user),
       _connection(connection),
       _state(PvpExtensions::ServerState(user), std::bind_front(&PvpScreenModel::ReadTimer, this),
              Shared::DataObserverOptions::CallOnCreate) {
+  // The server also tells when the other player has decided, but not what.
   Listen(events.PvpOpponentDecided.Handler, [this](const Unit&) {
     if (PvpExtensions::AllowsDecision(_user)) EnemyProfileWidgetModel.IsReady.SetValue(true);
   });
 }
 
-// Called when the server has sent something about the encounter. The server says how much time is left at this moment.
-// So the end is noted, because the screen may be shown much later.
+// Called when the server has sent something about the encounter. The server says how much time is left for the decision
+// at this moment. But the screen may be shown much later. So this notes when the time will be over.
 void PvpScreenModel::ReadTimer() {
   const Shared::PvpStateData& server = PvpExtensions::ServerState(_user);
+
+  // When both players have decided, the server doesn't wait for the rest of the time.
   const bool isSpedUp = server.State() == Shared::PvpStateData::PvpState::MakingDecisionSpeedUp;
   _endTime = _user.Time().Now() + (isSpedUp ? SpeedUpMs : server.Timer.Value());
 }
 
-// Prepares the screen for an encounter, when the arena opens.
+// Called when the arena opens: prepares what the screen shows about the two players.
 Awaiter<> PvpScreenModel::StateActivateAsync(CancellationToken) {
   PlayerProfileWidgetModel.Init(_user.Name().Value().value_or(""), _user.Avatar().Value().value_or(""),
                                 /*isRevenge=*/false);
@@ -114,6 +117,8 @@ void PvpScreenModel::StateTick() {
   TimerLeftProgress.SetValue(std::clamp(share, 0.0f, 1.0f));
 }
 
+// Makes the time bar full, whatever time is left now. From then on, StateTick compares the time that is left with this
+// time.
 void PvpScreenModel::NormalizeProgress() {
   _duration = std::max<std::int64_t>(_endTime - _user.Time().Now(), 1);
   StateTick();
@@ -149,14 +154,16 @@ void PvpEnemyEmotesController::OnReceiveEmote(const std::int32_t& emoteIndex) {
   if (_scene.Root()) PlayEmote(*_scene.Root()->CharacterOther, emoteIndex, /*isSelf=*/false, _audio);
 }
 
-// After each gesture of the player's character, the next one can be played.
+// Called when the arena opens. From now on, whenever a gesture of the player's character has ended, the player can send
+// the next one.
 Awaiter<> EmotesPanelModel::StateActivateAsync(CancellationToken) {
   Listen(_scene.Root()->CharacterSelf->CharacterAnimationMono().CharacterAnimatedEvents->AnimationStateExit,
          [this] { EmotesLocked = false; });
   co_return;
 }
 
-// Plays a gesture of the player's character, and sends it to the other player. Does nothing while one is being played.
+// Plays a gesture of the player's character, and sends it to the other player. Does nothing while another gesture is
+// being played.
 void EmotesPanelModel::ShowEmote(int animationActionIndex) {
   if (!_scene.Root() || EmotesLocked) return;
   EmotesLocked = true;

@@ -33,8 +33,8 @@ BuildingAbstractPartMono* BuildingPartsGroupsMono::Part(int cardIndex, int partI
   return hasPart ? parts[partIndex].Get() : nullptr;
 }
 
-// Returns the room in which a part stands, or null if there is none. Also sets the room's RoomFocusObject to what the
-// camera has to look at for this part.
+// Returns the room in which a part stands, or null if there is none. The camera is then going to look at the room's
+// RoomFocusObject, so this also sets RoomFocusObject to the right point for this part.
 BuildingRoomControllerMono* BuildingPartsGroupsMono::GetFocusAndSlicePointsByPartIndex(int cardIndex,
                                                                                        int partIndex) const {
   const Ref<BuildingAbstractPartMono> part = Part(cardIndex, partIndex);
@@ -52,7 +52,7 @@ BuildingRoomControllerMono* BuildingPartsGroupsMono::GetFocusAndSlicePointsByPar
 
 // Returns the area around the building in which the player can drag the camera.
 BuilderSphereBounds BuildingPartsGroupsMono::GetBuildingBounds() const {
-  constexpr float defaultRadius = 25;
+  constexpr float defaultRadius = 25;  // if BuildingBounds isn't set
   if (!BuildingBounds) Engine::Logger::LogWarning("Building bounds are not set up for: " + Name());
   const Vector3 center = (BuildingBounds ? BuildingBounds->Owner() : Owner()).Position();
   return {BuildingFloorNumber, {center.X, center.Z}, BuildingBounds ? BuildingBounds->Radius : defaultRadius};
@@ -62,14 +62,15 @@ BuilderSphereBounds BuildingPartsGroupsMono::GetBuildingBounds() const {
 void BuildingPartsGroupsMono::Init() {
   for (const auto& part : AllParts()) part->Init();
   for (const auto& room : BuildingRooms) {
-    // A room that names no parts gets all parts of the building. A part belongs to the first room that names it.
+    // A room that names no parts gets all parts of the building. If several rooms name the same part, it belongs to the
+    // first of them.
     if (room->Parts.empty()) room->Parts = AllParts();
     for (const auto& part : room->Parts) {
       if (!part->MyRoom) part->MyRoom = room;
     }
     room->InitWalls();
   }
-  CompleteActionObject->Init();
+  CompleteActionObject->Init();  // hides the roof
   if (Beams) Beams->Init();
 }
 
@@ -77,7 +78,8 @@ void BuildingPartsGroupsMono::SetPartsState() const {
   for (const auto& part : AllParts()) part->SetPartState(false);
 }
 
-// Shows a new part of a card. The last part of card 0 finishes the building's box: floor and walls.
+// Shows a new part of the building. Card 0 builds the building's box, which is its floor and its walls, so the last
+// part of card 0 finishes the box. afterWeaponUpgrade says that the player comes back from the workshop.
 void BuildingPartsGroupsMono::UpdateView(int cardIndex, int partIndex, bool immediately, bool afterWeaponUpgrade) {
   if (!Part(cardIndex, partIndex)) return;
   if (Beams) Beams->UpdateView(/*state=*/true, /*immediately=*/false);  // the scaffolding comes with the first part
@@ -92,9 +94,11 @@ void BuildingPartsGroupsMono::UpdateView(int cardIndex, int partIndex, bool imme
 // after the other rises and sinks again. The building also gets its roof. If `immediately` is true, there are no waves.
 void BuildingPartsGroupsMono::FinishBox(bool immediately, bool afterWeaponUpgrade) {
   _isFinalizeBuildingBoxView = true;
+
+  // Start the waves. Count the rooms that have one, so that OnCompleteWallAnimation knows when all waves have ended.
   _wallAnimationsAmount = 0;
   for (const auto& room : BuildingRooms) {
-    if (room->HasWallsAnimation()) ++_wallAnimationsAmount;  // OnCompleteWallAnimation counts down
+    if (room->HasWallsAnimation()) ++_wallAnimationsAmount;
     WallAnimationCalls calls{.OnComplete = [this] { OnCompleteWallAnimation(); },
                              .IsLastWallSection = room == BuildingRooms.back()};
 
@@ -104,8 +108,8 @@ void BuildingPartsGroupsMono::FinishBox(bool immediately, bool afterWeaponUpgrad
     room->UpdateWallsMaterial(immediately, /*isCurrentFloor=*/true, std::move(calls));
   }
 
-  // When the player comes back from the workshop, the base may have been loaded again. Then the roof has to be shown
-  // too, but at once and without a sound, because the box isn't new.
+  // Show the roof. If the player comes back from the workshop, the box isn't new, and the base has only been loaded
+  // again. Then the roof is there at once, and without a sound.
   CompleteActionObject->UpdateView(/*state=*/true, immediately || afterWeaponUpgrade);
   if (!afterWeaponUpgrade) PlayFinalRoomSoundEvent.Raise();
 }
@@ -118,10 +122,11 @@ void BuildingPartsGroupsMono::OnCompleteWallAnimation() {
   UpdateSlicePointTransformEvent.Raise(*GeneralSlicePoint, GeneralSliceBorder->Local().Position);
 }
 
-// Called when the player goes to another floor. The roof of a building below this floor is hidden, because it would be
-// in the way.
+// Called when the player goes to another floor. If this building lies below that floor, its roof is hidden, because the
+// roof would be in the way.
 void BuildingPartsGroupsMono::UpdateViewAfterFloorChanged(int floor, bool immediately) const {
-  if (!_isFinalizeBuildingBoxView) return;
+  if (!_isFinalizeBuildingBoxView) return;  // there is no roof before floor and walls are finished
+
   const bool isShown = BuildingFloorNumber >= floor || IsTopmostFloor;
   CompleteActionObject->UpdateView(isShown, immediately);
   for (const auto& room : BuildingRooms) room->UpdateWallsMaterial(/*immediately=*/true, /*isCurrentFloor=*/isShown);

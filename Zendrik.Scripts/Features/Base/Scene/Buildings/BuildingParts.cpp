@@ -20,19 +20,20 @@ void BuilderAnimationParams::PlayPartAnimationParamsSound() const {
   GameManager::AudioManager->Play(AudioGroupType::Builder, AudioElement);
 }
 
-// Draws a random clip with which the part appears, and shows one moment of it: 0 is its beginning, 1 its end.
+// Shows one moment of the clip with which the part appears. 0 is the beginning, when the part can't be seen, and 1 is
+// the end. If the part has several such clips, a random one is drawn, which PlayAppearAnimation will play.
 void BuildingPartState::SetAnimationFrame(float share) {
   if (!PartAnimation || AppearAnimations.empty()) return;
   _animationClip = AppearAnimations[Engine::Random::Range(0, static_cast<int>(AppearAnimations.size()))];
   PartAnimation->Show(PartAnimation->State(*_animationClip).Name, share);
 }
 
-// Called when the base is shown. Hides the part, unless it was seen at an earlier visit. If `reset` is true, hides it
-// in any case.
+// Called when the base is shown. Hides the part, unless it was shown at an earlier visit. If `reset` is true, hides the
+// part in any case.
 void BuildingPartState::SetInitialPartState(bool reset) {
   const bool isFirstTime = PartStateIndex == -1;
   if (isFirstTime || reset) {
-    PartStateIndex = 0;
+    PartStateIndex = 0;  // hidden
     SetAnimationFrame(0);
   }
   ForceSkipAnimation();  // a part that was still appearing when the player left is there now
@@ -45,15 +46,16 @@ void BuildingPartState::ImmediateAppear() {
 
 // Shows the part with an animation. SetAnimationFrame has chosen its clip when the part was hidden.
 void BuildingPartState::PlayAppearAnimation(float speed) {
-  PartStateIndex = 1;
+  PartStateIndex = 1;  // shown
   if (!PartAnimation || !_animationClip) return;
+
   const bool canPlay = PartAnimation->IsActiveInScene();
   if (!canPlay) return SetAnimationFrame(1);  // show the end of the clip
   PartAnimation->State(*_animationClip).Speed = speed;
   PartAnimation->Play(*_animationClip);
 }
 
-// Ends the clip of a part that is appearing.
+// If the part is just appearing, ends its clip, so that the part is there at once.
 void BuildingPartState::ForceSkipAnimation() {
   const bool isShown = PartStateIndex == 1;
   if (isShown) SetAnimationFrame(1);
@@ -64,7 +66,8 @@ void BuildingPartState::StartParticles() const {
   if (EffectObject) EffectObject->Play();
 }
 
-// Moves the part to another floor of the base, if it has to appear there. The part stays in its place.
+// Some parts belong to another floor of the base as soon as they are built, so that they are hidden and shown together
+// with that floor. Moves such a part below the object of that floor. The part stays where it is seen.
 void BuildingPartState::CheckFloorOverride(Engine::Object& part) const {
   const bool isThereAlready = OverrideFloorTransform == part.Parent();
   if (!OverrideFloorTransform || isThereAlready) return;
@@ -97,8 +100,8 @@ void BuildingAbstractPartMono::SetPartState(bool reset) {
   for (const auto& cutScene : LinkedCutSceneControllers) cutScene->SetInitialCutSceneState(reset);
 }
 
-// Shows the part and everything that comes with it: a sound, people and cut scenes. Pass isObjectPart if this is only a
-// piece of another part.
+// Shows the part and everything that comes with it: a sound, people and cut scenes. isObjectPart says that this is only
+// a piece of another part, and doesn't count as a part of the room.
 void BuildingAbstractPartMono::StartPartAnimation(bool immediately, bool isObjectPart) {
   BuildingPartState.CheckFloorOverride(Owner());  // some parts belong to another floor when they are built
   if (immediately) {
@@ -109,14 +112,15 @@ void BuildingAbstractPartMono::StartPartAnimation(bool immediately, bool isObjec
   }
   StartLinkedNpcs(immediately);
   for (const auto& cutScene : LinkedCutSceneControllers) cutScene->Appear(immediately);
-  CountForRoom(immediately, isObjectPart);  // the last part of a room brings its roof
+
+  CountForRoom(immediately, isObjectPart);  // when all parts of a room have been shown, the room gets its roof
 }
 
 void BuildingAbstractPartMono::StartLinkedNpcs(bool immediately) const {
   for (const auto& npc : LinkedNpcControllers) npc->StartNpcBehaviour(immediately);
 }
 
-// Tells the room that this part has been shown. Mere pieces of a part don't count.
+// Tells the room that this part has been shown. A mere piece of a part (isObjectPart) doesn't count.
 void BuildingAbstractPartMono::CountForRoom(bool immediately, bool isObjectPart) {
   if (!isObjectPart && MyRoom) MyRoom->RoomCompleteMethod(*this, immediately);
 }
@@ -171,7 +175,8 @@ void BuildingCompositePartMono::StartPartAnimation(bool immediately, bool isObje
     StartRoutine(Cascade());
   }
 
-  // The last part of a room brings its roof. The pieces have not counted, so this part has to.
+  // When all parts of a room have been shown, the room gets its roof. The pieces above don't count for this, but the
+  // whole part does.
   CountForRoom(/*immediately=*/false, isObjectPart);
 }
 
@@ -183,6 +188,7 @@ Framework::Awaiter<> BuildingCompositePartMono::Cascade() {
   }
 }
 
+// Called when the base is shown. A part that replaces another one counts as shown (1) from the start.
 void BuildingReplacePartMono::SetPartState(bool reset) {
   BuildingPartState.PartStateIndex = 1;
   BuildingCompositePartMono::SetPartState(reset);

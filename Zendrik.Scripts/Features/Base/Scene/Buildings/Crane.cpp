@@ -40,7 +40,8 @@ CraneComponent::CraneComponent(const CraneComponentContainer& container)
 
 // Chooses the next crate and its place at random. Returns false if there is nothing to move.
 bool CraneComponent::SetNextCargoContainerData() {
-  // Without crates or places, the crane forgets the moves that it still has to make.
+  // _manipulatorMovesCount is the number of crates that the crane still has to move. If no crates or no free places are
+  // left, there is nothing more to do.
   if (_crane.CargoContainers.empty() || _crane.FinalCargoPlaces.empty()) _manipulatorMovesCount = 0;
   if (_manipulatorMovesCount < 1) return false;
   --_manipulatorMovesCount;
@@ -48,8 +49,8 @@ bool CraneComponent::SetNextCargoContainerData() {
   _place = TakeAny(_crane.FinalCargoPlaces);
   _seconds = 0.1f;  // a short pause before the crane begins
 
-  // The top of this crate is a new place, where another crate can be put. But the hook must be higher than the top of
-  // two crates.
+  // When this crate stands in its place, another crate can be put on its top. But the hook must be able to lift that
+  // crate over this one, so it has to hang higher than both together.
   const float crateHeight = _cargo->CargoTop->Local().Position.Y;
   const float topOfTwoCrates = _place->Position().Y + 2 * crateHeight;
   if (topOfTwoCrates < _hookHeight) _crane.FinalCargoPlaces.push_back(_cargo->CargoTop);
@@ -58,15 +59,16 @@ bool CraneComponent::SetNextCargoContainerData() {
 
 // Called in every frame: moves the crane a bit further. When a step has ended, begins the next one.
 void CraneComponent::UpdateComponent() {
-  const bool hasWork = _cargo || SetNextCargoContainerData();
+  const bool hasWork = _cargo || SetNextCargoContainerData();  // chooses the next crate, if there is none now
   if (!hasWork) return;
 
-  // `_share` says how much of the present step is done, from 0 to 1.
+  // `_share` says how much of the present step is done, from 0 to 1, and `_seconds` how long the whole step takes.
   _share = _seconds > 0 ? std::min(_share + Engine::Time::Delta() / _seconds, 1.0f) : 1;
   if (_state != State::Idle) MoveTo(Engine::Lerp(_source, _destination, _rule.At(_share)));
 
   const bool isStepDone = _share >= 1;
   if (!isStepDone) return;
+
   const bool isLastStep = _state == State::ToIdle;
   Enter(isLastStep ? State::Idle : static_cast<State>(static_cast<int>(_state) + 1));
 }
@@ -80,7 +82,7 @@ void CraneComponent::MoveTo(const Vector3& hook) const {
   _crane.LongitudinalBeam->SetPosition({hook.X, beam.Y, beam.Z});
   _crane.CrossBeam->SetPosition({hook.X, _crane.CrossBeam->Position().Y, hook.Z});
 
-  // The rope reaches from the hook up to RopeLimit.
+  // The rope reaches from the hook up to RopeLimit. Scale it to this length.
   const float ropeLength = _crane.RopeLimit->Position().Y - _crane.Rope->Position().Y;
   Vector3 scale = _crane.Rope->Local().Scale;
   scale.Y = _ropeScaleOfLength * ropeLength;
@@ -97,9 +99,10 @@ void CraneComponent::Enter(State state) {
     _cargo = nullptr;  // this crate is done, and UpdateComponent chooses the next one
     return;
   }
-  CatchOrReleaseCargo();
+  CatchOrReleaseCargo();  // in some steps, the hook first catches the crate or lets it go
 
-  // The hook holds a crate by its top. Until ToFinalPlace, it works where the crate was, and then at its new place.
+  // Find out where the hook has to go. It holds a crate by its top. In the first steps it works where the crate stands,
+  // and from ToFinalPlace on at the crate's new place.
   _source = _crane.CraneManipulator->Position();
   const Vector3 crateHeight{0, _cargo->CargoTop->Local().Position.Y, 0};
   const bool isAtNewPlace = state >= ToFinalPlace;
@@ -114,7 +117,8 @@ void CraneComponent::Enter(State state) {
   const float speed = goesSideways ? _cargo->CraneHorizontalSpeed : _cargo->CraneElevationSpeed;
   _seconds = Engine::Distance(_source, _destination) / speed;
 
-  // The curve says how the hook speeds up and slows down.
+  // The curve says how the hook speeds up and slows down. There is one for going sideways and for catching the crate,
+  // and one for everything else.
   const bool usesHorizontalRule = goesSideways || state == CatchCargo;
   _rule = usesHorizontalRule ? _cargo->CargoHorizontalAnimationRule : _cargo->CargoElevationAnimationRule;
 }
@@ -125,6 +129,9 @@ void CraneComponent::CatchOrReleaseCargo() const {
   const bool wasCaught = _state == State::WorkReadyPosition;
   const bool wasPutDown = _state == State::ToIdle;
   if (!wasCaught && !wasPutDown) return;
+
+  // The crate moves together with the object below which it hangs: the hook (CraneManipulator) or the ground
+  // (CargoHolder).
   const Ref<Engine::Object>& carrier = wasCaught ? _crane.CraneManipulator : _crane.CargoHolder;
   _cargo->CargoFoundation->SetParent(carrier.Get(), Engine::Keep::WorldPlacement);
 }
@@ -135,13 +142,14 @@ void BuildingCranePartMono::DeclareFields(Framework::Fields<BuildingCranePartMon
                &Self::SparksParticles, &Self::CallCountInOneAction>()(fields);
 }
 
+// Called once, when the scene is loaded: shows the crane as it is before it is built.
 void BuildingCranePartMono::Init() {
   _craneComponent.emplace(ComponentContainer);
   if (BuildingRoof) BuildingRoof->Init();
   AwaitTweenAnimation->StopAndReset();
 }
 
-// Shows how the crane is built. When it is ready, it begins to move a few crates.
+// Shows how the crane is built. When the crane is ready, it begins to move a few crates.
 void BuildingCranePartMono::StartPartAnimation(bool immediately, bool) {
   if (!immediately) {
     PlayPartAnimationParamsSound();
@@ -159,7 +167,8 @@ void BuildingCranePartMono::StartPartAnimation(bool immediately, bool) {
   }
 }
 
-// Called when the crane is ready. The first time, it gets its work.
+// Called when the crane is ready. The first time, tells it to move a few crates: one for each CallComponent.
+// Afterwards, CallCountInOneAction is 0, so later calls add no more.
 void BuildingCranePartMono::OnBuilt() {
   if (BuildingRoof) BuildingRoof->UpdateView(/*state=*/true, /*immediately=*/false);
   for (; CallCountInOneAction > 0; --CallCountInOneAction) _craneComponent->CallComponent();

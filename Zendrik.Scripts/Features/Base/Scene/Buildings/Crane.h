@@ -43,11 +43,11 @@ class CraneComponent {
   enum class State {
     Idle,               // the hook rests
     ToCargo,            // the hook goes sideways until it is above the crate
-    CatchCargo,         // ... down to the crate
-    WorkReadyPosition,  // ... up with the crate
-    ToFinalPlace,       // ... sideways until the crate is above its new place
-    PutCargo,           // ... down with the crate
-    ToIdle,             // ... up without the crate
+    CatchCargo,         // the hook goes down to the crate
+    WorkReadyPosition,  // the hook lifts the crate
+    ToFinalPlace,       // the hook goes sideways until the crate is above its new place
+    PutCargo,           // the hook puts the crate down
+    ToIdle,             // the hook goes up without the crate
   };
 
   // Chooses the next crate and its place. Returns false if there is nothing to move.

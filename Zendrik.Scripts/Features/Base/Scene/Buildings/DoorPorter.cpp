@@ -27,8 +27,9 @@ class BuilderDoorPorterMono : public Engine::Component {
  private:
   // Called when somebody comes into the zone: opens the door away from them.
   void Open(Engine::BoxCollider& other) {
-    const Vector3 direction = other.Owner().Position() - Owner().Position();
-    const bool isInFront = Engine::Dot(Owner().Rotation() * Vector3{0, 0, 1}, direction) >= 0;
+    const Vector3 toVisitor = other.Owner().Position() - Owner().Position();
+    const Vector3 forward = Owner().Rotation() * Vector3{0, 0, 1};
+    const bool isInFront = Engine::Dot(forward, toVisitor) >= 0;
     Swing(isInFront ? -1 : 1);
   }
   void Close(Engine::BoxCollider&) { Swing(0); }

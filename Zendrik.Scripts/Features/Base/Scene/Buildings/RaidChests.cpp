@@ -26,11 +26,14 @@ void BuilderChestInteriorPartMono::OnCreated() {
 // `immediately` is true, the lid is open at once.
 void BuilderChestInteriorPartMono::OpenChest(bool exploded, CameraObject& camera, bool immediately) {
   if (exploded) ChestExplode();
+
+  // AddItemsToRewardAnimation can add rewards that fly out of the chest.
   if (RewardsAnimationMono && RewardsAnimationMono->Owner().IsActiveInScene()) {
     RewardsAnimationMono->Play(&camera.Camera());
     StartRoutine(AnimateReward());
   }
 
+  // Open the lid.
   Engine::Animation& animation = *BuildingPartState.PartAnimation;
   if (immediately) {
     animation.Show(animation.State(*ChestOpenAnimation).Name, 1);
@@ -40,7 +43,7 @@ void BuilderChestInteriorPartMono::OpenChest(bool exploded, CameraObject& camera
   ChestOpened.Raise(*this);
 }
 
-// Tells when all rewards have flown out of the chest.
+// Waits until all rewards have flown out of the chest, and then raises AwardAnimated.
 Framework::Awaiter<> BuilderChestInteriorPartMono::AnimateReward() {
   co_await Engine::Until([rewards = RewardsAnimationMono] { return !rewards || !rewards->IsAnimating(); });
   AwardAnimated.Raise(*this);
@@ -51,7 +54,8 @@ void BuilderChestInteriorPartMono::ChestExplode() const {
   for (const auto& renderer : ChestRenderers) renderer->SharedMaterial = ChestExplodedMaterial;
 }
 
-// Shows the chest. If it appears with an animation, its owner has just repaired it, so the soot of an explosion goes.
+// Shows the chest. If the chest appears with an animation, its owner has just repaired it. Then the soot of an
+// explosion disappears.
 void BuilderChestInteriorPartMono::StartPartAnimation(bool immediately, bool isObjectPart) {
   if (!immediately) {
     ChestExplosionObject->SetActive(false);
@@ -60,6 +64,7 @@ void BuilderChestInteriorPartMono::StartPartAnimation(bool immediately, bool isO
   BuildingInteriorPartMono::StartPartAnimation(immediately, isObjectPart);
 }
 
+// Adds the rewards of a raid to those that fly out of the chest. Has no effect on what the player gets.
 void BuilderChestInteriorPartMono::AddItemsToRewardAnimation(const Shared::IAwardResult& award,
                                                              const Shared::CollectionsService& collections) const {
   for (const auto* const counter : UniversalRewardsHelper::GetRaidUniversalRewards(award)) {

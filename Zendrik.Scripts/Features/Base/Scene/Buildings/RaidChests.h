@@ -25,7 +25,8 @@ class BuilderChestInteriorPartMono : public BuildingInteriorPartMono {
   Ref<Engine::Object> ChestExplosionObject;  // what an explosion leaves behind, such as smoke
   Ref<Engine::Material> ChestExplodedMaterial;
   Ref<Game::RewardsAnimationMono> RewardsAnimationMono;
-  // How far above the chest the mark lies by which the player picks it, and the portrait of an earlier raider.
+  // Where the button with which the player picks the chest is shown, and where the portrait of an earlier raider is.
+  // Both are relative to the chest.
   Vector3 WidgetOffset{0, 0.5f, 0}, WidgetRaidedOffset{0, 2.5f, 0};
   Ref<VibrationFeedbackComponent> VibrationFeedback;
 
@@ -62,9 +63,11 @@ struct RaidChestInformation : Engine::Component {
   Framework::Event<RaidChestInformation&> Raided;  // raised when the player has picked this chest
   Framework::Event<RaidChestInformation&> OnRaidSuccess;
 
+  // Call this when the player picks the chest.
   void Raid() { Raided.Raise(*this); }
   // Says whether the raid succeeds. Otherwise, the chest is a trap.
   void SetSuccess(bool isSuccess);
+  // The value of "Alert" in the raider's animator, which is true if the raid succeeds.
   bool IsAlert() const { return _isSuccess; }
   bool IsTrap() const { return !_isSuccess; }
 

@@ -36,11 +36,12 @@ void BuildingRoofPartAnimateMono::DeclareMethods(Engine::Methods<BuildingRoofPar
 void BuildingRoofPartAnimateMono::Show(bool isOn, bool immediately) {
   _isOn = isOn;  // OnDisabled reads this
 
-  // Some pieces are always seen, and only their animations belong to the roof.
+  // Some pieces are always seen, and only play their animations when the roof appears. Others are hidden until then.
   if (HideOnInit) BuildingRoofPartMono::Show(isOn, /*immediately=*/false);
   if (!isOn) return;
+
   const bool canPlay = IsActiveInScene();
-  if (immediately || !canPlay) return Finish();
+  if (immediately || !canPlay) return Finish();  // shows the end of the animations
 
   for (const auto& animation : RoofAnimation) {
     // Some clips hide the replaced objects themselves, by an event at the right moment.
@@ -84,8 +85,8 @@ void BuildingRoofToShadowPartMono::Init() {
   for (const auto& renderer : RoofRenderers) _materials.push_back(renderer->SharedMaterial);
 }
 
-// Called when this piece of the roof is shown. From now on, it turns into a mere shadow whenever the camera looks at
-// something below it.
+// Called when this piece of the roof is shown. From now on, the piece turns into a mere shadow whenever the camera
+// looks at something below it, so that the player can see what is there.
 void BuildingRoofToShadowPartMono::OnEnabled() {
   if (!CameraSystemController) {
     CameraSystemController = Owner().Scene()->FindInChildren<CameraSystemControllerMono>(Engine::Search::All);

@@ -97,7 +97,7 @@ class BuildingRoofToShadowPartMono : public BuildingRoofPartMono {
   void Show(bool isOn, bool immediately) override;
   void CheckInside(ICameraPositionContext&);
 
-  std::vector<Ref<Engine::Material>> _materials;  // of RoofRenderers, while the camera looks elsewhere
+  std::vector<Ref<Engine::Material>> _materials;  // what RoofRenderers have while the camera looks elsewhere
   Framework::Subscription _cameraMoved;
 };
 

@@ -26,6 +26,8 @@ void BuildingWallPartMono::UpdateWallMaterials(bool isCurrentFloor) {
 // Gives the wall and what belongs to it their materials. On the floor that the player looks at, the material lets the
 // wall be cut away. Then only its blocker stays, the low ledge on which the wall stands.
 void BuildingWallPartMono::UpdateWallAndBlockerMaterials(bool isCurrentFloor) {
+  // Each of these has a renderer and two materials: one for other floors, and one for the floor that the player looks
+  // at.
   const auto setMaterial = [=](const BuildingWallMaterialAssociation& wall) {
     if (!wall.WallMeshRenderer) return;
     wall.WallMeshRenderer->SharedMaterial = isCurrentFloor ? wall.WallSliceMaterial : wall.WallDefaultMaterial;
@@ -60,7 +62,7 @@ void BuildingRoomControllerMono::RoomCompleteMethod(const BuildingAbstractPartMo
 }
 
 // Lets the walls be cut away if the player looks at their floor, and makes them whole otherwise. If `immediately` is
-// false, a wave runs through the walls first.
+// false, a wave runs through the walls first: one wall after the other rises and sinks again.
 void BuildingRoomControllerMono::UpdateWallsMaterial(bool immediately, bool isCurrentFloor, WallAnimationCalls calls) {
   if (immediately) {
     if (_wave) _wave->IsCurrentFloor = isCurrentFloor;  // at its end, a running wave sets the materials again
@@ -70,9 +72,9 @@ void BuildingRoomControllerMono::UpdateWallsMaterial(bool immediately, bool isCu
   }
 }
 
-// Prepares a wave through the walls of this room. Update then moves the walls. The wave begins when the room's last
-// wall has appeared. In the building's last room, this wall may just have been built. It then appears at three times
-// its usual speed.
+// Prepares a wave through the walls of this room. Update then moves the walls. The wave has to wait (WaitLeft) until
+// the room's last wall has appeared. In the building's last room (IsLastWallSection), this wall may only just have been
+// built. To shorten the wait, the wall appears at three times its usual speed.
 void BuildingRoomControllerMono::StartWave(bool isCurrentFloor, WallAnimationCalls calls) {
   constexpr float speed = 3;
   BuildingWallPartMono& last = *Walls.back();
@@ -89,7 +91,9 @@ void BuildingRoomControllerMono::StartWave(bool isCurrentFloor, WallAnimationCal
 // Called in every frame: continues the wave through the walls, if one is running or waiting to begin.
 void BuildingRoomControllerMono::Update() {
   if (!_wave) return;
-  if (_wave->WaitLeft) {  // the last wall is still appearing
+
+  // The wave begins when the last wall has appeared.
+  if (_wave->WaitLeft) {
     *_wave->WaitLeft -= Engine::Time::Delta();
     if (*_wave->WaitLeft > 0) return;
     _wave->WaitLeft.reset();
@@ -121,6 +125,8 @@ void BuildingRoomControllerMono::OnDisabled() {
 // flashes, that many seconds after the beginning of the wave. Each wall begins a bit later than the one before.
 void BuildingRoomControllerMono::ShowWave(float seconds) const {
   const Game::WallAnimationParameters& wave = *WallAnimationParameters;
+
+  // Usually, three walls move at the same time, so each wall is a third of its movement behind the wall before it.
   const float delayOfNextWall = 1 / static_cast<float>(wave.WallColorEffectFlowCount);
   float share = seconds / wave.PositionAnimationDuration;  // how much of its movement the wall has made
   for (const auto& wall : Walls) {
@@ -137,7 +143,7 @@ void BuildingRoomControllerMono::ShowWave(float seconds) const {
 
 // Puts the walls where they are after the wave, and gives them the materials that had to wait for its end.
 void BuildingRoomControllerMono::EndWave() {
-  ShowWave(/*seconds=*/INFINITY);
+  ShowWave(/*seconds=*/INFINITY);  // long after the end, so all walls stand in their places
   const bool isCurrentFloor = _wave->IsCurrentFloor;
   _wave.reset();
   UpdateWallsMaterial(/*immediately=*/true, isCurrentFloor);

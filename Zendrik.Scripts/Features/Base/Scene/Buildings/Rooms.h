@@ -67,11 +67,11 @@ struct WallAnimationParameters : DataAsset {
       DeclareFields;
 };
 
-// What a wave does besides moving the walls.
+// The functions that a wave calls when it begins and when it has ended.
 struct WallAnimationCalls {
   std::function<void()> OnComplete = {};
   std::function<void()> OnBegin = {};
-  bool IsLastWallSection = false;  // if true, the last wall first appears at three times its speed
+  bool IsLastWallSection = false;  // whether this is the building's last room, whose last wall may be new
 };
 
 // A room of a building.
@@ -121,8 +121,8 @@ class BuildingRoomControllerMono : public Engine::Component {
     std::optional<float> WaitLeft;
     float Elapsed = 0;
   };
-  // Shows the walls as they are that many seconds after the wave's beginning.
   void StartWave(bool isCurrentFloor, WallAnimationCalls calls);
+  // Shows the walls as they are that many seconds after the wave's beginning.
   void ShowWave(float seconds) const;
   void EndWave();
 

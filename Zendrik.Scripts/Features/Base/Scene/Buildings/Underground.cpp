@@ -6,7 +6,7 @@ const Engine::Register<BuildingFoundationUndergroundMonoPart, BuildingWallUnderg
                        BuildingUndergroundDrillPartMono, WiresAnimationController, BuildingTransformatorPartMono>
     classes;
 
-// Shows the finished wall, so the ground before it must be gone.
+// Called when the finished wall is shown. The ground before the wall must have disappeared by then.
 void BuildingWallUndergroundMono::UpdateWallAndBlockerMaterials(bool isCurrentFloor) {
   BuildingWallPartMono::UpdateWallAndBlockerMaterials(isCurrentFloor);
   HideGround();
@@ -18,8 +18,8 @@ void BuildingUndergroundDrillPartMono::DeclareMethods(Engine::Methods<BuildingUn
   methods("FinishAnimation", &BuildingUndergroundDrillPartMono::FinishAnimation);
 }
 
-// Called when the base is shown. The steps of the drill that the player has built are shown again after this call, and
-// are counted from the start.
+// Called when the base is shown. After this call, StartPartAnimation is called again for each step of the drill that
+// the player has built, so the steps are counted from 0 again.
 void BuildingUndergroundDrillPartMono::SetPartState(bool) {
   ShowAtRest();
   _stateIndex = 0;
@@ -30,6 +30,7 @@ void BuildingUndergroundDrillPartMono::SetPartState(bool) {
 // shows its end if `immediately` is true.
 void BuildingUndergroundDrillPartMono::StartPartAnimation(bool immediately, bool) {
   _isAnimationFinished = false;  // FinishAnimation changes this at the end of the step
+
   ++_stateIndex;
   _shownIndex = _stateIndex;
   PartAnimator->SetInteger("PartState", _stateIndex);
@@ -49,7 +50,8 @@ void BuildingUndergroundDrillPartMono::ShowAtRest() {
   if (isBuilt) FinishAnimation();
 }
 
-// Called at the end of each step's animation.
+// Called at the end of each step's animation. If somebody is waiting for this (see CheckForAnimationFinished), calls
+// them.
 void BuildingUndergroundDrillPartMono::FinishAnimation() {
   _isAnimationFinished = true;
   const auto call = std::exchange(_animateFinished, {});
