@@ -74,7 +74,7 @@ void StartTour(SteppedGame& game, std::string_view argument) {
 // The step "play NAME" of a tour lets a bot roll, and answer whatever is shown, until an object with this name is
 // shown.
 void PlayCalmly(SteppedGame& game, std::string_view name) {
-  Bot bot(game, {.Restarts = false, .IsCalm = true});
+  Bot bot(game, {.Restarts = false, .OnlyRolls = true});
   bot.StopAt([&] {
     if (bot.Met()["Roll"] > MostRollsOfAStep) throw Framework::Error("it has not come up");
     return Engine::Player::Shown(name) != nullptr;
@@ -82,11 +82,11 @@ void PlayCalmly(SteppedGame& game, std::string_view name) {
 }
 
 void RollCalmly(SteppedGame& game, std::string_view rolls) {
-  Bot(game, {.Restarts = false, .IsCalm = true}).Play(static_cast<int>(NumberIn(rolls)));
+  Bot(game, {.Restarts = false, .OnlyRolls = true}).Play(static_cast<int>(NumberIn(rolls)));
 }
 
 void ComeToRest(SteppedGame& game, std::string_view) {
-  Bot(game, {.Restarts = false, .IsCalm = true}).Play(0);
+  Bot(game, {.Restarts = false, .OnlyRolls = true}).Play(0);
 }
 
 void PrintState(SteppedGame& game, std::string_view place) {

@@ -29,7 +29,7 @@ constexpr int TurnsOfMischief = 400;
 
 // Creates all habits of the bot, starts the game if it isn't running, and begins to watch it.
 Bot::Bot(SteppedGame& game, BotOptions options)
-    : BotMind{.Game = game, .Random = std::mt19937(options.Seed), .OnlyRolls = options.IsCalm},
+    : BotMind{.Game = game, .Random = std::mt19937(options.Seed), .OnlyRolls = options.OnlyRolls},
       Habit(static_cast<BotMind&>(*this)),
       _options(options),
       _referee(*this) {
@@ -158,7 +158,7 @@ void Bot::TakeTurn() {
   const bool isQuiet = _turnsSinceRoll > TurnsOfMischief;
   const bool hasActed = !isQuiet && (TryRestart(sight) || TryMischief(sight));
   if (!hasActed) PlayHabits(sight);
-  Wait(_options.IsCalm ? 0.15 : Between(0, 0.5));
+  Wait(_options.OnlyRolls ? 0.15 : Between(0, 0.5));
 }
 
 // Returns true if the player has reached the feature of this habit.
@@ -185,7 +185,7 @@ Bot::Absence Bot::DrawAbsence() {
 
 // Now and then closes the game and opens it again, or uses another window for a while. Returns true if it has done so.
 bool Bot::TryRestart(const Sight& sight) {
-  const bool mayRestart = _options.Restarts && !BotMind::IsLeaving && !_options.IsCalm;
+  const bool mayRestart = _options.Restarts && !BotMind::IsLeaving && !_options.OnlyRolls;
   if (!mayRestart) return false;
   const Moment moment = MomentToClose(sight);
 
@@ -353,7 +353,7 @@ void Bot::PlayHabits(const Sight& sight) {
 
   // Nothing has to be answered. If something is still moving on the board, wait for the next turn.
   if (BotMind::IsLeaving || !_referee.IsAtRest()) return;
-  if (!_options.IsCalm && OneIn(5)) return CheckGame();
+  if (!_options.OnlyRolls && OneIn(5)) return CheckGame();
 
   // Between two rolls, the bot visits only a few features.
   const int roll = HowOften("Roll");
@@ -364,7 +364,7 @@ void Bot::PlayHabits(const Sight& sight) {
   // feature. The bot begins with a random one, so that each gets its chance.
   const std::size_t others = _habits.size() - 1;
   const std::size_t first = Below(others);
-  const bool mayVisit = !_options.IsCalm && _visits < MostVisits;
+  const bool mayVisit = !_options.OnlyRolls && _visits < MostVisits;
   for (std::size_t i = 0; i < others && mayVisit; ++i) {
     const Known& habit = _habits[(first + i) % others];
     if (IsOpen(habit) && LetAct(habit, &Habit::Enter, sight)) {

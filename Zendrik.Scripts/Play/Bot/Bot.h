@@ -22,7 +22,7 @@ class IState;
 struct BotOptions {
   unsigned Seed = 1;     // decides all that the bot does by chance
   bool Restarts = true;  // whether it closes the game and opens it again
-  bool IsCalm = false;   // if set, it only rolls and answers what is shown
+  bool OnlyRolls = false;   // if set, it only rolls and answers what is shown
   // If this is set, each frame takes another time: usually 4 to 150 ms, and one in a hundred up to 3 s. Otherwise
   // frames take the time that is set in SteppedGame::Player.
   bool HasUnevenFrames = false;

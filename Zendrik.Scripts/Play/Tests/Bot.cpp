@@ -23,7 +23,7 @@ TEST_F(BotTest, MeetsEverythingOnTheBoardAndNothingGoesWrong) {
 }
 
 TEST_F(BotTest, NoticesWhatGoesWrong) {
-  Bot bot(*this, {.Restarts = false, .IsCalm = true});
+  Bot bot(*this, {.Restarts = false, .OnlyRolls = true});
   const auto expectFailure = [&](int rolls, const char* words) {
     EXPECT_THAT([&] { bot.Play(rolls); }, testing::ThrowsMessage<Framework::Error>(testing::HasSubstr(words)));
   };

@@ -39,7 +39,7 @@ class DeviceDate : public GameTest, public testing::WithParamInterface<std::tupl
     WaitForServer();
   }
 
-  void RollOnce() { Bot(*this, {.Restarts = false, .IsCalm = true}).Play(1); }
+  void RollOnce() { Bot(*this, {.Restarts = false, .OnlyRolls = true}).Play(1); }
   // With the referee's checks, of which one is that client and server agree. A refusal is an error in the log.
   void PlayADay(const char* when) {
     SCOPED_TRACE(when);

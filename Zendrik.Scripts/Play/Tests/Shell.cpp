@@ -131,7 +131,7 @@ TEST_F(Installation, ADeveloperWhoSkipsTheTutorialHasTheWholeDieAgainAfterAStep)
   Player.Run("click ShelterButton\nclick LeaveBaseButton\nwait DiceButton");
   WaitForServer();
   for (Shared::IUser* user : {&User(), &ServerUser()}) user->GetCounter("dice_roll_max").SetAmount(1);
-  Bot(*this, {.Restarts = false, .IsCalm = true}).Play(1);
+  Bot(*this, {.Restarts = false, .OnlyRolls = true}).Play(1);
   EXPECT_EQ(User().GetCounter("dice_roll_max").Amount(), 6);
 }
 

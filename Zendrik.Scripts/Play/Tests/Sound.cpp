@@ -61,7 +61,7 @@ class Recorder {
 
   void Record() {
     for (const Engine::AudioSource* source : Engine::AudioSource::Active()) {
-      if (!source->IsSounding() || !_takes.emplace(source->InstanceId(), source->Take()).second) continue;
+      if (!source->IsSounding() || !_takes.emplace(source->InstanceId(), source->StartCount()).second) continue;
       // A loop fades in, and is known by what comes after that.
       const std::size_t from = source->Loops ? 2 * Rate : 0;
       const auto excerpt =

@@ -34,7 +34,7 @@ struct WaysOut : Installation, testing::WithParamInterface<Place> {
   }
   void ExpectBoardThatRolls() {
     Player.WaitUntil([&] { return Get<GameStateMachineModel>().IsIn<PathState>(); }, "the board");
-    Bot(*this, {.Restarts = false, .IsCalm = true}).Play(1);
+    Bot(*this, {.Restarts = false, .OnlyRolls = true}).Play(1);
   }
 };
 

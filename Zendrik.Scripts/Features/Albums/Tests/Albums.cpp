@@ -151,7 +151,7 @@ class AlbumTest : public GameTest {
         fmt::format("pressing PackScreen/Collect EventRewardScreen/Collect RewardScreen/Collect\nuntil {}", name));
   }
   void Settle() {
-    Bot bot(*this, {.IsCalm = true});
+    Bot bot(*this, {.OnlyRolls = true});
     bot.PlayUntil([this] { return !Get<PopupManager>().HasAwaitingPopups(); });
     EXPECT_EQ(DifferenceOfStates(User(), ServerUser()), "");
   }

@@ -106,7 +106,7 @@ class Building : public GameTest {
   }
   void Leave() { Player.Run("pressing LeaveBaseButton\nuntil DiceButton"); }
   void ExpectBoardToRoll() {
-    Bot(*this, {.Restarts = false, .IsCalm = true}).Play(1);
+    Bot(*this, {.Restarts = false, .OnlyRolls = true}).Play(1);
     WaitForServer();
     EXPECT_EQ(DifferenceOfStates(User(), ServerUser()), "");
   }
@@ -326,7 +326,7 @@ TEST_F(Building, WhatAStageBringsComesInOrderAndWhatIsLackingIsOffered) {
     user->GetCounter("mini_event_base_rush_timer").Add(3'600'000);
     user->GetCounter("bosses_defeated").Add(2);  // the last upgrade then reaches a trophy
   }
-  Bot bot(*this, {.Restarts = false, .IsCalm = true});
+  Bot bot(*this, {.Restarts = false, .OnlyRolls = true});
   bot.Play(0);
   EnterBase(4);
 
@@ -393,7 +393,7 @@ TEST_F(Building, ARestartAtAnyMomentPaysOnceAndPlayGoesOn) {
   BuildUpTo(*this, "base_1_3_4");
   EnterBase(4);
   Press("BuildingCard4", 3);
-  Bot(*this, {.Restarts = false, .IsCalm = true}).StopAt([&] { return CurrentBase() == "BUILDER_BASE_2"; });
+  Bot(*this, {.Restarts = false, .OnlyRolls = true}).StopAt([&] { return CurrentBase() == "BUILDER_BASE_2"; });
   ASSERT_TRUE(Get<GameStateMachineModel>().IsIn<GlobalMapState>());
   Restart();
   EnterBase(1);
@@ -644,7 +644,7 @@ TEST_F(Building, ABaseStandsBeforeItsStoryHasBeenLoaded) {
   Start();
   ChangeBoth([](Shared::IUser& user) { user.Metadata().Actions.Get("finish_main_step").Reward->Award(user); });
   BuildUpTo(*this, "base_2_1_1");
-  Bot(*this, {.Restarts = false, .IsCalm = true}).Play(0);
+  Bot(*this, {.Restarts = false, .OnlyRolls = true}).Play(0);
   const auto stands = [this] {
     return Get<BuilderSceneProvider>().Root()->BuilderObject->Building(0)->IsBuildingBoxComplete();
   };

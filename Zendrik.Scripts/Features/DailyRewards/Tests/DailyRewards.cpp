@@ -23,7 +23,7 @@ class DailyRewardTest : public GameTest {
     Player.Click("DailyRewardsPopup/Collect");
     Player.WaitUntilGone("DailyRewardsPopup/Collect");
     // It may well close the popup before the boxes have had their turn.
-    Bot bot(*this, {.IsCalm = true});
+    Bot bot(*this, {.OnlyRolls = true});
     bot.PlayUntil([] { return true; });
     if (Counter("weekly_reward") / 7 > Counter("claimed_weekly_reward_count")) Player.Wait("RewardScreen");
     bot.PlayUntil([] { return true; });

@@ -49,9 +49,9 @@ class LiveEventsTest : public GameTest {
     Player.Frames(2);
   }
   void EndEvent(const char* id) { Pass(milliseconds(User().GetEvent(id).GetRemainingTime() + 5000)); }
-  void ComeToRest() { Bot(*this, {.Restarts = false, .IsCalm = true}).Play(0); }
+  void ComeToRest() { Bot(*this, {.Restarts = false, .OnlyRolls = true}).Play(0); }
   // With the referee's checks, of which one is that client and server agree.
-  void RollOnce() { Bot(*this, {.Restarts = false, .IsCalm = true}).Play(1); }
+  void RollOnce() { Bot(*this, {.Restarts = false, .OnlyRolls = true}).Play(1); }
   std::int64_t Paid() { return ServerUser().GetCounter("min_tournament_tournament_0").Amount(); }
   // A boost may be announced just then.
   void Open(const std::string& icon, const std::string& screen) {

@@ -49,7 +49,7 @@ struct Pvp : Installation {
   }
   // With the referee's checks of the HUD and of both states.
   void ExpectPaidOnceAndAtRest() {
-    Bot(*this, {.IsCalm = true}).PlayUntil([] { return true; });
+    Bot(*this, {.OnlyRolls = true}).PlayUntil([] { return true; });
     EXPECT_EQ(User().GetCounter("pvp_applied_count").Amount(), 1);
     EXPECT_EQ(User().ReadOnly().PvpCombatResults.ServerIndex.Value(), 1);
     EXPECT_EQ(User().ReadOnly().Mailbox.GetMails().size(), 1);
@@ -329,7 +329,7 @@ TEST_F(Pvp, ADuelIsPaidOnceWheneverTheGameIsKilled) {
     const bool isMissed = duel % std::size(moments) < 2;
     for (Shared::IUser* user : {&User(), &ServerUser()}) user->PvpData().IsPvpScheduled.SetValue(true);
     // Its first rolls may lead past a fork.
-    Bot(*this, {.Restarts = false, .IsCalm = true}).StopAt([&] { return User().PvpData().PvpAwaiting.Value() >= 0; });
+    Bot(*this, {.Restarts = false, .OnlyRolls = true}).StopAt([&] { return User().PvpData().PvpAwaiting.Value() >= 0; });
     Player.Wait("PvpScreen/Decision");
     const std::int64_t before = Wealth();
     Player.Run(script);

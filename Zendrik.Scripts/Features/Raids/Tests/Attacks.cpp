@@ -123,7 +123,7 @@ class Attacks : public Installation {
   }
   // The referee compares the states.
   void RollOnce() {
-    Bot(*this, {.Restarts = false, .IsCalm = true}).Play(1);
+    Bot(*this, {.Restarts = false, .OnlyRolls = true}).Play(1);
     EXPECT_EQ(Engine::Camera::Main()->Background, Engine::RenderSettings::Current().FogColor);
   }
 };
@@ -280,7 +280,7 @@ TEST_F(Attacks, AHeistGoesOnAfterARestartAndIsPaidOnceAtTheMatch) {
     EXPECT_EQ(user.HeistData().Description.Value(), nullptr);
     MakeHeistDue(user);
   });
-  Bot(*this, {.Restarts = false, .IsCalm = true}).PlayUntil([&] { return Of(User(), "heists_ended") == 2; });
+  Bot(*this, {.Restarts = false, .OnlyRolls = true}).PlayUntil([&] { return Of(User(), "heists_ended") == 2; });
   EXPECT_EQ(Of(User(), "supply"), supply + 800);
 }
 
@@ -664,7 +664,7 @@ TEST_F(Attacks, TheHudComesBackWithTheLootAndCountsACupsPrizeThatTheAttackHasWon
   for (const auto& attack : attacks) {
     SCOPED_TRACE(attack.PointsBefore);
     Give("tournament_0_points", attack.PointsBefore - Of(User(), "tournament_0_points"));
-    Bot bot(*this, {.Restarts = false, .IsCalm = true});
+    Bot bot(*this, {.Restarts = false, .OnlyRolls = true});
     bot.Play(0);
     ChangeBoth(attack.MakeDue);
     bot.StopAt([&] { return !isSeen(); });

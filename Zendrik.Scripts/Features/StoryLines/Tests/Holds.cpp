@@ -290,7 +290,7 @@ TEST_F(StoryHolds, NobodyEntersTheBaseBeforeItsLessonTakesTheBoard) {
   }
   EXPECT_TRUE(Get<GameStateMachineModel>().IsIn<PathState>());
   EXPECT_EQ(User().GetCounter("rolls_made").Amount(), 6);
-  Bot(*this, {.Restarts = false, .IsCalm = true}).StopAt([&] { return HasEnded("tutor_step_50"); });
+  Bot(*this, {.Restarts = false, .OnlyRolls = true}).StopAt([&] { return HasEnded("tutor_step_50"); });
 }
 
 TEST_F(StoryHolds, ThePrizesOfTheFirstNewSetWaitForTheGuide) {
@@ -321,7 +321,7 @@ TEST_F(StoryHolds, ALessonThatWaitsForAnEncounterHoldsNoFinishedBase) {
   Player.Run("wait StoryBubble/WaitClick\nframes 30");
   TapUntilEnded("pvp_1");
   Player.Run("pressing ShelterButton\nuntil BuilderScreen");
-  Bot(*this, {.Restarts = false, .IsCalm = true}).StopAt([&] { return ShownBase() == "BUILDER_BASE_2"; });
+  Bot(*this, {.Restarts = false, .OnlyRolls = true}).StopAt([&] { return ShownBase() == "BUILDER_BASE_2"; });
   EXPECT_TRUE(Get<IStoryScenarioActiveStateProvider>().StoryScenarioIsActive());
 }
 
@@ -537,9 +537,9 @@ TEST_F(StoryHolds, AWeaponThatWaitsInTheSecondBaseLeadsToNoMapWithoutAButton) {
   }
   ServerUser().GetCounter("supply").SetAmount(5000);  // it waits until it can be paid for
   Start();
-  Bot(*this, {.Restarts = false, .IsCalm = true}).StopAt([] { return Engine::Player::Shown("WeaponScreen"); });
+  Bot(*this, {.Restarts = false, .OnlyRolls = true}).StopAt([] { return Engine::Player::Shown("WeaponScreen"); });
   Player.Run("frames 30\nclick LeaveWorkshopButton\nwait DiceButton");
-  Bot(*this, {.Restarts = false, .IsCalm = true}).Play(1);
+  Bot(*this, {.Restarts = false, .OnlyRolls = true}).Play(1);
 }
 
 // What leads to its scene may fail under the lock.
@@ -567,7 +567,7 @@ TEST_F(StoryHolds, ALessonWaitsForItsEventAndHoldsUpNothing) {
   Play.Pass(left + std::chrono::seconds(5));
   Start();
   ASSERT_FALSE(User().GetEvent("pve_event_0").IsActive());
-  Bot(*this, {.Restarts = false, .IsCalm = true}).Play(2);
+  Bot(*this, {.Restarts = false, .OnlyRolls = true}).Play(2);
   EXPECT_FALSE(HasEnded("events_1"));
   EXPECT_TRUE(Get<IStoryScenarioActiveStateProvider>().StoryScenarioIsActive());
   EXPECT_FALSE(Get<IStoryScenarioActiveStateProvider>().HoldsBase());
@@ -578,7 +578,7 @@ TEST_F(StoryHolds, ALessonWaitsForItsEventAndHoldsUpNothing) {
         return User().GetEvent("pve_event_0").IsActive();
       },
       "the next event");
-  Bot(*this, {.Restarts = false, .IsCalm = true}).StopAt([&] { return HasEnded("events_1"); });
+  Bot(*this, {.Restarts = false, .OnlyRolls = true}).StopAt([&] { return HasEnded("events_1"); });
 }
 
 TEST_F(StoryHolds, ALessonThatLosesItsEventWhileItPlaysBeginsAnewWithTheNext) {
@@ -625,7 +625,7 @@ TEST_F(StoryHolds, ACutLineLosesNoStepAndLeavesNoLock) {
     WaitForServer();
     Play.Services.Game.RefuseWith = "already_connected";
     Play.Services.Game.Cut();
-    Bot(*this, {.Restarts = false, .IsCalm = true}).StopAt([&] { return HasEnded(step); });
+    Bot(*this, {.Restarts = false, .OnlyRolls = true}).StopAt([&] { return HasEnded(step); });
     ASSERT_FALSE(ServerUser().GetStoryLineStep(step).Value());
     Play.Pass(std::chrono::seconds(60));
     Player.Wait("LoadingScreen");

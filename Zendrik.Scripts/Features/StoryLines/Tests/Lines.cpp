@@ -122,7 +122,7 @@ TEST_P(Lesson, EndsAndLeavesTheBoardFree) {
   StartAt = GetParam();
   Start();
   Player.Frames(2);
-  Bot bot(*this, {.Restarts = false, .IsCalm = true});
+  Bot bot(*this, {.Restarts = false, .OnlyRolls = true});
   bot.PlayUntil([&] { return !IsTelling(*this) || bot.Met()["Roll"] > 5; });
   EXPECT_FALSE(IsTelling(*this));
   EXPECT_TRUE(IsDone(GetParam()));
@@ -166,7 +166,7 @@ TEST_F(StoryLines, TheStoryOfTheBasesLeadsFromTheFarmToTheHarbour) {
   Quit();
   ServerUser().GetCounter("supply").Add(3000);
   Start();
-  Bot(*this, {.Restarts = false, .IsCalm = true}).Play(0);
+  Bot(*this, {.Restarts = false, .OnlyRolls = true}).Play(0);
   EnterBase(*this);
   PlayCalmly(*this, [&] { return IsDone("main_2"); });
   // Whoever is quick builds and leaves before it is told.
@@ -178,7 +178,7 @@ TEST_F(StoryLines, TheStoryOfTheBasesLeadsFromTheFarmToTheHarbour) {
 
   // Whoever has been there is not led there again.
   Player.Run("pressing LeaveBaseButton\nuntil DiceButton");
-  Bot(*this, {.Restarts = false, .IsCalm = true}).Play(3);
+  Bot(*this, {.Restarts = false, .OnlyRolls = true}).Play(3);
   EXPECT_FALSE(IsDone("bases_1"));
 }
 

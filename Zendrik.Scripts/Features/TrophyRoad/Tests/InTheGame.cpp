@@ -45,7 +45,7 @@ TEST_F(TrophyRoadTest, StagesThatArePassedAtOnceOrUnderThePopupAreAnnouncedInTur
   for (const char* points : {"160", "220", "400"}) Dismiss(points);
   EXPECT_FALSE(ComesUp());
   EXPECT_EQ(ServerUser().GetCounter("energy_max").Amount(), 60);
-  Bot(*this, {.Restarts = false, .IsCalm = true}).Play(1);
+  Bot(*this, {.Restarts = false, .OnlyRolls = true}).Play(1);
 
   Player.Click("PowerPill");
   Player.Wait("TrophyRoadScreen/ConditionCounterValue=1,800");
@@ -98,11 +98,11 @@ TEST_F(TrophyRoadTest, TheSceneOfASetGivesTheBaseAndTheInventoryBack) {
   Player.Click("OpenInventoryButton");
   interrupt("trophy_160", "160", "InventoryScreen");
   Player.Click("InventoryScreen/CloseButton");
-  Bot(*this, {.Restarts = false, .IsCalm = true}).Play(0);
+  Bot(*this, {.Restarts = false, .OnlyRolls = true}).Play(0);
   Player.Frames(30);
   Player.Click("ShelterButton");
   interrupt("trophy_320", "320", "BuildingCard1");
-  Bot(*this, {.Restarts = false, .IsCalm = true}).Play(1);
+  Bot(*this, {.Restarts = false, .OnlyRolls = true}).Play(1);
 }
 
 TEST_F(TrophyRoadTest, TheStageThatTheLastUpgradeOfASetReachesComesAfterTheSet) {
