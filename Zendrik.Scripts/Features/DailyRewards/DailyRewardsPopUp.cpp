@@ -231,14 +231,15 @@ Awaiter<> DailyPopup::Collect() {
   Model().CanClose.SetValue(true);
 
   // Give the player the gift. The numbers at the top of the screen, such as the energy, don't change before the reward
-  // screen has shown the gift: they wait while this flag is set.
+  // screen has shown the gift: they wait while this flag is set. Read the number of today (`day`) first, because the
+  // action counts on to the next day.
   Shared::ConstFlag holdsCounters{true};
   Feedback().GlobalCurrencyFlag.AddFlag(holdsCounters);
   const auto day = static_cast<std::size_t>(Counter("daily_reward"));
   const Shared::IMakeResult made = _claimDailyRewardAction.Make(_user);
   if (made.IsLeft()) co_return co_await CollectBoxes();  // the gift can't be collected, but there may be boxes
 
-  // Show it, first in the popup and then on the reward screen.
+  // Show the gift, first in the popup and then on the reward screen.
   co_await WhileShown(_dayPanelViews.at(day)->PlayCollect());
   co_await _universalRewardScreenViewModel.ShowAward(*made.AsRight().AwardResult);
   Feedback().GlobalCurrencyFlag.RemoveFlag(holdsCounters);
@@ -264,7 +265,7 @@ Awaiter<> DailyPopup::CollectBoxes() {
   co_await _universalRewardScreenViewModel.ShowAward(boxes);
 }
 
-// Returns when the animation is over, or when the popup closes.
+// Plays an animation in the popup. Returns when the animation is over, or when the popup closes.
 Awaiter<> DailyPopup::WhileShown(Awaiter<> animation) {
   _whileShown.Start(animation);
   while (IsShowed() && !animation.IsCompleted()) co_await Engine::NextFrame();

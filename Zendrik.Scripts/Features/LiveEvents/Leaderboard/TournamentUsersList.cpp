@@ -32,7 +32,8 @@ void TournamentListModel::DeclareFields(Framework::Fields<TournamentListModel> f
 UsersList::TournamentScreenPinnedUsersListController(TournamentListModel& model, Shared::IUser& user,
                                                      const Shared::TournamentData& entry)
     : _model(model), _user(user), _tournament(*entry.Description.Value()) {
-  // Copy the participants, because the server may change them at any time. The one with the most points comes first.
+  // Copy the participants, because the server may change them at any time. The server lists them by their points, so
+  // the first one has the first place.
   for (const Shared::UserTournamentData& participant : entry.Users) {
     const Shared::UserInfoData& info = participant.UserInfo;
     _standings.push_back({.PublicId = info.PublicId.Value(),

@@ -61,7 +61,7 @@ PveEventPopUpWindowUIPresenter::PveEventPopUpWindowUIPresenter(BlurController& b
       _analytics(analytics),
       _scope(scope),
       _rewardPresenter(BindChild(scope.Make<RewardContainerUIPresenter>())) {
-  IsJustCapture = true;
+  IsJustCapture = true;  // the game stands still behind the window, but isn't blurred
 }
 
 void PveEventPopUpWindowUIPresenter::OnSetView() {

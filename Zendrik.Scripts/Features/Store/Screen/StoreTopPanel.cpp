@@ -16,6 +16,7 @@ const Register<TopPanelItemUIComponent> classes;
 
 }  // namespace
 
+// Prepares one of the two numbers at the top of the store: how many supplies, or how much energy, the player has.
 TopPanelItemViewModel::TopPanelItemViewModel(std::string_view counterId, const StoreServices& store)
     : ViewModel(store.User.GetCounter(counterId)) {
   // The store shows the old number until the player has seen on the reward screen what they have bought. That screen is
