@@ -81,9 +81,14 @@ Awaiter<> UsersList::Activate(Ref<Engine::Sprite> scoreIcon, bool isAnimated) {
   UpdatePage();
 }
 
-// Called when the list has been created, and when the player scrolls. Loads the avatars of the rows that are in view,
-// and puts the pinned row, a copy of the player's own, into its place.
+// Called when the leaderboard has been created, and whenever the player scrolls it.
 void UsersList::UpdatePage() {
+  LoadVisibleAvatars();
+  PlacePinnedRow();
+}
+
+// Loads the avatars of the participants whose rows are in view.
+void UsersList::LoadVisibleAvatars() {
   // A row loads its avatar a little before it comes into view.
   constexpr float margin = 50;
   const Engine::Rectangle& viewport = *_model.Viewport.Value();
@@ -93,7 +98,11 @@ void UsersList::UpdatePage() {
     const bool isAboveBottom = viewport.ScreenToLocal(area.Max).Y >= viewport.Area().Min.Y - margin;
     if (isBelowTop && isAboveBottom) row->LoadAvatar();
   }
-  if (!_pinnedUserItem) return;
+}
+
+// Puts the pinned row, which is a copy of the player's own row, into its place.
+void UsersList::PlacePinnedRow() {
+  if (!_pinnedUserItem) return;  // the player isn't in the leaderboard
 
   // The pinned row covers the player's own row. If that is scrolled out of view, the pinned row stays at the edge.
   const Engine::Vector3 highest = _model.ViewportTop.Value()->Owner().Position();

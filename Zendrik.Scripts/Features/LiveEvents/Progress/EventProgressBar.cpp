@@ -49,17 +49,11 @@ bool EventProgressBarViewModel::HasPassedFirstMilestone() const {
   return _milestones.Index.Value() > 0;
 }
 
-// Called in each frame. If the player has got points since the last time (_lastPoints), begins to play how they fill
-// the bar. If the board is busy or the bar can't be seen, the points wait until a later call.
-void EventProgressBarViewModel::TryPlay() {
-  const std::int64_t points = _points.Amount();
-  if (points == _lastPoints) return;
-  const bool hasToWait = _playing || !IsShown().Value() || !IsAttached.Value() || Board.IsStepPlaying();
-  if (hasToWait) return;
-
-  // Divide the gain into steps, one for each milestone on the way: from 90 to 120 points, with a milestone at 100,
-  // there are two steps. `from` and `to` say which part of the bar a step fills, from 0 to 1. Condition says whether
-  // the step reaches its milestone, or ends before it because the player has no more points.
+// Divides the way from the last points that were played (_lastPoints) to these points into steps for the bar, one for
+// each milestone: from 90 to 120 points, with a milestone at 100, there are two steps.
+void EventProgressBarViewModel::CreateSteps(std::int64_t points) {
+  // `from` and `to` say which part of the bar a step fills, from 0 to 1. Condition says whether the step reaches its
+  // milestone, or ends before it because the player has no more points.
   _startsAtFirstMilestone = false;
   const auto makeStep = [this](int index, const Shared::Milestone&, float from, float to) {
     if (index == 0) _startsAtFirstMilestone = true;
@@ -70,6 +64,17 @@ void EventProgressBarViewModel::TryPlay() {
   Bar.CreateStepsFromQuests(_milestones.Milestones, _lastPoints, points, makeStep);
   _lastRewardDiff = points - _lastPoints;
   _lastPoints = points;
+}
+
+// Called in each frame. If the player has got points since the last time (_lastPoints), begins to play how they fill
+// the bar. If the board is busy or the bar can't be seen, the points wait until a later call.
+void EventProgressBarViewModel::TryPlay() {
+  const std::int64_t points = _points.Amount();
+  if (points == _lastPoints) return;
+  const bool hasToWait = _playing || !IsShown().Value() || !IsAttached.Value() || Board.IsStepPlaying();
+  if (hasToWait) return;
+
+  CreateSteps(points);
 
   // There is nothing to play if the points were set back, or if the player has already reached the last milestone.
   if (Bar.Steps().empty()) {

@@ -53,6 +53,8 @@ class EventProgressBarViewModel : public ViewModel<> {
  private:
   class BoardLock;
 
+  void CreateSteps(std::int64_t points);
+
   Shared::MilestonesComponent& _milestones;
   Shared::ICounterData& _points;
   std::int64_t _lastPoints;  // the points that have been played already

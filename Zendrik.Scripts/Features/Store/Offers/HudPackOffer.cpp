@@ -93,7 +93,8 @@ void HudPackOfferView::BindViewModel() {
   Follow(offer.BannerField, Instance().Banner);
   Follow(offer.Rewards, [this](const RewardUIDataList& rewards) {
     _items.Show(rewards, *Instance().ItemsContent);
-    if (!rewards.empty()) ScreenContext::CallSound(AUDIO_REWARD_KEY, true);  // they are empty until they are loaded
+    const bool isLoaded = !rewards.empty();
+    if (isLoaded) ScreenContext::CallSound(AUDIO_REWARD_KEY, /*isShow=*/true);
   });
   FollowLimit(*this, offer.Limit.get(), Instance().Limit);
   FollowTimer(*this, offer.Model().Timer.get(), Instance().Timer);

@@ -23,7 +23,7 @@
 namespace Zendrik::Game {
 namespace {
 
-// Shows the button of a collection on the screen.
+// Shows the button of a collection of offers on the screen.
 class HUDOfferIconView : public ActivationView<HUDOfferIconViewModel, HUDOfferIconUIComponent> {
  public:
   HUDOfferIconView(HUDOfferIconViewModel& icon, HUDOfferIconUIComponent& instance, OffersHUDPanelViewModel& panel)

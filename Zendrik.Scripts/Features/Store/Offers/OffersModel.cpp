@@ -44,7 +44,8 @@ struct OfferCollectionsSaveData : ClientSaveData<OfferCollectionsSaveItems> {
   void Set(const std::string& id, OfferCollectionSaveData entry) { SaveData.OfferCollections.Set(id, entry); }
 };
 
-// Fills the OffersModel at the start of the session, and keeps its countdowns and the file above up to date.
+// Fills the OffersModel at the start of the session. From then on, keeps its countdowns up to date, and stores which
+// collections the player has seen.
 class OffersController : public IStartable, public IScopeTickable<SessionInstaller>, public IDisposable {
  public:
   OffersController(Shared::IUser& user, OffersModel& model, OfferCollectionsSaveData& saved)

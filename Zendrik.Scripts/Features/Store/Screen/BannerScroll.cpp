@@ -51,7 +51,8 @@ void BannerScrollMonoComponent::Update() {
 
   // At this pace, the row would never quite arrive. So it is put into its place when it is near enough, or has been
   // gliding for long enough.
-  constexpr float maxSeconds = 1, nearlyThere = 0.001f;  // nearlyThere is a share of the whole row
+  constexpr float maxSeconds = 1;
+  constexpr float nearlyThere = 0.001f;  // as a share of the whole row
   const bool isFar = std::abs(_position - target) >= nearlyThere * static_cast<float>(std::max(last, 1));
   if (isFar && _glidedFor < maxSeconds) return;
   MoveTo(target);

@@ -31,11 +31,11 @@ TopPanelItemViewModel::TopPanelItemViewModel(std::string_view counterId, const S
 Awaiter<> TopPanelItemViewModel::Activate() {
   UpdateValue();
   co_await ViewModel::Activate();
-  NoteAmount();
+  PlayClipIfAmountChanged();
 }
 
 Awaiter<> TopPanelItemViewModel::Deactivate() {
-  NoteAmount();
+  PlayClipIfAmountChanged();
   return ViewModel::Deactivate();
 }
 
@@ -44,10 +44,10 @@ void TopPanelItemViewModel::UpdateValue() {
 }
 
 // Plays a clip if the amount has changed since the store was last opened or closed.
-void TopPanelItemViewModel::NoteAmount() {
+void TopPanelItemViewModel::PlayClipIfAmountChanged() {
   const bool hasChanged = _noted != Model().Amount();
   _noted = Model().Amount();
-  if (hasChanged) Collected.Call();
+  if (hasChanged) Collected.Call();  // TopPanelItemView then plays the clip
 }
 
 void TopPanelItemUIComponent::DeclareFields(Framework::Fields<TopPanelItemUIComponent> fields) {

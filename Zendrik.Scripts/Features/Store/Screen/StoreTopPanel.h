@@ -23,7 +23,7 @@ class TopPanelItemViewModel : public ViewModel<Shared::ICounterData&> {
   void UpdateValue();
 
  private:
-  void NoteAmount();
+  void PlayClipIfAmountChanged();
 
   std::int64_t _noted = 0;  // the amount when the store was last opened or closed
 };
