@@ -78,8 +78,8 @@ void EventsPanelViewModel::OnTutorialChanged(bool, bool isComplete) {
   if (_states.IsIn<PathState>()) Show();  // elsewhere, the column is shown when the player comes back to the board
 }
 
-// Shows the column, and lets its icons appear one after the other. During the tutorial, nothing is shown, and the
-// column appears later by itself.
+// Shows the column, and lets its icons appear one after the other. During the tutorial, the column stays hidden, and
+// OnTutorialChanged shows it when the tutorial is over.
 void EventsPanelViewModel::Show(Completion completion) {
   if (WaitsForTutorial()) {
     CreateInstanceIfRequired(std::move(completion));  // the icons can be created already, but nothing is shown

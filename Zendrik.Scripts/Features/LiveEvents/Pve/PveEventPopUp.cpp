@@ -139,6 +139,8 @@ void PveEventPopUpWindowUIPresenter::StateTick() {
 void PveEventPopUpWindowUIPresenter::UpdateProgress() {
   _shownPoints = _user.GetCounter(_event->Event.Description.Counter).Amount();
   const Shared::MilestonesComponent& milestones = _event->Event.Milestones;
+
+  // A segment is the way from one milestone, which has a prize, to the next.
   MilestoneSegment segment = GetMilestoneSegment(_user, milestones);
   if (segment.IsDone) {
     // The player has all prizes, but can still find items. The bar stays full, and the number grows.

@@ -130,8 +130,8 @@ Awaiter<> TournamentRewardViewModel::InitializeStash(const Shared::Reward& rewar
   }
 }
 
-// Called when the player claims the prize. Gives it to them, and closes the window. If the action is refused, because
-// the prize can't be claimed any more, the window closes as well.
+// Called when the player presses the button that claims the prize. Gives the player the prize, and closes the window.
+// If the prize can't be claimed any more, the window closes as well.
 Awaiter<> TournamentRewardViewModel::Claim(const Shared::TournamentDescription& tournament) {
   const Shared::IMakeResult made = _user.Metadata().Actions.Get(tournament.CompleteAction).Make(_user);
   if (made.IsRight()) {

@@ -71,8 +71,7 @@ Awaiter<> PaymentsManager::Init() {
     Logger::LogError(fmt::format("OnInitializeFailed: error: {}", error.what()));
   }
 
-  // The session may have ended while the shop was answering. Dispose has then changed _status, which must stay as it
-  // is.
+  // The session may have ended while the shop was answering. Dispose has then changed _status for good.
   const bool isDisposed = _status != PaymentsStatus::InProcess;
   if (!isDisposed) _status = hasPrices ? PaymentsStatus::Success : PaymentsStatus::Fail;
 }
