@@ -146,6 +146,21 @@ void DailyPopup::OnShowedChanged(bool isShowed, BindingViewModel&) {
   }
 }
 
+namespace {
+
+// Returns what the player gets on each of the seven days of a week. `claim` is the action that gives the gift of a day,
+// and `week` is the week of the month, counted from 0.
+const std::vector<Shared::RewardPointer>& GiftsOfWeek(const Shared::ActionDescription& claim, std::int64_t week) {
+  // The first part of the action's reward has an entry for each week, and each of these has an entry for each day.
+  const auto entries = [](const Shared::RewardPointer& selector) -> const auto& {
+    return Shared::Cast<const Shared::SelectorReward>(*selector).Rewards;
+  };
+  const auto& weeks = entries(Shared::Cast<const Shared::CompositeReward>(*claim.Reward).Rewards.at(0));
+  return entries(weeks.at(static_cast<std::size_t>(week)));
+}
+
+}  // namespace
+
 // Called when the popup opens. Fills it with the progress of the month, the seven days of this week, and the boxes.
 // `_whileShown` owns all that is loaded or played here, and ends it if the popup closes earlier.
 Awaiter<> DailyPopup::Setup() {
@@ -156,20 +171,13 @@ Awaiter<> DailyPopup::Setup() {
   for (const auto& box : _weekModels) box->Model().IsComplete.SetValue(false);
   co_await _whileShown.Own(UpdateBoxes(/*animate=*/false));
 
-  // Find the gifts of this week in the rules: the first part of the action's reward has an entry for each week of the
-  // month, and each of these has an entry for each day.
-  const auto entries = [](const Shared::RewardPointer& selector) -> const auto& {
-    return Shared::Cast<const Shared::SelectorReward>(*selector).Rewards;
-  };
-  const auto& weeks =
-      entries(Shared::Cast<const Shared::CompositeReward>(*_claimDailyRewardAction.Reward).Rewards.at(0));
-  const auto& days = entries(weeks.at(static_cast<std::size_t>(Counter("daily_reward_week_index"))));
-
   // Begin to load what the seven days show, all at the same time.
+  const std::vector<Shared::RewardPointer>& gifts =
+      GiftsOfWeek(_claimDailyRewardAction, Counter("daily_reward_week_index"));
   std::vector<Awaiter<>> panels;
   for (std::size_t i = 0; i < _dayPanelViews.size(); ++i) {
     panels.push_back(_whileShown.Own(
-        _dayPanelViews[i]->Setup(static_cast<int>(i), static_cast<int>(Counter("daily_reward")), days.at(i))));
+        _dayPanelViews[i]->Setup(static_cast<int>(i), static_cast<int>(Counter("daily_reward")), gifts.at(i))));
   }
 
   // Meanwhile, load the icons of the boxes. Each box has a tooltip that shows what is in it.
@@ -231,14 +239,15 @@ Awaiter<> DailyPopup::Collect() {
   Model().CanClose.SetValue(true);
 
   // Give the player the gift. The numbers at the top of the screen, such as the energy, don't change before the reward
-  // screen has shown the gift: they wait while this flag is set.
+  // screen has shown the gift: they wait while this flag is set. Read the number of today (`day`) first, because the
+  // action counts on to the next day.
   Shared::ConstFlag holdsCounters{true};
   Feedback().GlobalCurrencyFlag.AddFlag(holdsCounters);
   const auto day = static_cast<std::size_t>(Counter("daily_reward"));
   const Shared::IMakeResult made = _claimDailyRewardAction.Make(_user);
   if (made.IsLeft()) co_return co_await CollectBoxes();  // the gift can't be collected, but there may be boxes
 
-  // Show it, first in the popup and then on the reward screen.
+  // Show the gift, first in the popup and then on the reward screen.
   co_await WhileShown(_dayPanelViews.at(day)->PlayCollect());
   co_await _universalRewardScreenViewModel.ShowAward(*made.AsRight().AwardResult);
   Feedback().GlobalCurrencyFlag.RemoveFlag(holdsCounters);
@@ -264,7 +273,7 @@ Awaiter<> DailyPopup::CollectBoxes() {
   co_await _universalRewardScreenViewModel.ShowAward(boxes);
 }
 
-// Returns when the animation is over, or when the popup closes.
+// Plays an animation in the popup. Returns when the animation is over, or when the popup closes.
 Awaiter<> DailyPopup::WhileShown(Awaiter<> animation) {
   _whileShown.Start(animation);
   while (IsShowed() && !animation.IsCompleted()) co_await Engine::NextFrame();

@@ -24,8 +24,8 @@ class UniversalRewardScreenViewModel;
 struct GiveWeekPointCustomAnimation : Engine::InterfaceComponent {
   Ref<DataBinding::ScaleAnimation> PointSplashTween;        // lets the point appear
   Ref<DataBinding::RectLineAnimation> PointTranslateTween;  // lets it fly
-  // What happens where the point arrives. These begin together with the other animations, so each has a delay for the
-  // time of the flight. The first of them must be the last to end.
+  // The animations at the place where the point arrives. They begin together with PointSplashTween, so each has a delay
+  // for the time of the flight. The first one in this list must be the last to end.
   std::vector<Ref<DataBinding::ScaleAnimation>> FinalSplashTween;
 
   // Plays the animation, and returns when it is over. The point starts at this position within the component's
@@ -86,7 +86,7 @@ class DailyRewardsPopUpViewModel : public BlockerSingletonViewModel<DailyRewards
   void Show(Completion completion = {}) override;
 
  private:
-  // One of the four boxes.
+  // One of the four boxes, which the player gets for a certain number of days in the month.
   struct WeekBox : ExistingViewModel<RewardWeekModel> {
     WeekBox(UIBindingBrain& existing, const Shared::ActionDescription& action);
 
@@ -123,7 +123,8 @@ class DailyRewardsPopUpViewModel : public BlockerSingletonViewModel<DailyRewards
   Framework::Tasks _whileShown;
 };
 
-// Queues the popup if the player can collect a gift today, unless it is already queued or open.
+// Queues the popup with the daily gifts if the player can collect a gift today, unless the popup is already queued or
+// open.
 class DailyRewardsViewModelController : public ICanShowAtStartSessionUI, public virtual Service {
  public:
   DailyRewardsViewModelController(DailyRewardsPopUpViewModel& popup, PopupManager& popups)

@@ -24,6 +24,8 @@ const Services<DailyRewardItemView> services;
 
 }  // namespace
 
+// Returns whether the player should see this counter. These three only store which day it is, and how many boxes the
+// player has got.
 bool DailyRewardFilter::IsValidCounter(std::string_view counterId) {
   return counterId != "claimed_weekly_reward_count" && counterId != "daily_reward" &&
          counterId != "daily_reward_week_index";
@@ -121,6 +123,8 @@ Awaiter<> DayPanelViewModel::Setup(int indexDay, int currentDay, Shared::RewardP
   }
 }
 
+// Shows that the player collects the gift of this day: its icons disappear one after the other, and a clip puts a check
+// mark on the day.
 Awaiter<> DayPanelViewModel::PlayCollect() {
   for (const auto& item : _rewardItemStash) co_await item->HideAnimation();
   co_await AnimationExtension::PlayFromStartAsync(Model().Animation, COLLECT_CLIP_NAME);

@@ -11,7 +11,7 @@ namespace Zendrik::Game {
 // Finds out what to show of a daily gift. Its reward also sets counters that only say which day it is, and the player
 // shouldn't see those.
 namespace DailyRewardFilter {
-// Returns false for the counters that only say which day it is.
+// Returns whether the player should see this counter. Returns false for the counters that only store which day it is.
 bool IsValidCounter(std::string_view counterId);
 // Returns those parts of the reward that are shown: counters such as energy, and packs of cards. If a part depends on a
 // requirement, returns what the player would get now.
@@ -31,7 +31,7 @@ class DailyRewardItemView : public CounterItemViewModel {
   Awaiter<> HideAnimation();
 };
 
-// Default is for the days to come.
+// Whether the gift of a day is still to come (Default), is the next one (Current), or has been collected (Taken).
 enum class DayPanelState { Default, Current, Taken };
 
 struct DayPanelModel : ModelAsset {
@@ -49,7 +49,8 @@ class DayPanelViewModel : public ExistingViewModel<DayPanelModel> {
  public:
   DayPanelViewModel(UIBindingBrain& existing, Shared::IUser& user) : ExistingViewModel(existing), _user(user) {}
 
-  // Shows what the player gets on this day. Both days are counted from 0.
+  // Shows what the player gets on a day of the week (`indexDay`). `currentDay` is the day whose gift comes next. Both
+  // are counted from 0.
   Awaiter<> Setup(int indexDay, int currentDay, Shared::RewardPointer reward);
   // Shows that the player collects the gift: its icons disappear one after the other, and the day gets a check mark.
   Awaiter<> PlayCollect();

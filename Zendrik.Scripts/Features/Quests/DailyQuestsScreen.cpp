@@ -44,6 +44,7 @@ struct QuestCount {
     // A locked quest may still have the number of an earlier day.
     const bool isLocked = quest.Is(Shared::QuestStateDescription::Enum().Inactive);
     if (isLocked) return;
+
     // The player may have done more than the quest asks for, but "5/5" is the most that is shown.
     const std::int64_t mostShown = std::max<std::int64_t>(Target, 0);
     Reached = std::clamp<std::int64_t>(trigger->GetLongAmount(), 0, mostShown);

@@ -8,8 +8,8 @@
 
 namespace Zendrik::Game {
 
-// Makes quests count as unseen again: all of them when the player gets new ones, and each one when the player claims
-// it. So the badge counts it the next time that the player gets it.
+// Makes quests count as unseen again: all of them when the player gets new quests, and a single one when the player
+// claims it. So the badge also counts a quest that the player gets for the second time.
 class DailyQuestsNotifyController : public IStartable, public IDisposable {
  public:
   DailyQuestsNotifyController(Shared::IUser& user, QuestsSaveData& saved) : _user(user), _saved(saved) {}
@@ -21,7 +21,9 @@ class DailyQuestsNotifyController : public IStartable, public IDisposable {
       _changes.Listen(quest.OnComplete, [this](Shared::QuestData& paid, const auto&) {
         _saved.SetSeen(paid.Description.Id(), /*isSeen=*/false);
       });
-      // The player may have got new quests while their state was being loaded, when nobody was listening yet.
+
+      // The player may have got new quests while their state was being loaded, when nobody was listening yet. So let
+      // all active quests count as unseen.
       if (quest.Is(Shared::QuestStateDescription::Enum().Active))
         _saved.SetSeen(quest.Description.Id(), /*isSeen=*/false);
     }

@@ -15,8 +15,8 @@ namespace Zendrik::Game {
 namespace {
 
 // Gives the player the gifts that come by themselves, such as the one for players who return after some days, and shows
-// them on a reward screen. Each gift has three actions, and each action is made when its requirement is met: the end
-// action gives the gift, and the other two only prepare it.
+// them on a reward screen. Each gift has three actions, and each action is made as soon as its requirement is met:
+// EndAction gives the gift, while StartAction and CancelAction only prepare it.
 class GiftRewardsController : public IScopeStarter<SessionInstaller>,
                               public IScopeTickable<SessionInstaller>,
                               public IDisposable {
@@ -24,8 +24,9 @@ class GiftRewardsController : public IScopeStarter<SessionInstaller>,
   GiftRewardsController(Shared::IUser& user, EventRewardScreenViewModel& screen, PopupManager& popups)
       : _user(user), _screen(screen), _popups(popups) {}
 
-  // Called when the player enters the game. Each gift has three actions: EndAction gives it to the player, while
-  // StartAction and CancelAction only prepare it and call it off. They are made as soon as their requirements are met.
+  // Called when the player enters the game. Lists the three actions of each gift, which ScopeTick makes as soon as
+  // their requirements are met. An example is the gift for a player who returns after two days: StartAction notes when
+  // they were last here, CancelAction forgets that again, and EndAction gives them the gift.
   Awaiter<> ScopeStartAsync(CancellationToken) override {
     for (const Shared::GiftRewardDescription& gift : _user.Metadata().GiftRewards) {
       // Some gifts can only come when the player enters the game. So the ScopeTick below tries once to give them, and
@@ -41,13 +42,14 @@ class GiftRewardsController : public IScopeStarter<SessionInstaller>,
     co_return;
   }
 
-  // Makes the actions whose requirements have become met. It happens here, in the next frame, because an action mustn't
-  // be made in the middle of another one, which is when requirements change.
+  // Called in each frame. Makes the actions of gifts whose requirements have become met since the last frame. They
+  // aren't made earlier, because a requirement becomes met in the middle of another action, and no action must be made
+  // there.
   void ScopeTick() override {
     for (Step& step : _steps) {
       if (!step.IsDue) continue;
       step.IsDue = false;
-      // The requirement may have been met only for a moment.
+      // The requirement may have been met only for a moment, so check it again.
       if (step.Action.Requirement->IsMet(_user)) Make(step);
     }
   }
@@ -62,6 +64,7 @@ class GiftRewardsController : public IScopeStarter<SessionInstaller>,
     std::unique_ptr<Shared::StateObserver> Observer = {};  // observes the requirement of the action
     bool IsDue = true;                                     // the next tick should try to make the action
 
+    // Called when the requirement of the action becomes met, or is no longer met.
     void OnChanged(bool, bool isMet) { IsDue |= isMet; }
   };
 
@@ -88,8 +91,8 @@ class GiftRewardsController : public IScopeStarter<SessionInstaller>,
     }
   }
 
-  // Loads the icons for what the player has got into a stash, and queues the reward screen, which shows the stash, as a
-  // popup on the board.
+  // Shows the player a gift that they have just got. Loads its icons into a stash, which is the list that a reward
+  // screen shows, and queues that screen as a popup on the board.
   Awaiter<> ShowReward(const Shared::IAwardResult& award, std::string id) {
     const auto stash = std::make_shared<PveRewardStash>();
     co_await stash->InitializeStash(
@@ -99,7 +102,7 @@ class GiftRewardsController : public IScopeStarter<SessionInstaller>,
                                                               /*overLocked=*/false));
   }
 
-  // Opens the reward screen, and returns when the player has closed it.
+  // Called when it is the popup's turn. Opens the reward screen, and returns when the player has closed it.
   Awaiter<> Present(std::string id, EventRewardScreenViewModel::Stash stash) {
     co_await _screen.SetupGiftRewardsAsync(std::move(id), std::move(stash));
     _screen.Show();

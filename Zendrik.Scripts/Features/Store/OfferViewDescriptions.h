@@ -7,7 +7,7 @@ namespace Zendrik::Game {
 // The kind of window in which offers are sold.
 enum class PromotionType : std::uint8_t {
   SmallFreeNotFree,  // up to six offers as small cards, of which the player can only take the first
-  BigFreeNotFree,    // the same with up to three large cards
+  BigFreeNotFree,    // up to three offers as large cards, of which the player can only take the first
   SmallHudPack,      // a window with a single offer
   Situational,       // a window that opens when the player has run out of energy or supplies
   BigHudPack,        // the same window as for SmallHudPack
@@ -21,7 +21,7 @@ struct IPromotionViewDescription {
   SpriteReference Icon;
 };
 
-// Where an offer is sold. The store leaves out banners of the other two types.
+// Where an offer is sold. The store shows banners only for offers of the type Store.
 enum class OfferType { Store, Promotion, Hiden };
 
 // The look of one offer. It has the same id as the offer.

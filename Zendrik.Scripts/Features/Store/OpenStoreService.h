@@ -5,7 +5,7 @@ namespace Zendrik::Game {
 // Opens the store's screen. A service of the session.
 class IOpenStoreService {
  public:
-  // Does nothing while the store is locked.
+  // Opens the store. Does nothing while it is locked.
   virtual void OpenStore() = 0;
 
  protected:

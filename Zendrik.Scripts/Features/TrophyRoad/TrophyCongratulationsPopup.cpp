@@ -35,7 +35,8 @@ TrophyCongratulationsPopupUIPresenter::TrophyCongratulationsPopupUIPresenter(Blu
       _user(user),
       _panel(BindChild(std::make_unique<TrophyRewardPanelUIPresenter>(factory, user))) {}
 
-// From now on, Wait waits until CompleteWaiting is called.
+// Called by a screen before an action that may reach a power goal. The popup for the goal then waits until the screen
+// calls CompleteWaiting.
 void TrophyCongratulationsPopupUIPresenter::BeginWait() {
   const bool isWaiting = _orderConfirmation && !_orderConfirmation->IsCompleted();
   if (!isWaiting) _orderConfirmation.emplace();
@@ -56,9 +57,10 @@ void TrophyCongratulationsPopupUIPresenter::CompleteWaiting(bool result) {
   }
 }
 
-// The popup can come now.
+// Called when a screen has shown what it wanted to show before the popup for a power goal. The popup can come now.
 void TrophyCongratulationsPopupUIPresenter::CompleteOrderedProcess() {
-  // While an earlier goal is being shown, nobody has called Wait for this one yet. It then must not wait at all.
+  // While the popup of an earlier goal is open, Wait hasn't been called for the new goal yet. Then forget that the
+  // screen has asked for a wait, so that Wait returns at once.
   if (_orderConfirmation && _orderConfirmation->IsCompleted()) _orderConfirmation.reset();
 
   if (auto process = std::exchange(_orderedProcess, std::nullopt)) process->Complete();
@@ -70,7 +72,9 @@ void TrophyCongratulationsPopupUIPresenter::EndWaiting() {
   _orderConfirmation.reset();
 }
 
-// Completes when the popup can be shown. The comment at the top of the header tells who lets it wait.
+// Called before the popup for a power goal is shown. Returns when no screen lets the popup wait any more. A screen can
+// let it wait twice: from BeginWait until CompleteWaiting, and if that was called with true, until
+// CompleteOrderedProcess.
 Awaiter<> TrophyCongratulationsPopupUIPresenter::Wait() {
   if (!_orderConfirmation) co_return;
   const bool hasToWaitOn = co_await _orderConfirmation->GetAwaiter();

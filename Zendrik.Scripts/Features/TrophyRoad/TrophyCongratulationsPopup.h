@@ -50,15 +50,16 @@ class TrophyCongratulationsPopupUIPresenter : public BlurSingletonUIPresenter<Tr
   // Raised whenever the popup is hidden.
   Framework::Event<> HideEvent;
 
-  // These three let the popup wait. The example at the top of this file tells how.
+  // BeginWait, CompleteWaiting and CompleteOrderedProcess let the popup wait, as the example at the top of this file
+  // shows.
   void BeginWait();
   void CompleteWaiting(bool result);
   // Returns whether the popup is waiting for CompleteOrderedProcess.
   bool IsOrderedProcessReady() const { return _orderedProcess.has_value(); }
   void CompleteOrderedProcess();
-  // Ends every wait. The popup can come now.
+  // Lets the popup come now, even if a screen still lets it wait.
   void EndWaiting();
-  // Completes when nobody lets the popup wait any more.
+  // Returns when no screen lets the popup wait any more.
   Awaiter<> Wait();
 
   // Fills the popup with the goal and its reward. The view must have been created before. `isInScene` tells whether the

@@ -18,7 +18,8 @@ inline constexpr const char* TrophyRoadViewId = "trophy_road_0";
 // Returns how much power the player needs for this goal, or nothing if the quest doesn't depend on power.
 std::optional<std::int64_t> TrophyTarget(Shared::IUser& user, const Shared::QuestDescription& quest);
 
-// These two return the texts of a goal's banner. The description says how much the player gets.
+// TrophyBannerTitle and TrophyBannerDescription return the texts of a goal's banner. The description says how much the
+// player gets.
 std::string TrophyBannerTitle(const TrophyRoadQuestBannerView& banner);
 std::string TrophyBannerDescription(const TrophyRoadQuestBannerView& banner, Shared::IUser& user,
                                     const Shared::QuestDescription& quest);

@@ -29,7 +29,7 @@ struct TrophyRoadItemUIView : UIView {
   Ref<Engine::Text> ConditionCounterValue;                // how much power the player needs
   Ref<DataBinding::StateElementBase> CompleteStateGroup;  // 1 if the player has reached the goal
 
-  // There are three kinds of items. Each has only some of these parts.
+  // There are three kinds of items, and each kind has only some of the parts below.
   Ref<Engine::Object> RewardContent;
   Ref<Engine::Text> TitleText, DescriptionText, LevelText;
   Ref<Engine::Image> ScreenImage;

@@ -45,8 +45,8 @@ void TrophyRoadPopupSceneRoot::DeclareFields(Framework::Fields<TrophyRoadPopupSc
 
 // Shows the scene in which the character wears a new set of clothes: the camera moves here, and the HUD is hidden.
 void TrophyRoadPopupSceneRoot::Activate(const SceneStage& stage) {
-  // The scene behind this one stays loaded. The camera doesn't show it, because it only shows a certain layer now, and
-  // all objects of this scene are moved there.
+  // The scene behind this one stays loaded, but the camera must not show it. So let the camera show only one layer, and
+  // move all objects of this scene to that layer.
   DataBinding::SetLayerRecursive(*GraphicsRoot, Engine::LayerNumber(CameraSettings->LayerMaskCamera.at(0)));
   SceneRoot::Activate(stage);
   if (Engine::Camera* const camera = Engine::Camera::Main()) {

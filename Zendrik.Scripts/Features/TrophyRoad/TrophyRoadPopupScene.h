@@ -38,7 +38,7 @@ class TrophyRoadPopupSceneRoot : public SceneRoot {
   Ref<UILayerStackManager> _layersWithoutHud;  // where this scene has hidden the HUD; null if it hasn't
 };
 
-// Loads the scene.
+// Loads the scene in which the character wears a new set of clothes.
 class TrophyRoadPopupSceneLoader : public OverlaySceneLoader<TrophyRoadPopupSceneRoot> {
  public:
   TrophyRoadPopupSceneLoader(SceneManager& scenes, const SceneStage& stage, const GameStateMachineModel& states)
@@ -56,7 +56,7 @@ struct TrophyRoadPopupSceneProvider : SceneProvider<TrophyRoadPopupSceneLoader, 
   explicit TrophyRoadPopupSceneProvider(TrophyRoadPopupSceneLoader& loader) : SceneProvider(loader) {}
 };
 
-// Opens and closes the scene.
+// Opens and closes the scene in which the character wears a new set of clothes.
 class TrophyRoadPopupEntryService : public BlurDemand, public ICameraScenarioBlocker {
  public:
   TrophyRoadPopupEntryService(BlurController& blur, TrophyRoadPopupSceneProvider& scene, GameStateMachineModel& states,
@@ -70,7 +70,7 @@ class TrophyRoadPopupEntryService : public BlurDemand, public ICameraScenarioBlo
 
   // Blurs what the player sees, and shows the scene over it. Always call Exit afterwards, even if Enter fails.
   Awaiter<> Enter();
-  // Closes the scene. The camera shows the place where the player is again.
+  // Closes the scene. Afterwards, the camera again shows the place where the player is, such as the board.
   void Exit();
 
   bool BlocksCameraScenario() const override { return IsActive(); }

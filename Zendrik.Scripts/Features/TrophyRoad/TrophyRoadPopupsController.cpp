@@ -69,8 +69,8 @@ class TrophyRoadPopupsController : public IScopeStarter<SessionInstaller> {
     if (_entry.Root()) _entry.Root()->Character->SetActive(false);
   }
 
-  // Called when the player reaches a power goal, unless it is still running. Shows a popup for each goal in the queue,
-  // one after the other.
+  // Called when the player reaches a power goal, unless ShowProcess is already running. Shows a popup for each goal in
+  // the queue, one after the other.
   Awaiter<> ShowProcess() {
     while (!_popup.QueueQuestDone.empty()) {
       co_await _popup.Wait();  // a screen may want to show something else first
@@ -81,7 +81,7 @@ class TrophyRoadPopupsController : public IScopeStarter<SessionInstaller> {
         const Awaiter<> done = popup->WaitCompletion();
         _popups.AddRootPopup(std::move(popup));
 
-        // This also goes on if the popup has failed. The queue has logged the error then.
+        // Wait until the popup is over, even if it fails. The queue logs the error then.
         if (!done.IsCompleted()) co_await Framework::CancellableWait(done.Waiters());
       } catch (...) {
         Engine::Log::Exception(std::current_exception());
@@ -152,7 +152,7 @@ class TrophyRoadPopupsController : public IScopeStarter<SessionInstaller> {
   TrophyRoadPopupEntryService& _entry;
   TrophyCongratulationsPopupUIPresenter& _popup;
   Ref<TrophyRoadViewDescription> _road;
-  bool _isShowing = false;
+  bool _isShowing = false;  // ShowProcess is running
   Bindings _bindings;
 };
 

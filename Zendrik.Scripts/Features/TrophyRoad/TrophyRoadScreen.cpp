@@ -37,7 +37,7 @@ TrophyRoadScreenUIPresenter::TrophyRoadScreenUIPresenter(BlurController& blur, S
                                                          MultipleUIPresenterFactory& factory,
                                                          TrophyTipsPopUpUIPresenter& tips, AnalyticsModel& analytics)
     : BlurSingletonUIPresenter(blur), _user(user), _factory(factory), _tips(tips), _analytics(analytics) {
-  IsJustCapture = true;
+  IsJustCapture = true;  // the game stands still behind the window, but isn't blurred
 }
 
 TrophyRoadScreenUIPresenter::~TrophyRoadScreenUIPresenter() = default;

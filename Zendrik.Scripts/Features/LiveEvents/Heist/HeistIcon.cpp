@@ -25,7 +25,8 @@
 namespace Zendrik::Game {
 namespace {
 
-// A heist gives the player these counters besides the loot, but they aren't worth anything by themselves.
+// The counters that a heist changes besides giving the player the loot. They only store something, such as the points
+// for a tournament, so the icon must not show them as loot.
 constexpr std::string_view HeistBookkeeping[] = {"heist_availability_points", "daily_quest_tier_3_heist_1_time",
                                                  "tournament_0_points"};
 
@@ -61,7 +62,7 @@ HeistIconViewModel::HeistIconViewModel(const ViewParent& parent, Shared::IUser& 
 // Called when the icon's view has been created. A tap on the icon opens a window that says more about the heist.
 void HeistIconViewModel::HandleInstanceCreation() {
   FlaggedButton& button = *Model().Click.Value();
-  button.Interactable.AddUniqueFlag(_panel.IconsInteractable);
+  button.Interactable.AddUniqueFlag(_panel.IconsInteractable);  // the column can block all of its icons
 
   // When the language changes, Tick updates the icon, because _needsRefresh says that it shows something old.
   Keep(Engine::Localization::LanguageChanged().Listen(Hold<>([this] { _needsRefresh = true; })));
@@ -98,8 +99,8 @@ void HeistIconViewModel::PlayShowAnimation(float delay) {
   if (IsShowed() && !_isSwitching) StartTask(PlayClipAfter(Model().Body, SHOW_ANIMATION_KEY, delay));
 }
 
-// Called in each frame while the player is on the board. Keeps the icon up to date: its look, the time that is left for
-// a mega heist, and everything else if something has changed (_needsRefresh).
+// Called in each frame while the player is on the board. Keeps the icon up to date: its look (`_activeState`), the time
+// that is left for a mega heist, and everything else if something has changed (`_needsRefresh`).
 void HeistIconViewModel::Tick() {
   if (_isSwitching) return;  // the icon is just disappearing, and comes back up to date
   if (WantedState() != _activeState) {
@@ -112,7 +113,7 @@ void HeistIconViewModel::Tick() {
 
 // Hides the icon, and shows it again with the look that it should have now.
 Awaiter<> HeistIconViewModel::SwitchView() {
-  // Let the icon disappear, if it can be seen.
+  // Let the icon disappear, if it can be seen. Meanwhile, Tick does nothing, because _isSwitching is true.
   _isSwitching = true;
   if (Model().Body.Value()->IsActiveInScene()) {
     co_await AnimationExtension::PlayFromStartAsync(Model().Body, HIDE_ANIMATION_KEY);

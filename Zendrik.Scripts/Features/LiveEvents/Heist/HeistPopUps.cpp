@@ -45,6 +45,7 @@ Awaiter<> BaseHeistPopUpViewModel::SetReward(const Shared::Reward& reward, std::
   }
 }
 
+// Opens the window for a usual heist, which brings supplies.
 void HeistPopUpWindowViewModel::ShowHeist(const Shared::Reward& reward) {
   ShowTarget("heist_event_popup");
   StartTask(SetReward(reward, {"supply"}));

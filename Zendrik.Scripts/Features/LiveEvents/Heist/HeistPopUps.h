@@ -26,7 +26,7 @@ class BaseHeistPopUpViewModel : public BlurSingletonViewModel<HeistPopUpWindowMo
  public:
   BaseHeistPopUpViewModel(BlurController& blur, Shared::IUser& user, AnalyticsModel& analytics)
       : BlurSingletonViewModel(blur), _user(user), _analytics(analytics) {
-    IsJustCapture = true;
+    IsJustCapture = true;  // the game stands still behind the window, but isn't blurred
   }
 
  protected:

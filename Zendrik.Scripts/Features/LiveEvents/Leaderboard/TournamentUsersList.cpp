@@ -32,7 +32,8 @@ void TournamentListModel::DeclareFields(Framework::Fields<TournamentListModel> f
 UsersList::TournamentScreenPinnedUsersListController(TournamentListModel& model, Shared::IUser& user,
                                                      const Shared::TournamentData& entry)
     : _model(model), _user(user), _tournament(*entry.Description.Value()) {
-  // Copy the participants, because the server may change them at any time. The one with the most points comes first.
+  // Copy the participants, because the server may change them at any time. The server lists them by their points, so
+  // the first one has the first place.
   for (const Shared::UserTournamentData& participant : entry.Users) {
     const Shared::UserInfoData& info = participant.UserInfo;
     _standings.push_back({.PublicId = info.PublicId.Value(),
@@ -80,9 +81,14 @@ Awaiter<> UsersList::Activate(Ref<Engine::Sprite> scoreIcon, bool isAnimated) {
   UpdatePage();
 }
 
-// Called when the list has been created, and when the player scrolls. Loads the avatars of the rows that are in view,
-// and puts the pinned row, a copy of the player's own, into its place.
+// Called when the leaderboard has been created, and whenever the player scrolls it.
 void UsersList::UpdatePage() {
+  LoadVisibleAvatars();
+  PlacePinnedRow();
+}
+
+// Loads the avatars of the participants whose rows are in view.
+void UsersList::LoadVisibleAvatars() {
   // A row loads its avatar a little before it comes into view.
   constexpr float margin = 50;
   const Engine::Rectangle& viewport = *_model.Viewport.Value();
@@ -92,7 +98,11 @@ void UsersList::UpdatePage() {
     const bool isAboveBottom = viewport.ScreenToLocal(area.Max).Y >= viewport.Area().Min.Y - margin;
     if (isBelowTop && isAboveBottom) row->LoadAvatar();
   }
-  if (!_pinnedUserItem) return;
+}
+
+// Puts the pinned row, which is a copy of the player's own row, into its place.
+void UsersList::PlacePinnedRow() {
+  if (!_pinnedUserItem) return;  // the player isn't in the leaderboard
 
   // The pinned row covers the player's own row. If that is scrolled out of view, the pinned row stays at the edge.
   const Engine::Vector3 highest = _model.ViewportTop.Value()->Owner().Position();

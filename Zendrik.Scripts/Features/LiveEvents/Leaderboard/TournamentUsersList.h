@@ -38,6 +38,8 @@ class TournamentScreenPinnedUsersListController : public Service {
 
   // Loads the avatars of the rows that are in view, and puts the pinned row into its place.
   void UpdatePage();
+  void LoadVisibleAvatars();
+  void PlacePinnedRow();
   void ShowNextItem();
 
   TournamentListModel& _model;

@@ -32,6 +32,7 @@ void MiniEventIconViewModel::PlayShowAnimation(float delay) {
   StartTask(PlayClipAfter(Model().Body, "HUD_MiniEventIcon", delay));
 }
 
+// Updates the time that is left for the boost, and the mark that the icon has while the boost is new to the player.
 void MiniEventIconViewModel::Tick() {
   Model().Timer.SetValue(_event.GetRemainingTime());
   Model().NotificationState.SetValue(!_event.Event.Seen.Value());
@@ -42,7 +43,7 @@ void MiniEventIconViewModel::Tick() {
 void MiniEventIconViewModel::HandleInstanceCreation() {
   TemplateInstance()->SetName(_event.Id());  // so that others can find the icon of this event
   FlaggedButton& button = *Model().Click.Value();
-  button.Interactable.AddUniqueFlag(_panel.IconsInteractable);
+  button.Interactable.AddUniqueFlag(_panel.IconsInteractable);  // the column can block all of its icons
   OnClick(button.Button, [this] {
     if (!_board.IsStepPlaying()) Forget(_windows.ShowPopUp(_event));
   });

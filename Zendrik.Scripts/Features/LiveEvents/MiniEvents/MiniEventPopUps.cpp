@@ -16,7 +16,7 @@
 
 namespace Zendrik::Game {
 
-// What all of these windows show.
+// What the windows of all boosts show.
 struct MiniEventPopUpModel : ModelAsset {
   StringReactivePropertyAsset Description, Name;
   SpriteReactivePropertyAsset Banner;
@@ -35,7 +35,9 @@ class MiniEventPopUp : public BlurSingletonViewModel<TModel>,
                        public IMiniEventPopUp,
                        public IStateDeActivatePopUpUIHandler<PathState> {
  public:
-  explicit MiniEventPopUp(BlurController& blur) : BlurSingletonViewModel<TModel>(blur) { this->IsJustCapture = true; }
+  explicit MiniEventPopUp(BlurController& blur) : BlurSingletonViewModel<TModel>(blur) {
+    this->IsJustCapture = true;  // the game stands still behind the window, but isn't blurred
+  }
 
   PopUpWindowType WindowType() const final { return Type; }
   BindingViewModel& Screen() final { return *this; }

@@ -24,8 +24,8 @@ IMiniEventPopUp& MiniEventsWindowController::PopUpOf(const MiniEventView& view) 
   throw Framework::KeyNotFoundError(std::string(Framework::EnumName(view.PopUpWindowType)));
 }
 
-// Queues the window that explains the boost as a popup, unless it is already queued or open. When its turn has come,
-// Run shows it.
+// Queues the window that explains the boost as a popup, unless the window is already queued or open. When it is the
+// popup's turn, Run shows the window.
 Awaiter<> MiniEventsWindowController::ShowPopUp(MiniEventModel& model) {
   const MiniEventView* const view = co_await LoadEventView<MiniEventView>(model.Id());
   if (!view) co_return;
@@ -39,7 +39,8 @@ Awaiter<> MiniEventsWindowController::ShowPopUp(MiniEventModel& model) {
       std::make_unique<SimpleTaskExecutor>(run, /*sortIndex=*/700, PopupTriggerEvent::Any, /*overLocked=*/false));
 }
 
-// Opens the window when its turn as a popup has come, and returns when the player has closed it.
+// Called when it is the turn of the popup. Opens the window that explains the boost, and returns when the player has
+// closed it.
 Awaiter<> MiniEventsWindowController::Run(IMiniEventPopUp& popUp, MiniEventModel& model, const MiniEventView& view) {
   _queued.erase(&model);
   if (!model.IsActive()) co_return;  // the boost has ended while its window was waiting
@@ -63,8 +64,8 @@ class MiniEventsWindowStartController : public IStateActivatable<PathState>, pub
   MiniEventsWindowStartController(ClientData& clientData, const EventBoard& board, MiniEventsWindowController& windows)
       : _events(clientData.EventsData), _board(board), _windows(windows) {}
 
-  // Called when the player comes to the board. Calls QueueIfNew for each boost, now and whenever it begins or ends, so
-  // that the window of a new one is shown.
+  // Called when the player comes to the board. Calls QueueIfNew for each boost, now and whenever the boost begins or
+  // ends. If the boost is new to the player, its window is shown later, by StateTick.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     for (MiniEventModel* model : _events.GetOfType<MiniEventModel>()) {
       _bindings.StartTask(QueueIfNew(*model));
@@ -77,8 +78,8 @@ class MiniEventsWindowStartController : public IStateActivatable<PathState>, pub
     _bindings.ClearBindings();
     _awaitingEvents.clear();
   }
-  // Called in each frame while the player is on the board. Shows the windows of new boosts that are waiting, as soon as
-  // the board is at rest and the tutorial is over.
+  // Called in each frame while the player is on the board. Shows the windows of the new boosts that QueueIfNew has put
+  // into `_awaitingEvents`, as soon as the board is at rest and the tutorial is over.
   void StateTick() override {
     if (_awaitingEvents.empty() || _board.IsStepPlaying() || !IsTutorialComplete(_board.User)) return;
 
@@ -86,14 +87,15 @@ class MiniEventsWindowStartController : public IStateActivatable<PathState>, pub
     for (MiniEventModel* model : events) {
       if (!IsNew(*model)) continue;  // it may have ended, or the player may have seen it meanwhile
       Forget(_windows.ShowPopUp(*model));
-      VibrationFeedbackComponent::Execute(HapticPreset::Selection);
+      VibrationFeedbackComponent::Execute(HapticPreset::Selection);  // a short vibration
     }
   }
 
  private:
   static bool IsNew(const MiniEventModel& model) { return model.IsActive() && !model.Event.Seen.Value(); }
 
-  // If the boost is new to the player and its look asks for it, its window is shown as soon as the board is at rest.
+  // If the boost is new to the player and its look asks for a window, puts it into `_awaitingEvents`. StateTick then
+  // shows the window as soon as the board is at rest.
   Awaiter<> QueueIfNew(MiniEventModel& model) {
     if (!IsNew(model)) co_return;
     const MiniEventView* const view = co_await LoadEventView<MiniEventView>(model.Id());

@@ -56,7 +56,7 @@ struct MiniEventModel : EventModel<Shared::MiniEventData> {
   using EventModel::EventModel;
 };
 
-// A boost with a quest, whose reward the player gets for building their base.
+// A boost during which the player is rewarded for building their base. The reward belongs to a quest.
 struct BaseRushEventModel : EventModel<Shared::BaseRushEventData, MiniEventModel> {
   BaseRushEventModel(Shared::BaseRushEventData& event, CommandManagerModel& commands)
       : EventModel<Shared::BaseRushEventData, MiniEventModel>(event, commands) {}

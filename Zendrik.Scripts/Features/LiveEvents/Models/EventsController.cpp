@@ -14,6 +14,7 @@ class EventsController : public IScopeLoader<SessionInstaller>, public IScopeTic
                    CommandManagerModel& commands)
       : _user(user), _events(clientData.EventsData), _states(states), _commands(commands) {}
 
+  // Called when the session is loaded. Creates the models. OnGameStateChange initializes them later.
   Awaiter<> ScopeLoadAsync(CancellationToken) override {
     for (const auto& [description, event] : _user.Events()) _events.Add(CreateEventModel(event));
     _stateChanged = _states.OnGameStateChange.Listen(Framework::On<&EventsController::OnGameStateChange>(this));
@@ -33,7 +34,7 @@ class EventsController : public IScopeLoader<SessionInstaller>, public IScopeTic
   }
 
   // Returns the model for the event. Each kind of event has a class of its own. A mega heist and a base rush are also
-  // mini events, so they have to be tried before these.
+  // boosts (MiniEventData), so they have to be tried before these.
   std::unique_ptr<IEventModel> CreateEventModel(Shared::EventData& event) {
     if (auto model = TryCreate<PveEventModel, Shared::PveEventData>(event)) return model;
     if (auto model = TryCreate<TournamentEventModel, Shared::TournamentEventData>(event)) return model;
@@ -44,7 +45,9 @@ class EventsController : public IScopeLoader<SessionInstaller>, public IScopeTic
     throw Framework::ArgumentRangeError(Framework::TypeName(typeid(event)));
   }
 
-  // Initializes the models when the player comes to the board for the first time.
+  // Called whenever the player goes elsewhere, such as from the board into the base. When they come to the board for
+  // the first time, initializes the models, and EnableEvents tells everybody who waits for the models that they can be
+  // used.
   void OnGameStateChange(IState*, IState& next) {
     const bool isBoard = next.Is<PathState>();
     if (_events.IsEventsInitialized() || !isBoard) return;

@@ -6,8 +6,8 @@
 
 namespace Zendrik::Game {
 
-// Tells how long it is until a schedule changes next. This is for what follows a schedule directly, such as an offer. A
-// live event knows its remaining time itself.
+// Tells how long it is until a schedule changes next. Use this for things that have a schedule of their own, such as an
+// offer. A live event knows its remaining time itself.
 class ScheduleTimeWrapper {
  public:
   ScheduleTimeWrapper(Shared::IUser& user, const Shared::ScheduleDescription& schedule)

@@ -26,8 +26,8 @@ const Shared::TournamentData* TournamentEventModel::TournamentData() const {
 // Called when the player comes to the board for the first time. Begins to observe what the result of TournamentData
 // depends on. Update then raises TournamentDataChanged.
 void TournamentEventModel::Init() {
-  // TournamentData may return another leaderboard when the server has sent something new, and when the player has got
-  // the prize for the last one. The second is noted in a counter.
+  // TournamentData may return another leaderboard after two things: the server has sent something new, or the player
+  // has got the prize for the last leaderboard, which a counter notes. So observe both.
   const auto noteChange = [this] { _isChanged = true; };
   _minIndexObserver.emplace(Event.User.GetCounter(Tournament.GetMinIndexCounter(Tournament.Id())), noteChange);
   _entriesObserver.emplace(Event.User.ReadOnly().Tournaments, noteChange);

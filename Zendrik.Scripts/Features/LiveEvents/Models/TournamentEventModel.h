@@ -21,7 +21,7 @@ class TournamentEventModel : public EventModel<Shared::TournamentEventData> {
   // or has already got the prize for the last one. The server may replace the leaderboard at any time, so don't keep
   // the pointer across a co_await.
   const Shared::TournamentData* TournamentData() const;
-  // Returns the key of that leaderboard in the player's state, or -1 if there is none.
+  // Returns the key of the leaderboard in the player's state, or -1 if the player isn't in any leaderboard.
   std::int64_t TournamentDataIndex() const;
 
   // Raised when the result of TournamentData may have changed. If the server sends several changes at once, this is

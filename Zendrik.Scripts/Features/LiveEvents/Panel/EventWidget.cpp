@@ -59,7 +59,7 @@ void BaseEventWidgetView::BindViewModel() {
     StartTask(PlayClipAfter(Instance().Animation, Instance().ShowAnimation, delay));
   });
   OnClick(Instance().Button->Button, [this] { ViewModel().Click(); });
-  Instance().Button->Interactable.AddUniqueFlag(widget.Interactable);
+  Instance().Button->Interactable.AddUniqueFlag(widget.Interactable);  // the column can block all of its icons
   AddView<EventProgressBarView>(widget.ProgressBar, *Instance().ProgressBar);
 }
 

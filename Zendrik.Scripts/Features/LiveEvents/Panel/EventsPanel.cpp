@@ -41,8 +41,8 @@ void EventsPanelViewModel::TryAdd(IEventIconViewModel& icon) {
   ArrangeIcons(&icon);  // places all icons, and lets the new one appear
 }
 
-// Tells the icons their places in the column, and lets them appear one after the other. If `only` isn't null, just that
-// one appears.
+// Tells the icons their places in the column, and lets them appear one after the other. If `only` isn't null, lets only
+// this icon appear, because the others can be seen already.
 void EventsPanelViewModel::ArrangeIcons(const IEventIconViewModel* only) {
   if (!IsShowed()) return;
   int place = 0;
@@ -53,8 +53,8 @@ void EventsPanelViewModel::ArrangeIcons(const IEventIconViewModel* only) {
   }
 }
 
-// Returns whether the column has to stay hidden, because the tutorial isn't over. In this case, also makes sure that it
-// is shown as soon as the tutorial is over.
+// Returns whether the column of icons has to stay hidden, because the tutorial isn't over. If so, also makes sure that
+// the column is shown as soon as the tutorial is over.
 bool EventsPanelViewModel::WaitsForTutorial() {
   const Shared::Requirement& tutorialComplete = *Shared::TutorialCompleteRequirement::Instance();
   if (tutorialComplete.IsMet(_user)) return false;
@@ -78,8 +78,8 @@ void EventsPanelViewModel::OnTutorialChanged(bool, bool isComplete) {
   if (_states.IsIn<PathState>()) Show();  // elsewhere, the column is shown when the player comes back to the board
 }
 
-// Shows the column, and lets its icons appear one after the other. During the tutorial, nothing is shown, and the
-// column appears later by itself.
+// Shows the column, and lets its icons appear one after the other. During the tutorial, the column stays hidden, and
+// OnTutorialChanged shows it when the tutorial is over.
 void EventsPanelViewModel::Show(Completion completion) {
   if (WaitsForTutorial()) {
     CreateInstanceIfRequired(std::move(completion));  // the icons can be created already, but nothing is shown
@@ -117,8 +117,8 @@ class EventsPanelActivationController : public IScopeLoader<SessionInstaller>, p
     _panel.CreateInstanceIfRequired();
     co_return;
   }
-  // Called when the player comes to the board. Shows the column. When it is there for the first time, also tells those
-  // who create the icons (_controllers) that they can begin.
+  // Called when the player comes to the board. Shows the column of icons. When the column is shown for the first time,
+  // also tells those who create the icons (`_controllers`) to begin.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     _panel.Show([this] {
       if (!_panel.HasTemplateInstance() || _isMiniEventsSetup) return;

@@ -16,12 +16,12 @@ class ButtonsInteractableController;
 class GameStateMachineModel;
 class UIManager;
 
-// An icon in the column.
+// An icon in the column, such as that of a tournament.
 class IEventIconViewModel {
  public:
   virtual ~IEventIconViewModel() = default;
 
-  // Returns a number by which the icons are sorted. The one with the lowest is at the top.
+  // Returns a number by which the icons are sorted. The icon with the lowest number is at the top.
   virtual int Order() const = 0;
   // Tells the icon its place in the column, counted from the top.
   virtual void SetChildIndex(int index) = 0;
@@ -36,7 +36,8 @@ class IEventIconViewModel {
 // Shows the first frame of the clip, waits for this many seconds, and plays the clip.
 Awaiter<> PlayClipAfter(Ref<Engine::Animation> animation, std::string clip, float delay);
 
-// Adds icons to the column. Setup is called once, when the column is shown for the first time.
+// The base class for those who create icons for the column. Setup is called once, when the column is shown for the
+// first time.
 class IMiniEventsController {
  public:
   virtual ~IMiniEventsController() = default;
@@ -78,8 +79,8 @@ class EventsPanelViewModel : public SingletonViewModel<EventsPanelModel>, public
   // Returns true during the tutorial, and makes sure that the column is shown as soon as the tutorial is over.
   bool WaitsForTutorial();
   void OnTutorialChanged(bool, bool isComplete);
-  // Puts the icons into their order, and lets them appear one after the other. If `only` is given, just that one
-  // appears.
+  // Puts the icons into their order, and lets them appear one after the other. If `only` is given, lets only this icon
+  // appear.
   void ArrangeIcons(const IEventIconViewModel* only = nullptr);
 
   Shared::IUser& _user;

@@ -30,8 +30,9 @@ class MiniEventViewModelsController : public IMiniEventsController,
         _pveWidgets(pveWidgets),
         _lootFactory(lootFactory) {}
 
-  // Called once, when the column is shown for the first time. From then on, StateTick creates the icons of the events.
-  // Also loads the animation in which points fly to these icons (the loot view).
+  // Called once, when the column is shown for the first time. From then on, StateTick creates the icons of the events,
+  // and OnStateChanged notes which events have ended. Also loads the animation in which points fly to these icons (the
+  // loot view).
   void Setup() override {
     _isSetUp = true;
     for (const auto& model : _events.GetAll()) {
@@ -72,6 +73,8 @@ class MiniEventViewModelsController : public IMiniEventsController,
     Framework::Tasks Creation;                  // loads the icon
   };
 
+  // Called when an event begins or ends, which is in the middle of an action. If the event has ended, notes that. The
+  // next StateTick then removes its icon.
   void OnStateChanged(IEventModel& model, bool isActive) {
     const auto entry = _entries.find(&model);
     const bool hasEntry = entry != _entries.end();
@@ -80,7 +83,7 @@ class MiniEventViewModelsController : public IMiniEventsController,
 
   // Begins to load the icon of the event, which `entry` then owns. There is a class of icons for each kind of event.
   void Create(IEventModel& model, Entry& entry) {
-    if (dynamic_cast<MegaHeistEventModel*>(&model)) return;  // it has no icon, but changes that of the next heist
+    if (dynamic_cast<MegaHeistEventModel*>(&model)) return;  // it only changes the icon of the next heist
     if (auto* const mini = dynamic_cast<MiniEventModel*>(&model)) {
       entry.Creation.Start(CreateIcon(entry, *mini));
     } else if (auto* const tournament = dynamic_cast<TournamentEventModel*>(&model)) {

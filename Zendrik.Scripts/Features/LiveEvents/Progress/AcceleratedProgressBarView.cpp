@@ -38,6 +38,7 @@ void ChildAcceleratedProgressBarView::ShowProgress(float progress) {
   Instance().Image->SetFillAmount(Instance().ScaleValue(progress));
 }
 
+// Called when the player has got points, before the bar begins to fill. Chooses how long each step takes.
 void ChildAcceleratedProgressBarView::Prepare() {
   _startDuration = Instance().StartAnimationDuration;
   _duration = Instance().SelectDuration(static_cast<int>(ViewModel().Steps().size()));

@@ -5,8 +5,8 @@
 
 namespace Zendrik::Game {
 
-// How long each step of a progress bar takes. If there are many steps, each is shorter: with Count = 3 and Duration =
-// 0.5, each takes half a second if there are at least three.
+// Says how long each step of a progress bar takes if there are at least Count steps. With Count = 3 and Duration = 0.5,
+// a step takes half a second if there are three steps or more. This lets many steps be played faster than a few.
 struct AnimationDurationRange {
   int Count = 0;
   float Duration = 0;
@@ -20,8 +20,8 @@ struct AcceleratedProgressBarUIComponent : ViewComponent {
   std::vector<AnimationDurationRange> Ranges;  // for the other steps
   float MinVisibility = 0, MaxVisibility = 1;  // how much of the image is shown for an empty bar, and for a full one
 
-  // Returns how long each step after the first takes if there are this many. If that is too few for any of the ranges,
-  // returns the duration of the first range.
+  // Returns how many seconds each step after the first takes if there are `stepsCount` steps. If none of the ranges is
+  // for so few steps, returns the duration of the first range.
   float SelectDuration(int stepsCount) const;
   // Returns how much of the image is shown for this progress, from 0 to 1.
   float ScaleValue(float progress) const { return MinVisibility + (MaxVisibility - MinVisibility) * progress; }

@@ -49,16 +49,11 @@ bool EventProgressBarViewModel::HasPassedFirstMilestone() const {
   return _milestones.Index.Value() > 0;
 }
 
-// Called in each frame. If the player has got points since the last time (_lastPoints), begins to play how they fill
-// the bar. If the board is busy or the bar can't be seen, the points wait until a later call.
-void EventProgressBarViewModel::TryPlay() {
-  const std::int64_t points = _points.Amount();
-  if (points == _lastPoints) return;
-  const bool hasToWait = _playing || !IsShown().Value() || !IsAttached.Value() || Board.IsStepPlaying();
-  if (hasToWait) return;
-
-  // Divide the gain into steps, one for each milestone on the way. A step ends where its milestone is reached (then
-  // Condition returns true), or at the player's last point. `from` and `to` are parts of the bar, from 0 to 1.
+// Divides the way from the last points that were played (_lastPoints) to these points into steps for the bar, one for
+// each milestone: from 90 to 120 points, with a milestone at 100, there are two steps.
+void EventProgressBarViewModel::CreateSteps(std::int64_t points) {
+  // `from` and `to` say which part of the bar a step fills, from 0 to 1. Condition says whether the step reaches its
+  // milestone, or ends before it because the player has no more points.
   _startsAtFirstMilestone = false;
   const auto makeStep = [this](int index, const Shared::Milestone&, float from, float to) {
     if (index == 0) _startsAtFirstMilestone = true;
@@ -69,6 +64,17 @@ void EventProgressBarViewModel::TryPlay() {
   Bar.CreateStepsFromQuests(_milestones.Milestones, _lastPoints, points, makeStep);
   _lastRewardDiff = points - _lastPoints;
   _lastPoints = points;
+}
+
+// Called in each frame. If the player has got points since the last time (_lastPoints), begins to play how they fill
+// the bar. If the board is busy or the bar can't be seen, the points wait until a later call.
+void EventProgressBarViewModel::TryPlay() {
+  const std::int64_t points = _points.Amount();
+  if (points == _lastPoints) return;
+  const bool hasToWait = _playing || !IsShown().Value() || !IsAttached.Value() || Board.IsStepPlaying();
+  if (hasToWait) return;
+
+  CreateSteps(points);
 
   // There is nothing to play if the points were set back, or if the player has already reached the last milestone.
   if (Bar.Steps().empty()) {
@@ -76,8 +82,8 @@ void EventProgressBarViewModel::TryPlay() {
     return;
   }
 
-  // Until CompleteSteps destroys the lock, the board waits. The scenario lasts as long, so that nothing else is played
-  // on the board meanwhile. The view then plays the steps (PlayAsync), and calls CompleteSteps.
+  // Until CompleteSteps destroys the lock, the board waits. The scenario lasts as long as the lock, so that nothing
+  // else is played on the board meanwhile. The view then plays the steps (PlayAsync), and calls CompleteSteps.
   _playing = std::make_shared<BoardLock>(Board);
   const auto isOver = [playing = std::weak_ptr(_playing)] { return playing.expired(); };
   Board.Scenarios.Enqueue(std::make_shared<CustomScenario>(isOver, /*needWait=*/true));
@@ -98,11 +104,13 @@ void EventProgressBarViewModel::CompleteSteps() {
   _playing = nullptr;  // destroys the lock for which the board waits
 }
 
+// Called when the icon is shown. Shows the present progress in the bar, unless new points are just filling it.
 Awaiter<> EventProgressBarViewModel::Activate() {
   if (!_playing) CompleteSteps();
   return ViewModel::Activate();
 }
 
+// Called when the icon is hidden. Ends what the bar is playing, so that the board can go on.
 Awaiter<> EventProgressBarViewModel::Deactivate() {
   const Awaiter<> hidden = ViewModel::Deactivate();
   CompleteSteps();
@@ -132,7 +140,8 @@ void EventProgressBarView::BindViewModel() {
   Rewind();
 }
 
-// Stops what is being played, and shows the bar as it was before.
+// Stops what is being played, and prepares the bar for the next time. Called when the view is created, and whenever the
+// icon is hidden.
 void EventProgressBarView::Rewind() {
   _play.Stop();
   _loot.ClearBindings();
@@ -147,7 +156,8 @@ Awaiter<> EventProgressBarView::PlayAsync() {
   if (Instance().ShowDelay > 0) co_await Engine::Seconds(Instance().ShowDelay);
   _bar->Prepare();
 
-  // All that `_play` owns ends when the player leaves the board.
+  // Let the points fly, and wait until the first one arrives. Whatever `_play` owns ends when the player leaves the
+  // board.
   co_await _play.Own(AwaitFirstPiece());
 
   // Fill the bar, one milestone after the other.
@@ -178,6 +188,8 @@ Awaiter<> EventProgressBarView::AwaitFirstPiece() {
       ViewModel().ResourceIcon.Value(), *Instance().FlyingLootTargetPoint, ViewModel().LastRewardDiff(),
       Instance().MaxFlyLootParticlesAmount);
   _loot.ClearBindings();
+
+  // The first trigger is called when the points begin to fly, and the second one whenever a point arrives.
   _loot.Listen(flight->LootSpawnStartTrigger, [this] {
     ShowLock();
     DataBinding::AnimationExtension::PlayFromStart(*Instance().Animation, "Show");

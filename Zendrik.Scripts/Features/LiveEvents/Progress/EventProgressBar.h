@@ -36,13 +36,13 @@ class EventProgressBarViewModel : public ViewModel<> {
 
   // Returns how many points the player has got with the last gain that was played.
   std::int64_t LastRewardDiff() const { return _lastRewardDiff; }
-  // Returns whether the bar is now playing the way to the first milestone. In a tournament, that one unlocks the
-  // leaderboard.
+  // Returns whether the bar is now playing the way to the first milestone. In a tournament, the first milestone unlocks
+  // the leaderboard.
   bool IsFirstMilestone() const { return _startsAtFirstMilestone && Bar.GetCurrent().first == 0; }
   bool HasPassedFirstMilestone() const;
 
-  // Plays the points that the player has got since the last time. Does nothing if there are none, or if they have to
-  // wait. Call this in each frame.
+  // Plays the points that the player has got since the last time. Does nothing if there are no new points, or if they
+  // have to wait because the board is busy. Call this in each frame.
   void TryPlay();
   // Ends what is being played: shows the player's present progress, and lets the board go on.
   void CompleteSteps();
@@ -52,6 +52,8 @@ class EventProgressBarViewModel : public ViewModel<> {
 
  private:
   class BoardLock;
+
+  void CreateSteps(std::int64_t points);
 
   Shared::MilestonesComponent& _milestones;
   Shared::ICounterData& _points;
@@ -73,7 +75,7 @@ struct EventProgressBarUIComponent : ViewComponent {
   Ref<VibrationFeedbackComponent> VibrationFeedback;
   int MaxFlyLootParticlesAmount = 25;
   float ShowDelay = 0, DelayAfterMilestone = 0, DelayBeforeHide = 0;
-  // These may be left out.
+  // The content may leave out the three members below.
   Ref<Engine::Image> ResourceIcon, MilestoneIcon;
   Ref<DataBinding::StateElementBase> LockStateGroup;  // 1 on the way to the first milestone, otherwise 0
 

@@ -73,7 +73,8 @@ class MilestoneRewardsPopupExecutor : public BasePopupExecutor {
 
 }  // namespace
 
-// Queues such a popup when the player reaches a milestone, and makes the numbers at the top of the screen wait for it.
+// Queues a popup with the prize when the player reaches a milestone, and makes the numbers at the top of the screen,
+// such as the energy, wait for the popup.
 class MilestoneRewardsController : public IScopeStarter<SessionInstaller>,
                                    public IStateActivatable<PathState>,
                                    public IStateActivatable<RaidState>,
@@ -89,8 +90,9 @@ class MilestoneRewardsController : public IScopeStarter<SessionInstaller>,
     feedback.GlobalCurrencyFlag.AddFlag(_holdsCounters);
   }
 
-  // Called when the session starts. Begins to watch the milestones of all hunts and tournaments. Their popups differ in
-  // when they may come up, and in their title.
+  // Called when the session starts. From now on, a popup shows the player's prize for each milestone of a hunt or a
+  // tournament. The popup of a hunt waits until the board is at rest (PathIdle). In a tournament, several milestones
+  // can share a popup until it is shown.
   Awaiter<> ScopeStartAsync(CancellationToken) override {
     for (PveEventModel* event : _events.GetOfType<PveEventModel>()) {
       WatchMilestones<PveRewardStash>(event->Event, {.SortIndex = 1,
@@ -112,8 +114,8 @@ class MilestoneRewardsController : public IScopeStarter<SessionInstaller>,
   // Called when the player comes to the board, or into a base that they attack. There, the numbers at the top of the
   // screen, such as the energy, don't change until the player has seen their prizes.
   Awaiter<> StateActivateAsync(CancellationToken) override {
-    // On the way to an attack, the numbers have shown the prizes already. If they waited for the same popups again,
-    // they wouldn't show the loot of the attack. So forget these popups.
+    // While the player was on the way to the attack, the numbers didn't wait, and have shown all prizes. If they now
+    // waited for the popups of these prizes again, they wouldn't show the loot of the attack. So forget these popups.
     const bool isAttack = !_states.IsIn<PathState>();
     if (isAttack) _isPrizeWaiting.Clear();
     _isOnBoardOrAttack.SetValue(true);
@@ -124,8 +126,8 @@ class MilestoneRewardsController : public IScopeStarter<SessionInstaller>,
  private:
   using Results = MilestoneRewardsPopupExecutor::Results;
 
-  // From now on, queues a popup whenever the player reaches a milestone of this event. If one is queued already, it may
-  // show the new prize as well. `TStash` loads the icons for it.
+  // From now on, queues a popup with the prize whenever the player reaches a milestone of this event. If a popup is
+  // queued already, it may show the new prize as well. `TStash` loads the icons of the prize.
   template <class TStash, class TEventData>
   void WatchMilestones(TEventData& event, MilestoneRewardsPopupExecutor::Kind kind) {
     // The last popup that was queued for this event.

@@ -9,7 +9,8 @@
 namespace Zendrik::Game {
 namespace {
 
-// Returns the amount that the player needs for the milestone. Returns null if it waits for something else.
+// Returns what the milestone waits for if that is an amount, such as 100 points. Returns null if it waits for something
+// else.
 const Shared::AmountTrigger* AmountTriggerOf(const Shared::Milestone& milestone) {
   return dynamic_cast<const Shared::AmountTrigger*>(milestone.CompleteTrigger.get());
 }

@@ -28,7 +28,7 @@ MilestoneSegment GetMilestoneSegment(Shared::IUser& user, const Shared::Mileston
 MilestoneSegment GetMilestoneSegment(Shared::IUser& user, const Shared::MilestonesComponent& milestones, int milestone);
 
 // Lets the tooltip open, and makes it show the milestone's prize and how many points the player has of those that it
-// takes. `smallText` is the key of a further text. The second function does this for the last milestone.
+// takes. `smallText` is the key of a further text. SetUpBigRewardTooltip does this for the last milestone.
 void SetUpMilestoneTooltip(TooltipInstancer& tooltip, Shared::IUser& user, const Shared::Milestone& milestone,
                            const std::string& smallText);
 void SetUpBigRewardTooltip(TooltipInstancer& tooltip, Shared::IUser& user,

@@ -79,8 +79,8 @@ void MiniEventLootUIComponent::DeclareMethods(Engine::Methods<MiniEventLootUICom
   methods("OnResourcesSpawnEvent", &MiniEventLootUIComponent::OnResourcesSpawnEvent);
 }
 
-// Connects the animation on the screen with its view model, which says when to play and when to stop. At first, nothing
-// is shown.
+// Connects the animation on the screen with its view model, which says when to play and when to stop. A clip of the
+// banner raises OnResourcesSpawn when the icons should begin to fly. At first, nothing is shown.
 void MiniEventLootView::BindViewModel() {
   Listen(ViewModel().PlayCollectAnimationTrigger, [this] { Play(); });
   Listen(ViewModel().StopTrigger, [this] { Stop(); });

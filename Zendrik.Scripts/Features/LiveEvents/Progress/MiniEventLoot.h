@@ -16,7 +16,7 @@ namespace Zendrik::Game {
 
 class VibrationFeedbackComponent;
 
-// One gain.
+// Points that the player has got at one time, and how far their animation has been played.
 struct MiniEventLootAnimationData {
   Ref<Engine::Sprite> Icon;      // what flies
   Ref<Engine::Object> IconRoot;  // where it flies to; if this is hidden, the animation ends early
@@ -34,10 +34,11 @@ class MiniEventLootViewModel : public ViewModel<>,
                                public IStateLateTickable<PathState> {
  public:
   Trigger PlayCollectAnimationTrigger, StopTrigger;
-  // Returns the gain that is being shown, or null if there is none.
+  // Returns the points whose animation is being played, or null if none is being played.
   MiniEventLootAnimationData* ExecutingAnimationData() const { return _executing.get(); }
 
-  // Queues a gain. The result tells how far its animation has got.
+  // Queues the animation for `diff` points that the player has got. The result tells how far the animation has been
+  // played.
   std::shared_ptr<MiniEventLootAnimationData> RequestCollectAnimation(Ref<Engine::Sprite> icon,
                                                                       Engine::Object& iconRoot, std::int64_t diff,
                                                                       int maxAmount);

@@ -61,7 +61,7 @@ PveEventPopUpWindowUIPresenter::PveEventPopUpWindowUIPresenter(BlurController& b
       _analytics(analytics),
       _scope(scope),
       _rewardPresenter(BindChild(scope.Make<RewardContainerUIPresenter>())) {
-  IsJustCapture = true;
+  IsJustCapture = true;  // the game stands still behind the window, but isn't blurred
 }
 
 void PveEventPopUpWindowUIPresenter::OnSetView() {
@@ -139,6 +139,8 @@ void PveEventPopUpWindowUIPresenter::StateTick() {
 void PveEventPopUpWindowUIPresenter::UpdateProgress() {
   _shownPoints = _user.GetCounter(_event->Event.Description.Counter).Amount();
   const Shared::MilestonesComponent& milestones = _event->Event.Milestones;
+
+  // A segment is the way from one milestone, which has a prize, to the next.
   MilestoneSegment segment = GetMilestoneSegment(_user, milestones);
   if (segment.IsDone) {
     // The player has all prizes, but can still find items. The bar stays full, and the number grows.

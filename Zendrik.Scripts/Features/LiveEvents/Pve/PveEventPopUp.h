@@ -20,7 +20,7 @@ struct RewardContainerUIView;
 class TimerView;
 class TooltipInstancer;
 
-// One of the tiles in that window.
+// An entry in the window of the hunt. It shows a kind of tile that gives the player items.
 struct PveEventTileUIView : UIView {
   Ref<Engine::Text> Label, EventItemCountLabel, RateLabel;
   Ref<Engine::Image> Icon;

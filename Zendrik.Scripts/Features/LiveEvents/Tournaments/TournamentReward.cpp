@@ -78,7 +78,7 @@ Awaiter<> TournamentRewardViewModel::ShowReward(TournamentEventModel& event, con
   if (_rewardItemsPanel) _rewardItemsPanel->Stop();
 }
 
-// Returns when the command is raised for the next time.
+// Waits until the view raises this command, for example because the player has pressed a button.
 Awaiter<> TournamentRewardViewModel::UntilRaised(const VoidCommandAsset& command) {
   Framework::Deferred<> raised;
   auto complete = [&] { raised.Complete(); };
@@ -130,8 +130,8 @@ Awaiter<> TournamentRewardViewModel::InitializeStash(const Shared::Reward& rewar
   }
 }
 
-// Called when the player claims the prize. Gives it to them, and closes the window. If the action is refused, because
-// the prize can't be claimed any more, the window closes as well.
+// Called when the player presses the button that claims the prize. Gives the player the prize, and closes the window.
+// If the prize can't be claimed any more, the window closes as well.
 Awaiter<> TournamentRewardViewModel::Claim(const Shared::TournamentDescription& tournament) {
   const Shared::IMakeResult made = _user.Metadata().Actions.Get(tournament.CompleteAction).Make(_user);
   if (made.IsRight()) {
@@ -163,7 +163,8 @@ void TournamentRewardViewModel::HandleInstanceRelease() {
 }
 
 // Called when the session starts. Queues the window with the prize for each tournament that has ended while the player
-// was away, and from now on for each one that ends. It comes up when the board is at rest (PathIdle).
+// was away. Does the same later, when the server sends that a tournament has ended. The window comes up when the board
+// is at rest (PathIdle).
 Awaiter<> TournamentController::ScopeStartAsync(CancellationToken) {
   using enum PopupTriggerEvent;
   for (TournamentEventModel* event : _clientData.EventsData.GetOfType<TournamentEventModel>()) {
@@ -174,6 +175,7 @@ Awaiter<> TournamentController::ScopeStartAsync(CancellationToken) {
   co_return;
 }
 
+// Returns whether the tournament is over, and its prize is still waiting for the player.
 bool TournamentController::CanClaim(const TournamentEventModel& event) const {
   const Shared::TournamentData* const entry = event.TournamentData();
   return entry && entry->IsFinished.Value() &&
@@ -185,8 +187,9 @@ bool TournamentController::CanClaim(const TournamentEventModel& event) const {
 bool TournamentController::TryShowTournamentReward(TournamentEventModel& event, PopupTriggerEvent trigger) {
   if (!CanClaim(event)) return false;
 
-  // If a popup for this tournament is already queued, it is enough, unless the new one may come up sooner. A trigger
-  // has a bit for each occasion, so the old popup is enough if it has all bits of the new trigger.
+  // If a popup for this tournament is already queued, another one is only needed if it may come up sooner. A trigger
+  // has a bit for each occasion on which a popup may come up. So the queued popup is enough if it has all bits of the
+  // new trigger. Without a queued popup, `queued` has no bits.
   PopupTriggerEvent& queued = _queued[&event];
   const bool isEnough = (queued | trigger) == queued;
   if (isEnough) return true;
@@ -196,7 +199,8 @@ bool TournamentController::TryShowTournamentReward(TournamentEventModel& event, 
   return true;
 }
 
-// Opens the window when its turn as a popup has come, and returns when it is closed.
+// Called when it is the turn of the popup. Opens the window with the prize of the tournament, and returns when it is
+// closed.
 Awaiter<> TournamentController::Run(TournamentEventModel& event, PopupTriggerEvent trigger) {
   // If another popup was queued after this one, because its trigger lets it come up sooner, that one shows the window.
   const bool isReplaced = _queued[&event] != trigger;

@@ -66,9 +66,9 @@ class TournamentRewardViewModel : public BlurSingletonViewModel<TournamentReward
   Framework::Tasks _showing;  // what goes on in the window; stopped when its view is released
 };
 
-// Queues that window as a popup when a tournament is over. If the player closes the window without claiming the prize,
-// it comes again when the server sends something new about the tournament, or when the player taps the tournament's
-// icon.
+// Queues the window with the prize as a popup when a tournament is over. If the player closes the window without
+// claiming the prize, it comes again when the server sends something new about the tournament, or when the player taps
+// the tournament's icon.
 class TournamentController : public IScopeStarter<SessionInstaller> {
  public:
   TournamentController(Shared::IUser& user, ClientData& clientData, PopupManager& popups,

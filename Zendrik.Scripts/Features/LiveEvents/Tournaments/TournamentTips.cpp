@@ -23,7 +23,7 @@ void TournamentTipsModel::DeclareFields(Framework::Fields<TournamentTipsModel> f
 
 TournamentTipsViewModel::TournamentTipsViewModel(BlurController& blur, Shared::IUser& user, UIManager& hud)
     : BlurSingletonViewModel(blur), _user(user) {
-  IsJustCapture = true;
+  IsJustCapture = true;  // the game stands still behind the window, but isn't blurred
   hud.Add(Views::TournamentTips, *this);
 }
 
@@ -63,6 +63,7 @@ Awaiter<> TournamentTipsViewModel::ShowCalibration(const TournamentEventView& vi
   });
 }
 
+// Opens the window for a player who is in the leaderboard. It only explains how to earn points.
 Awaiter<> TournamentTipsViewModel::ShowEvents(const TournamentEventView& view, TournamentEventModel& event) {
   const bool isLoaded = co_await CommonSetup(view, /*isCalibrating=*/false);
   if (isLoaded) Show([&event] { event.MarkSeen(); });

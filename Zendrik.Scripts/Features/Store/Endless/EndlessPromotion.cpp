@@ -32,11 +32,14 @@ Awaiter<> EndlessPromotionViewModel::Setup(OfferCollectionModel& collection, Off
   const Ref<Engine::Sprite> banner = co_await _sprites.LoadAssetAsync(look->Banner);
   std::vector<OfferData> offers = co_await LoadOffers(_user, _payments, collection.Offers);
 
-  // If the window was closed just now, it may still be fading out with the old cards.
+  // The window may have been closed just now, and still be fading out with the old cards. Remove that view, so that
+  // Show creates a new one.
   ReleaseInstanceIfRequired();
   _collection = &collection;
   _openSource = openSource;
   _offers = std::move(offers);
+
+  // CurrentIndex() is the offer that the player can take next. After the last offer, there is none.
   const bool isAnyLeft = CurrentIndex() >= 0 && CurrentIndex() < std::ssize(_offers);
   const bool isActive = collection.State.Value();  // its time may have ended while the pictures were loading
   if (!isActive || !isAnyLeft) co_return;
@@ -46,7 +49,7 @@ Awaiter<> EndlessPromotionViewModel::Setup(OfferCollectionModel& collection, Off
   collection.Seen.SetValue(true);  // so the window doesn't come up by itself any more
   Show();
 
-  // In the analytics, the window goes by the id of its first offer.
+  // The analytics know the window by the id of its first offer.
   _analytics.SendOfferSee(collection.Description, openSource);
   _analytics.SendScreenSwitch(collection.Description.OfferIds.front());
 }
@@ -76,8 +79,9 @@ Awaiter<> EndlessPromotionViewModel::ShowPrices() {
   }
 }
 
-// Runs while the window is open. Keeps the cards in step with the offer that the player can take next, and closes the
-// window at the end.
+// Runs while the window is open. The first card has to show the offer that the player can take next: `_firstIndex` is
+// the offer on the first card, and CurrentIndex() is the one that the player can take. When they have taken it, lets
+// the cards move up. Closes the window when no offer is left, or when the time for them is over.
 Awaiter<> EndlessPromotionViewModel::FollowChain() {
   co_await CreatePromotionItems();
   while (!_cards.empty()) {
@@ -127,8 +131,7 @@ Awaiter<> EndlessPromotionViewModel::CreatePromotionItems() {
   co_await ShowArrows();
 }
 
-// Lets the arrows between the cards appear, one after the other. Each arrow belongs to the card from which it leads to
-// the card before.
+// Lets the arrows between the cards appear, one after the other. The arrow of a card leads to the card before it.
 Awaiter<> EndlessPromotionViewModel::ShowArrows() {
   for (std::size_t place = 0; place < _cards.size(); ++place) {
     _cards[place]->SetArrowState(Places()[place].Arrow);
@@ -137,8 +140,8 @@ Awaiter<> EndlessPromotionViewModel::ShowArrows() {
   }
 }
 
-// Plays what happens after the player has taken the first card's offer: the card disappears, the others move up, and it
-// comes back in the last place, with another offer.
+// Plays what happens after the player has taken the first card's offer: this card disappears, the other cards move up,
+// and the taken card comes back in the last place, with another offer.
 Awaiter<> EndlessPromotionViewModel::OnPromotionCollected() {
   // The first card now is the one with the next offer. Put the taken card at the end of _cards, so that the index of
   // each card there is already its new place in the window.
@@ -177,13 +180,14 @@ Awaiter<> EndlessPromotionViewModel::OnPromotionCollected() {
   _cards.front()->SetLockState(false);
 }
 
-// Called when the player taps the button of a card. They can only buy the offer of the first card.
+// Called when the player taps the button of a card. Lets them buy its offer, but only if this is the first card.
 void EndlessPromotionViewModel::Purchase(const Card& card) {
   // When the last offer has been taken, its card can still be tapped while it disappears.
   const bool isAnyLeft = !_cards.empty() && static_cast<std::size_t>(_firstIndex) < _offers.size();
   if (!isAnyLeft) return;
 
-  // CurrentIndex() is the next offer as soon as the player has got this one, but the cards move up a little later.
+  // As soon as the player has got the first card's offer, CurrentIndex() is the offer after it. The cards move up a
+  // little later. Until then, the first card can still be tapped, but must not sell the next offer.
   const bool isAlreadyTaken = CurrentIndex() != _firstIndex;
   const bool canBuy = &card == _cards.front().get() && !card.IsLocked() && !isAlreadyTaken;
   const bool isPaying = _purchase && !_purchase->IsCompleted();

@@ -87,7 +87,7 @@ class EndlessPromotionViewModel : public BlurSingletonViewModel<EndlessPromotion
   OfferOpenSource _openSource{};
   std::vector<OfferData> _offers;  // all offers of the collection
   std::vector<std::unique_ptr<Card>> _cards;
-  int _firstIndex = 0;  // the index in _offers of what the first card shows
+  int _firstIndex = 0;  // the index in _offers of the offer that the first card shows
   std::optional<Awaiter<PurchaseResult>> _purchase;
 };
 

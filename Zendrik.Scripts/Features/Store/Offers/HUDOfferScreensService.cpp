@@ -23,7 +23,8 @@ const Services<HUDOfferScreensService> services;
 
 // Opens the window that sells the offers of the collection. Returns when the player has closed it.
 Awaiter<> HUDOfferScreensService::ShowScreen(OfferCollectionModel& collection, OfferOpenSource openSource) {
-  // The player may have tapped the icon while they are already leaving the board.
+  // MainScreen means that the player has tapped the icon of the collection on the board. They may have done so while
+  // they were already leaving the board.
   const bool isLeavingBoard = openSource == OfferOpenSource::MainScreen && _states.IsSwitchingState();
   if (_isShowing || isLeavingBoard) co_return;  // only one such window is open at a time
 
@@ -40,7 +41,8 @@ Awaiter<> HUDOfferScreensService::ShowScreen(OfferCollectionModel& collection, O
   _isShowing = false;
 }
 
-// Opens the kind of window that the look of the collection asks for, and returns when the player has closed it.
+// Opens the kind of window that the look of the collection asks for, and returns when the player has closed it. Two
+// kinds of window (`_small` and `_big`) sell a chain of offers, and the others sell a single one.
 Awaiter<> HUDOfferScreensService::ShowLayout(OfferCollectionModel& collection, OfferOpenSource openSource) {
   const Ref<OfferCollectionViewDescription> look = co_await collection.GetOfferCollectionViewDescription();
   const bool isActive = collection.State.Value();  // its time may have ended while the look was loading
@@ -73,12 +75,14 @@ Awaiter<> HUDOfferScreensService::ShowHudPack(OfferCollectionModel& collection, 
   if (!view || !isActive) co_return;
 
   co_await pack.Activate();  // opens the window
+
+  // Wait until the player has closed the window, and the reward screen with what they may have bought.
   while (pack.IsShown().Value() || _payments.IsShowingAward()) co_await Engine::NextFrame();
   pack.Dispose();
 }
 
-// Called when it is this popup's turn. Shows the collection whose icon the player has tapped. If the popup has come up
-// by itself, shows the collections that are new to the player.
+// Called when it is this popup's turn. If the player has tapped the icon of a collection of offers, shows that
+// collection. If the popup has come up by itself, shows the collections that are new to the player.
 Awaiter<> HUDOffersPopupExecutor::ExecuteInternal(PopupTriggerEvent) {
   const bool wasTapped = _collection != nullptr;
   if (wasTapped) co_return co_await _screens.ShowScreen(*_collection, OfferOpenSource::MainScreen);

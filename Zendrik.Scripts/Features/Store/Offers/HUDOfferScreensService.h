@@ -30,8 +30,9 @@ class HUDOfferScreensService : public Service {
         _hudFactory(hudFactory),
         _hudStarterPackFactory(starterFactory) {}
 
-  // Returns when the player has closed the window, and has seen what they have bought there. Does nothing if the
-  // collection isn't active, or if another window is open. `openSource` tells the analytics what has opened the window.
+  // Opens the window. Returns when the player has closed it, and has seen what they have bought there. Does nothing if
+  // the collection isn't active, or if another window is open. `openSource` tells the analytics what has opened the
+  // window.
   Awaiter<> ShowScreen(OfferCollectionModel& collection, OfferOpenSource openSource);
 
  private:
@@ -60,12 +61,12 @@ class HUDOffersPopupExecutor : public BasePopupExecutor {
  public:
   static constexpr int SHOW_OFFERS_MAX = 3;
 
-  // For the collection whose icon the player has tapped.
+  // Creates the popup for a collection whose icon the player has tapped.
   HUDOffersPopupExecutor(OfferCollectionModel& collection, HUDOfferScreensService& screens)
       : BasePopupExecutor(/*sortIndex=*/400, PopupTriggerEvent::Any, /*overLocked=*/false),
         _screens(screens),
         _collection(&collection) {}
-  // For the collections that the player hasn't seen yet.
+  // Creates the popup that comes up by itself, with the collections that the player hasn't seen yet.
   HUDOffersPopupExecutor(Shared::IUser& user, const OffersModel& offers, HUDOfferScreensService& screens)
       : BasePopupExecutor(/*sortIndex=*/400, PopupTriggerEvent::AnyPath, /*overLocked=*/false),
         _screens(screens),

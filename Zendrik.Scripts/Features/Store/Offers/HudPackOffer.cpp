@@ -41,6 +41,8 @@ HudPackOfferViewModel::HudPackOfferViewModel(OfferCollectionModel& collection, O
   Listen(payments.AwardShowingPlaned, [this](const Shared::IAwardResult&, BasePopupExecutor&) { Close(); });
 }
 
+// Opens the window, which Init fills as soon as its pictures are loaded. From now on, the collection no longer counts
+// as new to the player.
 Awaiter<> HudPackOfferViewModel::Activate() {
   StartTask(Init());
   Model().Seen.SetValueWithCallChanged(true);
@@ -65,7 +67,7 @@ Awaiter<> HudPackOfferViewModel::Init() {
   BannerField.SetValue(co_await _sprites.LoadAssetAsync(look->Banner));
   Rewards.SetValue(co_await RewardUIDataFactory::Create(RewardOfProduct(_user, Offer().Product), _user));
 
-  // The shop may not have named its prices yet.
+  // The shop may not have named its prices yet. Then the button shows "…" until now.
   co_await _payments.WaitInitialized();
   Cost.SetValue(_payments.CostOf(Offer()));
 }
@@ -81,6 +83,8 @@ void HudPackOfferUIComponent::DeclareFields(Framework::Fields<HudPackOfferUIComp
                &Self::Banner, &Self::BuyButton, &Self::CloseButton, &Self::Timer>()(fields);
 }
 
+// Connects the window on the screen with the offer that it sells: its texts and pictures, the limit, the time that is
+// left, and the two buttons.
 void HudPackOfferView::BindViewModel() {
   HudPackOfferViewModel& offer = ViewModel();
   Follow(offer.TitleField, Instance().Title);
@@ -89,7 +93,8 @@ void HudPackOfferView::BindViewModel() {
   Follow(offer.BannerField, Instance().Banner);
   Follow(offer.Rewards, [this](const RewardUIDataList& rewards) {
     _items.Show(rewards, *Instance().ItemsContent);
-    if (!rewards.empty()) ScreenContext::CallSound(AUDIO_REWARD_KEY, true);  // they are empty until they are loaded
+    const bool isLoaded = !rewards.empty();
+    if (isLoaded) ScreenContext::CallSound(AUDIO_REWARD_KEY, /*isShow=*/true);
   });
   FollowLimit(*this, offer.Limit.get(), Instance().Limit);
   FollowTimer(*this, offer.Model().Timer.get(), Instance().Timer);

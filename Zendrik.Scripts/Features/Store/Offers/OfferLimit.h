@@ -15,8 +15,8 @@ namespace Zendrik::Game {
 // How often the player has bought an offer, and how often they may.
 class OfferLimitModel {
  public:
-  // Returns null if the player can buy the offer any number of times. An offer has a limit if its requirement compares
-  // the number of purchases with another amount.
+  // Returns how often the player can buy the offer, or null if there is no limit. An offer has a limit if its
+  // requirement compares the number of purchases with another amount.
   static std::unique_ptr<OfferLimitModel> TryCreate(Shared::IUser& user, const Shared::OfferDescription& offer);
 
   OfferLimitModel(Shared::PurchasingOfferData& offer, const Shared::Amount& limit, Shared::IUser& user);

@@ -12,7 +12,7 @@ enum class OfferRewardSize { Usual, Banner };
 // Shows what the player gets for an offer, as a row of icons with amounts. The icons disappear when this is destroyed.
 class OfferRewardItems {
  public:
-  // Replaces the icons that were there before.
+  // Shows an icon for each of these rewards. The icons that were there before disappear.
   void Show(const RewardUIDataList& rewards, const ViewParent& parent, OfferRewardSize size = OfferRewardSize::Usual);
   void Clear() { _items.clear(); }
 

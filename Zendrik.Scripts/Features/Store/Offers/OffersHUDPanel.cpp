@@ -23,14 +23,15 @@
 namespace Zendrik::Game {
 namespace {
 
-// Shows the button of a collection on the screen.
+// Shows the button of a collection of offers on the screen.
 class HUDOfferIconView : public ActivationView<HUDOfferIconViewModel, HUDOfferIconUIComponent> {
  public:
   HUDOfferIconView(HUDOfferIconViewModel& icon, HUDOfferIconUIComponent& instance, OffersHUDPanelViewModel& panel)
       : ActivationView(icon, instance), _panel(panel) {}
 
  private:
-  // Shows the icon, the time that is left, and a mark if the collection is new to the player. A tap opens its window.
+  // Connects the button with its collection of offers. It shows an icon, the time that is left, and a mark if the
+  // collection is new to the player. A tap opens the window that sells the offers.
   void BindViewModel() override {
     Instance().Button->Interactable.AddUniqueFlag(_panel.Interactable);  // the panel can block all of its buttons
     OnClick(Instance().Button->Button, [this] { _panel.OpenOffer(ViewModel()); });
@@ -53,8 +54,9 @@ class HUDOfferIconView : public ActivationView<HUDOfferIconViewModel, HUDOfferIc
   OffersHUDPanelViewModel& _panel;
 };
 
-// Shows the panel while the player is on the board, unless the store is locked. Each time that the player comes to the
-// board, also queues a popup with the offers that they haven't seen yet.
+// Shows the panel, a column with the buttons of the store and of the offers, while the player is on the board. While
+// the store is locked, the panel stays hidden. Each time that the player comes to the board, also queues a popup with
+// the offers that they haven't seen yet.
 class HUDOffersController : public IScopeLoader<SessionInstaller>, public IStateActivatable<PathState> {
  public:
   HUDOffersController(OffersHUDPanelViewModel& panel, Shared::IUser& user, HUDOfferScreensService& screens,
@@ -63,12 +65,12 @@ class HUDOffersController : public IScopeLoader<SessionInstaller>, public IState
 
   Awaiter<> ScopeLoadAsync(CancellationToken token) override { _view = co_await _factory.CreateAsync(_panel, token); }
 
-  // Called each time that the player comes to the board. Shows the panel as soon as the store is unlocked, and queues
-  // the popup with the offers that the player hasn't seen yet.
+  // Called each time that the player comes to the board. Shows the panel with the buttons of the store and of the
+  // offers, as soon as the store is unlocked. Also queues the popup with the offers that the player hasn't seen yet.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     _onBoard.Follow(_lock.Unlocked, [this](bool isUnlocked) { Allow(isUnlocked); });
 
-    // The popup of the last visit may still be waiting for its turn.
+    // The popup of the last visit to the board may still be waiting for its turn. Then don't queue another one.
     const bool isPopupQueued = _popup && !_popup->IsCompleted();
     if (!_lock.Unlocked.Value() || isPopupQueued) co_return;
     auto popup = std::make_unique<HUDOffersPopupExecutor>(_user, _panel.Model(), _screens);
@@ -82,8 +84,8 @@ class HUDOffersController : public IScopeLoader<SessionInstaller>, public IState
   }
 
  private:
-  // Shows the panel if it is allowed, and hides it otherwise. The code that shows the whole HUD also tries to show the
-  // panel, and IsAllowed keeps it from doing so.
+  // Shows the panel, or hides it while the store is locked. The code that shows the whole HUD also tries to show the
+  // panel. While IsAllowed is false, it can't.
   void Allow(bool isAllowed) {
     _panel.IsAllowed = isAllowed;
     if (isAllowed) {
@@ -135,13 +137,14 @@ OffersHUDPanelViewModel::OffersHUDPanelViewModel(OffersModel& offers, HUDOfferSc
   buttons.Add(ButtonGroup::PathPromotions, Interactable);
 }
 
-// Shows the panel, with a button for each collection of offers that is active. Does nothing while the store is locked:
-// IsAllowed is false then.
+// Shows the panel at the left of the board, with a button for each collection of offers that is active. Does nothing
+// while the store is locked, because IsAllowed is false then.
 Awaiter<> OffersHUDPanelViewModel::Activate() {
   if (!IsAllowed || IsShown().Value()) co_return;
   co_await ViewModel::Activate();
 
-  // The buttons appear one after the other. One for a collection that becomes active later appears at once.
+  // The buttons appear one after the other, so each has a longer delay than the one before. The button of a collection
+  // that becomes active later appears at once.
   for (const auto& collection : Model().Collections) {
     SetIcon(*collection, static_cast<float>(Icons.size() + 1) * SHOW_ANIMATION_DELAY);
     _whileShown.Listen(collection->State.Changed, [this, &collection = *collection](const bool&, const bool&) {
@@ -183,7 +186,7 @@ void OffersHUDPanelViewModel::OpenOffer(HUDOfferIconViewModel& icon) {
     icon.Popup = popup->WaitCompletion();
     _popups.AddRootPopup(std::move(popup));
   }
-  OpenOfferTrigger.Call();  // says that the button was tapped, even if no window opens
+  OpenOfferTrigger.Call();  // tells listeners of the tap, even if no window opens
 }
 
 void HUDOfferIconUIComponent::DeclareFields(Framework::Fields<HUDOfferIconUIComponent> fields) {
@@ -201,7 +204,7 @@ void OffersHUDPanelUIComponent::DeclareFields(Framework::Fields<OffersHUDPanelUI
 // model adds them.
 void OffersHUDPanelView::BindViewModel() {
   OffersHUDPanelViewModel& panel = ViewModel();
-  Instance().StoreButton->Interactable.AddUniqueFlag(panel.Interactable);
+  Instance().StoreButton->Interactable.AddUniqueFlag(panel.Interactable);  // the panel can block all of its buttons
   OnClick(Instance().StoreButton->Button, [&panel] { panel.OpenStore(); });
   AddView<NotifyView>(panel.ShopBadge, *Instance().ShopNotifyUIComponent);
   Listen(panel.IconAdded, [this](HUDOfferIconViewModel& icon) { CreateIcon(icon); });
@@ -210,7 +213,7 @@ void OffersHUDPanelView::BindViewModel() {
   Listen(panel.CallShow, [this] { AnimationExtension::PlayFromStart(*Instance().StoreIconAnimation); });
 }
 
-// Creates a button on the screen for a collection.
+// Creates the button of a collection of offers on the screen.
 void OffersHUDPanelView::CreateIcon(HUDOfferIconViewModel& icon) {
   std::erase_if(_icons, [](const auto& view) { return view->IsDisposed(); });  // the buttons that are gone
   Engine::Object& object = Instance().ItemsContent->AddChild(Instance().OfferIconTemplate->Owner().Clone());

@@ -51,6 +51,7 @@ class OffersHUDPanelViewModel : public ViewModel<OffersModel&> {
   ShopButtonNotifyViewModel ShopBadge;
   std::vector<std::unique_ptr<HUDOfferIconViewModel>> Icons;
   Framework::Event<HUDOfferIconViewModel&> IconAdded;
+  // Called when the player taps the button of a collection, even if no window opens.
   Trigger OpenOfferTrigger;
   // While this is false, Activate does nothing. It is false while the store is locked. The panel is also activated
   // together with the rest of the HUD, by code that doesn't know about the lock.

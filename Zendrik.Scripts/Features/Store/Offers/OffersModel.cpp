@@ -19,7 +19,8 @@ namespace {
 // What is stored on this device about a collection of offers.
 struct OfferCollectionSaveData {
   bool Seen = false;  // whether the player has seen the collection's window
-  // The last time at which the game was started and found that the collection's schedule had changed.
+  // When the game last found at its start that the schedule of the collection had changed. The next start compares the
+  // schedule with this time.
   std::int64_t Ts = 0;
 
   static constexpr Members<&OfferCollectionSaveData::Seen, &OfferCollectionSaveData::Ts> DeclareFields{};
@@ -43,13 +44,14 @@ struct OfferCollectionsSaveData : ClientSaveData<OfferCollectionsSaveItems> {
   void Set(const std::string& id, OfferCollectionSaveData entry) { SaveData.OfferCollections.Set(id, entry); }
 };
 
-// Fills the OffersModel at the start of the session, and keeps its countdowns and the file above up to date.
+// Fills the OffersModel at the start of the session. From then on, keeps its countdowns up to date, and stores which
+// collections the player has seen.
 class OffersController : public IStartable, public IScopeTickable<SessionInstaller>, public IDisposable {
  public:
   OffersController(Shared::IUser& user, OffersModel& model, OfferCollectionsSaveData& saved)
       : _user(user), _model(model), _saved(saved) {}
 
-  // Creates the collections when the game starts. A file says which of them the player has already seen.
+  // Creates the collections of offers when the game starts. A file says which of them the player has already seen.
   void Start() override {
     _saved.Load();
     bool isDirty = false;
@@ -58,7 +60,8 @@ class OffersController : public IStartable, public IScopeTickable<SessionInstall
           *_model.Collections.emplace_back(std::make_unique<OfferCollectionModel>(_user, description));
       const std::string& id = description.Id();
 
-      // The file also holds the time at which the collection was last found to have begun or ended.
+      // The file also notes when the collection was last found to have begun or ended. If it has begun or ended since
+      // then, note the present time.
       OfferCollectionSaveData entry = _saved.Get(id);
       if (HasScheduleChanged(collection, entry.Ts)) {
         entry.Ts = _user.Time().Now();
@@ -66,7 +69,7 @@ class OffersController : public IStartable, public IScopeTickable<SessionInstall
       }
       _saved.Set(id, entry);
 
-      // Store it when the player sees the collection's window for the first time.
+      // When the player sees the window of the collection for the first time, store that in the file.
       collection.Seen.SetValue(entry.Seen);
       _bindings.Listen(collection.Seen.Changed, [this, &id](const bool&, const bool& isSeen) {
         _saved.Set(id, {isSeen, _saved.Get(id).Ts});
@@ -85,7 +88,8 @@ class OffersController : public IStartable, public IScopeTickable<SessionInstall
   void Dispose() override { _bindings.ClearBindings(); }
 
  private:
-  // Returns whether the schedule of the collection, if it has one, is in another state now than at that time.
+  // Returns whether the schedule of the collection has changed since this time, for example because the collection has
+  // begun. Returns false if the collection has no schedule.
   bool HasScheduleChanged(const OfferCollectionModel& collection, std::int64_t since) const {
     if (!collection.Timer) return false;
     const Shared::ScheduleDescription& schedule = collection.Timer->Schedule;
@@ -102,6 +106,7 @@ const Services<OffersModel, OfferCollectionsSaveData, OffersController> services
 
 }  // namespace
 
+// Prepares a collection of offers: its countdown, its offers, and State, which says whether the collection is active.
 OfferCollectionModel::OfferCollectionModel(Shared::IUser& user, const Shared::OfferCollectionDescription& description)
     : Description(description), Data(user.GetOfferCollection(description.Id())), _user(user) {
   // If the collection is only active for some time, its requirement names a schedule. Then count down the time that is

@@ -39,7 +39,7 @@ class OfferCollectionModel {
   std::vector<std::unique_ptr<Shared::StateObserver>> _requirements;
 };
 
-// A service of the session.
+// Lists the collections of offers. A service of the session.
 struct OffersModel {
   // All collections, active or not, in the order of the configuration. Filled at the start of the session.
   std::vector<std::unique_ptr<OfferCollectionModel>> Collections;

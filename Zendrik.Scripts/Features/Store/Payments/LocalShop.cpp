@@ -56,8 +56,8 @@ class LocalShopSdk final : public IShopSdk, public Service {
     co_return Framework::Right(std::move(products));
   }
 
-  // Lets the player pay for the product with this id, and returns how that has ended. If it has failed, the dialog
-  // tells the player why.
+  // Lets the player pay for the product with this id, and returns how that has ended. If the payment has failed, the
+  // dialog first tells the player why (Fail).
   Awaiter<Outcome> Purchase(std::string id, Customer customer) override {
     // While an earlier order for the same product is still open, the player can't buy it again. Such an order may be
     // known to this device only, or to the shop only. The shop knows the player by their token.

@@ -33,6 +33,8 @@ class ProductWaitActionHandler : public IStartable, public IDisposable {
   void Dispose() override { _purchases = {}; }
 
  private:
+  // Called when the server sends the receipt of a payment. Stores the receipt in the player's state. Ignores it if the
+  // player has already got the product for this payment, or if a receipt for the same product is still waiting there.
   void Handle(const Shared::ProductPurchasedEventData& data) {
     Shared::ProductData& product = _user.GetProduct(data.ProductId.Value().value_or(""));
     const bool isGranted = GrantedPayments.contains(data.Receipt.PaymentId.Value().value_or(""));
@@ -67,6 +69,8 @@ PaymentFacade::~PaymentFacade() = default;
 Awaiter<> PaymentFacade::ScopeStartAsync(CancellationToken) {
   Forget(Initialize());
   Forget(_manager.DeliverPaid());
+
+  // When a receipt comes, the player's products change. ScopeTick then looks for the receipt.
   _products = std::make_unique<Shared::SharedDataObserver>(_user.Products(), [this] { _hasNews = true; });
   co_return;
 }
@@ -99,7 +103,8 @@ Awaiter<PurchaseResult> PaymentFacade::Buy(const Shared::OfferDescription& offer
 
 // Tells the player that the payment has failed, unless they know it already.
 void PaymentFacade::TellWhy(const std::string& failure) {
-  // The player has cancelled the payment, has tapped the button twice, or was told by the shop itself (the last two).
+  // The player knows why if they have cancelled the payment, or have tapped the button twice. In the last two cases,
+  // the shop's own dialog has told them.
   for (const char* known : {"error_cancel_purchase", "error_already_paying", "error_pending_order", "error_unknown"}) {
     if (failure == known) return;
   }
@@ -110,8 +115,8 @@ Awaiter<> PaymentFacade::TellFailure() {
   co_await UniversalConfirmPopupVariants::TellPurchaseFailed(*co_await _notices.CreatePopUp());
 }
 
-// Called in each frame. Gives the player the products whose receipts have come. This waits for the next frame because
-// the receipt may have come in the middle of an action, and no other action must be made there.
+// Called in each frame. Gives the player the products whose receipts have come. This isn't done earlier, because a
+// receipt may come in the middle of an action, and no other action must be made there.
 void PaymentFacade::ScopeTick() {
   if (!_hasNews) return;
   _hasNews = false;
@@ -138,6 +143,7 @@ Awaiter<> PaymentFacade::Deliver(Shared::ProductData& product) {
   _isDelivering.AddFlag(delivers);
   _feedback.GlobalNotificationsFlag.AddFlag(delivers);
 
+  // This action gives the player the product.
   const Shared::IMakeResult made = action->Make(_user);
   if (made.IsLeft()) {
     Engine::Logger::LogError("Can't apply product action with id " + actionId);
@@ -150,7 +156,9 @@ Awaiter<> PaymentFacade::Deliver(Shared::ProductData& product) {
   ProductPurchased.Raise();
   Report(product, receipt);
 
-  // Some products have nothing to show, and no reward screen: a skip for the mine gives something only when it is used.
+  // Show what the player has got. When the reward screen is queued, AwardShowingPlaned lets the windows that sell
+  // offers close. Some products have nothing to show, and no reward screen: a skip for the mine gives something only
+  // when it is used.
   const Shared::IAwardResult& award = *made.AsRight().AwardResult;
   const auto onQueued = [&](BasePopupExecutor& popup) { AwardShowingPlaned.Raise(award, popup); };
   co_await _rewardScreen.ShowAward(award, /*showing=*/{}, onQueued);

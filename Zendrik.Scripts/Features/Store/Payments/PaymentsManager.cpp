@@ -71,7 +71,7 @@ Awaiter<> PaymentsManager::Init() {
     Logger::LogError(fmt::format("OnInitializeFailed: error: {}", error.what()));
   }
 
-  // Dispose may have been called while the shop was answering, and has changed _status for good.
+  // The session may have ended while the shop was answering. Dispose has then changed _status for good.
   const bool isDisposed = _status != PaymentsStatus::InProcess;
   if (!isDisposed) _status = hasPrices ? PaymentsStatus::Success : PaymentsStatus::Fail;
 }
@@ -86,7 +86,7 @@ Awaiter<bool> PaymentsManager::GrabPricesAsync() {
 
   std::vector<Shared::InternalProductMetadata> prices;  // in the order of `enabled`
   while (prices.size() < enabled.size()) {
-    // Ask for the prices of the next few products.
+    // Ask for the prices of the next few products. The first request is about a single one.
     const std::size_t begin = prices.size();
     const std::size_t maxCount = begin == 0 ? 1 : BatchLimit;
     const std::size_t end = std::min(enabled.size(), begin + maxCount);
@@ -123,6 +123,7 @@ Awaiter<bool> PaymentsManager::GrabPricesAsync() {
   co_return !enabled.empty();
 }
 
+// Tells the game server that the player is going to buy the offer. If the server refuses, the result says why.
 template <class TRequest>
 Awaiter<PurchaseResult> PaymentsManager::Announce(const Shared::OfferDescription& offer) {
   const Framework::Reply reply = co_await _commands.Send<TRequest>(_user.Metadata(), offer, Store, _user.Time().Now());

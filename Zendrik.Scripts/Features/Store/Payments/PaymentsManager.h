@@ -23,11 +23,11 @@ using PurchaseResult = Framework::IEither<std::string, Framework::Unit>;
 
 enum class PaymentsManagerInitializationStatus { Ready = 1, InProcess, Success, Fail, Disposed = 7 };
 
-// Carries out payments. Each is announced to the game server first, and only then does the device's shop take the
-// money.
+// Carries out payments. Each payment is announced to the game server first, and only then does the device's shop take
+// the money.
 class PaymentsManager : public Engine::IDisposable {
  public:
-  // How many prices the shop is asked for at a time. The first time, it is asked for a single one.
+  // How many prices the shop is asked for at a time. Only the first request asks for a single one.
   static constexpr std::size_t BatchLimit = 400;
 
   PaymentsManager(Shared::IUser& user, const Network::NetworkModel& network, CommandManagerModel& commands,

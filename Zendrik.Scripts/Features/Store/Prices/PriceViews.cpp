@@ -95,7 +95,8 @@ PriceContainerUIPresenter::PriceContainerUIPresenter(Shared::IUser& user) : _use
 PriceContainerUIPresenter::~PriceContainerUIPresenter() = default;
 
 // Shows the price, with an entry for each of its parts, such as an amount of supplies. If `needInstantiate`, the
-// entries are copies of those in the template. `isUpgraded` chooses the text of a button that may belong to an entry.
+// entries are copies of those in the template. Otherwise, those of the template are shown themselves. `isUpgraded`
+// chooses the text of a button that may belong to an entry.
 void PriceContainerUIPresenter::Set(const Shared::Price& price, bool needInstantiate, bool isUpgraded) {
   Clear();
   const Ref<PriceContainerUIView> view = View();

@@ -19,7 +19,8 @@ class SharedDataObserver;
 // price may have several parts, and each part gets an entry of its own. The template is "PriceContainer".
 namespace Zendrik::Game {
 
-// Changes its look when the player can pay: State is then set to EnoughValue, and otherwise to NotEnoughValue.
+// The base class for views that look different when the player can pay. State is then set to EnoughValue, and otherwise
+// to NotEnoughValue.
 struct PayableUIView : UIView {
   Ref<DataBinding::StateElementBase> State;  // may be left out
   int EnoughValue = 1, NotEnoughValue = 0;

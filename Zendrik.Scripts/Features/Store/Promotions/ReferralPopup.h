@@ -8,7 +8,7 @@ namespace Zendrik::Game {
 // the friends' feature, which implements this interface. A service of the session.
 class IReferralPopup {
  public:
-  // Returns when the popup has been closed.
+  // Shows the popup, and returns when the player has closed it.
   virtual Framework::Awaiter<> ShowReferralPopup() = 0;
 
  protected:

@@ -12,8 +12,9 @@ namespace {
 
 const Services<ShowPromotionUtility> services;
 
-// Returns the first counter of which the player has too little to pay the price, and how much the price takes. Returns
-// null if the player can pay, or if something other than a counter is missing.
+// Looks for a counter, such as supplies, of which the player has too little to pay a price. `check` is the result of
+// checking the price, and says what is missing. Returns null if the player can pay, or if something other than a
+// counter is missing.
 const Shared::CounterPrice::CheckLeft* FindLackingCounter(const Shared::PriceResult& check) {
   const bool canPay = check.IsRight();
   if (canPay) return nullptr;

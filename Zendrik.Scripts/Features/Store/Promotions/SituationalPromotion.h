@@ -60,7 +60,7 @@ class SituationalPromotionViewModel : public BlurSingletonViewModel<SituationalP
   // Raised when the window closes. The value is true if the player has bought the offer.
   Framework::Event<bool> ClosePopupEvent;
 
-  // Queue the window as a popup, and return when the player has closed it. `rate` is the player's bet, and
+  // These two queue the window as a popup, and return when the player has closed it. `rate` is the player's bet, and
   // `requiredResources` is how many supplies they are short of.
   Awaiter<> ShowBuyEnergy(std::int64_t rate);
   Awaiter<> ShowBuyResources(std::int64_t requiredResources);

@@ -37,7 +37,8 @@ void BannerScrollMonoComponent::GoToPage(int pageIndex) {
 
 // Called in each frame. While the row glides to a page (`_target`), makes it glide a little further.
 void BannerScrollMonoComponent::Update() {
-  // Pages can disappear. If the one in view was the last one and is gone, glide to the one that is the last now.
+  // Pages can disappear. If the page in view was the last one and has disappeared, glide to the page that is the last
+  // now.
   const int last = PageCount() - 1;
   if (_target.value_or(_currentPageIndex) > last) GoToPage(last);
   if (!_target) return;
@@ -48,8 +49,10 @@ void BannerScrollMonoComponent::Update() {
   _glidedFor += delta;
   MoveTo(std::lerp(_position, target, std::min(_snapSpeed * delta, 1.f)));
 
-  // It would never quite arrive. So it is put there when it is near enough, or has been gliding for long enough.
-  constexpr float maxSeconds = 1, nearlyThere = 0.001f;  // as a share of the whole row
+  // At this pace, the row would never quite arrive. So it is put into its place when it is near enough, or has been
+  // gliding for long enough.
+  constexpr float maxSeconds = 1;
+  constexpr float nearlyThere = 0.001f;  // as a share of the whole row
   const bool isFar = std::abs(_position - target) >= nearlyThere * static_cast<float>(std::max(last, 1));
   if (isFar && _glidedFor < maxSeconds) return;
   MoveTo(target);

@@ -85,8 +85,8 @@ bool StoreOfferGiftNViewModel::Tick() {
   return !hasToWait && IsOffered();
 }
 
-// Called when the player taps the gift. Gives it to them. A second tap does nothing while the server hasn't answered
-// yet. Otherwise, the player would be told that they can't have the gift twice.
+// Called when the player taps the gift. Gives the gift to the player. While the server hasn't answered yet, a second
+// tap does nothing. Otherwise, the player would be told that they can't have the gift twice.
 Awaiter<> StoreOfferGiftNViewModel::Purchase() {
   if (_isTaking) co_return;
   _isTaking = true;

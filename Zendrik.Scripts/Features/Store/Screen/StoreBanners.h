@@ -55,7 +55,7 @@ class StoreBannersViewModel : public ViewModel<> {
   // All banners: first those that cost money, from the cheapest to the most expensive, then the gifts. Some may be
   // hidden, because their offers can't be bought now.
   std::vector<std::unique_ptr<StoreOfferViewModel>> Banners;
-  // Called when the banners have been created, and when their order may have changed.
+  // Filled is called when the banners have been created, and Sorted when their order may have changed.
   Trigger Filled, Sorted;
   // Which of the banners that aren't hidden is in view, counted from 0.
   Property<int> CurrentIndexField;

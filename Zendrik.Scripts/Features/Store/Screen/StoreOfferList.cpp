@@ -58,8 +58,8 @@ struct ProductItemView : ActivationView<ProductItemViewModel, ProductItemUICompo
     OnClick(tile.BuyButton, [&item] { Forget(item.Purchase()); });
   }
 
-  // Plays the item's highlight when the view model asks for it. There are two, which are played by turns: one is the
-  // clip PurchaseAnimationStart, and the other is PurchaseAnimationEnd.
+  // Plays a highlight of the item when the view model asks for it. There are two highlights, which are played by turns:
+  // one is the clip PurchaseAnimationStart, and the other is PurchaseAnimationEnd.
   void FollowHighlight() {
     ProductItemViewModel& item = ViewModel();
     ProductItemUIComponent& tile = Instance();
@@ -114,8 +114,8 @@ Awaiter<> StoreOfferListViewModel::SetCategoryData(const std::vector<std::string
   }
   for (const Awaiter<>& load : loads) co_await load;
 
-  // A highlight runs from item to item. When it is far enough on one of them, the next item follows with the same of
-  // the two highlights (IsRevertedAnimation).
+  // Let each highlight run from item to item: when it is far enough on one item (NextAnimationEvent), the next item
+  // plays the same highlight. There are two of them, and IsRevertedAnimation says which one the item has played.
   ProductItemViewModels = std::move(items);
   for (std::size_t i = 0; i < ProductItemViewModels.size(); ++i) {
     ProductItemViewModel& item = *ProductItemViewModels[i];
@@ -124,7 +124,8 @@ Awaiter<> StoreOfferListViewModel::SetCategoryData(const std::vector<std::string
   Filled.Call();
 }
 
-// Called when the store opens. Shows the items, and plays their highlights once.
+// Called when the store opens. Shows the items that the player can buy, and lets a highlight run once over those that
+// have a bonus for the first purchase.
 Awaiter<> StoreOfferListViewModel::Activate() {
   co_await ViewModel::Activate();
   _remainingIntervalTime = FirstPurchaseAnimationInterval;
@@ -142,7 +143,8 @@ Awaiter<> StoreOfferListViewModel::Deactivate() {
 void StoreOfferListViewModel::Update(float elapsed) {
   for (const auto& item : ProductItemViewModels) item->ShowIfOffered();
 
-  // There are two highlights, which are played by turns. IsRevertedAnimation says which one was played last.
+  // There are two highlights, which are played by turns. IsRevertedAnimation says which one was played last, so now
+  // play the other one.
   _remainingIntervalTime -= elapsed;
   if (_remainingIntervalTime > 0) return;
   _remainingIntervalTime = FirstPurchaseAnimationInterval;
@@ -179,8 +181,10 @@ void StoreOfferListUIComponent::DeclareFields(Framework::Fields<StoreOfferListUI
           &Self::FirstPurchaseAnimationInterval>()(fields);
 }
 
-// Creates the items on the screen, and tells the view model when the player scrolls. It reports that to the analytics.
+// Creates the items on the screen, and tells the view model when the player scrolls. The store reports that to the
+// analytics.
 void StoreOfferListView::BindViewModel() {
+  // The content says how many seconds pass between two runs of the highlight.
   ViewModel().FirstPurchaseAnimationInterval = Instance().FirstPurchaseAnimationInterval;
   CreateItems();
   Listen(ViewModel().Filled, [this] { CreateItems(); });

@@ -14,7 +14,7 @@ class ScrollView;
 // an offer for the first time.
 namespace Zendrik::Game {
 
-// Resource is the list of supplies.
+// One of the two lists. Resource is the list of supplies.
 enum class CategoryType { Resource, Energy };
 
 // An offer in one of the two lists.
@@ -29,6 +29,7 @@ class ProductItemViewModel : public StoreOfferViewModel {
 
   // Plays one of the item's two highlights: the first for false, the second for true.
   Trigger1<bool> PlayAnimation;
+  // Ends the highlight, and shows the item as usual.
   Trigger ResetAnimationEvent;
   // Called when the next item in the list should begin to play its highlight.
   Trigger NextAnimationEvent;
@@ -57,7 +58,8 @@ class StoreOfferListViewModel : public ViewModel<> {
   Awaiter<> SetCategoryData(const std::vector<std::string>& offerIds);
   Awaiter<> Activate() override;
   Awaiter<> Deactivate() override;
-  // Call this in each frame while the store is open, with the seconds since the last frame.
+  // Shows the items that the player can buy now, and lets the highlight run every few seconds. Call this in each frame
+  // while the store is open. `elapsed` is how many seconds have passed since the last frame.
   void Update(float elapsed);
 
  private:

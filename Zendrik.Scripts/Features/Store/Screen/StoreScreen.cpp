@@ -66,12 +66,13 @@ class StoreMenuTarget : public MenuTarget {
   StoreOfferGiftsModel& _gifts;
 };
 
-// Makes the action "refresh_shop_banners" whenever its requirement is met.
+// Makes the action "refresh_shop_banners" as soon as its requirement is met. Once a day, the action chooses which deal
+// the store offers.
 struct RefreshStoreBannersController : ExecuteActionAfterDelayController {
   explicit RefreshStoreBannersController(Shared::IUser& user)
       : ExecuteActionAfterDelayController(user, "refresh_shop_banners") {}
 
-  float GetOffset() override { return 0; }
+  float GetOffset() override { return 0; }  // the seconds from then until the action is made
 };
 
 const Register<StoreScreenUIComponent> classes;
@@ -113,7 +114,8 @@ void StoreScreenNViewModel::UpdateCards() {
   for (const auto& item : Offers.ProductItemViewModels) item->UpdateView();
 }
 
-// Called in each frame, even while the store is closed.
+// Called in each frame, even while the store is closed. Updates the number of gifts that wait in the store, and the
+// screen itself while it is open.
 void StoreScreenNViewModel::ScopeTick() {
   // The buttons that lead to the store have badges, which show how many gifts (AvailableGifts) wait there. They show
   // none while the player can't open the store yet.

@@ -16,6 +16,7 @@ const Register<TopPanelItemUIComponent> classes;
 
 }  // namespace
 
+// Prepares one of the two numbers at the top of the store: how many supplies, or how much energy, the player has.
 TopPanelItemViewModel::TopPanelItemViewModel(std::string_view counterId, const StoreServices& store)
     : ViewModel(store.User.GetCounter(counterId)) {
   // The store shows the old number until the player has seen on the reward screen what they have bought. That screen is
@@ -30,11 +31,11 @@ TopPanelItemViewModel::TopPanelItemViewModel(std::string_view counterId, const S
 Awaiter<> TopPanelItemViewModel::Activate() {
   UpdateValue();
   co_await ViewModel::Activate();
-  NoteAmount();
+  PlayClipIfAmountChanged();
 }
 
 Awaiter<> TopPanelItemViewModel::Deactivate() {
-  NoteAmount();
+  PlayClipIfAmountChanged();
   return ViewModel::Deactivate();
 }
 
@@ -43,10 +44,10 @@ void TopPanelItemViewModel::UpdateValue() {
 }
 
 // Plays a clip if the amount has changed since the store was last opened or closed.
-void TopPanelItemViewModel::NoteAmount() {
+void TopPanelItemViewModel::PlayClipIfAmountChanged() {
   const bool hasChanged = _noted != Model().Amount();
   _noted = Model().Amount();
-  if (hasChanged) Collected.Call();
+  if (hasChanged) Collected.Call();  // TopPanelItemView then plays the clip
 }
 
 void TopPanelItemUIComponent::DeclareFields(Framework::Fields<TopPanelItemUIComponent> fields) {

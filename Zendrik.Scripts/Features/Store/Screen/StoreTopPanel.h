@@ -5,8 +5,8 @@
 // Shows how many supplies and how much energy the player has, at the top of the store.
 namespace Zendrik::Game {
 
-// Shows one of the two numbers. After a purchase, the old number stays until the player has closed the reward screen.
-// Then a clip is played, in the middle of which the new number appears.
+// Shows the number of supplies, or that of energy. After a purchase, the old number stays until the player has closed
+// the reward screen. Then a clip is played, in the middle of which the new number appears.
 class TopPanelItemViewModel : public ViewModel<Shared::ICounterData&> {
  public:
   TopPanelItemViewModel(std::string_view counterId, const StoreServices& store);
@@ -23,12 +23,12 @@ class TopPanelItemViewModel : public ViewModel<Shared::ICounterData&> {
   void UpdateValue();
 
  private:
-  void NoteAmount();
+  void PlayClipIfAmountChanged();
 
   std::int64_t _noted = 0;  // the amount when the store was last opened or closed
 };
 
-// The parts of such a number on the screen. Its object has two clips: the default one, which calls
+// The label for the number of supplies or of energy. Its object has two clips: the default one, which calls
 // ChangeValueAnimationEvent at the moment when the number should change, and the one for
 // TopPanelItemViewModel::Collected.
 struct TopPanelItemUIComponent : ViewComponent {
