@@ -17,10 +17,12 @@ EquipmentCardViewModel::EquipmentCardViewModel(Shared::EquipmentData& data, Shar
                                                ShowPromotionUtility& promotion)
     : Type(data.Description.Id()), _data(data), _user(user), _promotion(promotion) {}
 
+// Returns the action of the rules by which the player upgrades the item to its next grade.
 const Shared::ActionDescription& EquipmentCardViewModel::UpgradeAction() const {
   return _user.Metadata().Actions.Get(_data.Grade().UpgradeAction);
 }
 
+// Returns whether the item has its last look. There is then no further upgrade.
 bool EquipmentCardViewModel::IsFullyUpgraded() const {
   return !_data.Description.TryGetNextIntervalGradeIndex(_data.GradeIndex.Value());
 }
@@ -94,6 +96,7 @@ Awaiter<> EquipmentCardViewModel::ShowProgress() {
   UpgradePercent.SetValue(0);
 }
 
+// Called when the card is shown, and when the item has got a new look. Shows the look that comes after it.
 void EquipmentCardViewModel::UpdateNextItem() {
   _load.Stop();
   _load.Start(ShowNextItem());
@@ -133,10 +136,14 @@ void EquipmentCardViewModel::Upgrade() {
   if (isRequirementMet) _promotion.TryShowPromotion(made.AsLeft().CheckPrice);
 }
 
-// A story names one or several cards that the player has to upgrade first, and locks each that has come far enough.
-// `lockIdsLength` is how many cards it names, and `counter` how many of them aren't there yet.
+// Called by stories, which let the player upgrade certain items up to a certain look. Locks this card if its item has
+// got there (`targetIntervalIndex`), and returns whether it has. `lockIdsLength` is how many cards the story names, and
+// `counter` how many of their items aren't there yet.
 bool EquipmentCardViewModel::TryBlock(int counter, int targetIntervalIndex, int lockIdsLength) {
   if (_data.GetIntervalIndex() < targetIntervalIndex) return false;
+
+  // The locked card can say that the player needs more power. If the story names several cards, each of them says so. A
+  // single card only does if `counter` is 1.
   const bool lacksPower = lockIdsLength == 1 ? counter == 1 : lockIdsLength > 1 && counter >= 0;
   IsLockByTutorial.SetValue({.IsLocked = true, .LacksPower = lacksPower});
   return true;

@@ -102,6 +102,7 @@ void ShowInWindow(const EquipmentInfoViewModel& info, EquipmentInfoUIComponent& 
   window.ActionStateGroup->SetState(state);
 }
 
+// Shows the weapon: its power, and in which base the next weapon is made, if there is one.
 void ShowInWindow(const WeaponInfoViewModel& info, WeaponInfoUIComponent& window) {
   ShowGrowth(info, window);
   window.Requirement->SetActive(!info.RequirementLocalize.empty());

@@ -49,7 +49,7 @@ void Sort(StashItems& stash) {
   std::ranges::sort(stash, {}, SortKeyOf);
 }
 
-// Returns in which of the three rows of a reward screen each item is shown. The items must be sorted.
+// Returns in which of the three rows of a reward screen each item is shown. Reward screens sort the items before.
 std::vector<RewardParentType> GetParentForItems(const StashItems& stash) {
   using enum RewardParentType;
   std::set<RewardViewType> kinds;
@@ -62,6 +62,8 @@ std::vector<RewardParentType> GetParentForItems(const StashItems& stash) {
 
   // Otherwise, a row would stay empty. So the first two items each get a row of their own, and the others share the
   // third row.
+  // If the list begins with a pack, these two rows change places. That can't happen with sorted items, because packs
+  // come last there.
   const bool beginsWithPacks = kinds.size() == 2 && stash.front().ViewType == RewardViewType::Pack;
   std::vector rows = beginsWithPacks ? std::vector{Counter, Uniq} : std::vector{Uniq, Counter};
   rows.resize(stash.size(), Packs);
