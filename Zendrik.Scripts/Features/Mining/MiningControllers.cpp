@@ -103,7 +103,7 @@ class AFKViewModelController : public IStateActivatable<GlobalMapState>, public 
 
     const std::string name = Engine::Localization::Translate(sender->LocalizeNameKey);
     const Ref<Engine::Sprite> icon = co_await _sprites.LoadAssetAsync(sender->CharacterIcon);
-    _popup.CharacterSendSupplyTrigger.Call({icon, name, amount});
+    _popup.CharacterSendSupplyTrigger.Call({icon, name, amount});  // the popup's view then adds a row for this person
   }
 
   AutoRewardPopUpNViewModel& _popup;

@@ -75,7 +75,8 @@ AutoRewardPopUpNViewModel::AutoRewardPopUpNViewModel(IUIFeedbackContext& feedbac
 // Called in each frame while the player is on the map. Reads everything that the mine's popup shows from the player's
 // state.
 void AutoRewardPopUpNViewModel::Refresh() {
-  // What the mine has produced lies in the first stash, until the people of the base carry it to the second one.
+  // What the mine has produced lies in `afk_stash`, until the people of the base carry it to `supply_stash`. The player
+  // can claim both.
   const auto supplyIn = [this](const char* stash) { return _user.GetStash(stash).GetCounter("supply").Amount(); };
   SupplyRewardField.SetValue(supplyIn("afk_stash") + supplyIn("supply_stash"));
   BuilderLevelField.SetValue(_user.GetCounter("afk_rewards_level").Amount());
@@ -91,6 +92,7 @@ void AutoRewardPopUpNViewModel::Refresh() {
   const Shared::AFKSkipPrice price;
   const bool hasSkip = price.Check(_user).IsRight();
   const bool hasFreeSkip = price.FreePrice.Check(_user).IsRight();
+
   // `last_processed_mining_amount` tells how much of the mine's work has become supplies since the player's last claim.
   CanClaimField.SetValue(_user.GetCounter("last_processed_mining_amount").Amount() > 0);
   CanSkipField.SetValue(hasSkip || _offers.HasAvailableOffer());
@@ -215,7 +217,7 @@ void AutorewardPopUpView::FollowButtons() {
   Follow(mine.EnableCooldownLabelField, [&view](bool isShown) { view.TimerState->SetState(isShown); });
   Follow(mine.CanSkipField, [&view](bool can) { view.SkipTime->SetInteractable(can); });
   Follow(mine.CanClaimField, [&view](bool can) { view.Claim->SetInteractable(can); });
-  Follow(mine.IsActiveCloseBtnField, Ref<Engine::Object>(view.ButtonClose->Owner()));
+  Follow(mine.IsActiveCloseBtnField, Ref<Engine::Object>(view.ButtonClose->Owner()));  // shows or hides this button
 }
 
 // Called when the popup opens. If it opens together with the map, it only appears after a delay.

@@ -34,8 +34,8 @@ void AutoRewardScreenViewModel::HandleInstanceCreation() {
   Model().ChestActive.SetValue(true);
   Model().BottomPanelActive.SetValue(true);
   Model().HideCloseBtn.SetValue(false);
-  OnCommand(Model().Close, [this] { OnCloseEvent.Raise(); });
-  OnCommand(Model().OpenPopUpReward, [this] { OnOpenPopUpWindowEvent.Raise(); });
+  OnCommand(Model().Close, [this] { OnCloseEvent.Raise(); });                      // leads back to the board
+  OnCommand(Model().OpenPopUpReward, [this] { OnOpenPopUpWindowEvent.Raise(); });  // opens the mine's popup
 
   // Creates the item that tells how many supplies the mine brings in a minute. Tick sets this number.
   _counterViewModel = std::make_unique<CounterItemViewModel>(ViewParent(*TemplateInstance()), _user);

@@ -89,7 +89,7 @@ class AutofarmHudUIPresenter : public IScopeTickable<SessionInstaller> {
     _clicks.OnClick(view.FlaggedGlobalMapButton->Button, [this] {
       // The popup opens by itself as soon as the player is on the map.
       _popup.ShowAtStateActivate.SetValue(true);
-      _mapButton.OnGlobalMapBtnClickEvent.Raise();
+      _mapButton.OnGlobalMapBtnClickEvent.Raise();  // opens the map, as a click on its button does
     });
     Enter(State::Empty);
   }

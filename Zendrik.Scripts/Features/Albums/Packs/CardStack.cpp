@@ -180,7 +180,7 @@ void Stack::MoveCards() {
     card->Place(card->RestPosition, {card->RestScale, card->RestScale});
     card->Shade->SetAlpha(1 - std::lerp(_cardMinBrightness, 1.0f, nearness));
     card->SetHoloOffset(_holoOffset + 2 * (slot - middleSlot));  // the bright stripe on the card moves with the scroll
-    if (card->CardIndex == 0) CardSelected.Raise(*card);
+    if (card->CardIndex == 0) CardSelected.Raise(*card);         // the screen shows the name of the card in the middle
   }
 
   // The card in the middle covers its neighbours, and these cover the cards further out.
@@ -242,7 +242,7 @@ Awaiter<> Stack::CollectCards() {
     _cards.pop_back();
     _deactivatedCards.push_back(card);
     _collectController->AnimateCardCollect(*card);  // from now on, AnimateCard moves this card
-    OnCardCollected.Raise();
+    OnCardCollected.Raise();                        // the screen plays a sound
 
     // While the row scrolls by one card, AnimateCard moves the collected card.
     co_await steps.Own(
@@ -255,7 +255,7 @@ Awaiter<> Stack::CollectCards() {
 void Stack::Update() {
   const InputService* const input = GameManager::InputService;
   const std::optional<float> touchedBefore = std::exchange(_touchedAt, std::nullopt);  // in the last frame
-  if (!_takesInput || !input) return;
+  if (!_takesInput || !input) return;  // the cards are flying into the row, or away
 
   if (input->IsTouching()) {
     _snap.Stop();

@@ -119,19 +119,20 @@ Awaiter<> EquipmentCardViewModel::ShowNextItem() {
 // and has the power that it requires.
 void EquipmentCardViewModel::Upgrade() {
   if (IsFullyUpgraded()) return;
-  OnUpgradeBegin.Call();
+  OnUpgradeBegin.Call();  // the character turns so that the player can see the item
   const Shared::IMakeResult made = UpgradeAction().Make(_user);
   if (made.IsRight()) {
     // After several upgrades, the item belongs to the next set of clothes, and looks different. The award tells whether
     // that has just happened.
     using SetReached = Shared::EquipmentCollectionSetCompletionReward::Result;
     const bool hasReachedSet = Shared::Exists<SetReached>(*made.AsRight().AwardResult);
-    OnUpgradeComplete.Call(hasReachedSet);
+    OnUpgradeComplete.Call(hasReachedSet);  // shows the upgrade on the card and on the character
     return;
   }
 
+  OnUpgradeFailure.Call();  // a finger that stays on the card no longer repeats the upgrade
+
   // If the player has the power, but too few supplies, offer them some for real money.
-  OnUpgradeFailure.Call();
   const bool isRequirementMet = made.AsLeft().CheckRequirement.IsRight();
   if (isRequirementMet) _promotion.TryShowPromotion(made.AsLeft().CheckPrice);
 }
@@ -144,7 +145,8 @@ bool EquipmentCardViewModel::TryBlock(int counter, int targetIntervalIndex, int 
 
   // The locked card can say that the player needs more power. If the story names several cards, each of them says so. A
   // single card only does if `counter` is 1.
-  const bool lacksPower = lockIdsLength == 1 ? counter == 1 : lockIdsLength > 1 && counter >= 0;
+  bool lacksPower = lockIdsLength > 1 && counter >= 0;
+  if (lockIdsLength == 1) lacksPower = counter == 1;
   IsLockByTutorial.SetValue({.IsLocked = true, .LacksPower = lacksPower});
   return true;
 }

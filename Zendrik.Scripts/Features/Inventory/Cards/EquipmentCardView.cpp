@@ -130,6 +130,7 @@ void EquipmentCardView::PrepareForSequenceHide() {
 // Returns whether a press on the card upgrades the item now. The player may still lack the power or the supplies for
 // it.
 bool EquipmentCardView::CanBePressed() const {
+  // The card must have been shown, and must not be moving. While its item gets a new look, the player has to wait too.
   const bool isReady = _isIn && IsStill() && !_isSwapping;
   return isReady && Instance().Button->CanBeUsed() && !ViewModel().IsLockByTutorial.Value().IsLocked &&
          !ViewModel().IsFullyUpgraded();

@@ -43,9 +43,10 @@ class NewSetScreenController : public IStateActivatable<InventoryState>, public 
     Root().CharacterDrag->SetActive(true);
     _view = MakeView<NewSetScreenView>(_screen, *Root().NewSetScreen, _components);
 
-    // An upgrade may complete a set, and also reach a power goal. The popup for the goal waits until the set was
-    // celebrated.
+    // A set may be complete whenever the player's equipment has changed.
     _equipment.emplace(_user.Equipment(), [this] { _isCheckDue = true; });
+
+    // An upgrade may also reach a power goal. The popup for the goal waits until the set was celebrated.
     for (const auto& card : _inventory.EquipmentCards) {
       _onScreen.Listen(card->OnUpgradeBegin, [this] {
         _trophy.BeginWait();

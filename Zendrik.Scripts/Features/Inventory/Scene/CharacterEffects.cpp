@@ -55,7 +55,7 @@ void ChangeEffectCharacterParts::PrepareChangePart(CharacterContainerMono& conta
   // are replaced too, and they don't need one.
   if (part != _readyPart) return;
   _readyPart.reset();
-  Begin(container, part, _changeDuration);
+  Begin(container, part, _changeDuration);  // sets _part, the renderer for this part of the body, and _height
 
   // A second renderer shows the old piece from now on. It draws only what lies above a border, and with "_Side", the
   // first renderer draws only what lies below it.

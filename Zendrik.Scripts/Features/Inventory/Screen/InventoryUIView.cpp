@@ -64,7 +64,7 @@ void InventoryUIView::BindViewModel() {
 
   Follow(inventory.HealthStat, view.HealthStat);
   Follow(inventory.DamageStat, view.DamageStat);
-  Follow(inventory.CanShowCloseButton, Ref<Engine::Object>(view.CloseButton->Owner()));
+  Follow(inventory.CanShowCloseButton, Ref<Engine::Object>(view.CloseButton->Owner()));  // shows or hides this button
   Follow(inventory.IsInputEnabled,
          [&view](bool isEnabled) { view.Controls->Interactable = view.Controls->BlocksRaycasts = isEnabled; });
   OnClick(view.CloseButton, [&inventory] { inventory.Leave(); });
@@ -99,7 +99,7 @@ void InventoryUIView::UnbindViewModel() {
 ItemSlotUIView& InventoryUIView::BindSlot(ItemSlotViewModel& slot) {
   ItemSlotUIView& view = AddView<ItemSlotUIView>(slot, ComponentFor(slot.Type, Instance().Slots, "item"));
   Listen(view.OnButtonClicked, [this, &slot] {
-    ViewModel().OnSlotClicked.Call(&slot);
+    ViewModel().OnSlotClicked.Call(&slot);  // opens the window about the item
     TurnCharacterFor(slot.Type);
   });
   return view;

@@ -91,9 +91,10 @@ void RewardItemChain::EndCounts() {
   for (const auto& item : _views) item->EndCount();
 }
 
-// Lets the items disappear, the last one first. An item has two events: NextDisappearAction when it is disappearing,
-// and HideCompletionAction when it has disappeared. `next` chooses at which of them the item before it follows, and
-// `end` at which event of the first item this function completes.
+// Lets the items disappear: the last one first, then the one before it, and so on. Each item raises two events:
+// NextDisappearAction while it is disappearing, and HideCompletionAction when it can't be seen any more. `next` is the
+// event at which the item before it begins to disappear. When the first item raises the event `end`, this function
+// completes.
 Awaiter<> RewardItemChain::HideRewardViews(ItemEvent next, ItemEvent end) {
   const Awaiter<> hidden = _isHideComplete.emplace().GetAwaiter();
 

@@ -10,7 +10,7 @@ Awaiter<> RewardItemsPanelModelViewModel::CreateRewardsViews(const StashItems& s
   } else {
     ShowInstantly();
   }
-  return _items.ShowRewards(stash);
+  return _items.ShowRewards(stash);  // also without rewards, so that IsFilled returns true from now on
 }
 
 // Waits until all rewards have appeared, and then lets them disappear one after the other.

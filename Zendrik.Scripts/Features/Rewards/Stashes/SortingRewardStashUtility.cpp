@@ -61,9 +61,7 @@ std::vector<RewardParentType> GetParentForItems(const StashItems& stash) {
   if (usesUsualRows) return std::vector(stash.size(), None);
 
   // Otherwise, a row would stay empty. So the first two items each get a row of their own, and the others share the
-  // third row.
-  // If the list begins with a pack, these two rows change places. That can't happen with sorted items, because packs
-  // come last there.
+  // third row. If the list began with a pack, the first two rows would change places. But sorted lists end with packs.
   const bool beginsWithPacks = kinds.size() == 2 && stash.front().ViewType == RewardViewType::Pack;
   std::vector rows = beginsWithPacks ? std::vector{Counter, Uniq} : std::vector{Uniq, Counter};
   rows.resize(stash.size(), Packs);
