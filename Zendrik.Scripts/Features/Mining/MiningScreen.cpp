@@ -31,9 +31,11 @@ AutoRewardScreenViewModel::AutoRewardScreenViewModel(Shared::IUser& user, AutoRe
 
 // Called when the view has been created. It lies over the map, and shows the mine's chest.
 void AutoRewardScreenViewModel::HandleInstanceCreation() {
+  // A story may have hidden these parts of the screen the last time.
   Model().ChestActive.SetValue(true);
   Model().BottomPanelActive.SetValue(true);
   Model().HideCloseBtn.SetValue(false);
+
   OnCommand(Model().Close, [this] { OnCloseEvent.Raise(); });                      // leads back to the board
   OnCommand(Model().OpenPopUpReward, [this] { OnOpenPopUpWindowEvent.Raise(); });  // opens the mine's popup
 

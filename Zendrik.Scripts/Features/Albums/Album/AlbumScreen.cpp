@@ -207,7 +207,7 @@ Awaiter<> AlbumScreen::CreateCollections() {
     panels.push_back(&panel);
   }
 
-  // Now Init has loaded how each collection looks. That also tells its place in the album (FirstStage).
+  // Wait until Init has loaded how each collection looks. Only then is its place in the album known (FirstStage).
   for (const Awaiter<>& load : loads) co_await load;
   std::ranges::stable_sort(panels, {}, &CollectionUIViewPresenter::FirstStage);
   for (const CollectionUIViewPresenter* panel : panels) panel->View()->Owner().SetSiblingIndex(lastPlace);

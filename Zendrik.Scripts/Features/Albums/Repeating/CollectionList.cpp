@@ -101,8 +101,9 @@ class CollectionItemsPanel : public Engine::Component, public IScrollItem {
     bool isComplete = false;
     const auto* const requirement = Shared::TryGet<Shared::AmountRequirement>(*Claim().Requirement);
     if (requirement) {
-      // To claim the reward, the player needs some copies of each card. The requirement of that action compares the
-      // fewest copies that they have of any card with this number. Either may stand first.
+      // To claim the reward, the player needs some copies of each card. So the requirement compares two numbers: the
+      // fewest copies that they have of any card, and how many copies they need. The label shows the second number. In
+      // the rules, the two numbers can stand in any order.
       const bool areCopiesFirst = dynamic_cast<const Shared::MinCollectionItemAmount*>(requirement->First.get());
       const Shared::AmountPointer& neededCopies = areCopiesFirst ? requirement->Second : requirement->First;
       needed = std::to_string(neededCopies->GetLong(*_user));

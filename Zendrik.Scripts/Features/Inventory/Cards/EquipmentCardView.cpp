@@ -83,7 +83,8 @@ EquipmentCardState EquipmentCardView::State() const {
   const EquipmentCardViewModel& card = ViewModel();
   if (card.IsFullyUpgraded()) return MaxLevel;
 
-  // An upgrade may have no requirement or no price. Then the condition is null, and nothing is missing.
+  // The upgrade has two conditions: a requirement (power), and a price (supplies). State is true while the player has
+  // enough. A condition may also be null: the upgrade doesn't require any power, or costs nothing.
   const auto isUnmet = [](const auto& condition) { return condition.Value() && !condition.Value()->State.Value(); };
   if (card.IsTutorialComplete()) {
     if (isUnmet(card.Requirement)) return NotEnoughPower;

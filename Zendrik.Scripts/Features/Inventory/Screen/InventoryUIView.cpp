@@ -65,8 +65,10 @@ void InventoryUIView::BindViewModel() {
   Follow(inventory.HealthStat, view.HealthStat);
   Follow(inventory.DamageStat, view.DamageStat);
   Follow(inventory.CanShowCloseButton, Ref<Engine::Object>(view.CloseButton->Owner()));  // shows or hides this button
-  Follow(inventory.IsInputEnabled,
-         [&view](bool isEnabled) { view.Controls->Interactable = view.Controls->BlocksRaycasts = isEnabled; });
+  Follow(inventory.IsInputEnabled, [&view](bool isEnabled) {
+    view.Controls->BlocksRaycasts = isEnabled;
+    view.Controls->Interactable = isEnabled;
+  });
   OnClick(view.CloseButton, [&inventory] { inventory.Leave(); });
 
   // When the inventory opens, the top panel is there already. Later, it moves in and out together with the screen.

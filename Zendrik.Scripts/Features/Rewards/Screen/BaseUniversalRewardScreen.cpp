@@ -40,10 +40,14 @@ void RewardScreen::HandleInstanceCreation() {
   Forget(_audioManager.Preload(sounds.ItemHide));
   _holdsSounds = true;
 
-  // ShowContent is raised by the animation with which the screen opens, when the items have to appear.
+  // The player raises the first two commands by a tap. The animation with which the screen opens raises ShowContent
+  // when the items have to appear.
   OnCommand(Model().Collect, [this] { Collect(); });
   OnCommand(Model().SkipAnimation, [this] { SkipShowAnimation(); });
   OnCommand(Model().ShowContent, [this] { _whileShown.Start(CreateRewardsViews()); });
+
+  // During auto roll, the player can tap this button to collect the items before the countdown is over.
+  // PlayShowAnimation sets _canCollectEarly to true when the screen has opened.
   if (const auto& button = Model().IsActiveAutoCollectButton.Value()) button->Interactable.AddFlag(_canCollectEarly);
   RewindShowClip();
 }
