@@ -120,6 +120,8 @@ class AutoTradeLunchBoxController : public IScopeStarter<SessionInstaller>,
   AutoTradeLunchBoxController(Shared::IUser& user, PopupManager& popups, CollectionsCollectService& collect)
       : _user(user), _popupManager(popups), _collect(collect) {}
 
+  // Called when the session begins. From now on, each change that may allow the trade sets _isTradeDue. That happens
+  // when a season ends.
   Awaiter<> ScopeStartAsync(CancellationToken) override {
     _requirementObserver = _user.Metadata().Actions.Get(ActionId).Requirement->Observe(_user);
     _requirementObserver->Activate();
@@ -127,12 +129,12 @@ class AutoTradeLunchBoxController : public IScopeStarter<SessionInstaller>,
     co_return;
   }
 
-  // Called in each frame. When the season may have ended since the last frame (_isDirty), tries to trade the points
+  // Called in each frame. When the season may have ended since the last frame (_isTradeDue), tries to trade the points
   // that the player got for their duplicates. TradePoints returns what was in the lunch box, or null if there was no
   // trade.
   void ScopeTick() override {
-    if (!_isDirty) return;
-    _isDirty = false;
+    if (!_isTradeDue) return;
+    _isTradeDue = false;
     if (auto traded = _collect.TradePoints(ActionId)) {
       QueueAlbumReward(_popupManager, {std::move(traded), CollectableRewardType::Trade, "congratulation_title"},
                        /*sortIndex=*/0);
@@ -144,13 +146,13 @@ class AutoTradeLunchBoxController : public IScopeStarter<SessionInstaller>,
  private:
   static constexpr std::string_view ActionId = "auto_trade_lunch_box_point_by_time";
 
-  void OnActionStateUpdated() { _isDirty = true; }
+  void OnActionStateUpdated() { _isTradeDue = true; }
 
   Shared::IUser& _user;
   PopupManager& _popupManager;
   CollectionsCollectService& _collect;
   std::unique_ptr<Shared::StateObserver> _requirementObserver;
-  bool _isDirty = true;  // the action may be allowed now, so the next tick tries it
+  bool _isTradeDue = true;  // the trade may be allowed now, so the next tick tries it; also at the start of the game
 };
 
 // Claims the rewards of completed collections that the player never got. Usually, the screen that shows the last card
@@ -162,6 +164,7 @@ class DueCollectionsController : public IScopeTickable<SessionInstaller> {
                            IItemCollectionRewardScreen& screen)
       : _user(user), _popups(popups), _collect(collect), _screen(screen) {}
 
+  // Called in each frame, but only the first call has an effect.
   void ScopeTick() override {
     if (_isDone) return;
     _isDone = true;
@@ -211,6 +214,8 @@ class CollectCardsController : public IStateActivatable<PathState> {
   CollectCardsController(PathSceneProvider& scene, Shared::CollectionsService& collections)
       : _pathSceneProvider(scene), _collectionsService(collections) {}
 
+  // Called when the player comes to the board. The character there raises RewardApplied whenever the player has got
+  // something.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     _rewards =
         _pathSceneProvider.Root()->Character->RewardApplied.Listen(On<&CollectCardsController::OnRewardApplied>(this));
@@ -219,8 +224,8 @@ class CollectCardsController : public IStateActivatable<PathState> {
   void StateDeactivate() override { _rewards = {}; }
 
  private:
-  // Called when the player has got something on the board. If it contains cards, begins to load the looks of their
-  // collections.
+  // Called when the player has got something on the board. If it contains cards, begins to load the names and pictures
+  // of their collections.
   void OnRewardApplied(const Shared::SharedAwardResult& result, RewardSource) {
     // The collections are looked up now, and not after a wait: when the session ends, nothing can be looked up any
     // more.
@@ -231,8 +236,8 @@ class CollectCardsController : public IStateActivatable<PathState> {
     if (!collections.empty()) Forget(LoadLooks(std::move(collections)));
   }
 
-  // Stops at the first collection of finds, because this is the one that the screen would show first. The screen loads
-  // the others itself.
+  // Loads the names and pictures of these collections in advance. Stops at the first collection of finds (Repeatable),
+  // because this is the one that the screen for completed collections shows first. The screen loads the others itself.
   Awaiter<> LoadLooks(std::vector<std::string> collections) {
     for (const std::string& collection : collections) {
       const auto look = co_await ViewDescriptionManager::GetViewDescription<CollectionViewDescription>(collection);

@@ -30,6 +30,7 @@ bool IsUnseen(const Shared::CollectionItemData& card) {
 
 }  // namespace
 
+// Returns the ids of those cards of the collection that the player has.
 std::vector<std::string> CollectionHelper::GetCollectionItemsCollected(const Shared::CollectionDescription& collection,
                                                                        Shared::IUser& user) {
   std::vector<std::string> ids = collection.Items;
@@ -42,6 +43,8 @@ int CollectionHelper::GetCollectionItemsCollectedCount(const Shared::CollectionD
   return static_cast<int>(GetCollectionItemsCollected(collection, user).size());
 }
 
+// Returns how many cards of the collection the player has, but hasn't looked at yet. Once they have claimed the
+// collection's reward, none of its cards counts as new.
 int CollectionHelper::GetNewCardsCount(const Shared::CollectionDescription& collection, Shared::IUser& user) {
   if (user.GetCollection(collection.Id()).RewardClaimed.Value()) return 0;
   return static_cast<int>(std::ranges::count_if(

@@ -21,9 +21,9 @@ namespace Zendrik::Game {
 
 class CommandManagerModel;
 
-// The ids of the exchanger, by which players trade duplicates of cards for lunch boxes, and of the counter that it
-// uses: some points may be left from earlier trades, and are spent before any card.
+// The exchanger has the rules by which players trade duplicates of cards for lunch boxes. This is its id.
 inline constexpr std::string_view ExchangerId = "collections_exchanger_0";
+// The id of the counter for points that are left from earlier trades. They are spent before any card.
 inline constexpr std::string_view ExchangePointsId = "collections_exchange_points";
 
 namespace CollectionHelper {

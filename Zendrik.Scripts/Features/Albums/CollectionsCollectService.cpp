@@ -30,6 +30,7 @@ void CollectionsCollectService::Collect(const Shared::CollectionItemDescription&
   Make(card.ConvertAction);
 }
 
+// Claims the rewards of all complete collections in this album, and then that of the album itself, if it is complete.
 Awaiter<> CollectionsCollectService::CollectAll(const Shared::CollectionAlbumDescription& album) {
   for (const std::string& id : album.Collections) co_await ClaimCollection(_user.Metadata().Collections.Get(id));
   CompleteAlbum(album);

@@ -16,11 +16,12 @@ namespace Zendrik::Game {
 
 struct PathSceneProvider;
 
-// For what the player got a reward: a completed collection, a completed album, or duplicates that were traded.
+// Why the player got a reward: they completed a collection, they completed an album, or duplicates were traded.
 enum class CollectableRewardType { Collection, Album, Trade };
 
-// Claims the rewards of the collections and albums that the player completes with a new card. It keeps what they have
-// brought until TakeRewards, so that the rewards can be shown after the packs.
+// Claims the rewards of the collections and albums that the player completes with a new card. The player gets these
+// rewards at once, but sees them only after all packs have been opened. Until then, this class remembers them, and
+// TakeRewards returns them.
 class CollectionsCollectService : public Engine::Service {
  public:
   struct Collected {

@@ -67,7 +67,7 @@ void AutorewardLvlUpViewModel::CountRate() {
 void AutorewardLvlUpViewModel::SkipAnimation() {
   if (IsCompleted()) return;
   AnimationExtension::SetLastFrame(*Model().Animation.Value());
-  CountRate();
+  CountRate();  // as the animation is over now, this shows the final number without counting
 }
 
 }  // namespace Zendrik::Game

@@ -21,12 +21,13 @@ class AutoRewardPopUpNViewModelLifeCycleController : public IStateActivatable<Gl
       : _popup(popup), _screen(screen), _facade(factory, popup) {}
 
   Awaiter<> StateActivateAsync(CancellationToken) override {
-    _opened = _screen.OnOpenPopUpWindowEvent.Listen(On<&ViewModelBase::Open>(&_popup));
+    // The screen raises this event when the player taps the mine's chest on the map.
+    _chestTapped = _screen.OnOpenPopUpWindowEvent.Listen(On<&ViewModelBase::Open>(&_popup));
     co_await _facade.CreatePopUp();
   }
 
   void StateDeactivate() override {
-    _opened = {};
+    _chestTapped = {};
     _facade.RemovePopUp();
   }
 
@@ -34,7 +35,7 @@ class AutoRewardPopUpNViewModelLifeCycleController : public IStateActivatable<Gl
   AutoRewardPopUpNViewModel& _popup;
   AutoRewardScreenViewModel& _screen;
   SingletonPopUpNViewModelLifeCycleFacade<AutoRewardPopUpFactory> _facade;
-  Subscription _opened;
+  Subscription _chestTapped;
 };
 
 // Keeps the mine's popup up to date while the player is on the map. What the mine has produced arrives in portions. The
@@ -46,10 +47,12 @@ class AFKViewModelController : public IStateActivatable<GlobalMapState>, public 
 
   // Called when the player enters the map. Prepares the mine's popup, which they can open there.
   Awaiter<> StateActivateAsync(CancellationToken) override {
-    _prevSupply = _sent.Amount();
+    _prevSupply = _sent.Amount();                 // StateTick shows only those who send more from now on
     _popup.IsActiveCloseBtnField.SetValue(true);  // a story may have hidden the button
     _popup.Refresh();
-    if (IsTutorialComplete(_user)) ShowEarlierSenders();  // in the tutorial, a certain person sends the first supplies
+
+    // In the tutorial, the first sender whom the player sees is always the same person. So nobody is listed before.
+    if (IsTutorialComplete(_user)) ShowEarlierSenders();
     co_return;
   }
 
@@ -62,7 +65,7 @@ class AFKViewModelController : public IStateActivatable<GlobalMapState>, public 
     const std::int64_t supplies = _sent.Amount();
     const std::int64_t arrived = supplies - _prevSupply;
     _prevSupply = supplies;
-    if (arrived > 0) _loads.Start(GenerateSupplyReward(arrived));
+    if (arrived > 0) _loads.Start(GenerateSupplyReward(arrived));  // shows somebody who has sent them
   }
 
   void StateDeactivate() override {
@@ -84,13 +87,13 @@ class AFKViewModelController : public IStateActivatable<GlobalMapState>, public 
         const float equalShare = static_cast<float>(left) / static_cast<float>(sendersLeft);
         amount = Framework::ToInteger<std::int64_t>(Engine::Random::Range(0.6f, 1.4f) * equalShare);
       }
-      if (amount > 0) _loads.Start(GenerateSupplyReward(amount));
+      if (amount > 0) _loads.Start(GenerateSupplyReward(amount));  // shows somebody who has sent this amount
       left -= amount;
     }
   }
 
-  // Called when this amount of supplies has arrived from the mine. Chooses one of the people in the base who is said to
-  // have sent them, and shows this person in the mine's popup.
+  // Called when this amount of supplies has arrived from the mine. Chooses one of the people in the base, and shows in
+  // the mine's popup that this person has sent the supplies. The player doesn't get any supplies by this function.
   Awaiter<> GenerateSupplyReward(std::int64_t amount) {
     // In the tutorial, the first supplies always come from the same person.
     const bool isFirst = !IsTutorialComplete(_user) && _popup.IsFirstNpcAnimation.Value();
@@ -100,7 +103,7 @@ class AFKViewModelController : public IStateActivatable<GlobalMapState>, public 
 
     const std::string name = Engine::Localization::Translate(sender->LocalizeNameKey);
     const Ref<Engine::Sprite> icon = co_await _sprites.LoadAssetAsync(sender->CharacterIcon);
-    _popup.CharacterSendSupplyTrigger.Call({icon, name, amount});
+    _popup.CharacterSendSupplyTrigger.Call({icon, name, amount});  // the popup's view then adds a row for this person
   }
 
   AutoRewardPopUpNViewModel& _popup;

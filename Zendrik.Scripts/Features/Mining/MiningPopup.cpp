@@ -69,13 +69,14 @@ AutoRewardPopUpNViewModel::AutoRewardPopUpNViewModel(IUIFeedbackContext& feedbac
       _paySkip(paySkip),
       _rewards(rewards),
       _analytics(analytics) {
-  Listen(paySkip.OnSuccessfulBuy, [this] { SkipTime(); });
+  Listen(paySkip.OnSuccessfulBuy, [this] { SkipTime(); });  // a skip that the player has just bought is used at once
 }
 
 // Called in each frame while the player is on the map. Reads everything that the mine's popup shows from the player's
 // state.
 void AutoRewardPopUpNViewModel::Refresh() {
-  // What the mine has produced lies in the first stash, until the people of the base carry it to the second one.
+  // What the mine has produced lies in `afk_stash`, until the people of the base carry it to `supply_stash`. The player
+  // can claim both.
   const auto supplyIn = [this](const char* stash) { return _user.GetStash(stash).GetCounter("supply").Amount(); };
   SupplyRewardField.SetValue(supplyIn("afk_stash") + supplyIn("supply_stash"));
   BuilderLevelField.SetValue(_user.GetCounter("afk_rewards_level").Amount());
@@ -91,9 +92,14 @@ void AutoRewardPopUpNViewModel::Refresh() {
   const Shared::AFKSkipPrice price;
   const bool hasSkip = price.Check(_user).IsRight();
   const bool hasFreeSkip = price.FreePrice.Check(_user).IsRight();
+
+  // `last_processed_mining_amount` tells how much of the mine's work has become supplies since the player's last claim.
   CanClaimField.SetValue(_user.GetCounter("last_processed_mining_amount").Amount() > 0);
   CanSkipField.SetValue(hasSkip || _offers.HasAvailableOffer());
-  EnableCooldownLabelField.SetValue(TotalPeriodField.Value() > 0 && !hasFreeSkip);  // tells when the next one comes
+
+  // Without a free skip, a label tells when the next one comes. There are none before the player has a mine.
+  const bool hasMine = TotalPeriodField.Value() > 0;
+  EnableCooldownLabelField.SetValue(hasMine && !hasFreeSkip);
 }
 
 Awaiter<> AutoRewardPopUpNViewModel::Activate() {
@@ -102,20 +108,23 @@ Awaiter<> AutoRewardPopUpNViewModel::Activate() {
   return BackButtonViewModel::Activate();
 }
 
-// Called when the player enters the map. The popup opens if the player has come by its panel on the board.
+// Called when the player enters the map. If they have come by a tap on the mine's panel on the board, the popup opens
+// at once. That panel has set ShowAtStateActivate.
 void AutoRewardPopUpNViewModel::OnActivateState(CancellationToken) {
   if (!ShowAtStateActivate.Value()) return;
   Open();
-  ShowAtStateActivate.SetValue(false);
+  ShowAtStateActivate.SetValue(false);  // only now, because the view reads it when it opens
 }
 
+// The back key does the same as the close button. A story can hide this button, and then the back key does nothing.
 void AutoRewardPopUpNViewModel::HandleBackButtonInternal() {
   if (IsActiveCloseBtnField.Value()) Close();
 }
 
+// Called when the player taps "Claim". Gives them all supplies that the mine has produced, and closes the popup.
 void AutoRewardPopUpNViewModel::ClaimReward() {
   _rewards.ExecuteAfkMiningAction<AutominingRewardStash>("claim_afk_reward");
-  ClearRewards.Call();
+  ClearRewards.Call();  // empties the list of the people who have sent these supplies
   Close();
 }
 
@@ -133,6 +142,7 @@ void AutoRewardPopUpNViewModel::TrySkipTime() {
   Close();
 }
 
+// Uses one of the player's skips. They get at once what the mine produces in several hours.
 void AutoRewardPopUpNViewModel::SkipTime() {
   _rewards.ExecuteAfkMiningAction<AutominingSkipTimeRewardStash>("afk_skip_time");
 }
@@ -156,38 +166,14 @@ void AutoRewardPopUpUIComponent::DeclareFields(Framework::Fields<AutoRewardPopUp
           &Self::ShowAtStartDelay>()(fields);
 }
 
-// Connects the view with its model: each label follows a value, and each button calls a function.
+// Called when the view has been created. From now on, it shows the values of its model, and its buttons work.
 void AutorewardPopUpView::BindViewModel() {
   AutoRewardPopUpUIComponent& view = Instance();
   AutoRewardPopUpNViewModel& mine = ViewModel();
+  FollowMine();
+  FollowButtons();
 
-  // What the mine brings.
-  Follow(mine.BuilderLevelField,
-         [&view](std::int64_t level) { view.LvlLocalizeParams->SetParameterValue("LEVEL", std::to_string(level)); });
-  Follow(mine.MiningPerMinute, [&view](std::int64_t rate) {
-    view.SupplyPerMinute->SetText(
-        fmt::format("+{}/{}", NumberFormatter::AsReward(rate), Engine::Localization::Translate("metric_minutes")));
-  });
-
-  // How full it is.
-  Follow(mine.TotalPeriodField, [&view](std::int64_t total) {
-    view.MaxTime->SetParameterValue("TIME", WithMetric(IAfkMiningData::WholeHours(total), "metric_hours"));
-  });
-  Follow(mine.ElapsedPeriodField, [&view, &mine](std::int64_t elapsed) {
-    const std::int64_t total = std::max<std::int64_t>(mine.TotalPeriodField.Value(), 1);  // it is 0 without a mine
-    view.ElapsedTime->SetText(IAfkMiningData::ClockText(elapsed));
-    view.Progress->SetFillAmount(float(elapsed) / float(total));
-  });
-
-  // The buttons.
-  Follow(mine.SkipPeriodField, [&view](std::int64_t period) { view.Price->SetText(SkipText(period)); });
-  Follow(mine.CooldownPeriodField, [&view](std::int64_t period) { view.SkipTimer->SetText(CooldownText(period)); });
-  Follow(mine.EnableCooldownLabelField, [&view](bool isUsedUp) { view.TimerState->SetState(isUsedUp); });
-  Follow(mine.CanSkipField, [&view](bool can) { view.SkipTime->SetInteractable(can); });
-  Follow(mine.CanClaimField, [&view](bool can) { view.Claim->SetInteractable(can); });
-  Follow(mine.IsActiveCloseBtnField, Ref<Engine::Object>(view.ButtonClose->Owner()));
-
-  // The supplies to claim, and who has sent them.
+  // Show how many supplies the player can claim, and who has sent them.
   Follow(mine.SupplyRewardField, [this](std::int64_t) { OnSupplyChanged(); });
   Listen(view.SupplyComponent->OnCanStartCounterAnimationEvent, [this] { CountSupply(); });
   Listen(mine.CharacterSendSupplyTrigger, [this](const SentSupply& sent) { OnSupplySent(sent); });
@@ -196,10 +182,45 @@ void AutorewardPopUpView::BindViewModel() {
   OnClick(view.ButtonClose, [&mine] { mine.Close(); });
   OnClick(view.SkipTime, [&mine] { mine.TrySkipTime(); });
   OnClick(view.Claim, [&mine] { mine.ClaimReward(); });
-  if (mine.IsShown().Value()) Activate();
+  if (mine.IsShown().Value()) Activate();  // the popup was opened before its view was there
 }
 
-// Called when the popup opens.
+// Lets the labels show the mine's level, how many supplies it brings in a minute, and how full it is.
+void AutorewardPopUpView::FollowMine() {
+  AutoRewardPopUpUIComponent& view = Instance();
+  AutoRewardPopUpNViewModel& mine = ViewModel();
+  Follow(mine.BuilderLevelField,
+         [&view](std::int64_t level) { view.LvlLocalizeParams->SetParameterValue("LEVEL", std::to_string(level)); });
+  Follow(mine.MiningPerMinute, [&view](std::int64_t rate) {
+    view.SupplyPerMinute->SetText(
+        fmt::format("+{}/{}", NumberFormatter::AsReward(rate), Engine::Localization::Translate("metric_minutes")));
+  });
+
+  // The mine is full when it has worked for the whole of TotalPeriodField.
+  Follow(mine.TotalPeriodField, [&view](std::int64_t total) {
+    view.MaxTime->SetParameterValue("TIME", WithMetric(IAfkMiningData::WholeHours(total), "metric_hours"));
+  });
+  Follow(mine.ElapsedPeriodField, [&view, &mine](std::int64_t elapsed) {
+    const std::int64_t total = std::max<std::int64_t>(mine.TotalPeriodField.Value(), 1);  // it is 0 without a mine
+    view.ElapsedTime->SetText(IAfkMiningData::ClockText(elapsed));
+    view.Progress->SetFillAmount(float(elapsed) / float(total));
+  });
+}
+
+// Lets each button show whether it can be pressed now. The button for a skip also tells how much time it skips, and
+// when the next free skip comes.
+void AutorewardPopUpView::FollowButtons() {
+  AutoRewardPopUpUIComponent& view = Instance();
+  AutoRewardPopUpNViewModel& mine = ViewModel();
+  Follow(mine.SkipPeriodField, [&view](std::int64_t period) { view.Price->SetText(SkipText(period)); });
+  Follow(mine.CooldownPeriodField, [&view](std::int64_t period) { view.SkipTimer->SetText(CooldownText(period)); });
+  Follow(mine.EnableCooldownLabelField, [&view](bool isShown) { view.TimerState->SetState(isShown); });
+  Follow(mine.CanSkipField, [&view](bool can) { view.SkipTime->SetInteractable(can); });
+  Follow(mine.CanClaimField, [&view](bool can) { view.Claim->SetInteractable(can); });
+  Follow(mine.IsActiveCloseBtnField, Ref<Engine::Object>(view.ButtonClose->Owner()));  // shows or hides this button
+}
+
+// Called when the popup opens. If it opens together with the map, it only appears after a delay.
 void AutorewardPopUpView::Activate() {
   ActivationView::Activate();
   const bool opensWithMap = ViewModel().ShowAtStateActivate.Value();
@@ -233,9 +254,12 @@ void AutorewardPopUpView::Deactivate() {
 // Shows how many supplies the player can claim. While the popup is open, the number counts up with an animation.
 void AutorewardPopUpView::OnSupplyChanged() {
   const std::int64_t supply = ViewModel().SupplyRewardField.Value();
-  Instance().ItemsPanel->SetState(supply < 1);
-  if (!Instance().SupplyComponent->IsActiveInScene()) return ShowSupply(supply);
-  Clips::PlayFromStart(*Instance().SupplyComponent->Animation);  // it tells when CountSupply has to begin
+  const bool hasNothingToClaim = supply < 1;
+  Instance().ItemsPanel->SetState(hasNothingToClaim);
+
+  const bool isOpen = Instance().SupplyComponent->IsActiveInScene();
+  if (!isOpen) return ShowSupply(supply);
+  Clips::PlayFromStart(*Instance().SupplyComponent->Animation);  // this animation calls CountSupply at the right moment
 }
 
 // Lets the number on the screen count up to the real amount. If it is still counting, it goes on from there.
@@ -304,6 +328,7 @@ CharacterSendSupplyUIComponent& AutorewardPopUpView::PlacePanel(const SentSupply
   return *panel;
 }
 
+// Called when the player has claimed the supplies. Empties the list of people who have sent them.
 void AutorewardPopUpView::RemovePanels() {
   for (const auto& panel : std::exchange(_panels, {})) Engine::Destroy(panel->Owner());
   _waiting.clear();

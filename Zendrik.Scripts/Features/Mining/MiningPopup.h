@@ -77,7 +77,8 @@ class AutoRewardPopUpNViewModel : public BackButtonViewModel<>,
   AnalyticsModel& _analytics;
 };
 
-// A row in the list of people who have sent supplies. Its animations call CompleteDownAnimation when they end.
+// A row in the list of people who have sent supplies. It has an animation for sliding in, and one for moving down when
+// another row slides in above. Both call CompleteDownAnimation when they end.
 struct CharacterSendSupplyUIComponent : ViewComponent {
   Ref<Engine::Animation> Animation;
   Ref<Engine::Image> NPCIcon;
@@ -120,6 +121,8 @@ class AutorewardPopUpView : public ActivationView<AutoRewardPopUpNViewModel, Aut
   void Activate() override;
   void Deactivate() override;
 
+  void FollowMine();
+  void FollowButtons();
   Awaiter<> PlayShow(float delay);
   void OnSupplyChanged();
   void CountSupply();
@@ -130,9 +133,9 @@ class AutorewardPopUpView : public ActivationView<AutoRewardPopUpNViewModel, Aut
   void RemovePanels();
 
   std::deque<Ref<CharacterSendSupplyUIComponent>> _panels;  // the rows, the oldest first
-  std::deque<SentSupply> _waiting;                          // gets a row when the present one has slid in
-  bool _isSliding = false;
-  std::int64_t _shownSupply = 0;  // the amount on the screen, which counts up to the real one
+  std::deque<SentSupply> _waiting;  // those for whom no row has been added yet, because another row is still sliding in
+  bool _isSliding = false;          // a new row is sliding into the list
+  std::int64_t _shownSupply = 0;    // the amount on the screen, which counts up to the real one
   Framework::Tasks _count, _whileShown;
 };
 

@@ -12,8 +12,9 @@ namespace {
 const Services<AutoRewardSkipTimeRewardController> services;
 }  // namespace
 
+// Fills the list of items for the reward screen (`Stash`) with the supplies that the player has claimed from the mine.
 Awaiter<> AutominingRewardStash::InitializeStashInternal(const Shared::IAwardResult& award, IIconSettings icons) {
-  // The supplies come out of two stashes, but are shown as a single amount.
+  // The player's supplies lay in two places (in the rules, these are stashes too), but are shown as a single amount.
   std::int64_t supply = 0;
   Shared::ForEach<Shared::ClaimStashReward::Result>(award, [&](auto& claim) { supply += claim.SupplyCounterAmount; });
   return Own(StashExtensions::AddCounterToStash(Stash, "supply", supply, icons.CounterIconSize));
@@ -21,8 +22,8 @@ Awaiter<> AutominingRewardStash::InitializeStashInternal(const Shared::IAwardRes
 
 // Makes an action, such as the claim of the mine's supplies. Shows what it gives the player on the reward screen, as
 // soon as this screen is free. `stash` chooses which parts of the reward are shown.
-Awaiter<> AutoRewardSkipTimeRewardController::ShowReward(std::string actionId,
-                                                         std::shared_ptr<IUniversalRewardStash> stash) {
+Awaiter<> AutoRewardSkipTimeRewardController::MakeAndShow(std::string actionId,
+                                                          std::shared_ptr<IUniversalRewardStash> stash) {
   const Shared::IMakeResult made = _user.Metadata().Actions.Get(actionId).Make(_user);
   if (made.IsLeft()) co_return;  // the action isn't allowed
   co_await stash->InitializeStash(*made.AsRight().AwardResult, _screen.IconSettings());

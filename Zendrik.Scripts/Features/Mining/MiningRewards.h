@@ -23,11 +23,11 @@ class AutoRewardSkipTimeRewardController : public Service {
   // refused, nothing is shown.
   template <class TStash>
   void ExecuteAfkMiningAction(std::string actionId) {
-    Forget(ShowReward(std::move(actionId), std::make_shared<TStash>()));
+    Forget(MakeAndShow(std::move(actionId), std::make_shared<TStash>()));
   }
 
  private:
-  Awaiter<> ShowReward(std::string actionId, std::shared_ptr<IUniversalRewardStash> stash);
+  Awaiter<> MakeAndShow(std::string actionId, std::shared_ptr<IUniversalRewardStash> stash);
 
   UniversalAutoRewardScreenViewModel& _screen;
   Shared::IUser& _user;

@@ -31,13 +31,15 @@ AutoRewardScreenViewModel::AutoRewardScreenViewModel(Shared::IUser& user, AutoRe
 
 // Called when the view has been created. It lies over the map, and shows the mine's chest.
 void AutoRewardScreenViewModel::HandleInstanceCreation() {
+  // A story may have hidden these parts of the screen the last time.
   Model().ChestActive.SetValue(true);
   Model().BottomPanelActive.SetValue(true);
   Model().HideCloseBtn.SetValue(false);
-  OnCommand(Model().Close, [this] { OnCloseEvent.Raise(); });
-  OnCommand(Model().OpenPopUpReward, [this] { OnOpenPopUpWindowEvent.Raise(); });
 
-  // Shows the supplies per minute.
+  OnCommand(Model().Close, [this] { OnCloseEvent.Raise(); });                      // leads back to the board
+  OnCommand(Model().OpenPopUpReward, [this] { OnOpenPopUpWindowEvent.Raise(); });  // opens the mine's popup
+
+  // Creates the item that tells how many supplies the mine brings in a minute. Tick sets this number.
   _counterViewModel = std::make_unique<CounterItemViewModel>(ViewParent(*TemplateInstance()), _user);
   _counterViewModel->Bind(*Model().CounterPerMinute.Value());
   _counterViewModel->SetCounterId("supply");
@@ -49,7 +51,7 @@ void AutoRewardScreenViewModel::HandleInstanceCreation() {
     if (IsShowed() && !isPopupOpen) _sendSupplyQueue.push_back(sent.Amount);
   });
   Listen(_popup.IsShown().Changed, [this](auto&&...) {
-    _sendSupplyQueue.clear();
+    _sendSupplyQueue.clear();  // the popup lists these supplies too
     AnimationExtension::Reset(*Model().SupplySendAnimation.Value());
   });
   Tick();
@@ -57,10 +59,12 @@ void AutoRewardScreenViewModel::HandleInstanceCreation() {
 
 void AutoRewardScreenViewModel::HandleInstanceRelease() {
   _counterViewModel.reset();
-  _chestState = -1;
+  _chestState = -1;  // so that Tick sets the picture of the chest again when there is a new view
   _sendSupplyQueue.clear();
 }
 
+// The back key leads back to the board, as the close button does. A story can hide this button, and then the back key
+// does nothing.
 void AutoRewardScreenViewModel::HandleBackButtonInternal() {
   if (!Model().HideCloseBtn.Value()) OnCloseEvent.Raise();
 }

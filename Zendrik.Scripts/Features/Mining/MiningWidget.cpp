@@ -37,7 +37,8 @@ struct AutofarmHudUIView : UIView {
   }
 };
 
-// Controls the panel, which is a part of the map button's view.
+// Controls the panel, which is a part of the map button's view. While the mine is nearly full, the panel comes up from
+// time to time as a reminder. While the mine is full, the panel stays, and shakes every few seconds.
 class AutofarmHudUIPresenter : public IScopeTickable<SessionInstaller> {
  public:
   AutofarmHudUIPresenter(Shared::IUser& user, MapBtnUIPresenter& mapButton, AutoRewardPopUpNViewModel& popup,
@@ -49,8 +50,8 @@ class AutofarmHudUIPresenter : public IScopeTickable<SessionInstaller> {
         _mined(user.GetCounter("current_mining_amount")),
         _most(user.GetCounter("max_afk_mining_amount")) {}
 
-  // Called in each frame. The panel at the button of the map tells the player that the mine has something for them.
-  // From time to time, it reminds them of that, and it shakes again and again when the mine is full.
+  // Called in each frame. Changes the panel when the mine has become nearly full, full or empty. Otherwise, lets the
+  // panel shake or remind the player when it is time for that.
   void ScopeTick() override {
     // The panel only works while the button of the map can be seen.
     const Ref<MapBtnUIView> button = _mapButton.View();
@@ -66,10 +67,10 @@ class AutofarmHudUIPresenter : public IScopeTickable<SessionInstaller> {
 
     if (_state == State::Full) {
       const bool shakesAgain = _time >= _view->TimeToShakeInSeconds;
-      if (hasComeBack || shakesAgain) Play("Idle");
+      if (hasComeBack || shakesAgain) Play("Idle");  // the panel shakes
     }
     if (_state == State::NotFull) {
-      if (hasComeBack) EndReminder();  // it was interrupted when the button disappeared
+      if (hasComeBack) EndReminder();  // a reminder may have been interrupted when the button disappeared
       if (_time > _view->RemindTimeInSeconds) _reminder.Start(Remind());
     }
   }
@@ -83,11 +84,12 @@ class AutofarmHudUIPresenter : public IScopeTickable<SessionInstaller> {
   // button. A click on it opens the mine's popup.
   void SetView(AutofarmHudUIView& view) {
     _view = view;
+    // The panel can't be pressed while the buttons at the bottom of the board are blocked.
     _buttons.Add(ButtonGroup::PathBottomPanel, view.FlaggedGlobalMapButton->Interactable);
     _clicks.OnClick(view.FlaggedGlobalMapButton->Button, [this] {
       // The popup opens by itself as soon as the player is on the map.
       _popup.ShowAtStateActivate.SetValue(true);
-      _mapButton.OnGlobalMapBtnClickEvent.Raise();
+      _mapButton.OnGlobalMapBtnClickEvent.Raise();  // opens the map, as a click on its button does
     });
     Enter(State::Empty);
   }
@@ -108,7 +110,7 @@ class AutofarmHudUIPresenter : public IScopeTickable<SessionInstaller> {
     if (wasFull) Play("HideFull");
     _reminder.Stop();
     _view->Owner().SetActive(state != State::Empty);
-    _view->Notification->SetActiveState(state == State::Full, _user);
+    _view->Notification->SetActiveState(state == State::Full, _user);  // a small mark at the button of the map
     if (state == State::Full) Play("ShowFull");
     if (state == State::NotFull) _reminder.Start(Remind());
   }
@@ -126,7 +128,8 @@ class AutofarmHudUIPresenter : public IScopeTickable<SessionInstaller> {
     _view->Notification->SetActiveState(true, _user);
   }
 
-  // Plays an animation of the panel, and returns how many seconds it lasts.
+  // Plays an animation of the panel, and returns how many seconds it lasts. The time until the next reminder, or until
+  // the panel shakes again, is counted from here.
   float Play(const char* clip) {
     _time = 0;
     return DataBinding::AnimationExtension::PlayFromStart(*_view->Animation, clip);

@@ -21,7 +21,7 @@ PaySkipTimeAFKViewModel::PaySkipTimeAFKViewModel(BlurController& blur, Shared::I
 void PaySkipTimeAFKViewModel::HandleInstanceCreation() {
   using Engine::Localization;
   OnCommand(Model().Close, [this] { Hide(); });
-  OnCommand(Model().SuccessBuy, [this] { Forget(Buy()); });
+  OnCommand(Model().SuccessBuy, [this] { Forget(Buy()); });  // the player has tapped the button to buy
   Keep(_payments.ProductPurchased.Listen(On<&PaySkipTimeAFKViewModel::OnProductPurchased>(this)));
 
   const std::string hours = std::to_string(IAfkMiningData::WholeHours(_mining.SkipPeriod()));
@@ -56,7 +56,7 @@ void PaySkipTimeAFKViewModel::OnProductPurchased() {
   const bool hasSkip = _user.GetCounter("bought_pay_skip_amount").Amount() > 0;
   if (!IsShowed() || !hasSkip) return;
   Hide();
-  OnSuccessfulBuy.Raise();
+  OnSuccessfulBuy.Raise();  // AutoRewardPopUpNViewModel then uses the skip
 }
 
 }  // namespace Zendrik::Game

@@ -13,6 +13,7 @@
 
 namespace Zendrik::Game {
 
+// Returns the person who sends the first supplies in the tutorial, or null if there is nobody yet.
 const StoryCharacterViewDescription* CharacterAfkSendersPool::GetFirst() {
   _previous = _descriptions.empty() ? nullptr : _descriptions.front().Get();
   return _previous;
@@ -31,7 +32,7 @@ const StoryCharacterViewDescription* CharacterAfkSendersPool::GetNext() {
 // Called when the session begins. Finds out who can send supplies: the people of all bases that the player has come to,
 // and of what is built from now on. In the code, a base is a builder.
 Awaiter<> CharacterAfkSendersPool::StartAsync(CancellationToken) {
-  // Called when the player gets to the next base.
+  // From now on, this function is called whenever the player gets to the next base.
   _currentBuilder.emplace(_user.CurrentBuilder(), [this] {
     const Shared::BuilderDescription* const current = _user.CurrentBuilder().Value();
     if (!current) return;
@@ -78,7 +79,7 @@ Awaiter<> CharacterAfkSendersPool::AddAllPossibleCharacters(const Shared::Builde
 Awaiter<> CharacterAfkSendersPool::TryAddCharacters(const Shared::BuilderDescription& builder, std::string buildingId) {
   const auto look = co_await ViewDescriptionManager::GetViewDescription<BuilderViewDescription>(builder.Id());
   if (!look) co_return;
-  const std::vector<NPCBuildingBinding> senders = look->NpcSupplySenders;
+  const std::vector<NPCBuildingBinding> senders = look->NpcSupplySenders;  // all people of the base
   ViewDescriptionManager::Release(look);
 
   for (const auto& [npc, building] : senders) {
@@ -107,6 +108,7 @@ struct CharactersSendSupplyController final : ExecuteActionAfterDelayController 
   explicit CharactersSendSupplyController(Shared::IUser& user)
       : ExecuteActionAfterDelayController(user, "afk_characters_supply_send") {}
 
+  // Returns how many seconds it takes until the next portion comes.
   float GetOffset() override { return Engine::Random::Range(2.3f, 4.7f); }
 };
 
@@ -115,6 +117,7 @@ struct SkipAFKTimeController final : ExecuteActionAfterDelayController {
   explicit SkipAFKTimeController(Shared::IUser& user)
       : ExecuteActionAfterDelayController(user, "afk_reset_skip_counter") {}
 
+  // Returns how many seconds to wait when the day has begun: the player gets the skip at once.
   float GetOffset() override { return 0; }
 };
 

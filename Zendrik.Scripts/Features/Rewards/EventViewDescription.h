@@ -8,7 +8,8 @@ namespace Zendrik::Game {
 
 enum class EventType { Default, Mini, Pve, MegaHeist, Tournament, MiniBaseRush, Album, Collection };
 
-// What all events show. Each type of event has its own class for what it shows besides.
+// What every event shows: its name and its banner. Most types of events show more, and have classes of their own for
+// it.
 struct EventView : IEventBanner {
   virtual ~EventView() = default;
 

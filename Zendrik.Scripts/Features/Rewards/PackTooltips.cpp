@@ -45,7 +45,7 @@ Framework::Awaiter<std::optional<RewardPanel>> TryCreatePackPanel(Shared::IUser&
   }
   const auto packLook = LoadCardPackLook(look, std::to_string(cards));  // loaded at the same time as the icon
   const Ref<Engine::Sprite> icon = co_await look->Icons.GetIconByType(IconSizeType::Medium);
-  co_return RewardPanel{icon, "", co_await packLook};
+  co_return RewardPanel{.CounterIcon = icon, .CounterText = "", .Pack = co_await packLook};
 }
 
 const RewardPanelFactory packPanels(&TryCreatePackPanel);

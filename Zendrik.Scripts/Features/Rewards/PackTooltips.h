@@ -8,8 +8,8 @@ struct CollectionItemsPackReward;
 
 namespace Zendrik::Game {
 
-// Returns whether the player would get nothing instead of this pack. That is so while no album is open, and then the
-// pack must not be shown among the rewards.
+// Returns whether the player would get nothing instead of this pack of cards, because no album is open. The pack must
+// then not be shown among the rewards.
 bool IsPackWithheld(const Shared::CollectionItemsPackReward& pack, Shared::IUser& user);
 
 // Finds the pack that has this picture as one of its icons, and returns what its tooltip shows. If there is no such

@@ -18,10 +18,11 @@ class WaitRewardProcess : public IProcessableObject {
   mutable Framework::Event<> StartProcess;
 
   bool IsWaitProcess() const { return !WaitProcessSources.empty(); }
-  // Returns whether the scenarios have to wait now.
+  // Called by the base's scenarios again and again. Returns whether they have to wait now. The first time that they
+  // have to, this also raises StartProcess.
   bool IsCurrentProcess() const override {
-    const bool beginsNow = IsWaitProcess() && !_isStarted;
-    if (beginsNow) {
+    const bool isFirstWait = IsWaitProcess() && !_isStarted;
+    if (isFirstWait) {
       _isStarted = true;
       StartProcess.Raise();
     }

@@ -180,7 +180,7 @@ void AlbumScreen::Subscribe() {
 
   StartTask(CreateCollections());
 
-  // The counters change whenever the player gets a card or claims a reward.
+  // Show how many cards the player has, and do it again whenever they get a card or claim a reward.
   const auto refreshOnChangeOf = [this](Framework::Replication::IData& data) {
     _observers.push_back(std::make_unique<Shared::SharedDataObserver>(data, [this] { RefreshNotifies(); }));
   };
@@ -207,7 +207,7 @@ Awaiter<> AlbumScreen::CreateCollections() {
     panels.push_back(&panel);
   }
 
-  // Only the looks tell in which order the collections are shown. Init has copied that number to FirstStage.
+  // Wait until Init has loaded how each collection looks. Only then is its place in the album known (FirstStage).
   for (const Awaiter<>& load : loads) co_await load;
   std::ranges::stable_sort(panels, {}, &CollectionUIViewPresenter::FirstStage);
   for (const CollectionUIViewPresenter* panel : panels) panel->View()->Owner().SetSiblingIndex(lastPlace);

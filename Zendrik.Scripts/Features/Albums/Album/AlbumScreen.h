@@ -37,7 +37,7 @@ class CollectionUIViewPresenter : public MultipleUIPresenter<CollectionUIView> {
 
   // Fills the panel. Call this after the panel has been shown. The call completes when the icon has been loaded.
   Awaiter<> Init(const Shared::CollectionDescription& collection, const Shared::CollectionAlbumDescription& album);
-  // Shows again how many cards the player has, and whether some are new.
+  // Called when the player's cards have changed. Shows how many they have now, and whether some are new.
   void Refresh() const;
 
   int FirstStage = 0;  // the album shows the panels in this order; set when Init completes

@@ -58,8 +58,36 @@ using DuplicatesPopup = DestructionCardPopUpUIPresenter;
 const Register<DestructionCardUIView, DestructionCardPopUpUIView> classes;
 const Services<DestructionCardUIPresenter, DuplicatesPopup> services;
 
+std::size_t PointsPerCopy(const DestructionSelectedCardData& card) {
+  return static_cast<std::size_t>(card.CollectionItemData->Description.ExchangePoints);
+}
+
+// Finds out which sums of points the player can make with their duplicates, up to `greatestSum`. For each of these
+// sums, the result has the index of the card that was added last. For example, with cards of 2 and 3 points, the sum 5
+// is made by adding the card of 3 points to the sum 2. For a sum that can't be made, the result has nothing.
+std::vector<std::optional<std::size_t>> LastCardOfEachSum(std::span<const DestructionSelectedCardData> cards,
+                                                          std::size_t greatestSum) {
+  std::vector<std::optional<std::size_t>> lastCard(greatestSum + 1);
+  for (std::size_t card = 0; card < cards.size(); ++card) {
+    const std::size_t points = PointsPerCopy(cards[card]);
+    if (points == 0) continue;
+
+    // Each duplicate is taken in turn, and added to every sum that can be made already. The greatest sums come first.
+    // Otherwise, the same duplicate would be used for several sums in a row.
+    for (int copy = 0; copy < cards[card].CollectionItemData->DuplicatesCount(); ++copy) {
+      for (std::size_t sum = greatestSum; sum >= points; --sum) {
+        const std::size_t sumWithoutIt = sum - points;
+        const bool canBeMade = sumWithoutIt == 0 || lastCard[sumWithoutIt];
+        if (canBeMade && !lastCard[sum]) lastCard[sum] = card;
+      }
+    }
+  }
+  return lastCard;
+}
+
 }  // namespace
 
+// Returns how many points the chosen copies of this card are worth together.
 int DestructionSelectedCardData::Points() const {
   return CollectionItemData->Description.ExchangePoints * Count;
 }
@@ -74,39 +102,20 @@ std::vector<std::size_t> GetPathToExchange(std::span<const DestructionSelectedCa
   if (target < 1) return {};
   const auto leastSum = static_cast<std::size_t>(target);
   const std::size_t greatestSum = 2 * leastSum;
-  const auto pointsOf = [&](std::size_t card) {
-    return static_cast<std::size_t>(cards[card].CollectionItemData->Description.ExchangePoints);
-  };
 
-  // First, find out which sums of points can be made. For each of them, `lastCard` tells which card was added last:
-  // with cards of 2 and 3 points, the sum 5 is made by adding the card of 3 points to the sum 2. Each duplicate is
-  // taken in turn, and added to every sum that can be made already.
-  std::vector<std::optional<std::size_t>> lastCard(greatestSum + 1);
-  for (std::size_t card = 0; card < cards.size(); ++card) {
-    const std::size_t points = pointsOf(card);
-    if (points == 0) continue;
-    for (int copy = 0; copy < cards[card].CollectionItemData->DuplicatesCount(); ++copy) {
-      // The greatest sums come first. Otherwise, the same duplicate would be used for several of them in a row.
-      for (std::size_t sum = greatestSum; sum >= points; --sum) {
-        const std::size_t sumWithoutIt = sum - points;
-        const bool canBeMade = sumWithoutIt == 0 || lastCard[sumWithoutIt];
-        if (canBeMade && !lastCard[sum]) lastCard[sum] = card;
-      }
-    }
-  }
-
-  // Then find the smallest sum that suffices.
+  // Find the smallest sum of points that suffices, and that some of the duplicates make.
+  const std::vector<std::optional<std::size_t>> lastCard = LastCardOfEachSum(cards, greatestSum);
   std::size_t sum = leastSum;
   while (sum <= greatestSum && !lastCard[sum]) ++sum;
   if (sum > greatestSum) return {};
 
-  // At last, find the cards of which this sum is made: take away the one that was added last, and so on, until nothing
-  // is left of the sum.
+  // Then find the cards of which this sum is made: take away the one that was added last, and so on, until nothing is
+  // left of the sum.
   std::vector<std::size_t> chosen;
   while (sum > 0) {
     const std::size_t card = *lastCard[sum];
     chosen.insert(chosen.begin(), card);
-    sum -= pointsOf(card);
+    sum -= PointsPerCopy(cards[card]);
   }
   return chosen;
 }
@@ -162,10 +171,12 @@ void DestructionCardUIPresenter::Refresh(bool isMaxPointsAdded) const {
   view.CardColorState->SetState(isMaxPointsAdded);
 }
 
+// Shows or hides the buttons "+" and "-" on the card.
 void DestructionCardUIPresenter::SetHighlighted(bool isHighlighted) const {
   View()->StatePlusMinus->SetState(isHighlighted);
 }
 
+// Called when the view has been created. Prepares the pool from which the cards in the window come.
 void DuplicatesPopup::OnSetView() {
   UIView& card = *View()->DestructionCardPrototype;
   _destructionCards.emplace(_scope, card, *card.Owner().Parent());
@@ -223,6 +234,8 @@ void DuplicatesPopup::OnAutoSelect(bool isOn) {
   Highlight(nullptr);
   for (DestructionSelectedCardData& card : _selectedCardData) card.Count = 0;
   if (isOn) {
+    // Choose duplicates that are worth the missing points, and as little more as possible. If several copies of a card
+    // are needed, its index comes several times.
     const int missingPoints = GradePoints() - BankedPoints();
     for (const std::size_t card : GetPathToExchange(_selectedCardData, missingPoints)) ++_selectedCardData[card].Count;
   }
@@ -252,6 +265,7 @@ void DuplicatesPopup::ExchangeSelectedCards() {
   _lunchBoxViewModel.ShowExchange(_gradeIndex, _user.Metadata().CollectionsExchangers.Get(ExchangerId), std::move(ids));
 }
 
+// Returns how many points the lunch box costs.
 int DuplicatesPopup::GradePoints() const {
   return _user.Metadata()
       .CollectionsExchangers.Get(ExchangerId)
@@ -259,6 +273,7 @@ int DuplicatesPopup::GradePoints() const {
       .Points;
 }
 
+// Returns how many points the player has left from earlier trades.
 int DuplicatesPopup::BankedPoints() const {
   return static_cast<int>(_user.GetCounter(ExchangePointsId).Amount());
 }

@@ -41,8 +41,8 @@ class DestructionCardUIPresenter : public UIViewPresenter<DestructionCardUIView>
   // Call this after the presenter has been shown. Its buttons change `card`, which must not be destroyed before the
   // presenter is hidden. A click on the card calls `onHighlight`. The buttons call `onChange`.
   void Initialize(DestructionSelectedCardData& card, std::function<void()> onHighlight, std::function<void()> onChange);
-  // Shows again how many copies are chosen. `isMaxPointsAdded` tells whether the chosen cards suffice, so that the
-  // player can't add more.
+  // Called when the player has chosen other cards. Shows how many copies of this card are chosen now. If
+  // `isMaxPointsAdded` is true, the chosen cards suffice for the lunch box, and the player can't add more.
   void Refresh(bool isMaxPointsAdded) const;
   // Shows or hides the two buttons.
   void SetHighlighted(bool isHighlighted) const;

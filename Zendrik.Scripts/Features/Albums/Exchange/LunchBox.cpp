@@ -53,10 +53,13 @@ void LunchBoxRewardViewModel::Setup(Ref<Engine::Sprite> icon, Vector2 startPoint
   Root().Owner().SetLocalScale({0, 0, 0});
 }
 
+// Called when the view has been created. Its animation raises this command each time that a reward has to leave the
+// lunch box. Reveal waits for that.
 void LunchBoxViewModel::HandleInstanceCreation() {
   OnCommand(Model().OnReleaseReward, [this] { ++_released; });
 }
 
+// If the screen is hidden before all rewards have been shown, stops everything that still moves there.
 void LunchBoxViewModel::OnShowedChanged(bool isShowed, BindingViewModel&) {
   if (!isShowed) _whileShown.Stop();
 }
@@ -71,6 +74,13 @@ void LunchBoxViewModel::ShowExchange(int gradeIndex, const Shared::CollectionsEx
     // If the screen has been hidden again before it was loaded, nothing is traded.
     if (IsShowed()) _whileShown.Start(Setup(gradeIndex, &exchanger, duplicates));
   });
+}
+
+// Gives the packs of cards from the lunch box to the screen on which they are opened later.
+void LunchBoxViewModel::HandOverPacks(const Shared::IAwardResult& award) {
+  PackResults packs;
+  for (const auto* pack : Shared::GetOfType<PackResults::value_type>(award)) packs.push_back(*pack);
+  _packScreen.Init(packs, /*onAllOpened=*/{});
 }
 
 // Makes the trade, lets the rewards fly out of the lunch box, and then opens the packs of cards among them.
@@ -98,10 +108,7 @@ Awaiter<> LunchBoxViewModel::Setup(int gradeIndex, const Shared::CollectionsExch
       co_return;
     }
 
-    // The packs are handed over at once, so that they are also opened if this screen is closed early.
-    PackResults packs;
-    for (const auto* pack : Shared::GetOfType<PackResults::value_type>(*award)) packs.push_back(*pack);
-    _packScreen.Init(packs, /*onAllOpened=*/{});
+    HandOverPacks(*award);  // already now, so that they are also opened if this screen is closed early
 
     _released = 0;
     Model().ScreenAnimator.Value()->SetTrigger("Show");
@@ -115,7 +122,7 @@ Awaiter<> LunchBoxViewModel::Setup(int gradeIndex, const Shared::CollectionsExch
         std::make_unique<CollectionPackPopupExecutor>(_packScreen, /*sortIndex=*/0, PopupTriggerEvent::Any));
     co_await _popupManager.TryExecute(PopupTriggerEvent::AnyPath);
   } catch (...) {
-    Engine::Log::Exception(std::current_exception());
+    Engine::Log::Exception(std::current_exception());  // the screen closes nevertheless
   }
   Hide();
 }

@@ -98,6 +98,7 @@ class LunchBoxViewModel : public BlurSingletonViewModel<LunchBoxModel> {
   void OnShowedChanged(bool isShowed, BindingViewModel&);
   Awaiter<> Setup(int gradeIndex, const Shared::CollectionsExchangerDescription* exchanger,
                   std::vector<std::string> duplicates);
+  void HandOverPacks(const Shared::IAwardResult& award);
   // Fills _rewards with what the award contains. Returns how many of them are used.
   Awaiter<std::size_t> CollectRewards(const Shared::IAwardResult& award);
   // Lets the rewards fly out to these places, and disappear there.

@@ -54,6 +54,7 @@ void CollectionCardsCardHolderMono::Place(Vector2 position, Vector2 scale) const
   Owner().SetLocalScale({scale.X, scale.Y, 1});
 }
 
+// Moves the bright stripe on the card: 0 is the middle of the card, and 1 is a whole width of the card to the right.
 void CollectionCardsCardHolderMono::SetHoloOffset(float offset) const {
   Shine->SetPosition({offset * Rectangle().Size().X, 0});
 }
@@ -67,13 +68,14 @@ void CollectionCardsCardHolderMono::DeclareFields(Framework::Fields<CollectionCa
 // `time` goes from 0 to 1. The larger `stagger` is, the later each card follows the one before it.
 void CollectionCardsInitAnimationActionMono::UpdateCardInitAnimationView(
     const std::vector<Ref<CollectionCardsCardHolderMono>>& cards, Vector2 from, float stagger, float time) const {
+  // Each card has a time of its own (cardTime), from 0 in the pack to 1 in the row. It begins to rise a little later
+  // than that of the card before, and rises faster, so that no card comes too late. With a `stagger` of 0.1, the first
+  // card begins to fly when `time` is 0.15, and the second one when it is 0.33.
+  const float speed = 3 * stagger + 1;
   float cardTime = time;
   for (const auto& card : cards) {
-    // Each card has a time of its own, from 0 in the pack to 1 in the row. It is worked out from that of the card
-    // before, and begins to rise a little later: with a `stagger` of 0.1, the first card begins to fly when `time` is
-    // 0.15, and the second one when it is 0.33.
     const float delay = stagger * static_cast<float>(2 - card->CardIndex);
-    cardTime = Clamp01(cardTime * (3 * stagger + 1) - delay);
+    cardTime = Clamp01(cardTime * speed - delay);
 
     // The card flies to its place in the row in an arc, and grows on the way.
     const Vector2 up{0, LineAnimationUpOffset.At(cardTime) * UpOffsetValue};
@@ -178,7 +180,7 @@ void Stack::MoveCards() {
     card->Place(card->RestPosition, {card->RestScale, card->RestScale});
     card->Shade->SetAlpha(1 - std::lerp(_cardMinBrightness, 1.0f, nearness));
     card->SetHoloOffset(_holoOffset + 2 * (slot - middleSlot));  // the bright stripe on the card moves with the scroll
-    if (card->CardIndex == 0) CardSelected.Raise(*card);
+    if (card->CardIndex == 0) CardSelected.Raise(*card);         // the screen shows the name of the card in the middle
   }
 
   // The card in the middle covers its neighbours, and these cover the cards further out.
@@ -239,8 +241,8 @@ Awaiter<> Stack::CollectCards() {
     const Ref<Card> card = _cards.back();
     _cards.pop_back();
     _deactivatedCards.push_back(card);
-    _collectController->AnimateCardCollect(*card);
-    OnCardCollected.Raise();
+    _collectController->AnimateCardCollect(*card);  // from now on, AnimateCard moves this card
+    OnCardCollected.Raise();                        // the screen plays a sound
 
     // While the row scrolls by one card, AnimateCard moves the collected card.
     co_await steps.Own(
@@ -252,8 +254,8 @@ Awaiter<> Stack::CollectCards() {
 // Called in each frame. Lets the player scroll through the cards with a finger.
 void Stack::Update() {
   const InputService* const input = GameManager::InputService;
-  const std::optional<float> touchedBefore = std::exchange(_touchedAt, std::nullopt);
-  if (!_takesInput || !input) return;
+  const std::optional<float> touchedBefore = std::exchange(_touchedAt, std::nullopt);  // in the last frame
+  if (!_takesInput || !input) return;  // the cards are flying into the row, or away
 
   if (input->IsTouching()) {
     _snap.Stop();

@@ -267,6 +267,7 @@ Awaiter<> PackScreen::OpenNextPack() {
   if (played.IsCompleted()) played.GetResult();  // throws the error if PlayPack has failed
 }
 
+// Called when the screen has been shown. PlayPack waits until _collectClicked is true.
 void PackScreen::Subscribe() {
   OnClick(View()->Collect, [this] { _collectClicked = true; });
   Keep(View()->CardsHolder->CardSelected.Listen(On<&PackScreen::OnCardSelected>(this)));
@@ -322,6 +323,7 @@ void PackScreen::OnCardSelected(CollectionCardsCardHolderMono& card) {
   if (!_collectClicked) PlaySound();  // when cards fly away, OnCardCollected plays it
 }
 
+// Plays the sound for a card that comes to the middle of the row, or flies away.
 void PackScreen::PlaySound() const {
   _audioManager.Play(AudioGroupType::UniversalReward,
                      _audioManager.References.UniversalRewardAudioDescription.CollectionCardHideSound);

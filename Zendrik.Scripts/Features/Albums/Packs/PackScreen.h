@@ -34,7 +34,7 @@ class CollectionCardsCollectScreenUIPresenter : public BlurSingletonUIPresenter<
 
  private:
   class PackSpriteLoadHandle;
-  // Packs that were handed over together, and who wants to know when all packs have been opened.
+  // Packs that were handed over together. OnCollected is called when the player has opened all packs.
   struct Context {
     PackResults Packs;
     std::function<void()> OnCollected;
@@ -56,7 +56,8 @@ class CollectionCardsCollectScreenUIPresenter : public BlurSingletonUIPresenter<
   std::deque<std::unique_ptr<PackSpriteLoadHandle>> _packs;  // those that haven't been shown yet
   std::unique_ptr<PackSpriteLoadHandle> _currentPack;
   const CollectionCardsCardHolderMono* _selectedCard = nullptr;
-  bool _isRunning = false, _collectClicked = false;
+  bool _isRunning = false;        // packs are being opened, or the rewards for their cards are being shown
+  bool _collectClicked = false;   // the cards can fly away: the player has pressed "Collect", or the countdown is over
   Shared::ConstFlag _flag{true};  // hides the widgets of the HUD and the notifications while packs are opened
   Framework::CancellationSource _autoCollect;
 };

@@ -56,7 +56,7 @@ class CollectionItemsPanel : public Engine::Component, public IScrollItem {
   Engine::Rectangle& ItemRoot() override { return Engine::Rectangle::Of(Owner()); }
 
   // Called when the row comes into view. Shows the collection that was passed to Take before: its title, its cards and
-  // its reward.
+  // its reward. The row's place in the list, which the list passes, isn't needed.
   void Init(int) override {
     Shared::CollectionData& collection = _user->GetCollection(_look->Id());
     const std::vector<std::string>& cards = collection.Description.Items;
@@ -91,6 +91,7 @@ class CollectionItemsPanel : public Engine::Component, public IScrollItem {
   static constexpr Members<&Self::TitleLabel, &Self::Panels, &Self::RewardPanels> DeclareFields{};
 
  private:
+  // These two return the collection that the row shows, and the action by which the player claims its reward.
   const Shared::CollectionDescription& Collection() const { return _user->GetCollection(_look->Id()).Description; }
   const Shared::ActionDescription& Claim() const { return _user->Metadata().Actions.Get(Collection().ClaimAction); }
 
@@ -100,8 +101,9 @@ class CollectionItemsPanel : public Engine::Component, public IScrollItem {
     bool isComplete = false;
     const auto* const requirement = Shared::TryGet<Shared::AmountRequirement>(*Claim().Requirement);
     if (requirement) {
-      // To claim the reward, the player needs some copies of each card. The requirement of that action compares the
-      // fewest copies that they have of any card with this number. Either may stand first.
+      // To claim the reward, the player needs some copies of each card. So the requirement compares two numbers: the
+      // fewest copies that they have of any card, and how many copies they need. The label shows the second number. In
+      // the rules, the two numbers can stand in any order.
       const bool areCopiesFirst = dynamic_cast<const Shared::MinCollectionItemAmount*>(requirement->First.get());
       const Shared::AmountPointer& neededCopies = areCopiesFirst ? requirement->Second : requirement->First;
       needed = std::to_string(neededCopies->GetLong(*_user));
@@ -163,6 +165,7 @@ CollectionWindowUIPresenter::CollectionWindowUIPresenter(BlurController& blur, S
 
 CollectionWindowUIPresenter::~CollectionWindowUIPresenter() = default;
 
+// Called when the list has been shown.
 void CollectionWindowUIPresenter::Subscribe() {
   OnClick(View()->Close, [this] { HideView(/*useAnimation=*/false); });
 
@@ -179,7 +182,8 @@ void CollectionWindowUIPresenter::Unsubscribe() {
 // Fills the list with all collections of finds, whose cards lie on the board. There are only rows for those collections
 // that can be seen. When one is scrolled out of view, its row is used for another.
 Awaiter<> CollectionWindowUIPresenter::InitializeUI() {
-  // Only the looks tell which collections are finds, and in which order they are shown.
+  // CollectionViewDescription tells how a collection looks. It also tells which collections are finds (Repeatable), and
+  // in which order they are shown.
   std::vector<std::string> ids;
   for (const Shared::CollectionDescription& collection : _user.Metadata().Collections) ids.push_back(collection.Id());
   const auto all = co_await ViewDescriptionManager::GetViewDescriptions<CollectionViewDescription>(ids);

@@ -23,6 +23,7 @@ std::string WithStages(std::string_view term, const CollectionViewDescription& l
   return fmt::format(fmt::runtime(Translate(term)), look.MinMaxStage.X, look.MinMaxStage.Y);
 }
 
+// Shows this card on the tile. A tap then tells its name and rarity.
 void CollectionItemPanel::SetCard(const Shared::CollectionItemDescription& card) {
   _face->SetCard(card);
   _loads.Stop();
@@ -40,6 +41,7 @@ Framework::Awaiter<> CollectionItemPanel::InitializeTooltips(const Shared::Colle
   data.IgnoreActiveStatusRequirement = true;  // a tap opens the tooltip at any time
 }
 
+// Shows how many copies of the card the player has and needs, such as "0/1".
 void CollectionItemPanel::SetCount(int collected, std::string_view needed) const {
   // The label tells how many copies the player has. So the face must not show a badge for duplicates as well.
   _face->SetCollectedCount(std::min(collected, 1));
@@ -50,10 +52,12 @@ void CollectionItemPanel::SetCollectionComplete(bool isComplete) const {
   _progressState->SetState(isComplete);
 }
 
+// Shows how the player gets the card, which looked as if it was missing: the silhouette bounces, and turns into the
+// card.
 Framework::Awaiter<> CollectionItemPanel::PlayCollectedAnimation() {
   co_await DataBinding::AnimationExtension::PlayFromStartAsync(Owner().Find<Engine::Animation>(),
                                                                "ItemCollection_Reward_ScaleItem");
-  _face->SetCollectedCount(1);
+  _face->SetCollectedCount(1);  // shows the card instead of the silhouette
 }
 
 // Names the members that content files can set.

@@ -33,17 +33,19 @@ const Services<CompletedScreen> services;
 
 }  // namespace
 
-// Called when the view has been created.
+// Called when the view has been created. Its button raises Claim. Its animation raises ShowRewards when the rewards
+// have to appear, and SetupRewards waits for that.
 void CompletedScreen::HandleInstanceCreation() {
   OnCommand(Model().Claim, [this] { OnClaimButtonClicked(); });
   OnCommand(Model().ShowRewards, [this] { _areRewardsDue = true; });
 }
 
-// While the screen is shown, the player can't press the buttons of the board.
+// While the screen is shown, the player can't press the buttons of the board: _blockUI blocks them. When the screen is
+// hidden, stops everything that still goes on there.
 void CompletedScreen::OnShowedChanged(bool isShowed, BindingViewModel&) {
   if (isShowed) return _uiCommander.AddInteractableFlagToPathUIButtons(_blockUI, BlockedByCollection);
   _uiCommander.RemoveInteractableFlagFromPathUIButtons(_blockUI, BlockedByCollection);
-  _claim.Stop();
+  _closing.Stop();
   Clear();
 }
 
@@ -56,8 +58,9 @@ void CompletedScreen::Clear() {
   for (const auto& item : std::exchange(_rewards, {})) item->Dispose();
 }
 
+// Called when the screen has been shown. Begins with the first of the collections that the player has completed.
 void CompletedScreen::Setup(std::vector<CompletedCollection> collections) {
-  if (!IsShowed()) return;
+  if (!IsShowed()) return;  // it may have been hidden again
   _queue.assign(collections.begin(), collections.end());
   StartNext();
 }
@@ -128,7 +131,7 @@ Awaiter<> CompletedScreen::SetupStage(std::string collectionId) {
 
 // Creates an item on the screen for each part of the reward (_award), and lets the items appear one after the other.
 Awaiter<> CompletedScreen::SetupRewards() {
-  UniversalCompleteRewardStash stash;
+  UniversalCompleteRewardStash stash;  // turns the reward into a list of items with icons
   co_await stash.InitializeStash(*_award, {});
   for (const ItemStashReward& item : stash.GetStash()) {
     auto& view = *_rewards.emplace_back(
@@ -175,12 +178,12 @@ void CompletedScreen::OnClaimButtonClicked() {
   _claimed = true;
   std::exchange(_autoCollect, {}).Cancel();
   _presentation.Stop();
-  _claim.Start(Claim());
+  _closing.Start(CloseAndContinue());
 }
 
 // Plays the animation that closes the window, and goes on with the next collection. The player has the reward already:
 // now the character on the board reacts to it.
-Awaiter<> CompletedScreen::Claim() {
+Awaiter<> CompletedScreen::CloseAndContinue() {
   co_await AnimationExtension::PlayFromStartAsync(Model().Animation, CLOSE_ANIMATION_KEY);
   const PathSceneRoot* const scene = _pathSceneProvider.Root();
   const Shared::SharedAwardResult award = std::exchange(_award, nullptr);

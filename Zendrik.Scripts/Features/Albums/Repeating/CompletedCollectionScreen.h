@@ -66,7 +66,7 @@ class ItemCollectionRewardScreenViewModel : public BlurSingletonViewModel<ItemCo
   Awaiter<> SetupRewards();
   Awaiter<> StartAnimations(Ref<CollectionItemPanel> lastCollected);
   void OnClaimButtonClicked();
-  Awaiter<> Claim();
+  Awaiter<> CloseAndContinue();
 
   Shared::IUser& _user;
   ClientData& _clientData;
@@ -76,15 +76,16 @@ class ItemCollectionRewardScreenViewModel : public BlurSingletonViewModel<ItemCo
 
   // The collections that are shown after the present one.
   std::deque<CompletedCollection> _queue;
-  Shared::SharedAwardResult _award;
+  Shared::SharedAwardResult _award;  // what the player got for the present collection; null if that was refused
   std::vector<std::unique_ptr<UniversalUniqueRewardItemCounterViewModel>> _rewards;
-  std::vector<Subscription> _chain;
-  bool _claimed = true;         // the player has collected the present rewards, or there are none
-  bool _areRewardsDue = false;  // the animation has asked for the rewards
+  std::vector<Subscription> _chain;  // each lets the next reward appear when the one before has done so
+  bool _claimed = true;              // the player has collected the present rewards, or there are none
+  bool _areRewardsDue = false;       // the animation has asked for the rewards
   Shared::ConstFlag _blockUI{false};
   Framework::CancellationSource _autoCollect;
   Subscription _showed = OnShowedStatusChanged.Listen(On<&ItemCollectionRewardScreenViewModel::OnShowedChanged>(this));
-  Framework::Tasks _presentation, _claim;
+  Framework::Tasks _presentation;  // shows the present collection
+  Framework::Tasks _closing;       // closes its window, and goes on with the next collection
 };
 
 }  // namespace Zendrik::Game

@@ -33,6 +33,7 @@ void BindingInventoryItemViewModel::SetIndex(int index) {
   if (Model().Index.Value() != index) Model().Index.SetValue(index);
 }
 
+// Moves the item's view to another parent. If there is no view yet, does nothing.
 void BindingInventoryItemViewModel::ChangeParent(Engine::Rectangle& newParent) {
   if (Engine::Object* const view = TemplateInstance()) view->SetParent(&newParent.Owner());
 }

@@ -17,10 +17,12 @@ EquipmentCardViewModel::EquipmentCardViewModel(Shared::EquipmentData& data, Shar
                                                ShowPromotionUtility& promotion)
     : Type(data.Description.Id()), _data(data), _user(user), _promotion(promotion) {}
 
+// Returns the action of the rules by which the player upgrades the item to its next grade.
 const Shared::ActionDescription& EquipmentCardViewModel::UpgradeAction() const {
   return _user.Metadata().Actions.Get(_data.Grade().UpgradeAction);
 }
 
+// Returns whether the item has its last look. There is then no further upgrade.
 bool EquipmentCardViewModel::IsFullyUpgraded() const {
   return !_data.Description.TryGetNextIntervalGradeIndex(_data.GradeIndex.Value());
 }
@@ -94,6 +96,7 @@ Awaiter<> EquipmentCardViewModel::ShowProgress() {
   UpgradePercent.SetValue(0);
 }
 
+// Called when the card is shown, and when the item has got a new look. Shows the look that comes after it.
 void EquipmentCardViewModel::UpdateNextItem() {
   _load.Stop();
   _load.Start(ShowNextItem());
@@ -116,28 +119,34 @@ Awaiter<> EquipmentCardViewModel::ShowNextItem() {
 // and has the power that it requires.
 void EquipmentCardViewModel::Upgrade() {
   if (IsFullyUpgraded()) return;
-  OnUpgradeBegin.Call();
+  OnUpgradeBegin.Call();  // the character turns so that the player can see the item
   const Shared::IMakeResult made = UpgradeAction().Make(_user);
   if (made.IsRight()) {
     // After several upgrades, the item belongs to the next set of clothes, and looks different. The award tells whether
     // that has just happened.
     using SetReached = Shared::EquipmentCollectionSetCompletionReward::Result;
     const bool hasReachedSet = Shared::Exists<SetReached>(*made.AsRight().AwardResult);
-    OnUpgradeComplete.Call(hasReachedSet);
+    OnUpgradeComplete.Call(hasReachedSet);  // shows the upgrade on the card and on the character
     return;
   }
 
+  OnUpgradeFailure.Call();  // a finger that stays on the card no longer repeats the upgrade
+
   // If the player has the power, but too few supplies, offer them some for real money.
-  OnUpgradeFailure.Call();
   const bool isRequirementMet = made.AsLeft().CheckRequirement.IsRight();
   if (isRequirementMet) _promotion.TryShowPromotion(made.AsLeft().CheckPrice);
 }
 
-// A story names one or several cards that the player has to upgrade first, and locks each that has come far enough.
-// `lockIdsLength` is how many cards it names, and `counter` how many of them aren't there yet.
+// Called by stories, which let the player upgrade certain items up to a certain look. Locks this card if its item has
+// got there (`targetIntervalIndex`), and returns whether it has. `lockIdsLength` is how many cards the story names, and
+// `counter` how many of their items aren't there yet.
 bool EquipmentCardViewModel::TryBlock(int counter, int targetIntervalIndex, int lockIdsLength) {
   if (_data.GetIntervalIndex() < targetIntervalIndex) return false;
-  const bool lacksPower = lockIdsLength == 1 ? counter == 1 : lockIdsLength > 1 && counter >= 0;
+
+  // The locked card can say that the player needs more power. If the story names several cards, each of them says so. A
+  // single card only does if `counter` is 1.
+  bool lacksPower = lockIdsLength > 1 && counter >= 0;
+  if (lockIdsLength == 1) lacksPower = counter == 1;
   IsLockByTutorial.SetValue({.IsLocked = true, .LacksPower = lacksPower});
   return true;
 }

@@ -44,8 +44,9 @@ class EquipmentCardViewModel : public ViewModel<> {
 
   // Upgrades the item to the next grade. If the player only lacks supplies, this offers to buy some.
   void Upgrade();
-  // Called by stories, which lock the cards whose upgrades aren't needed now. Locks the card if the item has reached
-  // the look with this index, and returns whether it has.
+  // Called by stories, which let the player upgrade certain items up to a certain look. Locks the card if its item has
+  // reached the look with the index `targetIntervalIndex`, and returns whether it has. `lockIdsLength` is how many
+  // cards the story names, and `counter` how many of their items aren't there yet.
   bool TryBlock(int counter, int targetIntervalIndex, int lockIdsLength);
   // Loads the next look again. After an upgrade, this is called at the right moment of the animation.
   void UpdateNextItem();

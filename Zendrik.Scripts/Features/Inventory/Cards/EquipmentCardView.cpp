@@ -43,7 +43,7 @@ void EquipmentCardView::BindViewModel() {
   // A press upgrades the item at once. _hold then repeats this, until the finger lets go or leaves the card.
   Listen(view.Presses->Pressed, [this](auto&) {
     if (!CanBePressed()) return;
-    _hold.Resume();
+    _hold.Resume();  // the last hold may have ended during a pause
     _hold.StartHold();
     Press();
   });
@@ -83,7 +83,8 @@ EquipmentCardState EquipmentCardView::State() const {
   const EquipmentCardViewModel& card = ViewModel();
   if (card.IsFullyUpgraded()) return MaxLevel;
 
-  // An upgrade may have no requirement or no price. Then the condition is null, and nothing is missing.
+  // The upgrade has two conditions: a requirement (power), and a price (supplies). State is true while the player has
+  // enough. A condition may also be null: the upgrade doesn't require any power, or costs nothing.
   const auto isUnmet = [](const auto& condition) { return condition.Value() && !condition.Value()->State.Value(); };
   if (card.IsTutorialComplete()) {
     if (isUnmet(card.Requirement)) return NotEnoughPower;
@@ -97,6 +98,8 @@ EquipmentCardState EquipmentCardView::State() const {
   return isLocked ? BlockedByTutor : Default;
 }
 
+// Called whenever something has changed on which the card's button depends. Shows on the button whether the item can be
+// upgraded, or why not. If the player lacks power, a tap on the button opens a tooltip.
 void EquipmentCardView::UpdateState() {
   const EquipmentCardState state = State();
   Instance().ActionStateGroup->SetState(static_cast<int>(state));
@@ -119,12 +122,16 @@ void EquipmentCardView::Move(bool isIn, bool useAnimation) {
   }
 }
 
+// Called before the cards disappear one after the other. From now on, the player can't press this card.
 void EquipmentCardView::PrepareForSequenceHide() {
   _isIn = false;
   _hold.Stop();
 }
 
+// Returns whether a press on the card upgrades the item now. The player may still lack the power or the supplies for
+// it.
 bool EquipmentCardView::CanBePressed() const {
+  // The card must have been shown, and must not be moving. While its item gets a new look, the player has to wait too.
   const bool isReady = _isIn && IsStill() && !_isSwapping;
   return isReady && Instance().Button->CanBeUsed() && !ViewModel().IsLockByTutorial.Value().IsLocked &&
          !ViewModel().IsFullyUpgraded();
@@ -133,7 +140,9 @@ bool EquipmentCardView::CanBePressed() const {
 // Called when the finger presses the card, and again and again while it stays there.
 void EquipmentCardView::Press() {
   if (CanBePressed()) return ViewModel().Upgrade();
-  if (!_isSwapping) _hold.Stop();  // a new look only interrupts the repeating
+
+  // While the item is getting a new look, the repeating only pauses, and can go on afterwards.
+  if (!_isSwapping) _hold.Stop();
 }
 
 // Called when the player has upgraded the item. Shows that on the card, and at the item's place beside the character

@@ -65,7 +65,7 @@ Awaiter<> EquipmentInfoViewModel::Setup(const Shared::EquipmentData& equipment) 
 Awaiter<> WeaponInfoViewModel::Setup(const Shared::EquipmentData& weapon) {
   co_await ReadItem(weapon);
 
-  // Tell in which base the next weapon is made, if there is one.
+  // Tell in which base the next weapon is made, if there is one. `next` is the number of that weapon.
   RequirementLocalize.clear();
   const std::optional<int> next = weapon.Description.TryGetNextIntervalGradeIndex(weapon.GradeIndex.Value());
   const Shared::BuilderDescription* const base = next ? Shared::TryGetRequirementBuilder(_user, *next) : nullptr;
@@ -102,6 +102,7 @@ void ShowInWindow(const EquipmentInfoViewModel& info, EquipmentInfoUIComponent& 
   window.ActionStateGroup->SetState(state);
 }
 
+// Shows the weapon: its power, and in which base the next weapon is made, if there is one.
 void ShowInWindow(const WeaponInfoViewModel& info, WeaponInfoUIComponent& window) {
   ShowGrowth(info, window);
   window.Requirement->SetActive(!info.RequirementLocalize.empty());

@@ -29,7 +29,7 @@ Awaiter<InventoryItem> InventoryItemLoader::Load(const Shared::EquipmentData& eq
     item.Name = look->LocaleId;
     item.Description = look->DescriptionLocaleId;
     item.IsEmpty = false;
-    item.IsUpgradedWeapon = id.find(BuildingsConsts::Upgrade) != id.npos;
+    item.IsUpgradedWeapon = id.find(BuildingsConsts::Upgrade) != id.npos;  // the ids of upgraded weapons contain this
     icon = look->Icon.Key;
     ViewDescriptionManager::Release(look);
   } else {

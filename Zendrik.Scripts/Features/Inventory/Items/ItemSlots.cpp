@@ -20,6 +20,7 @@ bool ItemSlotViewModel::IsTutorialComplete() const {
   return Game::IsTutorialComplete(_user);
 }
 
+// Loads and shows the look that the item has now. If another look is still being loaded, it is no longer needed.
 void ItemSlotViewModel::UpdateSlotItem() {
   _load.Stop();
   _load.Start(ShowLoaded());
@@ -37,6 +38,8 @@ Awaiter<> ItemSlotViewModel::Activate() {
 EquipmentSlotViewModel::EquipmentSlotViewModel(Shared::EquipmentData& data, Shared::IUser& user)
     : ItemSlotViewModel(data.Description.Id(), user), Data(data) {}
 
+// Called when the inventory opens. Clothes are upgraded there, and an animation replaces their pictures. The weapon is
+// upgraded elsewhere, so its picture is replaced as soon as the weapon changes.
 Awaiter<> EquipmentSlotViewModel::Activate() {
   const bool isWeapon = Type == WeaponItemType;
   if (isWeapon) _observer.emplace(Data, [this] { UpdateSlotItem(); });
@@ -55,6 +58,8 @@ Awaiter<InventoryItem> EquipmentSlotViewModel::LoadItem() {
 StorySlotItemViewModel::StorySlotItemViewModel(std::string_view type, std::string_view counterId, Shared::IUser& user)
     : ItemSlotViewModel(type, user), _counter(user.GetCounter(counterId)) {}
 
+// Called when the inventory opens. From now on, the slot shows the keepsake as soon as the player has found it, which
+// its counter tells.
 Awaiter<> StorySlotItemViewModel::Activate() {
   _observer.emplace(_counter, [this] { UpdateSlotItem(); });
   return ItemSlotViewModel::Activate();
@@ -65,7 +70,8 @@ Awaiter<> StorySlotItemViewModel::Deactivate() {
   return ItemSlotViewModel::Deactivate();
 }
 
-// Loads the keepsake as it looks now. Once the player owns it, that stays so.
+// Loads the keepsake as it looks now. The player owns it from the moment when its counter has reached its maximum, even
+// if the counter falls again.
 Awaiter<InventoryItem> StorySlotItemViewModel::LoadItem() {
   const bool isCounterFull = _counter.Amount() == _counter.Description.MaxValue->GetLong(_user);
   if (isCounterFull) _isOwned = true;

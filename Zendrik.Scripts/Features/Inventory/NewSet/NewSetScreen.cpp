@@ -30,6 +30,7 @@ Awaiter<> NewSetScreenViewModel::Init(const Shared::EquipmentCollectionDescripti
   ViewDescriptionManager::Release(look);
 }
 
+// Called when the screen opens. The view then lets the rewards appear.
 Awaiter<> NewSetScreenViewModel::Activate() {
   TapToContinue.Open();
   for (const auto& reward : Rewards) reward->Open();
@@ -67,6 +68,7 @@ Awaiter<> NewSetScreenView::Present() {
   for (const auto& reward : ViewModel().Rewards) {
     auto* const component =
         co_await _components.Create(*reward, Instance().RewardsRoot, *Instance().RewardComponentFactory);
+    // All rewards are counters, such as energy. But if the object couldn't be loaded, the reward isn't shown.
     auto* const animated = dynamic_cast<AnimatedCounterRewardUIComponent*>(component);
     auto* const counter = dynamic_cast<ICounterRewardViewModel*>(reward.get());
     if (animated && counter) _rewards.push_back(MakeView<AnimatedCounterRewardUIView>(*counter, *animated));
@@ -79,6 +81,8 @@ Awaiter<> NewSetScreenView::Present() {
   ViewModel().TapToContinue.Start();
 }
 
+// Called when the screen opens or closes, and when the player leaves the inventory. Removes the rewards that were shown
+// last.
 void NewSetScreenView::ClearRewards() {
   _presentation.Stop();
   for (const auto& reward : std::exchange(_rewards, {})) reward->Destroy();

@@ -43,9 +43,10 @@ class NewSetScreenController : public IStateActivatable<InventoryState>, public 
     Root().CharacterDrag->SetActive(true);
     _view = MakeView<NewSetScreenView>(_screen, *Root().NewSetScreen, _components);
 
-    // An upgrade may complete a set, and also reach a power goal. The popup for the goal waits until the set was
-    // celebrated.
+    // A set may be complete whenever the player's equipment has changed.
     _equipment.emplace(_user.Equipment(), [this] { _isCheckDue = true; });
+
+    // An upgrade may also reach a power goal. The popup for the goal waits until the set was celebrated.
     for (const auto& card : _inventory.EquipmentCards) {
       _onScreen.Listen(card->OnUpgradeBegin, [this] {
         _trophy.BeginWait();
@@ -65,6 +66,8 @@ class NewSetScreenController : public IStateActivatable<InventoryState>, public 
     co_return;
   }
 
+  // Called in each frame while the player is in the inventory. After an upgrade, checks whether a set is complete.
+  // During a celebration, the check waits until that is over.
   void StateTick() override {
     _screen.TapToContinue.Update();
     if (_isCelebrating || !_isCheckDue) return;
@@ -101,8 +104,9 @@ class NewSetScreenController : public IStateActivatable<InventoryState>, public 
       return;
     }
 
-    // Together, these two calls end the wait that the upgrade has begun by BeginWait.
-    _trophy.CompleteWaiting(true);
+    // The upgrade has begun the popup's wait by BeginWait. These two calls end it: after the first one, the popup only
+    // waits for the second one.
+    _trophy.CompleteWaiting(/*result=*/true);
     _trophy.CompleteOrderedProcess();
   }
 
@@ -121,7 +125,7 @@ class NewSetScreenController : public IStateActivatable<InventoryState>, public 
     // The inventory's buttons move away, and the camera comes nearer.
     Root().CharacterDrag->SetActive(false);
     Root().RotateToFace();
-    Root().ArrowsAnimation->Play();
+    Root().ArrowsAnimation->Play();  // golden arrows appear beside the character
     const std::vector<Awaiter<>> preparations{_inventory.Hide(), Root().CameraSystem->Zoom(), screenReady};
     co_await Framework::AllOf(preparations);
 
@@ -132,7 +136,7 @@ class NewSetScreenController : public IStateActivatable<InventoryState>, public 
     _look.Provider.SetStyle(set);
     Forget(_look.FullRebuildCharacter());
     _screen.Open();
-    Root().ArrowsAnimation->PlayInvert();
+    Root().ArrowsAnimation->PlayInvert();  // the arrows disappear
     while (_screen.IsShown().Value()) co_await Engine::NextFrame();
 
     // The player has closed the screen. The character wears their own clothes again, and the inventory comes back.
@@ -141,7 +145,9 @@ class NewSetScreenController : public IStateActivatable<InventoryState>, public 
     co_await _inventory.Show();
     _inventory.IsInputEnabled.SetValue(true);
     _isCelebrating = false;
-    _isCheckDue = true;  // the next set may be complete as well
+
+    // The next set may be complete as well. If it isn't, this check lets the popup for a power goal come.
+    _isCheckDue = true;
   }
 
   // Dresses the character in what the player really wears. That may already belong to the next set.

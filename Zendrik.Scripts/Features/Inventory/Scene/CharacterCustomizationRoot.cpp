@@ -14,9 +14,10 @@ void CharacterCustomizationRoot::DeclareFields(Framework::Fields<CharacterCustom
 
 void CharacterCustomizationRoot::Activate(const SceneStage& stage) {
   SceneRoot::Activate(stage);
-  Character->PlayerCharacterTransform->SetRotation({});
+  Character->PlayerCharacterTransform->SetRotation({});  // the character looks at the camera
 }
 
+// Called while the player's finger moves. Turns the character to the left or right with it.
 void RotateCharacterByDrag::OnDrag(Engine::PointerEvent& event) {
   constexpr float degreesPerUnit = -0.5f;
   const auto turn = Engine::Rotation::FromEuler({0, degreesPerUnit * event.Delta.X, 0});

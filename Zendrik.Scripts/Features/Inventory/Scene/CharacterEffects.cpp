@@ -34,6 +34,7 @@ void ChangeEffectCharacterParts::DeclareFields(Framework::Fields<ChangeEffectCha
   fields("Dust", &Self::_dust);
 }
 
+// Called when the player has upgraded an item that looks the same as before. Lets it light up on the character.
 void ChangeEffectCharacterParts::PlayUpgradeEffect(std::string_view itemType) {
   const std::optional<BodyPartType> part = PartThatWears(itemType);
   if (!part || _oldPart) return;  // while a new piece of clothing appears, an upgrade isn't shown
@@ -41,6 +42,8 @@ void ChangeEffectCharacterParts::PlayUpgradeEffect(std::string_view itemType) {
   Begin(*model->CharacterContainer, *part, _upgradeDuration);
 }
 
+// Called when an item has got a new look, which the character will wear in a moment. PrepareChangePart then shows the
+// effect for this item.
 void ChangeEffectCharacterParts::SetReadyChangeAnimation(std::string_view itemType) {
   _readyPart = PartThatWears(itemType);
 }
@@ -52,7 +55,7 @@ void ChangeEffectCharacterParts::PrepareChangePart(CharacterContainerMono& conta
   // are replaced too, and they don't need one.
   if (part != _readyPart) return;
   _readyPart.reset();
-  Begin(container, part, _changeDuration);
+  Begin(container, part, _changeDuration);  // sets _part, the renderer for this part of the body, and _height
 
   // A second renderer shows the old piece from now on. It draws only what lies above a border, and with "_Side", the
   // first renderer draws only what lies below it.
@@ -109,12 +112,14 @@ void ChangeEffectCharacterParts::End() {
   _oldPart = nullptr;
 }
 
+// Called when the player leaves the inventory. The character then changes clothes without an effect.
 void ChangeEffectCharacterParts::OnDisabled() {
   End();
   _readyPart.reset();
   if (_observer) _observer->ChangePartEffect = nullptr;
 }
 
+// Shows the explosion at this place, such as where the character has stomped on the ground.
 void InventoryExplosionControllerMono::Play(const Engine::Vector3& position) {
   Owner().SetPosition(position + Offset);
   for (const auto& particles : ParticleSystems) particles->Play();

@@ -27,7 +27,7 @@ void InventorySceneRoot::DeclareFields(Framework::Fields<InventorySceneRoot> fie
 
 void InventorySceneRoot::Activate(const SceneStage& stage) {
   CharacterCustomizationRoot::Activate(stage);
-  Character->SetWeaponEnabled(true, true);
+  Character->SetWeaponEnabled(/*isEnabled=*/true, /*isInventory=*/true);  // the character shows the weapon
 }
 
 // Begins to turn the character to this angle: 0 is towards the camera, and 180 away from it. Update does the rest.
@@ -51,7 +51,8 @@ void InventorySceneRoot::Update() {
 // Loads the inventory's scene, and dresses the character in it as the player has chosen. If this is cancelled
 // meanwhile, removes the scene again, and returns null.
 Awaiter<InventorySceneRoot*> InventorySceneLoader::Load(CancellationToken token, LoadProgress progress) {
-  const SceneContainer scene = co_await _scenes.OpenScene(SceneDescriptions::GetInventoryDescription(), true, progress);
+  const SceneContainer scene =
+      co_await _scenes.OpenScene(SceneDescriptions::GetInventoryDescription(), /*activateOnLoad=*/true, progress);
   if (!token.IsCancelled()) {
     scene.SceneInstance->Find<InventorySceneRoot>()->Deactivate();  // it stays hidden until the player enters it
     co_await _clientData.InventoryCustomizationBuilder->FullRebuildCharacter();

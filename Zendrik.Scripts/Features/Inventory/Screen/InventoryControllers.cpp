@@ -22,6 +22,7 @@ class InventoryUIController : public IStateActivatable<InventoryState>, public I
     return _inventory.Activate();
   }
 
+  // Called in each frame. Lets the animations of the screen and its cards go on.
   void StateTick() override {
     _scene.Root()->Animations.EvaluateTick();
     _scene.Root()->CardsAnimation.EvaluateTick();
@@ -76,6 +77,7 @@ class InventoryIdleTriggerController : public IStateTickable<InventoryState> {
   InventoryIdleTriggerController(InventoryViewModel& inventory, PopupManager& popups, ScenariosService& scenarios)
       : _inventory(inventory), _popups(popups), _scenarios(scenarios) {}
 
+  // Called in each frame while the player is in the inventory.
   void StateTick() override {
     const bool isBusy = _scenarios.NeedWait() || !_inventory.IsInputEnabled.Value();
     if (isBusy) return;

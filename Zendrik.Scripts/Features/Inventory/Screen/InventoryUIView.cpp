@@ -64,9 +64,11 @@ void InventoryUIView::BindViewModel() {
 
   Follow(inventory.HealthStat, view.HealthStat);
   Follow(inventory.DamageStat, view.DamageStat);
-  Follow(inventory.CanShowCloseButton, Ref<Engine::Object>(view.CloseButton->Owner()));
-  Follow(inventory.IsInputEnabled,
-         [&view](bool isEnabled) { view.Controls->Interactable = view.Controls->BlocksRaycasts = isEnabled; });
+  Follow(inventory.CanShowCloseButton, Ref<Engine::Object>(view.CloseButton->Owner()));  // shows or hides this button
+  Follow(inventory.IsInputEnabled, [&view](bool isEnabled) {
+    view.Controls->BlocksRaycasts = isEnabled;
+    view.Controls->Interactable = isEnabled;
+  });
   OnClick(view.CloseButton, [&inventory] { inventory.Leave(); });
 
   // When the inventory opens, the top panel is there already. Later, it moves in and out together with the screen.
@@ -99,7 +101,7 @@ void InventoryUIView::UnbindViewModel() {
 ItemSlotUIView& InventoryUIView::BindSlot(ItemSlotViewModel& slot) {
   ItemSlotUIView& view = AddView<ItemSlotUIView>(slot, ComponentFor(slot.Type, Instance().Slots, "item"));
   Listen(view.OnButtonClicked, [this, &slot] {
-    ViewModel().OnSlotClicked.Call(&slot);
+    ViewModel().OnSlotClicked.Call(&slot);  // opens the window about the item
     TurnCharacterFor(slot.Type);
   });
   return view;
@@ -131,11 +133,14 @@ void InventoryUIView::TurnCharacterFor(std::string_view type) const {
   }
 }
 
+// Called by the top panel when the player has got power. Lets particles fly to the number there, and calls `onHit` when
+// they arrive.
 void InventoryUIView::SendPower(std::int64_t count, const std::function<void()>& onHit) const {
   const int particles = static_cast<int>(std::min<std::int64_t>(count, Instance().MaxParticles));
   Instance().InventoryResourcesEmitter->Send(particles, Instance().PowerGoal->ScreenArea().Center(), onHit);
 }
 
+// Moves the inventory's screen in (`isIn`) or out. If it is still moving, the new movement replaces the old one.
 void InventoryUIView::Move(bool isIn, bool withTopPanel) {
   _move.Stop();
   _scene->CardsAnimation.ForceDestroy();
@@ -155,7 +160,7 @@ Awaiter<> InventoryUIView::MoveIn(bool withTopPanel) {
   co_await Engine::Seconds(Instance().CardsDelay);
   CardsAnimationHelper::Show(_scene->CardsAnimation, _cards);
   co_await _move.Own(UntilCardsRest());
-  ViewModel().CompleteMove();
+  ViewModel().CompleteMove();  // somebody may wait until the screen is there
 }
 
 // Lets the inventory's cards disappear one after the other, and then moves the whole screen out.

@@ -99,8 +99,9 @@ void InventoryViewModel::CompleteMove() {
   if (auto move = std::exchange(_move, std::nullopt)) move->Complete();
 }
 
+// Takes the player back to the board.
 void InventoryViewModel::Leave() {
-  _states.SwitchToPath(true);
+  _states.SwitchToPath(/*unloadCurrentState=*/true);
 }
 
 }  // namespace Zendrik::Game

@@ -51,8 +51,9 @@ void CounterItemViewModel::Setup(const Shared::Reward& reward) {
   Model().Value.SetValue(FormatReward(counter->Amount->GetLong(_user)));
 }
 
+// Shows an icon and an amount. Only a pack of cards has a `largeIcon`, which its tooltip shows.
 void CounterItemViewModel::Setup(Ref<Engine::Sprite> icon, std::string amount, Ref<Engine::Sprite> largeIcon) {
-  _counterId.clear();
+  _counterId.clear();  // the icon of a counter may still be loading, and must not replace this one
   _largeIcon = largeIcon;
   Model().Icon.SetValue(icon);
   Model().Value.SetValue(std::move(amount));
@@ -75,6 +76,7 @@ void CounterItemViewModel::InitializeRewardBigTooltip() {
   data->IgnoreActiveStatusRequirement = true;  // a tap opens the tooltip at any time
 }
 
+// Called after the item's view has been created. Lets its tooltip tell about the pack of cards that the item shows.
 void CounterItemViewModel::InitializeCardPackTooltip() {
   StartTask(SetUpCardPackTooltip(Model().TooltipInstancer, _largeIcon, Model().Value));
 }

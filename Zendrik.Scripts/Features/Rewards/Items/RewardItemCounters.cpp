@@ -31,7 +31,8 @@ void RewardItemCounterViewModel::Show(Completion completion) {
   });
 }
 
-// Sets what the item shows: an icon, a number, and for a pack also how many cards it contains.
+// Sets what the item shows: an icon, a number, and for a pack also how many cards it contains. `colorState` is the
+// colour of the texts: 0 is black, and 1 is white.
 void RewardItemCounterViewModel::Setup(Ref<Engine::Sprite> icon, std::string count, std::string cardsAmount,
                                        int colorState, Ref<Engine::Sprite> largeIcon) {
   _largeIcon = largeIcon;  // only packs have one, for their tooltip

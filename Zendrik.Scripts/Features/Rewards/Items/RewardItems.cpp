@@ -33,8 +33,9 @@ void BaseRewardItemViewModel::Setup(Ref<Engine::Sprite> icon, std::int64_t count
   Model().Amount.SetValue("");  // stays empty until the item has appeared, and then counts up
 }
 
-// Called when the view has been created.
+// Called when the view has been created. Shows the icon that was passed to Setup.
 void BaseRewardItemViewModel::HandleInstanceCreation() {
+  // The animation "Hide" raises this command when the next item on the screen can begin to disappear.
   OnCommand(Model().ToNextDisappear, [this] { NextDisappearAction.Raise(); });
   if (auto* const slot = TemplateInstance()->Find<RewardItemsSlotMono>()) slot->SetSlot(Model().Icon, Model().Rarity);
   SetInstanceIsActive(true);  // the item can't be seen yet, but has its place in the row
@@ -56,6 +57,7 @@ void BaseRewardItemViewModel::Show(Completion completion) {
   });
 }
 
+// Shows the item with its final number, without an animation.
 void BaseRewardItemViewModel::ShowInstantly() {
   MultipleViewModel::ShowInstantly();
   OnAppeared();
@@ -63,6 +65,7 @@ void BaseRewardItemViewModel::ShowInstantly() {
   ShowEndOf("Show");
 }
 
+// Called when the item must not change any more. If its number is still counting up, shows the final number now.
 void BaseRewardItemViewModel::EndCount() {
   _counting.Stop();
   ShowWholeCount();
@@ -89,10 +92,12 @@ void BaseRewardItemViewModel::HideAnimation() {
   animation->PlayHideAnimation();
 }
 
+// Makes the item invisible at once. It keeps its place in the row, so that the other items don't move.
 void BaseRewardItemViewModel::HideInstantly() {
   ShowEndOf("Hide");
 }
 
+// Shows the item as it is at the end of this animation: after "Show" it can be seen, and after "Hide" it can't.
 void BaseRewardItemViewModel::ShowEndOf(std::string_view clip) {
   Engine::Object* const view = TemplateInstance();
   auto* const animation = view ? view->Find<Engine::Animation>() : nullptr;

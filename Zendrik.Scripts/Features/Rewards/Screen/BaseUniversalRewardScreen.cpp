@@ -40,10 +40,14 @@ void RewardScreen::HandleInstanceCreation() {
   Forget(_audioManager.Preload(sounds.ItemHide));
   _holdsSounds = true;
 
-  // ShowContent is raised by the animation with which the screen opens, when the items have to appear.
+  // The player raises the first two commands by a tap. The animation with which the screen opens raises ShowContent
+  // when the items have to appear.
   OnCommand(Model().Collect, [this] { Collect(); });
   OnCommand(Model().SkipAnimation, [this] { SkipShowAnimation(); });
   OnCommand(Model().ShowContent, [this] { _whileShown.Start(CreateRewardsViews()); });
+
+  // During auto roll, the player can tap this button to collect the items before the countdown is over.
+  // PlayShowAnimation sets _canCollectEarly to true when the screen has opened.
   if (const auto& button = Model().IsActiveAutoCollectButton.Value()) button->Interactable.AddFlag(_canCollectEarly);
   RewindShowClip();
 }
@@ -82,19 +86,20 @@ void RewardScreen::Show(Completion completion) {
     if (IsShowed()) _whileShown.Start(PlayShowAnimation());
   });
 
-  // The player has the reward already. But the counters of the HUD only show it when this screen has been hidden.
-  const bool isNewHold = Feedback().GlobalCurrencyFlag.AddUniqueFlag(_flag);
-  if (isNewHold) Forget(HoldCurrencies());
+  // The player has the reward already. But while _flag is set, the counters at the top of the board show the old
+  // amounts. They change when this screen has been hidden.
+  const bool isFlagNew = Feedback().GlobalCurrencyFlag.AddUniqueFlag(_flag);
+  if (isFlagNew) Forget(ReleaseCountersWhenHidden());
 }
 
-// Called when the screen opens. While it is shown, _flag keeps the counters of the HUD from showing the reward. This
-// function removes _flag when the screen is hidden, also if it couldn't be loaded or was released.
-Awaiter<> RewardScreen::HoldCurrencies() {
+// Called when the screen opens. Waits until it is hidden, and then lets the counters at the top of the board show the
+// new amounts. This also happens if the screen couldn't be loaded. At last, removes the items of the reward.
+Awaiter<> RewardScreen::ReleaseCountersWhenHidden() {
   co_await WaitUntilHidden();
   Feedback().GlobalCurrencyFlag.RemoveFlag(_flag);
 
-  // Somebody else may still keep the counters from changing. They nevertheless show this reward now, so that it isn't
-  // added only together with the next one.
+  // Another screen may still keep the counters from changing. They nevertheless show this reward now. Otherwise, the
+  // player would see it arrive only together with the next one.
   const bool areCountersHeld = Feedback().GlobalCurrencyFlag.Value();
   if (areCountersHeld) Feedback().ShowIntermediateValue.Call();
 
@@ -160,13 +165,15 @@ Awaiter<> RewardScreen::CreateRewardsViews() {
   if (_showing.Stash->HavePacks()) HandOverPacks();
 }
 
+// Called when the player presses "Collect", and when the countdown of auto roll is over. Before the first item appears,
+// does nothing.
 void RewardScreen::Collect() {
   StopCountdown();
   if (_items.IsFilled() && IsShowed()) _whileShown.Start(CollectWhenShown());
 }
 
-// Called when the player presses "Collect", or when the countdown is over. When all items have appeared, lets them
-// disappear and closes the screen. Then the packs of cards among the items are opened.
+// Waits until all items have appeared, then lets them disappear, and closes the screen. After that, the packs of cards
+// among the items are opened.
 Awaiter<> RewardScreen::CollectWhenShown() {
   const bool isRepeated = _isCollected;
   _isCollected = true;
@@ -186,7 +193,7 @@ Awaiter<> RewardScreen::CollectWhenShown() {
     _popupManager.AddOverPopup(
         std::make_unique<CollectionPackPopupExecutor>(_packScreen, /*sortIndex=*/10, PopupTriggerEvent::Any));
   }
-  CompleteCollect();
+  CompleteCollect();  // closes the screen
 }
 
 // Gives the packs of cards to the screen on which they are opened.
@@ -201,6 +208,7 @@ void RewardScreen::HandOverPacks() {
 // opened the packs of cards that were in it.
 Awaiter<> RewardScreen::ShowAward(const Shared::IAwardResult& award, Showing showing,
                                   std::function<void(BasePopupExecutor&)> onQueued) {
+  // The stash turns the award into a list of items with icons, which the screen shows.
   const auto stash = std::make_shared<UniversalCompleteRewardStash>();
   co_await stash->InitializeStash(award, IconSettings());
   const bool hasNothingToShow = stash->StashCount() == 0;
@@ -214,7 +222,8 @@ Awaiter<> RewardScreen::ShowAward(const Shared::IAwardResult& award, Showing sho
   if (shown.IsAbandoned()) co_return;  // the session is ending, so the popup was destroyed instead of queued
   if (onQueued) onQueued(queued);
 
-  co_await shown;  // until the player has closed the screen
+  // Wait until the player has closed the screen, and then until they have opened the packs of cards from the award.
+  co_await shown;
   while (IsOpeningPacks) co_await Engine::NextFrame();
 }
 

@@ -65,7 +65,7 @@ class BaseUniversalRewardScreenViewModel : public BlurSingletonViewModel<Univers
 
   // Collects the items: when all have appeared, they disappear one after the other. A second call ends this at once.
   void Collect();
-  // Shows all items that haven't appeared yet at once.
+  // Called when the player doesn't want to wait for the items. Those that haven't appeared yet now do so all together.
   void SkipShowAnimation() { _items.SkipShowAnimation(); }
 
   const std::vector<std::unique_ptr<IRewardItemView>>& RewardItemCounterViewModels() const { return _items.Views(); }
@@ -80,13 +80,13 @@ class BaseUniversalRewardScreenViewModel : public BlurSingletonViewModel<Univers
   virtual Awaiter<> HideRewardViews() = 0;
   // Makes the items invisible at once, except for the first one. That disappears together with the screen.
   virtual void SkipHideAnimation() { _items.SkipHideAnimation(/*first=*/1); }
-  // Called when all items have been collected.
+  // Called when all items have been collected. Closes the screen.
   virtual void CompleteCollect() { Hide(); }
 
   RewardItemChain _items;
 
  private:
-  Awaiter<> HoldCurrencies();
+  Awaiter<> ReleaseCountersWhenHidden();
   void RewindShowClip();
   Awaiter<> PlayShowAnimation();
   void StartCountdown();
@@ -103,9 +103,9 @@ class BaseUniversalRewardScreenViewModel : public BlurSingletonViewModel<Univers
   ICollectionPackScreen& _packScreen;
   AnalyticsModel* _analytics;
 
-  Showing _next;     // from Setup, for the next Show
-  Showing _showing;  // what is shown now, or was shown last
-  bool _isCollected = false;
+  Showing _next;              // from Setup, for the next Show
+  Showing _showing;           // what is shown now, or was shown last
+  bool _isCollected = false;  // the player has pressed "Collect", or the countdown of auto roll is over
   bool _holdsSounds = false;  // the sounds are loaded, and have to be released
 
   Shared::ConstFlag _flag{true};            // keeps the counters of the HUD from showing the new amounts

@@ -68,7 +68,7 @@ void RewardItemChain::ShowNextItem() {
   _views[_currentShowIndex]->Show();
 }
 
-// Shows all items that haven't appeared yet at once. WaitUntilShown then completes.
+// Shows the items that haven't appeared yet all together, without an animation. WaitUntilShown then completes.
 void RewardItemChain::SkipShowAnimation() {
   if (!_areItemsComing) return;
   _areItemsComing = false;
@@ -79,6 +79,7 @@ void RewardItemChain::SkipShowAnimation() {
   _isShowComplete->Complete();
 }
 
+// Waits until all items have appeared. They then show their final numbers, even if these were still counting up.
 Awaiter<> RewardItemChain::WaitUntilShown() {
   co_await _isShowComplete->GetAwaiter();
   co_await Engine::NextFrame();  // the event of the last item must be over before the items can disappear
@@ -90,8 +91,10 @@ void RewardItemChain::EndCounts() {
   for (const auto& item : _views) item->EndCount();
 }
 
-// Lets the items disappear, the last one first. `next` is the event of an item at which the one before it follows.
-// `end` is the event of the first item at which all are gone.
+// Lets the items disappear: the last one first, then the one before it, and so on. Each item raises two events:
+// NextDisappearAction while it is disappearing, and HideCompletionAction when it can't be seen any more. `next` is the
+// event at which the item before it begins to disappear. When the first item raises the event `end`, this function
+// completes.
 Awaiter<> RewardItemChain::HideRewardViews(ItemEvent next, ItemEvent end) {
   const Awaiter<> hidden = _isHideComplete.emplace().GetAwaiter();
 
@@ -110,9 +113,10 @@ Awaiter<> RewardItemChain::HideRewardViews(ItemEvent next, ItemEvent end) {
   co_await Engine::NextFrame();  // the event of the first item must be over before the items can be removed
 }
 
-// Called when an item has disappeared, or has come so far that the one before it can follow.
+// Called when an item has disappeared, or has come so far that the one before it can follow. _currentShowIndex is the
+// index of that item.
 void RewardItemChain::HideNextItem() {
-  if (_currentShowIndex == 0) return;
+  if (_currentShowIndex == 0) return;  // that was the first item, so none is left
   --_currentShowIndex;
   _views[_currentShowIndex]->HideAnimation();
 }
@@ -123,6 +127,8 @@ void RewardItemChain::AfterHideLastItem() {
   _isHideComplete->Complete();
 }
 
+// Called when the player doesn't want to wait until the items have disappeared one after the other. Makes all items
+// from the index `first` on invisible at once, and lets HideRewardViews complete.
 void RewardItemChain::SkipHideAnimation(std::size_t first) {
   const bool areItemsHiding = _isHideComplete && !_isHideComplete->IsCompleted();
   if (!areItemsHiding) return;
@@ -130,6 +136,8 @@ void RewardItemChain::SkipHideAnimation(std::size_t first) {
   AfterHideLastItem();
 }
 
+// Called when the screen is hidden. No further item appears or disappears, and those that are there show their final
+// numbers.
 void RewardItemChain::Stop() {
   _links.clear();
   EndCounts();

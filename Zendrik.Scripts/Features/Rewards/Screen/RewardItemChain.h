@@ -41,7 +41,7 @@ class RewardItemChain : public Engine::Service {
   // Creates an item for each reward, and lets them appear. Completes when the first one begins to appear, or when there
   // is nothing to show.
   Awaiter<> ShowRewards(const StashItems& stash);
-  // Shows all items that haven't appeared yet at once.
+  // Shows the items that haven't appeared yet all together, without an animation.
   void SkipShowAnimation();
   // Completes one frame after the last item has appeared. All numbers have then stopped counting up.
   Awaiter<> WaitUntilShown();
@@ -65,7 +65,7 @@ class RewardItemChain : public Engine::Service {
   const RewardRowsModel& _rows;
   AudioManager& _audioManager;
   std::vector<std::unique_ptr<IRewardItemView>> _views;
-  std::size_t _currentShowIndex = 0;  // the item that has appeared or disappeared last
+  std::size_t _currentShowIndex = 0;  // the index of the item that has begun last to appear or to disappear
   // Empty until the items begin to appear or disappear. Completed when all have done so.
   std::optional<Framework::Deferred<>> _isShowComplete, _isHideComplete;
   bool _areItemsComing = false;      // some items haven't appeared yet

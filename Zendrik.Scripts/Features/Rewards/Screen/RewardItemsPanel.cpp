@@ -10,7 +10,7 @@ Awaiter<> RewardItemsPanelModelViewModel::CreateRewardsViews(const StashItems& s
   } else {
     ShowInstantly();
   }
-  return _items.ShowRewards(stash);
+  return _items.ShowRewards(stash);  // also without rewards, so that IsFilled returns true from now on
 }
 
 // Waits until all rewards have appeared, and then lets them disappear one after the other.
@@ -20,7 +20,8 @@ Awaiter<> RewardItemsPanelModelViewModel::HideRewardViews(Completion onHide) {
   if (!RewardItemViews().empty()) {
     co_await _items.WaitUntilShown();
 
-    // Each reward begins to disappear only when the one behind it has done so completely.
+    // Each reward begins to disappear only when the one behind it has disappeared completely. The first reward is the
+    // last one to go, and the wait ends while it is still disappearing.
     co_await _items.HideRewardViews(&IRewardItemView::HideCompletionAction, &IRewardItemView::NextDisappearAction);
   }
   if (onHide) onHide();

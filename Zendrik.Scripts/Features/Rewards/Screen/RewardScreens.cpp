@@ -20,7 +20,8 @@ constexpr std::array SHOW_ANIMATION_KEYS{"GetRewardScreen_PvpFriendly_show", "Ge
 
 }  // namespace
 
-// Each item disappears only after the one behind it has done so.
+// Called when the player collects the items. Lets them disappear, the last one first. Each item waits until the one
+// behind it has disappeared completely.
 Awaiter<> UniversalRewardScreenViewModel::HideRewardViews() {
   // The screen doesn't wait until the first item has disappeared completely, except if there is only this one.
   const bool isAlone = RewardItemCounterViewModels().size() == 1;
@@ -28,16 +29,19 @@ Awaiter<> UniversalRewardScreenViewModel::HideRewardViews() {
   return _items.HideRewardViews(&IRewardItemView::HideCompletionAction, end);
 }
 
+// Prepares the screen for a reward from this event. The title is the event's name, and `labelKey` stands below it.
 Awaiter<> EventRewardScreenViewModel::SetupAsync(std::string eventId, Stash stash, std::string labelKey) {
   const auto look = co_await ViewDescriptionManager::RequireViewDescription<EventViewDescription>(eventId);
   co_await SetupWithBanner(look->View->Banner, stash, look->View->Name, labelKey);
 }
 
+// Prepares the screen for a reward from this event. The title is `labelKey`, and the event's name stands below it.
 Awaiter<> EventRewardScreenViewModel::SetupTournamentAsync(std::string eventId, Stash stash, std::string labelKey) {
   const auto look = co_await ViewDescriptionManager::RequireViewDescription<EventViewDescription>(eventId);
   co_await SetupWithBanner(look->View->Banner, stash, labelKey, look->View->Name);
 }
 
+// Prepares the screen for a gift, with the title, the name and the banner of that gift.
 Awaiter<> EventRewardScreenViewModel::SetupGiftRewardsAsync(std::string giftRewardId, Stash stash) {
   const auto look = co_await ViewDescriptionManager::RequireViewDescription<GiftRewardViewDescription>(giftRewardId);
   co_await SetupWithBanner(look->Banner, stash, look->TitleKey, look->Name);
@@ -95,7 +99,8 @@ void UniversalAutoRewardScreenViewModel::HandleInstanceCreation() {
   Model().IsActiveScroll.SetValue(true);
 }
 
-// Lets the items disappear, the last one first. Each begins to do so while the one behind it is still disappearing.
+// Called when the player collects the items. Lets them disappear, the last one first. Each item begins while the one
+// behind it is still disappearing, so this is quick even for many items.
 Awaiter<> UniversalAutoRewardScreenViewModel::HideRewardViews() {
   return _items.HideRewardViews(&IRewardItemView::NextDisappearAction, &IRewardItemView::HideCompletionAction);
 }

@@ -11,7 +11,7 @@ struct UserInfoData;
 
 namespace Zendrik::Game {
 
-// The screen for most rewards. When they are collected, each item disappears only after the one behind it has done so.
+// The screen for most rewards. When the player collects the items, each waits until the one behind it has disappeared.
 class UniversalRewardScreenViewModel : public BaseUniversalRewardScreenViewModel {
  public:
   using BaseUniversalRewardScreenViewModel::BaseUniversalRewardScreenViewModel;
@@ -31,8 +31,9 @@ class EventRewardScreenViewModel : public UniversalRewardScreenViewModel {
   Awaiter<> SetupAsync(std::string eventId, Stash stash, std::string labelKey);
   // Shows the label as the title, and the event's name below it.
   Awaiter<> SetupTournamentAsync(std::string eventId, Stash stash, std::string labelKey);
+  // Shows the title, the name and the banner of a gift.
   Awaiter<> SetupGiftRewardsAsync(std::string giftRewardId, Stash stash);
-  // Shows any banner. The reference may be empty. There is then no banner.
+  // Shows these texts and this banner. If the reference to the banner is empty, there is none.
   Awaiter<> SetupWithBanner(SpriteReference banner, Stash stash, std::string titleKey, std::string descriptionKey);
 
   // If no Setup function was called, this logs an error, shows nothing, and never calls `completion`.

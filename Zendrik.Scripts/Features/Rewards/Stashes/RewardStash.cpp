@@ -14,6 +14,8 @@ using Framework::Awaiter;
 using Shared::IAwardResult;
 using StashExtensions::AddCounterToStash;
 
+// Fills the stash, which is the list of items that a reward screen shows, from what the player has got (`awardResult`).
+// Each kind of stash chooses what it shows. The packs of cards are also remembered, so that they can be opened later.
 Awaiter<> BaseRewardStash::InitializeStash(const IAwardResult& awardResult, IIconSettings iconSettings) {
   for (const auto* pack : Shared::GetOfType<PackResults::value_type>(awardResult)) {
     _collectionItemPackResults.push_back(*pack);
@@ -26,12 +28,16 @@ const StashItems& BaseRewardStash::GetStash() {
   return Stash;
 }
 
+// Adds an item for each mini event that the player has won, such as a boost that lasts for an hour. Adds to `loads`
+// what has to be waited for: each item is added when its icon has been loaded.
 void BaseRewardStash::AddMiniEvents(Loads& loads, const IAwardResult& awardResult) {
   for (const auto* result : UniversalRewardsHelper::GetMiniEventRewards(awardResult)) {
     loads.push_back(Own(StashExtensions::AddMiniEventToStash(Stash, SpriteLoader, result->Event.Id())));
   }
 }
 
+// Adds an item for each pack of cards that the player has got. Adds to `loads` what has to be waited for: each item is
+// added when its icon has been loaded.
 void BaseRewardStash::AddPacks(Loads& loads, const IAwardResult& awardResult, IconSizeType size) {
   for (const auto* result : UniversalRewardsHelper::GetCollectionPackRewards(awardResult)) {
     loads.push_back(Own(StashExtensions::AddPackToStash(Stash, *result, size)));

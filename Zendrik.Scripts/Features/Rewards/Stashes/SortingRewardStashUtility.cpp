@@ -49,7 +49,7 @@ void Sort(StashItems& stash) {
   std::ranges::sort(stash, {}, SortKeyOf);
 }
 
-// Returns in which of the three rows of a reward screen each item is shown. The items must be sorted.
+// Returns in which of the three rows of a reward screen each item is shown. Reward screens sort the items before.
 std::vector<RewardParentType> GetParentForItems(const StashItems& stash) {
   using enum RewardParentType;
   std::set<RewardViewType> kinds;
@@ -61,7 +61,7 @@ std::vector<RewardParentType> GetParentForItems(const StashItems& stash) {
   if (usesUsualRows) return std::vector(stash.size(), None);
 
   // Otherwise, a row would stay empty. So the first two items each get a row of their own, and the others share the
-  // third row.
+  // third row. If the list began with a pack, the first two rows would change places. But sorted lists end with packs.
   const bool beginsWithPacks = kinds.size() == 2 && stash.front().ViewType == RewardViewType::Pack;
   std::vector rows = beginsWithPacks ? std::vector{Counter, Uniq} : std::vector{Uniq, Counter};
   rows.resize(stash.size(), Packs);

@@ -12,10 +12,12 @@ namespace {
 
 using CounterResult = Shared::CounterReward::Result;
 
+// Actions can change many counters. Reward screens only show these: after a completed collection of cards, after a raid
+// or a meeting with another survivor, and after a building was finished.
 constexpr std::string_view CollectionRewardCounters[] = {"supply", "energy"};
 constexpr std::string_view RaidRewardCounters[] = {"supply", "energy", "daily_quests_points"};
 constexpr std::string_view BuildingRewardCounters[] = {"supply", "energy", "daily_quests_points"};
-constexpr std::string_view AfkLevelCounters[] = {"afk_rewards_level"};
+constexpr std::string_view AfkLevelCounters[] = {"afk_rewards_level"};  // the level of the mine
 
 bool IsAmong(std::span<const std::string_view> ids, std::string_view id) {
   return std::ranges::find(ids, id) != ids.end();
@@ -45,6 +47,7 @@ Counters GetBuildingUniversalRewards(const IAwardResult& reward) {
   return GetCountersByFilter(reward, BuildingRewardCounters);
 }
 
+// Returns the packs of cards that the player has got, except for those that reward screens don't show.
 std::vector<const Shared::CollectionItemsPackReward::Result*> GetCollectionPackRewards(const IAwardResult& reward) {
   auto packs = Shared::GetOfType<Shared::CollectionItemsPackReward::Result>(reward);
   std::erase_if(packs, [](const auto* result) { return !IsPackCollectionId(result->Pack.Id()); });

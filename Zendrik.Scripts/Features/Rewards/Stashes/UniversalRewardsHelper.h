@@ -24,7 +24,8 @@ inline constexpr std::string_view CollectionPackCards[] = {"collection_items_pac
 
 // Returns the counters whose ids are in the filter.
 Counters GetCountersByFilter(const IAwardResult& reward, std::span<const std::string_view> filter);
-// These four return the counters that are shown for a collection of cards, a raid, another survivor, and a building.
+// These four return the counters that a reward screen shows after a completed collection of cards, a raid, a meeting
+// with another survivor, and a finished building.
 Counters GetCollectionUniversalRewards(const IAwardResult& reward);
 Counters GetRaidUniversalRewards(const IAwardResult& reward);
 Counters GetPvpUniversalRewards(const IAwardResult& reward);

@@ -28,9 +28,10 @@ struct CounterItemUIComponent : ViewComponent {
 // An icon with an amount, and an animation for when the amount changes.
 struct AnimatedCounterItemUIComponent : CounterItemUIComponent {
   Ref<Engine::Animation> Animation;
-  Engine::Signal<> OnCanStartCounterAnimationEvent;
 
-  // Called by the animation when the number can begin to count up.
+  // The animation calls StartCounterAnimation when the number can begin to count up. Whoever shows the item listens to
+  // this event, and then changes the number.
+  Engine::Signal<> OnCanStartCounterAnimationEvent;
   void StartCounterAnimation() { OnCanStartCounterAnimationEvent.Raise(); }
 
   static void DeclareFields(Framework::Fields<AnimatedCounterItemUIComponent> fields);

@@ -60,7 +60,8 @@ Awaiter<> SimpleRewardUIPresenter::LoadIcon(Awaiter<SpriteReference> reference) 
   if (icon && View()) View()->Icon->SetSprite(icon);
 }
 
-// Prepares the pools of items: one for counters, and one for other rewards if the view has a template for them.
+// Called when the row has got its view. Prepares the pools from which its items come: one for counters, and one for
+// other rewards if the view has a template for them.
 void RewardContainerUIPresenter::OnSetView() {
   RewardContainerUIView& view = *View();
   _countersPool.emplace(_scope, *view.CounterReward, view.Owner());
@@ -68,12 +69,15 @@ void RewardContainerUIPresenter::OnSetView() {
   if (view.SimpleReward) _simplePool.emplace(_scope, *view.SimpleReward, view.Owner());
 }
 
+// Shows this reward in the row, instead of the one before.
 void RewardContainerUIPresenter::Set(const Shared::Reward& reward) {
   _countersPool->ReleaseAll();
   if (_simplePool) _simplePool->ReleaseAll();
   Fill(reward);
 }
 
+// Returns whether the row shows this counter. It leaves out a counter that only tells the game that the player's
+// duplicates of cards can be traded.
 bool RewardContainerUIPresenter::FilterCounter(const Shared::CounterReward& reward) {
   return reward.Counter != "launch_box_trade_points_by_collect";
 }
@@ -84,7 +88,8 @@ void RewardContainerUIPresenter::Fill(const Shared::Reward& reward) {
   if (const auto* const composite = dynamic_cast<const Shared::CompositeReward*>(&reward)) {
     for (const Shared::RewardPointer& part : composite->Rewards) Fill(*part);
   } else if (const auto* const counter = dynamic_cast<const Shared::CounterReward*>(&reward)) {
-    if (FilterCounter(*counter)) AppendReward(*_countersPool).Init(*counter);
+    const bool isShown = FilterCounter(*counter);
+    if (isShown) AppendReward(*_countersPool).Init(*counter);
   } else if (const auto* const either = dynamic_cast<const Shared::RequirementReward*>(&reward)) {
     // Which of the two rewards the player gets depends on a requirement. Show what they would get now.
     const bool isMet = either->Requirement->IsMet(_user);

@@ -31,8 +31,8 @@ Awaiter<> CounterAwardViewModel::LoadIcon() {
   Icon.SetValue(co_await LoadCounterIcon(_counterId, IconSizeType::Large));
 }
 
-// Shows a counter that the player has got, such as 50 energy. While its number counts up, _longCounterAnimated calls
-// the function below in each frame.
+// Shows a counter that the player has got, such as 50 energy. When Show is called, _longCounterAnimated lets the number
+// count up: it calls the function that is passed to it here in each frame, with the number to show.
 AnimatedCounterRewardUIView::AnimatedCounterRewardUIView(ICounterRewardViewModel& viewModel,
                                                          AnimatedCounterRewardUIComponent& instance)
     : ActivationView(viewModel, instance),
@@ -57,13 +57,14 @@ Awaiter<> AnimatedCounterRewardUIView::Show() {
   const auto shown = std::make_shared<Framework::Deferred<>>();
   _slot->InvokeAfterShowCompletion([this, shown, lifeTime = LifeTimeToken()] {
     const bool isDestroyed = lifeTime.IsCancelled();  // the view may be destroyed before the animation ends
-    if (!isDestroyed) _longCounterAnimated.Play(ViewModel().Amount.Value());
+    if (!isDestroyed) _longCounterAnimated.Play(ViewModel().Amount.Value());  // the number begins to count up
     shown->Complete();
   });
   _slot->PlayShowAnimation();
   return shown->GetAwaiter();
 }
 
+// Adds a view model to `output` for each counter that the player has got. Other rewards are left out.
 void RewardViewModelFactory::Create(const Shared::IAwardResult& awardResult, RewardViewModels& output) const {
   for (const auto* counter : Shared::GetOfType<Shared::CounterReward::Result>(awardResult)) {
     output.push_back(std::make_unique<CounterAwardViewModel>(*counter));
