@@ -255,7 +255,7 @@ Awaiter<ISocialLoginSdk::GraphResult> LocalSocialLoginSdk::Get(const std::string
 }
 
 // Takes the place of a phone's dialog for sharing: copies the link to the clipboard, and tells the player so. Fails if
-// the caller wants the system's own dialog (Native) and this device is set to have none.
+// the caller wants the dialog of the network's own application (Native), and HasNativeShareDialog is false.
 Awaiter<ShareResult> LocalSocialLoginSdk::ShareLink(const std::string& link, ShareDialogMode mode) {
   _journal.Write(fmt::format("social: share {}", mode == ShareDialogMode::Native ? "native" : "automatic"));
   if (mode == ShareDialogMode::Native && !HasNativeShareDialog) co_return ShareResult{.Error = "no dialog"};

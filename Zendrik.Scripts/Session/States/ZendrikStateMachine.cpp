@@ -274,7 +274,7 @@ bool ZendrikStateMachine::MayGoBack() const {
 // board.
 void ZendrikStateMachine::ExitEquipScene() {
   if (CameFrom<GlobalMapState>() && MayGoBack()) {
-    Framework::Forget(SwitchBack<GlobalMapState>());
+    Framework::Forget(SwitchBack</*TDefaultState=*/GlobalMapState>());
   } else {
     Framework::Forget(SwitchStateInternal<PathState>(/*clearPrevious=*/true));
   }
@@ -283,7 +283,7 @@ void ZendrikStateMachine::ExitEquipScene() {
 // Called when a weapon is finished. The player goes back to the base if they came from there, and otherwise on to it.
 void ZendrikStateMachine::FinishEquipScene() {
   if (CameFrom<BuilderState>()) {
-    Framework::Forget(SwitchBack<PathState>());
+    Framework::Forget(SwitchBack</*TDefaultState=*/PathState>());
   } else {
     Framework::Forget(SwitchStateInternal<BuilderState>(/*clearPrevious=*/true));
   }
@@ -293,7 +293,7 @@ void ZendrikStateMachine::FinishEquipScene() {
 // or if that isn't known, they go to the board.
 void ZendrikStateMachine::ExitBuilderState() {
   if (MayGoBack()) {
-    Framework::Forget(SwitchBack<PathState>());
+    Framework::Forget(SwitchBack</*TDefaultState=*/PathState>());
   } else {
     Framework::Forget(SwitchStateInternal<PathState>(/*clearPrevious=*/true));
   }
