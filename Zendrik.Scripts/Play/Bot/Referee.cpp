@@ -295,7 +295,7 @@ bool Referee::CheckWhatIsShown() {
   while (IsAtRest()) {
     const std::string fault = WhatIsShownWrongly();
     if (fault.empty()) {
-      _player.Met.Add("HudCompared");
+      _player.EventCounts.Add("HudCompared");
       return true;
     }
     if (Engine::Time::UnscaledNow() > end) ThrowFault("{}", fault);
@@ -311,7 +311,7 @@ void Referee::CheckServer() {
   while (true) {
     _game.WaitForServer();
     const std::string difference = DifferenceOfStates(_game.User(), _game.ServerUser());
-    if (difference.empty()) return _player.Met.Add("ServerCompared");
+    if (difference.empty()) return _player.EventCounts.Add("ServerCompared");
     if (Engine::Time::UnscaledNow() > end) ThrowFault("{}", difference);
     _game.Player.FramesFor(0.5);
   }
