@@ -52,7 +52,8 @@ std::string Print(const SupportScreenConfig& config) {
                      fmt::join(config.Tags, ", "));
 }
 
-// Returns a text that is the same in each run on this device. For another purpose, it is a different one.
+// Returns a secret text, such as a token for the purpose "push token". It is the same in each run on this device, but
+// different for each purpose.
 std::string DeriveFromDevice(const AppClientInfo& info, std::string_view purpose) {
   return Framework::Sha256(fmt::format("{} {}", purpose, info.DeviceId));
 }
