@@ -218,7 +218,8 @@ void SavedCommands::RemoveRun(SavedMessages& saved, std::int64_t nextIndex) {
   for (const auto& [lostIndex, text] : saved.Lost) {
     const bool wasRun = lostIndex < nextIndex;
     if (wasRun) continue;
-    Engine::Log::Warning("What was left from before names something that an update has taken away: " + text);
+    Engine::Log::Warning(
+        "A command of the last run can't be sent, because it names something that an update has removed: " + text);
   }
 }
 
