@@ -63,7 +63,7 @@ Awaiter<> ISceneProvider::Unload() {
   _cancellation.Cancel();
 
   Awaiter<> unloaded = UnloadRoot();
-  if (pending) pending->Complete();
+  if (pending) pending->Complete();  // those who have waited for the scene go on
   return unloaded;
 }
 

@@ -36,6 +36,7 @@ std::string GetBodyText(const ExceptionParameters& error) {
     const std::string format = Engine::Localization::Translate("technical_works_time_format");
     std::strftime(time, sizeof(time), format.c_str(), &localTime);
   }
+  // The translations spell the name of this parameter in the same way.
   return Engine::Localization::Translate(error.DescriptionTerm, {{"TECHNIAL_WORKS_END_TIME", time}});
 }
 

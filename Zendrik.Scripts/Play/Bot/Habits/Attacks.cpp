@@ -46,7 +46,7 @@ class RaidHabit : public Habit {
   }
 };
 
-// Opens lockers in a heist. Here too, only chance cards lead to it.
+// Opens lockers in a heist. There is no Enter, because only chance cards lead to a heist.
 class HeistHabit : public Habit {
   using Habit::Habit;
 
