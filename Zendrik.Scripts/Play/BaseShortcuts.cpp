@@ -42,7 +42,8 @@ void DamageChests(SteppedGame& game, std::string_view chests) {
   for (const char digit : chests) {
     const int chest = digit - '0';
     Shared::UserInfoData raider;
-    raider.Set("Raider", fmt::format("avatar_{}", chest + 1), 100);
+    constexpr int power = 100;
+    raider.Set("Raider", fmt::format("avatar_{}", chest + 1), power);
     user.RaidChestsDamage().Damage(builder, group, Shared::RaidChestDescription::Enum()[chest], raider);
   }
   game.Start();

@@ -55,7 +55,8 @@ Engine::Scope* CurrentScope() {
   return RootScope();
 }
 
-// Starts the services, and tells the client where they are.
+// Starts the services, and tells the client where they are. In a stepped game, the services get the clock _servicesNow,
+// which moves only with the frames. Otherwise they get no clock, and use the system's.
 LocalPlay::LocalPlay(const std::filesystem::path& folder, LocalPlayOptions options)
     : _isStepped(options.IsStepped),
       _clock(ClockAt(options.StartTime)),

@@ -76,7 +76,8 @@ void StartTour(SteppedGame& game, std::string_view argument) {
 void PlayCalmly(SteppedGame& game, std::string_view name) {
   Bot bot(game, {.Restarts = false, .OnlyRolls = true});
   bot.StopAt([&] {
-    if (bot.Met()["Roll"] > MostRollsOfAStep) throw Framework::Error("it has not come up");
+    const int rolls = bot.Met()["Roll"];
+    if (rolls > MostRollsOfAStep) throw Framework::Error("it has not come up");
     return Engine::Player::Shown(name) != nullptr;
   });
 }

@@ -38,7 +38,7 @@ Bot::Bot(SteppedGame& game, BotOptions options)
   // Besides what belongs to the single habits, each bot must do this some day.
   for (const char* what : {"BackKey", "AnyButton", "WildTapping", "ConnectionLost", "GlancedAway", "LookedAway",
                            "Killed", "SlowShop", "HudCompared", "ServerCompared"})
-    BotMind::Met.Expect(what);
+    BotMind::EventCounts.Expect(what);
 
   // Most frames take 4 to 150 milliseconds, and one in a hundred up to 3 seconds.
   if (options.HasUnevenFrames) {
@@ -132,14 +132,14 @@ void Bot::TakeTurn() {
     // Once the player has reached a feature, the bot must see all of it some day. If the bot plays for long and never
     // does, this counts as a fault.
     if (IsOpen(habit)) {
-      for (const std::string_view what : habit.Kind.Expects) BotMind::Met.Expect(what);
+      for (const std::string_view what : habit.Kind.Expects) BotMind::EventCounts.Expect(what);
     }
     habit.Instance->Watch();
   }
 
   // Count the states of the game, such as the board and the base, when the bot comes there.
   const IState* const state = Habit::Game().Get<GameStateMachineModel>().State();
-  if (state && state != _state) Remember(state->Name());
+  if (state && state != _state) CountEvent(state->Name());
   _state = state;
 
   // CloseGame may have let the shop hold back its answers for a while. When this time is over, the shop answers again.
@@ -183,17 +183,21 @@ Bot::Absence Bot::DrawAbsence() {
   return {"AwayForMinutes", 600};
 }
 
+// Decides whether the bot closes the game at this moment.
+bool Bot::WantsToCloseAt(const Moment& moment) {
+  // There is only one restart between two rolls, except at a kind of moment that the bot hasn't tried yet. Otherwise
+  // nobody would notice a game that hangs, because each restart lets it go on.
+  const bool hasJustRestarted = HowOften(moment.Name) > 0 && _rollOfLastRestart == HowOften("Roll");
+  if (MustNotInterrupt() || hasJustRestarted) return false;
+  return IsNewOrOneIn(moment.Name, moment.Rarity);
+}
+
 // Now and then closes the game and opens it again, or uses another window for a while. Returns true if it has done so.
 bool Bot::TryRestart(const Sight& sight) {
   const bool mayRestart = _options.Restarts && !BotMind::IsLeaving && !_options.OnlyRolls;
   if (!mayRestart) return false;
   const Moment moment = MomentToClose(sight);
-
-  // There is only one restart between two rolls, except at a kind of moment that the bot hasn't tried yet. Otherwise
-  // nobody would notice a game that hangs, because each restart lets it go on.
-  const bool hasJustRestarted = HowOften(moment.Name) > 0 && _rollOfLastRestart == HowOften("Roll");
-  if (IsPatient() || hasJustRestarted) return false;
-  if (!IsNewOrOneIn(moment.Name, moment.Rarity)) return false;
+  if (!WantsToCloseAt(moment)) return false;
   _rollOfLastRestart = HowOften("Roll");
 
   // Decide for how long the player is away, and whether they only use another window, close the game, or kill it.
@@ -206,7 +210,7 @@ bool Bot::TryRestart(const Sight& sight) {
   // The habits remember what the game must not lose. Attach lets them compare it after the restart.
   _referee.BeforeRestart();
   for (const Known& habit : _habits) habit.Instance->BeforeRestart();
-  _actions.clear();
+  _actions.clear();  // stops listening to the actions of this run
   const std::chrono::seconds time(Below(absence.MostSeconds));
   if (looksAway) {
     LookAway(time);
@@ -214,8 +218,8 @@ bool Bot::TryRestart(const Sight& sight) {
     CloseGame(time, kills);
   }
   Attach();
-  Remember(moment.Name);
-  Remember(absence.Name);
+  CountEvent(moment.Name);
+  CountEvent(absence.Name);
   return true;
 }
 
@@ -225,7 +229,7 @@ void Bot::CloseGame(std::chrono::seconds time, bool kills) {
   SteppedGame& game = Habit::Game();
   if (kills) {
     game.Kill();
-    Remember("Killed");
+    CountEvent("Killed");
   } else {
     game.Quit();
   }
@@ -237,7 +241,7 @@ void Bot::CloseGame(std::chrono::seconds time, bool kills) {
   services.Http.Holds.clear();
   services.Serve();
   if (IsNewOrOneIn("SlowShop", 4)) {
-    Remember("SlowShop");
+    CountEvent("SlowShop");
     services.Http.Holds = "/shop/";
     _shopAnswersAt = _secondsOfEarlierRuns + Between(5, 40);
   }
@@ -261,21 +265,21 @@ void Bot::LeaveWindow(std::chrono::seconds time) {
 void Bot::LookAway(std::chrono::seconds time) {
   LeaveWindow(std::chrono::seconds(61) + time);
   Habit::Game().WaitUntilPlaying();
-  Remember("LookedAway");
+  CountEvent("LookedAway");
 }
 
 // Now and then does something that a game must survive. Returns true if the bot has done so.
 bool Bot::TryMischief(const Sight& sight) {
-  // During a third of its rolls, the bot is patient. If it always disturbed the game, it would never notice that
-  // something doesn't end by itself.
-  if (IsPatient()) return false;
+  // During a third of its rolls, the bot interrupts nothing. If it always disturbed the game, it would never notice
+  // that something doesn't end by itself.
+  if (MustNotInterrupt()) return false;
   return TryBackKey() || TryGlance() || TryCutConnection() || TryAnyButton(sight) || TryWildTapping(sight);
 }
 
 // Presses the back key, whatever the game shows.
 bool Bot::TryBackKey() {
   if (!IsNewOrOneIn("BackKey", 40)) return false;
-  Remember("BackKey");
+  CountEvent("BackKey");
   const BackButtonStackResolver& screens = ScreenContext::Current().BackButton;
   const IBackButtonHandler* const last = screens.Handlers().empty() ? nullptr : screens.Handlers().back();
   Back();
@@ -290,7 +294,7 @@ bool Bot::TryBackKey() {
 // Uses another window for less than a minute, so that the game doesn't reload.
 bool Bot::TryGlance() {
   if (!IsNewOrOneIn("GlancedAway", 200)) return false;
-  Remember("GlancedAway");
+  CountEvent("GlancedAway");
   LeaveWindow(std::chrono::seconds(Below(55)));
   return true;
 }
@@ -300,7 +304,7 @@ bool Bot::TryCutConnection() {
   // The client logs an error if the connection is cut while it signs in, so only do it afterwards.
   const bool isConnected = Habit::Game().Get<Network::NetworkModel>().UserPeer.IsConnected().Value();
   if (!isConnected || !IsNewOrOneIn("ConnectionLost", 200)) return false;
-  Remember("ConnectionLost");
+  CountEvent("ConnectionLost");
   Habit::Game().Play.Services.Game.Cut();
   return Wait(0.5);
 }
@@ -311,7 +315,7 @@ bool Bot::TryAnyButton(const Sight& sight) {
   if (!IsNewOrOneIn("AnyButton", 25) || sight.Find("LanguageWindow")) return false;
   const std::vector<const Engine::Object*> buttons = sight.Buttons();
   if (buttons.empty() || !Press(buttons[Below(buttons.size())])) return false;
-  Remember("AnyButton");
+  CountEvent("AnyButton");
   return true;
 }
 
@@ -331,7 +335,7 @@ bool Bot::TryWildTapping(const Sight& sight) {
     const int framesHeld = Below(2);
     Habit::Game().Player.ClickAt({static_cast<float>(x * screen.X), static_cast<float>(y * screen.Y)}, framesHeld);
   }
-  Remember(name);
+  CountEvent(name);
   return true;
 }
 

@@ -20,9 +20,9 @@ namespace Zendrik::Game {
 class IState;
 
 struct BotOptions {
-  unsigned Seed = 1;     // decides all that the bot does by chance
-  bool Restarts = true;  // whether it closes the game and opens it again
-  bool OnlyRolls = false;   // if set, it only rolls and answers what is shown
+  unsigned Seed = 1;       // decides all that the bot does by chance
+  bool Restarts = true;    // whether it closes the game and opens it again
+  bool OnlyRolls = false;  // if set, it only rolls and answers what is shown
   // If this is set, each frame takes another time: usually 4 to 150 ms, and one in a hundred up to 3 s. Otherwise
   // frames take the time that is set in SteppedGame::Player.
   bool HasUnevenFrames = false;
@@ -43,7 +43,7 @@ class Bot : BotMind, Habit {
   void StopAt(const std::function<bool()>& isThere);
 
   // Returns what has happened to the bot, and how often.
-  const Experience& Met() const { return BotMind::Met; }
+  const Experience& Met() const { return BotMind::EventCounts; }
   // Returns for how long the bot has played, in the game's own time. The time while the game was closed doesn't count.
   double SecondsPlayed() const;
 
@@ -56,7 +56,7 @@ class Bot : BotMind, Habit {
 
   // How long the player is away after closing the game.
   struct Absence {
-    std::string_view Name;  // under which it is counted in Met
+    std::string_view Name;  // under which it is counted in EventCounts
     int MostSeconds;
   };
 
@@ -68,6 +68,7 @@ class Bot : BotMind, Habit {
   bool IsOpen(const Known& habit) const;
 
   Moment MomentToClose(const Sight& sight) const;
+  bool WantsToCloseAt(const Moment& moment);
   Absence DrawAbsence();
   bool TryRestart(const Sight& sight);
   void CloseGame(std::chrono::seconds time, bool kills);

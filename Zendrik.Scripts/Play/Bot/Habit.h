@@ -25,7 +25,7 @@
 //     }
 //     void OnAction(std::string_view id) override {
 //       if (id != "claim_gift") return;
-//       Remember("Gift");
+//       CountEvent("Gift");
 //       MustShow("RewardScreen");
 //     }
 //   };
@@ -44,10 +44,10 @@ namespace Zendrik::Game {
 struct BotMind {
   SteppedGame& Game;
   std::mt19937 Random;
-  // The bot is patient during a third of its rolls: every third one, beginning with this number. Bots differ here,
-  // because a lesson always begins at the same roll, and some bots should hear it to its end.
+  // The bot interrupts nothing during a third of its rolls: every third one, beginning with this number. Bots differ
+  // here, because a lesson always begins at the same roll, and some bots should hear it to its end.
   int PatientThird = static_cast<int>(Random() % 3);
-  Experience Met = {};
+  Experience EventCounts = {};             // what has happened to the bot, and how often
   std::set<std::string> MustBeShown = {};  // the screens that the game must still show: see Habit::MustShow
   bool IsLeaving = false;                  // the bot has played enough, and only goes back to the board
   bool OnlyRolls = false;                  // the bot does nothing but roll, and answer what is shown
@@ -57,7 +57,7 @@ class Habit {
  public:
   // A bad moment to close the game. A fault may hide there, so the bot tries it.
   struct Moment {
-    std::string_view Name = "";  // under which it is counted in Met
+    std::string_view Name = "";  // under which it is counted in EventCounts
     unsigned Rarity = 0;         // 20 means that the bot closes the game in one of 20 such turns
   };
 
@@ -84,14 +84,16 @@ class Habit {
   Shared::IUser& User() const;
   std::int64_t Counter(std::string_view id) const;
   // Counts that this has happened to the bot, such as "Raid". The habits choose these names.
-  void Remember(std::string_view what) const { _mind.Met.Add(what); }
+  void CountEvent(std::string_view what) const { _mind.EventCounts.Add(what); }
   // Returns how often this has happened to the bot.
-  int HowOften(std::string_view what) const { return _mind.Met[what]; }
+  int HowOften(std::string_view what) const { return _mind.EventCounts[what]; }
   // Returns true if the bot has played enough, and now only goes back to the board.
   bool IsLeaving() const { return _mind.IsLeaving; }
   // Returns true if the bot should now wait for things to end by themselves. If it always skipped them or restarted the
   // game, it would never notice that something doesn't end.
-  bool IsPatient() const { return _mind.IsLeaving || _mind.OnlyRolls || HowOften("Roll") % 3 == _mind.PatientThird; }
+  bool MustNotInterrupt() const {
+    return _mind.IsLeaving || _mind.OnlyRolls || HowOften("Roll") % 3 == _mind.PatientThird;
+  }
   // Returns true if the bot shall do nothing but roll, and answer what is shown. Tests use such a bot to get on
   // quickly.
   bool OnlyRolls() const { return _mind.OnlyRolls; }

@@ -66,14 +66,14 @@ Framework::IValue StateAt(std::int64_t time, const Shared::IUser& user) {
   copy.Time().CurrentTime.SetValue(time);
 
   for (const auto& [description, counter] : copy.Counters()) {
-    // Each counter stores when it has last recovered. For a full one this doesn't matter, so make it equal on both
-    // sides.
+    // A counter such as energy stores when it has last recovered. For a full counter this time doesn't matter, but may
+    // differ between client and server. So replace it by the given time in both states.
     auto* const recovering = dynamic_cast<Shared::RecoveryCounterData*>(&counter);
     const bool isFull = recovering && recovering->Amount() >= recovering->MaxRecoveryAmount();
     if (isFull) recovering->Ts().SetValue(time);
 
-    // A counter that decreases with time also stores a time. For an empty one it doesn't matter, so let SetAmount
-    // replace it by the given time on both sides.
+    // A counter that decreases with time also stores a time, which doesn't matter if the counter is empty. SetAmount
+    // replaces it by the given time.
     auto* const decaying = dynamic_cast<Shared::DecayCounterData*>(&counter);
     if (decaying && decaying->Amount() == 0) decaying->SetAmount(0);
   }
@@ -155,6 +155,7 @@ void Referee::Watch(const Sight& sight) {
 
 // Throws an error if the game hangs: nothing happens for minutes, or there is nothing to press.
 void Referee::CheckProgress(const Sight& sight) {
+  // OnAction stores in _lastProgress when the game has last made an action, and in _lastRoll when this was a roll.
   const double now = Engine::Time::UnscaledNow();
 
   // Each state of the game has a scope of its own, so another scope means that the player has got on.
@@ -295,7 +296,7 @@ bool Referee::CheckWhatIsShown() {
   while (IsAtRest()) {
     const std::string fault = WhatIsShownWrongly();
     if (fault.empty()) {
-      _player.Met.Add("HudCompared");
+      _player.EventCounts.Add("HudCompared");  // shows at the end that this check was really made
       return true;
     }
     if (Engine::Time::UnscaledNow() > end) ThrowFault("{}", fault);
@@ -311,7 +312,7 @@ void Referee::CheckServer() {
   while (true) {
     _game.WaitForServer();
     const std::string difference = DifferenceOfStates(_game.User(), _game.ServerUser());
-    if (difference.empty()) return _player.Met.Add("ServerCompared");
+    if (difference.empty()) return _player.EventCounts.Add("ServerCompared");
     if (Engine::Time::UnscaledNow() > end) ThrowFault("{}", difference);
     _game.Player.FramesFor(0.5);
   }

@@ -75,7 +75,8 @@ const Engine::Services<AnalyticsModel> services;
 
 // Returns how many percent of the way to the next boss the player has walked. progressMax is the whole way in steps.
 int AnalyticsHelper::GetPathProgress(int tilesPassed, int progressMax) {
-  if (progressMax == 0) return tilesPassed > 0 ? 100 : 0;
+  const bool hasNoLength = progressMax == 0;  // then the first step already completes the way
+  if (hasNoLength) return tilesPassed > 0 ? 100 : 0;
   const double share = std::clamp(static_cast<float>(tilesPassed) / static_cast<float>(progressMax), 0.f, 1.f);
 
   // The share is rounded to hundredths first, and only then made a percentage. So some results are one too low: 0.29 *
@@ -249,8 +250,8 @@ void AnalyticsModel::SendOfferBuy(const Shared::OfferCollectionDescription& offe
   SendOffer("click_buy", from, &offer.Schedule);
 }
 
-// Reports that the player has looked at an offer or bought it (`click`), and how many milliseconds it is still
-// available. Offers without a schedule are always there.
+// Reports that the player has looked at an offer (`click` is "click_see") or bought it ("click_buy"), and how many
+// milliseconds the offer is still available. Offers without a schedule are always there, which is reported as 0.
 void AnalyticsModel::SendOffer(const char* click, OfferOpenSource from, const std::string* schedule) {
   const std::int64_t now = _user.Time().Now();
   std::int64_t remaining = 0;

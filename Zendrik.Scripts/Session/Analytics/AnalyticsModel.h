@@ -59,7 +59,7 @@ class AnalyticsModel final : public IInitAnalytics {
   void SendDeeplinkCopyToClipboard();
   void SendChatOpen();
   void SendChatMessage();
-  // Goes only to the analytics SDK.
+  // Reports to the analytics SDK only, and not to our own collector.
   void SendTrophyRoadAnalytics(const std::string& rewardId);
 
   void SendShopOpen();
@@ -77,14 +77,14 @@ class AnalyticsModel final : public IInitAnalytics {
   void SendPushState(bool state);
   void SendTestRequest();
 
-  // These three also go to the analytics SDK.
+  // The next three functions report to the analytics SDK too.
   void SendRealPaymentAnalytics(const std::string& paymentId, float inAppPrice, const std::string& inAppName,
                                 const std::string& isoCode);
   void SendFpsStartAnalytics(QualityTier tier, bool isFromBench);
   void SendFpsAnalytics(const std::string& locationId, QualityTier qualityTier, std::int64_t avgFps, int percentile10,
                         int percentile50, int percentile90);
 
-  // Goes only to the attribution SDK.
+  // Reports to the attribution SDK only, and not to our own collector.
   void SendAttributionEvent(const std::string& eventName, const TextMap& values);
   // Returns the ids that the player has at other services. The attribution service needs them to match its data with
   // theirs.

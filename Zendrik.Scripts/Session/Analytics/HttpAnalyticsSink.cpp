@@ -28,8 +28,8 @@ const Engine::ServiceGroup rowWriter("Analytics", [](Engine::ScopeBuilder& build
   builder.AddFactory<Framework::Analytics>([](Engine::Scope& scope) {
     const auto& info = scope.Resolve<AppClientInfo>();
     return std::make_unique<Framework::Analytics>(
-        Framework::AppInfo{"zendrik-client", 0, info.Version, info.PlatformId()}, scope.Resolve<Framework::ISink>(),
-        scope.Resolve<Framework::INow>());
+        Framework::AppInfo{.Name = "zendrik-client", .Version = info.Version, .Environment = info.PlatformId()},
+        scope.Resolve<Framework::ISink>(), scope.Resolve<Framework::INow>());
   });
 });
 

@@ -71,7 +71,8 @@ class StatesPerformanceAnalyticsController final : public IScopeStarter<SessionI
   // Called in each frame. Measures how long it took, and reports the frame rate once a minute. _stay is one visit to
   // the board or a base. It is empty in places where nothing is measured.
   void ScopeTick() override {
-    // The player has gone from one place to another, so a new measurement begins.
+    // OnGameStateChanged has noted that the player has gone from one place to another, such as from the board to the
+    // base. So a new measurement begins.
     if (_hasSwitched) {
       _hasSwitched = false;
       EndStay();

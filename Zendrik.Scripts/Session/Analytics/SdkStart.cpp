@@ -100,7 +100,7 @@ class AnalyticsInitController {
   IAnalyticsSdk& _sdk;
 };
 
-// The step at the beginning of a session that does all this.
+// The step at the beginning of a session that starts the crash reporter, the attribution service and the analytics.
 class InitThirdPartyAnalyticsStep final : public IInitialSessionStep {
  public:
   InitThirdPartyAnalyticsStep(CrashReporterSessionKeysController& crashReporter, AttributionInitController& attribution,

@@ -16,7 +16,8 @@ void InsertServicesUrl(std::string& address) {
 
 }  // namespace
 
-// Called when the settings have been read from their file. Completes the addresses of the services.
+// Called when the settings have been read from their file. Completes the addresses of the services: "{services}" at
+// their beginning stands for the address under which all online services run.
 void BuildSettings::OnLoaded() {
   for (std::string& address : ConfigUrls) InsertServicesUrl(address);
   for (std::string& address : CdnUrls) InsertServicesUrl(address);

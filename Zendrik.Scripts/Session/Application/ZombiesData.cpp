@@ -24,7 +24,8 @@ void ZombiesData::SaveBoss(const std::string& pathId, std::string_view id) {
   OnChanged.Raise();
 }
 
-// Removes the boss of this path.
+// Is called when the player has killed the boss of this path. A boss that has won is remembered, so that it looks the
+// same when it comes again.
 void ZombiesData::ForgetBoss(const std::string& pathId) {
   if (!TryGetSavedBoss(pathId)) return;
 

@@ -51,7 +51,7 @@ inline bool IsNotStored(const Framework::Reply& reply) {
 inline bool IsOfOtherConfiguration(const Framework::Reply& reply) {
   return IsLeft(reply, "other_configuration");
 }
-// The server hasn't run the message, for one of these three reasons.
+// The server hasn't run the message: it expects another one first, its disk is full, or it has another configuration.
 inline bool IsNotRun(const Framework::Reply& reply) {
   return IsOutOfSync(reply) || IsNotStored(reply) || IsOfOtherConfiguration(reply);
 }

@@ -57,7 +57,7 @@ void CommandManagerModel::SetCommandIndex(std::int64_t index) {
 
 // Returns all commands that the server hasn't answered yet, each with its number.
 std::vector<const Shared::UserMessage*> CommandManagerModel::GetUserRoomQueue() {
-  if (!_isIndexKnown) return {};
+  if (!_isIndexKnown) return {};  // without SetCommandIndex, the commands can't get their numbers yet
   AssignNumbers(_commands.size());
   std::vector<const Shared::UserMessage*> messages;
   for (const Command& command : _commands) messages.push_back(command.Message.get());
@@ -87,8 +87,8 @@ Awaiter<> CommandManagerModel::SendFirst(std::size_t count) {
   const Sending sending(*this);  // nothing else is sent until this function ends
   AssignNumbers(count);
 
-  // Note how far commands have been sent. If the reply is lost, the server may have run any number of them: see
-  // CanExpect.
+  // Note how far commands have been sent. If the reply is lost, nobody knows how many of them the server has run.
+  // CanExpect then accepts any number up to this one as the next that the server expects.
   _endOfSent = std::max(_endOfSent, _index + static_cast<std::int64_t>(count));
 
   // A single command is sent as it is, and several as a batch.
@@ -103,32 +103,40 @@ Awaiter<> CommandManagerModel::SendFirst(std::size_t count) {
   if (!_isDisposed) HandleReply(count, reply);
 }
 
+// Is called when a request has got no reply. Its commands stay in the queue, and the next tick sends them again. After
+// too many attempts, the player is told.
+void CommandManagerModel::HandleLostReply(const Framework::Reply& reply) {
+  const bool canTryAgain = _attempts <= _options.RequestTryResendCount;
+  if (canTryAgain) {
+    ++_attempts;
+  } else {
+    const int attempts = std::exchange(_attempts, 0);
+    ReportFailure(std::to_string(attempts), reply.AsLeft());
+  }
+}
+
+namespace {
+
+// Returns the reply to each of the `count` commands that were sent in one request.
+std::vector<Framework::Reply> RepliesToEach(std::size_t count, const Framework::Reply& reply) {
+  // If there was only one command, or if the server has refused the whole batch, the same reply counts for each.
+  const bool isResultOfBatch = count > 1 && reply.IsRight();
+  if (!isResultOfBatch) return std::vector(count, reply);
+
+  // The result of a batch contains a reply for each command. If it can't be read, none of them has a valid reply.
+  const Framework::Reply invalid = Framework::Left(Framework::StringValue("invalid_reply"));
+  return Replies::Split(reply.AsRight(), count).value_or(std::vector(count, invalid));
+}
+
+}  // namespace
+
 // Deals with the reply to a request that contained the first `count` commands of the queue.
 void CommandManagerModel::HandleReply(std::size_t count, const Framework::Reply& reply) {
-  // If there was no reply, the commands stay in the queue, and the next tick sends them again. After too many attempts,
-  // the player is told.
-  if (Replies::IsLost(reply)) {
-    const bool canTryAgain = _attempts <= _options.RequestTryResendCount;
-    if (canTryAgain) {
-      ++_attempts;
-    } else {
-      const int attempts = std::exchange(_attempts, 0);
-      ReportFailure(std::to_string(attempts), reply.AsLeft());
-    }
-    return;
-  }
-
-  // The result of a batch contains a reply for each command. If there was only one command, or if the whole batch was
-  // refused, the same reply counts for each.
-  std::vector<Framework::Reply> replies(count, reply);
-  const bool isResultOfBatch = count > 1 && reply.IsRight();
-  if (isResultOfBatch) {
-    const Framework::Reply invalid = Framework::Left(Framework::StringValue("invalid_reply"));
-    replies = Replies::Split(reply.AsRight(), count).value_or(std::vector(count, invalid));
-  }
+  if (Replies::IsLost(reply)) return HandleLostReply(reply);
+  const std::vector<Framework::Reply> replies = RepliesToEach(count, reply);
 
   // The server runs commands in order, and stops at the first one that it can't run, such as when its disk is full. The
-  // commands before leave the queue. That one and all after it stay, and are sent again.
+  // commands before it leave the queue. This command and all after it stay, and are sent again.
   const auto hasNotRun = [](const Framework::Reply& each) {
     return Replies::IsNotRun(each) || Replies::IsInvalid(each);
   };

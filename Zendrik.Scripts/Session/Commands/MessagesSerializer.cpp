@@ -54,6 +54,7 @@ SavedMessages ReadFile(const IValue& file, const Shared::Metadata& metadata) {
     if (isValid) {
       saved.Messages.push_back(std::move(message));
     } else {
+      // The command's number tells later whether the server has run the command before the update.
       std::int64_t index = 0;
       entry["fields"].TryGetNode("message_index").TryAsLong(index);
       saved.Lost.push_back({index, fmt::format("{} {}", type, entry["fields"].ToString())});

@@ -140,8 +140,8 @@ SavedMessages SavedCommands::Load() const {
   return {};
 }
 
-// Sends the commands that are left from the last run. Returns false if the game can't go on. From a success on,
-// _ownsFile is true: the file then keeps the commands of this run.
+// Sends the commands that are left from the last run. Returns false if the game can't go on. After a success, _ownsFile
+// is true, and SavePending writes the commands of this run to the file.
 Awaiter<bool> SavedCommands::SendSavedCommands() {
   try {
     _account = _channel.Uid();
@@ -218,7 +218,8 @@ void SavedCommands::RemoveRun(SavedMessages& saved, std::int64_t nextIndex) {
   for (const auto& [lostIndex, text] : saved.Lost) {
     const bool wasRun = lostIndex < nextIndex;
     if (wasRun) continue;
-    Engine::Log::Warning("What was left from before names something that an update has taken away: " + text);
+    Engine::Log::Warning(
+        "A command of the last run can't be sent, because it names something that an update has removed: " + text);
   }
 }
 

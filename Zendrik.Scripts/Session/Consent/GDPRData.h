@@ -24,12 +24,12 @@ enum class PurposeFlags : std::uint64_t {
   Purpose11UseLimitedDataToSelectContent = 1024,
 };
 
-// The purposes that the player has accepted. At first, these are all.
+// The purposes that the player has accepted. Until their answers are known, all purposes count as accepted.
 class GDPRPurposes {
  public:
   GDPRPurposes() { Set("11111111111"); }
 
-  // Sets them from a text with one digit for each purpose: "101" accepts the first and the third purpose.
+  // Sets which purposes are accepted, by a text with one digit for each: "101" accepts the first and the third purpose.
   void Set(std::string_view binaryString);
   // Returns true if all these purposes are accepted.
   bool IsAccepted(std::initializer_list<PurposeFlags> required) const;

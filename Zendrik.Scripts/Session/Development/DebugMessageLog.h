@@ -22,8 +22,8 @@ struct DebugData {
 
   Engine::Vector3 GetPosition() const { return ToPosition(Params.ObjectLinked->Position() + Params.PositionOffset); }
 };
-// Return the data of a label in the scene, which is turned like its object, turned like the camera, or always has this
-// rotation.
+// Return the data of a label that stands in the scene. ObjectDebugData turns the label like its object,
+// LookToCameraDebugData turns it like the camera, and RotationFixedDebugData always keeps the given rotation.
 DebugData ObjectDebugData(const LogParams& params);
 DebugData LookToCameraDebugData(const LogParams& params, Engine::Camera& camera);
 DebugData RotationFixedDebugData(const LogParams& params, const Engine::Rotation& rotation);

@@ -16,7 +16,7 @@ struct KindOfException {
   bool SendToCrashReporter;
 };
 
-// These are in the same order as in ExceptionKind.
+// What is the same for all errors of a kind, listed in the order of ExceptionKind.
 constexpr KindOfException KindsOfExceptions[] = {
     {"ExceptionParameters", false, "", "", false},
     {"SystemExceptionParameters", true, Terms::HeaderTerm, Terms::SystemExceptionTerm, false},

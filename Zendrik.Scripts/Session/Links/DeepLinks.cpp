@@ -95,6 +95,7 @@ void AttributionDeepLinkReceiver::OnResolved(const ResolvedDeepLink& resolved) {
                       "client");
   if (resolved.Status == Error) Engine::Logger::Log("deeplink error: " + resolved.Error, "client");
   if (resolved.Status != Found) return;
+  // Deferred means that the player has tapped the link first, and installed the game afterwards.
   Engine::Logger::Log(resolved.IsDeferred ? "deeplink is deferred" : "deeplink is direct", "client");
 
   // The values may be numbers or empty, but the rest of the game only knows texts.

@@ -61,7 +61,7 @@ HttpRequestModel::Response HttpRequestModel::Follow(Framework::Awaiter<Engine::W
     _logger.Error(fmt::format("http request error: {0}, response code: {1}\nurl: {2}", answer.Error, answer.Code, url));
     co_return Framework::Left(answer.Error);
   }
-  if (!hasResponse) {
+  if (!hasResponse) {  // the caller doesn't need the text
     _logger.Debug(fmt::format("http request ack, response code: {0}", answer.Code));
     co_return Framework::Right<std::string>("without_response");
   }

@@ -102,6 +102,9 @@ class NotificationsController final : public IAsyncStartable, public IDisposable
   void OnFocus(bool hasFocus) {
     Engine::Logger::Log(fmt::format("OnApplicationFocus Changed: {0}", hasFocus));
     if (hasFocus) return _scheduler.UnscheduleAll();
+
+    // The player may have switched reminders off in the game's settings, or not have answered the device's question yet
+    // whether the game may show any. In both cases there are none.
     if (!_settings.Settings.Notify) return;
     if (!_isPermitted.has_value()) return Engine::Logger::Log("_scheduler is not completed");
     if (!*_isPermitted) return Engine::Logger::Log("_scheduler result false");

@@ -13,7 +13,7 @@
 
 namespace Zendrik::Game {
 
-// Registers the token, and receives the push messages.
+// Tells the servers the token of this device, and receives the push messages that they send to it.
 class RemotePushNotificationsController final : public IStartable, public IDisposable {
  public:
   RemotePushNotificationsController(Shared::IUser& user, CommandManagerModel& commands, SupportChatModel& support,

@@ -85,6 +85,8 @@ class SoftReconnectionController final : public IStartable, public IDisposable {
     if (isGrantNew) {
       const std::optional<ConnectionInit> init = co_await InitConnection(_commands, _metadata.Version, _exceptions);
       if (!init) co_return;
+
+      // CanExpect returns false if the server has run commands that this client hasn't sent.
       const bool hasAnotherPlayed = !_commands.CanExpect(init->CommandIndex);
       if (hasAnotherPlayed) co_return _exceptions.Process(NetworkExceptionParameters("Another client has played"));
     }

@@ -46,7 +46,8 @@ class RestartTsController final : public IScopeTickableUnpausable<SessionInstall
 
   // Stops the game if the server will restart in less than five minutes.
   void ScopeTick() override {
-    // The server has announced a restart, or has called it off, which it tells by a time of 0.
+    // OnReceiveRestartTs has stored the time if the server has announced a restart. A time of 0 means that the server
+    // has called the restart off.
     const std::optional<std::int64_t> restartTs = std::exchange(_lastReceivedValue, std::nullopt);
     if (restartTs) {
       _user.RestartTs().SetValue(*restartTs);

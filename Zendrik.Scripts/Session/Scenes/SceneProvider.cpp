@@ -54,15 +54,16 @@ Awaiter<> ISceneProvider::Load(LoadProgress progress) {
 
 // Unloads the scene. If it is still being loaded, those who wait for it go on, but get no scene.
 Awaiter<> ISceneProvider::Unload() {
-  // Everything is reset before the token is cancelled: Load, which then goes on, has to see that no other load is under
-  // way.
+  // _pending is set while Load is running. Whoever else wants the scene meanwhile waits for it.
   std::optional<Framework::Deferred<>> pending = std::exchange(_pending, std::nullopt);
   _rootObject = nullptr;
   _isSceneLoaded.SetValue(false);
+
+  // This stops Load. It comes after the lines above, because Load looks there whether another load has begun.
   _cancellation.Cancel();
 
   Awaiter<> unloaded = UnloadRoot();
-  if (pending) pending->Complete();
+  if (pending) pending->Complete();  // those who have waited for the scene go on
   return unloaded;
 }
 

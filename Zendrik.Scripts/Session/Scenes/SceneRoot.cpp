@@ -9,7 +9,7 @@ const Engine::Services<SceneStage> services;
 
 // Shows the scene, and gives it the camera.
 void SceneRoot::Activate(const SceneStage& stage) {
-  if (CookieSystemMono) CookieSystemMono->Init();  // shadows, such as those of leaves, over the whole scene
+  if (CookieSystemMono) CookieSystemMono->Init();  // shadows on the whole scene, such as those of leaves
   for (const auto& object : RootObjects) object->SetActive(true);
   // The screens are drawn on a plane in front of the camera, and its distance depends on the scene.
   if (stage.Screens) stage.Screens->SetPlaneDistance(CameraSettings->PlaneDistance);

@@ -87,8 +87,8 @@ template <class TScope>
 struct IScopeTickable : virtual Hooks::ScopeTickable {};
 template <class TScope>
 struct IScopeLateTickable : virtual Hooks::ScopeLateTickable {};
-// The same, but these are also called while the game is paused, except in a full pause. They are called before the
-// others.
+// Services with one of the two hooks below are also called while the game is paused, except in a full pause. In each
+// frame, they are called before those with the pausable hooks above.
 template <class TScope>
 struct IScopeTickableUnpausable : virtual Hooks::ScopeTickable {};
 template <class TScope>

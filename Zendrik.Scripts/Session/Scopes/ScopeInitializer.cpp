@@ -20,7 +20,8 @@ Awaiter<> ScopeInitializerBase::StartAsync(CancellationToken token) {
   _started.Complete();
 }
 
-// Calls all services, except those that are stopped by a pause of the game.
+// Calls the function `tick` of all services. A pause of the game can be Unscaled, which stops only the pausable
+// services, or Full, which stops all of them.
 template <class Hook>
 void ScopeInitializerBase::Run(const std::vector<Hook*>& unpausable, const std::vector<Hook*>& pausable,
                                void (Hook::*tick)()) const {

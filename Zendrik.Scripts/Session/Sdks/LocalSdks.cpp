@@ -52,7 +52,8 @@ std::string Print(const SupportScreenConfig& config) {
                      fmt::join(config.Tags, ", "));
 }
 
-// Returns a text that is the same in each run on this device. For another purpose, it is a different one.
+// Returns a secret text, such as a token for the purpose "push token". It is the same in each run on this device, but
+// different for each purpose.
 std::string DeriveFromDevice(const AppClientInfo& info, std::string_view purpose) {
   return Framework::Sha256(fmt::format("{} {}", purpose, info.DeviceId));
 }
@@ -255,7 +256,7 @@ Awaiter<ISocialLoginSdk::GraphResult> LocalSocialLoginSdk::Get(const std::string
 }
 
 // Takes the place of a phone's dialog for sharing: copies the link to the clipboard, and tells the player so. Fails if
-// the caller wants the system's own dialog (Native) and this device is set to have none.
+// the caller wants the dialog of the network's own application (Native), and HasNativeShareDialog is false.
 Awaiter<ShareResult> LocalSocialLoginSdk::ShareLink(const std::string& link, ShareDialogMode mode) {
   _journal.Write(fmt::format("social: share {}", mode == ShareDialogMode::Native ? "native" : "automatic"));
   if (mode == ShareDialogMode::Native && !HasNativeShareDialog) co_return ShareResult{.Error = "no dialog"};

@@ -65,7 +65,8 @@ bool FacebookComponent::AuthorizationExists() {
   return token && static_cast<double>(token->ExpirationTime) > DeviceNow().Get() + oneMinute;
 }
 
-// Logs the player in. They are asked only if they have no valid token from before.
+// Logs the player in. They are asked only if they have no valid token from before. Complete gives the result to the
+// caller, either at once or when Authenticate has ended.
 Framework::Awaiter<BaseSocialComponent::Result> FacebookComponent::LogIn() {
   _authentication.Stop();  // drops a log-in that is under way
   const Framework::Awaiter<Result> result = _logIn.emplace().GetAwaiter();

@@ -64,6 +64,8 @@ void GameStateMachineModel::EndSession(EmptyState& emptyState) {
 
   // emptyState will be destroyed with the session. The model exists longer, so it gets an empty state of its own.
   _state = &_betweenSessions;
+
+  // Flag is true during a switch, so that the counters on the screen keep their values. This switch is over.
   Flag.SetValue(false);
 }
 

@@ -51,8 +51,8 @@ class SelfScopeManagerStateStrategy final : public DefaultStateStrategy {
   ScopesManager& _scopes;
 };
 
-// The same in the reverse order: opens the scope and then shows the scene. When the state is left, it closes the scope
-// and then hides the scene.
+// Does the same as SelfScopeManagerStateStrategy in another order: it opens the scope and then shows the scene. When
+// the state is left, it closes the scope and then hides the scene.
 class ReversSelfScopeManagerStateStrategy final : public DefaultStateStrategy {
  public:
   explicit ReversSelfScopeManagerStateStrategy(ScopesManager& scopes) : _scopes(scopes) {}

@@ -108,9 +108,12 @@ Awaiter<> StateControllerBase::ActivateState(IState& next) {
     co_return _model.OnActivationFailed.Raise(next, std::current_exception());
   }
 
-  // From now on, the services are called in each frame.
+  // From now on, ScopeTick calls the services in each frame.
   _isActive = true;
   next.SetActivatablesComplete(true);
+
+  // OnBeforeEnterState has set Flag, so that the counters on the screen keep their values during the switch. From now
+  // on, they follow the player's state again.
   _model.Flag.SetValue(false);
 }
 

@@ -274,16 +274,17 @@ bool ZendrikStateMachine::MayGoBack() const {
 // board.
 void ZendrikStateMachine::ExitEquipScene() {
   if (CameFrom<GlobalMapState>() && MayGoBack()) {
-    Framework::Forget(SwitchBack<GlobalMapState>());
+    Framework::Forget(SwitchBack</*TDefaultState=*/GlobalMapState>());
   } else {
     Framework::Forget(SwitchStateInternal<PathState>(/*clearPrevious=*/true));
   }
 }
 
-// Called when a weapon is finished. The player goes back to the base if they came from there, and otherwise on to it.
+// Called when a weapon is finished. The player goes on to the base. If they came from there, this is a step back, so
+// that they can still return from the base to where they were before it.
 void ZendrikStateMachine::FinishEquipScene() {
   if (CameFrom<BuilderState>()) {
-    Framework::Forget(SwitchBack<PathState>());
+    Framework::Forget(SwitchBack</*TDefaultState=*/PathState>());
   } else {
     Framework::Forget(SwitchStateInternal<BuilderState>(/*clearPrevious=*/true));
   }
@@ -293,7 +294,7 @@ void ZendrikStateMachine::FinishEquipScene() {
 // or if that isn't known, they go to the board.
 void ZendrikStateMachine::ExitBuilderState() {
   if (MayGoBack()) {
-    Framework::Forget(SwitchBack<PathState>());
+    Framework::Forget(SwitchBack</*TDefaultState=*/PathState>());
   } else {
     Framework::Forget(SwitchStateInternal<PathState>(/*clearPrevious=*/true));
   }
@@ -316,7 +317,8 @@ class GameStateMachineSwitchStateController final : public IStartable, public ID
   }
 
  private:
-  // Waits for the new state instead of the one before.
+  // Called when the player has come to another state while the loading screen is still shown. From now on, the loading
+  // screen waits for this state, and no longer for the previous one.
   void OnGameStateChange(IState*, IState& next) {
     std::exchange(_wait, {}).Cancel();
     Framework::Forget(CompleteLoading(next, _wait.Token()));

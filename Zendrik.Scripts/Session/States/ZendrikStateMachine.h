@@ -57,7 +57,7 @@ class ZendrikStateMachine final : public Service {
   // the board.
   Framework::Event<> OnLedBack;
 
-  // These three forget the states before, so that the player can't go back to them.
+  // The next three functions forget the previous states, so that the player can't go back to them.
   void SwitchToPath(bool unloadCurrentState = false);
   Awaiter<> SwitchToPathAsync(bool unloadCurrentScene = false);
   Awaiter<> SwitchToPvp() { return SwitchStateInternal<PvpState>(true); }

@@ -44,7 +44,7 @@ void AutoCollect(std::function<void(float)> progress, std::function<void()> coll
   const std::shared_ptr<Countdown> before = Running.lock();
   if (before && !before->IsOver) {
     before->IsOver = true;
-    before->Progress(1);
+    before->Progress(1);  // shows it as ended, but its reward isn't collected
   }
 
   auto countdown = std::make_shared<Countdown>(std::move(progress));
@@ -52,7 +52,8 @@ void AutoCollect(std::function<void(float)> progress, std::function<void()> coll
   Framework::Forget(Run(std::move(countdown), std::move(collect), seconds, std::move(token)));
 }
 
-// Starts a countdown that is shown by an image, which is filled or emptied.
+// Starts a countdown that is shown by an image. The image is filled step by step, or emptied if `isReverseProgress` is
+// true.
 void AutoCollect(Engine::Ref<Engine::Image> image, std::function<void()> collect, float seconds,
                  Framework::CancellationToken token, bool isReverseProgress) {
   const auto fill = [=](float progress) {

@@ -49,7 +49,7 @@ class BootstrapController final : public IStartable, public ILobbyReloadControll
 
     // In the next frame, the lobby's services have been destroyed, and have released their assets.
     co_await Engine::NextFrame();
-    _isReloaded = false;
+    _isReloaded = false;  // from now on, the player or an error can ask for another reload
     StartLoad();
   }
 

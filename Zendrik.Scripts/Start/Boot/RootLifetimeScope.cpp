@@ -34,6 +34,8 @@ class RootLifetimeScope final : public Engine::LifetimeScope {
     // Errors in services are logged here, also those of scopes inside this one. Unlike the engine's log, this one
     // informs the crash reporter too.
     builder.OnException([](const std::exception_ptr& error) { Engine::Logger::LogException(error); });
+
+    // All other services are listed in RootInstaller.cpp.
     Install<RootLifetimeScope>(builder);
   }
 };

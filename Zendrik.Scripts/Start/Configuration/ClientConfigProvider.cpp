@@ -120,7 +120,8 @@ class LoadClientConfigStep final : public AsyncStartStep {
   LoadClientConfigStep(ClientConfigProvider& provider, const BuildSettings& build, AppClientInfo& info)
       : _provider(provider), _build(build), _info(info) {}
 
-  // Puts the configuration into the context, where the next steps find it.
+  // Loads the configuration, and puts it into the context, where the next steps find it. If there is none, or if the
+  // servers are under maintenance, ProcessError tells the player and ends the start.
   Awaiter<> Execute(LoadContext& context, CancellationToken) override {
     // After a reload, the icons and names of the game before are still loaded.
     ViewDescriptionManager::ReleaseAll();
@@ -137,7 +138,7 @@ class LoadClientConfigStep final : public AsyncStartStep {
     _info.FacebookAvailable = config.FacebookAvailable;
 
     const TechnicalWorksConfig& works = config.TechnicalWorks;
-    const bool isUnderMaintenance = works.ConnectionRestartReady(DeviceNow());
+    const bool isUnderMaintenance = works.ConnectionRestartReady(DeviceNow());  // or will be in five minutes
     if (isUnderMaintenance) {
       context.ProcessError(
           TechnicalWorksExceptionParameters("Technical works active", {}, works.StartTs, works.Duration));

@@ -201,7 +201,8 @@ class ConnectionTimeoutController final : public Tools::IController,
     }
   }
 
-  // Loads and shows the dialog that says that the client is reconnecting.
+  // Loads and shows the dialog that says that the client is reconnecting. If the dialog counts to its end before the
+  // connection is back, OnTimerEnd reloads the game.
   Awaiter<> ShowDialogAsync() {
     _shown = co_await _dialog.Get();
     // This pauses the game, but not the services that reconnect to the server.
@@ -213,8 +214,8 @@ class ConnectionTimeoutController final : public Tools::IController,
 
   // Hides the dialog, and lets the game go on. If the dialog is still being loaded, it isn't shown any more.
   void HideDialog() {
-    _isWanted = false;
-    _showing.Stop();
+    _isWanted = false;  // ShowDialog can show it again
+    _showing.Stop();    // ends ShowDialogAsync if it is still loading the dialog
     _pause.reset();
     _timerEnd = {};
     if (_shown) _shown->Hide();
@@ -236,7 +237,7 @@ class ConnectionTimeoutController final : public Tools::IController,
   GamePauseStateProvider& _pauseState;
   AsyncLoadComponent<ReconnectionDialog> _dialog;
   Ref<ReconnectionDialog> _shown;
-  bool _isWanted = false;
+  bool _isWanted = false;  // true from ShowDialog to HideDialog, also while the dialog is being loaded
   GamePauseStateProvider::Pause _pause;
   Subscription _timerEnd;
   Bindings _bindings;

@@ -61,10 +61,10 @@ class DevelopSelectServerStep final : public AsyncStartStep {
                           PlayerPrefsWrapper& prefs)
       : _dialog(loadModel, "select_server_dialog"), _layers(layers), _prefs(prefs) {}
 
-  // Shows the dialog, and waits until the developer has chosen "Online" or "Offline". Then does what the dialog's other
-  // switches say.
+  // Shows the dialog, and waits until the developer has chosen "Online" or "Offline". Then reads the dialog's other
+  // switches: whether the tutorial is skipped, and whether the frames per second are shown.
   Awaiter<> Execute(LoadContext&, CancellationToken) override {
-    StaticOptions::SkipOptions.SkipTutorial = true;  // until the dialog's switch is read below
+    StaticOptions::SkipOptions.SkipTutorial = true;  // only until the developer has answered: see below
     ServerSelectContainer& dialog = *co_await _dialog.Get();
 
     // The first two buttons answer the question, and so end the wait below.
@@ -77,6 +77,7 @@ class DevelopSelectServerStep final : public AsyncStartStep {
     });
     const bool isOffline = co_await _isOffline.GetAwaiter();
     if (isOffline) {
+      // The server is then on the developer's own machine.
       StaticOptions::IsOffline = true;
       StaticOptions::Address = "127.0.0.1";
       StaticOptions::Port = 0;

@@ -36,6 +36,7 @@ std::string GetBodyText(const ExceptionParameters& error) {
     const std::string format = Engine::Localization::Translate("technical_works_time_format");
     std::strftime(time, sizeof(time), format.c_str(), &localTime);
   }
+  // The translations spell the name of this parameter in the same way.
   return Engine::Localization::Translate(error.DescriptionTerm, {{"TECHNIAL_WORKS_END_TIME", time}});
 }
 
@@ -53,9 +54,10 @@ std::string GetPublicId() {
 
 // Calculates the number of an error from its texts, so that the same error always has the same number.
 int GetExceptionCode(const ExceptionParameters& error) {
-  // Replace characters that aren't ASCII by question marks, and those that need two units in UTF-16 by two of them. In
-  // UTF-8, the first byte of such a character is at least 0xC0, or 0xF0 if it needs two units. Its other bytes are
-  // less.
+  // The number is defined for texts in UTF-16, where each unit that isn't ASCII counts as a question mark. Some
+  // characters have two units there, and so count as two question marks. Our texts are in UTF-8. There, the first byte
+  // of a character that isn't ASCII is at least 0xC0, or 0xF0 if the character has two units in UTF-16. Its other bytes
+  // are less than 0xC0, and are left out.
   std::vector<unsigned char> ascii;
   for (const unsigned char byte : error.Condition + error.StackTrace) {
     if (byte < 0x80) ascii.push_back(byte);

@@ -39,7 +39,8 @@ void SystemDialog::Hide() {
   const Engine::ClipState* const clip = Clip(0);
   if (!clip) return SetBackgroundActive(false);
   PlayClip(/*forwards=*/false);
-  _hiding = StartRoutine(DeactivateAfter(clip->Length() + 0.1f));
+  constexpr float secondsAfterClip = 0.1f;
+  _hiding = StartRoutine(DeactivateAfter(clip->Length() + secondsAfterClip));
 }
 
 Framework::Awaiter<> SystemDialog::DeactivateAfter(float seconds) {

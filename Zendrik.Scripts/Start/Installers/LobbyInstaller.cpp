@@ -19,10 +19,10 @@ const Installer<LobbyInstaller> lobbyInstaller({
     {"PublicIdProvider"},
     {"ChatsData"},
     {"ChatController", EntryPoint},
-    // The choice of a sign-in
+    // The next services let the player choose how to sign in.
     {"AuthorizationSelectorModel"},
     {"SelectAuthorizationFieldController"},
-    // The session with the game server
+    // The next services connect to the game server, and exchange messages with it.
     {"EngineNetworkLogger"},
     {"NetworkErrorsModel"},
     {"NetworkAuthModelWrapper"},
@@ -49,21 +49,21 @@ const Installer<LobbyInstaller> lobbyInstaller({
     {"NetworkAuthStateMachineWrapper"},
     {"NetworkPeerStateMachineWrapper"},
     {"NetworkPeerStatMachineLogController"},
-    // Time
+    // The next services keep the time.
     {"TimersController"},
     {"TimeModel"},
-    // Social
+    // The next services deal with invitations, and with the social networks that the player has connected.
     {"DeeplinkImageUrlService"},
     {"FriendDeepLinkController", EntryPoint},
     {"DeepLinkFacebookSharingService"},
     {"SocialBindingModel"},
     {"LoadBindingsController"},
-    // Loading the player
+    // The next services tell presenters when to look at their values, sign the player in, and load their state.
     {"ViewObserverController"},
     {"StartNetworkController"},
     {"LoadUserController"},
     {"NetworkCommandsSerializationController", EntryPoint},
-    // Scenes and screens
+    // The next services are shared by all scenes and screens.
     {"GizmosController"},
     {"ScenariosService"},
     {"ScenariosServiceController"},
@@ -71,18 +71,18 @@ const Installer<LobbyInstaller> lobbyInstaller({
     {"CurrencyHoldController", EntryPoint},
     {"UniversalConfirmPopup"},
     {"CompletedBuildersModel"},
-    // Avatars
+    // The next services load the avatars, which are the pictures of players.
     {"FakeAvatarsLoader"},
     {"HttpsAvatarLoader"},
     {"ViewDescriptionsAvatarLoader"},
     {"AvatarsService"},
-    // Analytics
+    // The next services report how the game is played.
     {"Analytics", Itself},
     {"AnalyticsModel"},
     {"UserLoginAnalyticsObserver"},
     {"SendNetworkAnalyticsSystem"},
     {"GameStateSwitchAnalyticsController"},
-    // Entry points
+    // The next services are created as soon as the scope opens, and not only when somebody asks for them.
     {"ControllersEntryPointDispatcher", EntryPoint},
     {"LobbyController", EntryPoint},
     {"ExceptionHandleController", EntryPoint},

@@ -10,14 +10,14 @@ using enum Engine::As;
 
 const StateInstaller<PathInstaller, PathState> pathInstaller({
     {"PathScopesManagerInitializer"},
-    // Panels
+    // The next services open the panels at the edges of the board.
     {"LoadPathUIController"},
     {"MenuPanelController"},
     {"BottomPanelUIModel"},
     {"BottomPanelStateMachineController", EntryPoint},
     {"BottomPanelUIPresenterController"},
     {"ChatPanelVirtualKeyBoardController"},
-    // Steps
+    // The next services play what happens at each step on the board.
     {"PathAnimationsController"},
     {"CollectCardsController"},
     {"Revival"},
@@ -32,7 +32,7 @@ const StateInstaller<PathInstaller, PathState> pathInstaller({
     {"PvpEndScenarioGenerator"},
     {"PvpStartController"},
     {"ApplyOldPvpResultsController"},
-    // Dice
+    // The next services belong to the roll of the dice, the bet, and the walk that follows.
     {"DiceIndexesUpdateController"},
     {"DailyRewardsViewModelControllerPathStateWrapper"},
     {"PathIdleTriggerController"},
@@ -47,7 +47,7 @@ const StateInstaller<PathInstaller, PathState> pathInstaller({
     {"PlayerAudioStepsController<PathState>"},
     {"DisableChangeDiceRollRangeController"},
     {"PathEnvironmentController"},
-    // What is seen of the path
+    // The next services build what is seen of the board: its tiles, its landscape and the enemies.
     {"TileSelector"},
     {"PathRootProvider"},
     {"TileViewStatesProvider"},
@@ -63,7 +63,7 @@ const StateInstaller<PathInstaller, PathState> pathInstaller({
     {"RuntimePoolManager"},
     {"RuntimePropsGenerator"},
     {"ChunkViewFactory"},
-    // Widgets, effects and popups
+    // The next services show widgets, effects and popups on the board.
     {"PvpNotifyWidgetViewModel"},
     {"PvpNotifyWidgetUIFactory"},
     {"BossTileAudioController"},
@@ -81,7 +81,7 @@ const StateInstaller<PathInstaller, PathState> pathInstaller({
     {"SwitchToGlobalMapController"},
     {"NewFriendNotificationController"},
     {"CameraSwayLockByBlurController"},
-    // Chance cards and bosses
+    // The next services play chance cards and the fights with bosses.
     {"CardChanceRestoreStateController"},
     {"CardChanceEntryService"},
     {"CardChanceAwardApplyController"},
@@ -90,7 +90,7 @@ const StateInstaller<PathInstaller, PathState> pathInstaller({
     {"BossFightScreenEntryService"},
     {"BossFightScreenRestoreStateController"},
     {"CardChanceCheatsInitializer", EntryPoint},
-    // The last loader
+    // PathScopeLoader is the last loader of this scope.
     {"PathScopeLoader"},
     {"PathStateBlockerCountersController"},
 });

@@ -20,14 +20,14 @@ const Installer<RootLifetimeScope> rootInstaller({
     {"RefusedActions"},
     {"LobbyLifetimeScopeService"},
     {"SceneManager", Itself},
-    // Sound and loading
+    // The next services play sounds and load content.
     {"AudioReferences", Itself},
     {"AudioManager"},
     {"AudioController"},
     {"LoadModelController", Itself},
     {"LoadModelControllerWrapper", EntryPoint},
     {"ExceptionsModel"},
-    // Models
+    // The next services are shared by the whole application, such as its lists, settings and web requests.
     {"AppClientInfo"},
     {"ClientConfigProvider", Itself},
     {"ClientBotNamesProvider", Itself},
@@ -51,7 +51,7 @@ const Installer<RootLifetimeScope> rootInstaller({
     {"FullDiskController", EntryPoint},
     {"InputService"},
     {"GameManagerController", EntryPoint},
-    // The SDKs of outside services
+    // The next services are the SDKs of outside services, such as the crash reporter.
     {"SdkJournal"},
     {"LocalConsentSdk"},
     {"LocalCrashReporter"},
@@ -62,7 +62,7 @@ const Installer<RootLifetimeScope> rootInstaller({
     {"LocalPushSdk"},
     {"LocalNotificationCenter"},
     {"LocalSystemLinks"},
-    // Social networks and links
+    // The next services log the player in at social networks, and deal with links that open the game.
     {"SocialServiceData"},
     {"SocialServiceModel"},
     {"SocialServiceController", EntryPoint},

@@ -15,7 +15,7 @@ const Installer<SessionInstaller> sessionInstaller({
     {"AnalyticsInitController", Itself},
     {"CollectionsCollectService", Itself},
     {"MoreNotifyAggregator", Itself},
-    // Scenes
+    // The next services load, keep and show the scenes.
     {"SceneStage"},
     {"PathLoader", Itself},
     {"BuilderLoader", Itself},
@@ -52,7 +52,7 @@ const Installer<SessionInstaller> sessionInstaller({
     {"InventorySceneRootController", Itself},
     {"CompletedBuilderSceneRootController", Itself},
     {"FixingBuilderSceneRootController", Itself},
-    // Board and time away
+    // The next services belong to the board, and to what is gathered while the player is away.
     {"RollBetService"},
     {"PathDataProvider"},
     {"AfkMiningDataController"},
@@ -60,7 +60,7 @@ const Installer<SessionInstaller> sessionInstaller({
     {"AFKPaymentService", Itself},
     {"EventsController"},
     {"OutgoingRaidModel", Itself},
-    // Scopes and states
+    // The next services switch between the game states, such as the board and the base, and open their scopes.
     {"ActualResolverProvider"},
     {"ScopesManager"},
     {"SessionScopesManagerInitializer", EntryPoint},
@@ -86,14 +86,14 @@ const Installer<SessionInstaller> sessionInstaller({
     {"DefaultEditorVirtualKeyboard"},
     {"ButtonsInteractableController", Itself},
     {"UIStateMachine"},
-    // The steps of every session
+    // The next services run once at the beginning of each session.
     {"InitThirdPartyAnalyticsStep"},
     {"InitUIElementsStep"},
     {"LoadScenesStep"},
     {"TutorialInitStep"},
     {"InitialPopUpStep"},
     {"StartGameSessionLoader"},
-    // Payments and offers
+    // The next services are for the store, its offers and the payments.
     {"StoreLock"},
     {"LocalShopSdk"},
     {"PaymentsManager"},
@@ -110,7 +110,7 @@ const Installer<SessionInstaller> sessionInstaller({
     {"OffersModel"},
     {"OfferCollectionsSaveData", Itself},
     {"OffersController", EntryPoint},
-    // Screens
+    // The next services open and close screens, popups and widgets.
     {"MiniEventSimpleRewardViewDataFactory"},
     {"CardPackSimpleRewardViewDataFactory"},
     {"SimpleRewardViewDataFactory", Itself},
@@ -122,7 +122,7 @@ const Installer<SessionInstaller> sessionInstaller({
     {"UICommander", Itself},
     {"PopupManager", Itself},
     {"WidgetsManager"},
-    // Screens of the map and the store
+    // The next services show the screens of the map and the store.
     {"GlobalMapLocationInfoViewModel"},
     {"GlobalMapLocationInfoViewFactory"},
     {"AutoRewardPopUpNViewModel"},
@@ -138,7 +138,7 @@ const Installer<SessionInstaller> sessionInstaller({
     {"StoreScreenNViewModel"},
     {"RefreshStoreBannersController"},
     {"PathLoadingViewFactory", Itself},
-    // Fights with other players
+    // The next services show the meetings with other survivors.
     {"PvpScreenModel"},
     {"PvpScreenViewModel"},
     {"PvpScreenUIFactory"},
@@ -150,7 +150,7 @@ const Installer<SessionInstaller> sessionInstaller({
     {"HealthBarManager<PvpState>"},
     {"PvpScreenController"},
     {"PvpEnemyEmotesController"},
-    // The profile and the panels of events
+    // The next services show the player's profile, the live events and the menu.
     {"EditProfileViewModel"},
     {"EditProfileFactory"},
     {"EditProfileWindowProvider"},
@@ -167,18 +167,18 @@ const Installer<SessionInstaller> sessionInstaller({
     {"MenuPanelViewModel"},
     {"BottomPanelViewStateController"},
     {"CardChanceCheatsProvider", Itself},
-    // Support and analytics
+    // The next services open the support chat, and report how the game is played.
     {"SupportChatModel"},
     {"SupportChatController", EntryPoint},
     {"TrophyRoadAnalyticsController"},
     {"NetworkAuthorizationAnalyticsController", EntryPoint},
     {"BuilderCloseButton", Itself},
     {"StatesPerformanceAnalyticsController"},
-    // The first launch
+    // The next services show a new player the intro, and let them make their survivor.
     {"FirstLaunchInitializeStep"},
     {"ShowIntroStep"},
     {"FirstLaunchGameLoader"},
-    // Controllers of screens
+    // The next services control single screens, such as those of friends and daily gifts.
     {"LockGlobalMapPinsUtility"},
     {"GlobalMapBuildersPinsViewModel"},
     {"GlobalMapLandingPinsViewModel"},
@@ -190,19 +190,19 @@ const Installer<SessionInstaller> sessionInstaller({
     {"CharacterCustomizeCheatsModel"},
     {"MiniEventsWindowController"},
     {"CountersFeedbackContext"},
-    // The player's looks
+    // The next services show and change what the player's character wears.
     {"CharacterChangeStyleController"},
     {"EquipCustomizeCharacterController"},
     {"InventoryViewModel"},
     {"NewSetScreenViewModel"},
-    // The session itself
+    // The next services load the session, and tell the server when the connection has come back.
     {"SessionController"},
     {"SoftReconnectionController", EntryPoint},
-    // Trophy road and quests
+    // The next services show the goals of the trophy road, and the quests.
     {"TrophyRoadPopupsController"},
     {"TrophyRoadPopupEntryService"},
     {"QuestsService"},
-    // Core controllers
+    // The next services work during the whole session, whichever screen is open.
     {"TopPanelVisibleController"},
     {"AfkReloadController", EntryPoint},
     {"MilestoneRewardsController"},
@@ -238,10 +238,10 @@ const Installer<SessionInstaller> sessionInstaller({
     {"FixingBuilderFinishController"},
     {"EquipWeaponPreloadController"},
     {"CameraScenarioController", EntryPoint},
-    // Notifications
+    // The next services schedule reminders for when the player is away.
     {"MobileNotificationScheduler"},
     {"NotificationsController", EntryPoint},
-    // Factories of views, and models
+    // The next services make the views of requirements, prices and rewards.
     {"RequirementViewModelFactory"},
     {"PriceViewModelFactory"},
     {"RewardViewModelFactory"},
@@ -249,7 +249,7 @@ const Installer<SessionInstaller> sessionInstaller({
     {"PriceViewFactory"},
     {"RewardComponentFactory"},
     {"NewLocationModel", Itself},
-    // Social
+    // The next services deal with friends, and with accounts at social networks.
     {"TimelinePanelMails"},
     {"FriendTipsPopUpViewModel"},
     {"FriendTipsPopUpFactory"},

@@ -45,11 +45,16 @@ class UILoadingScreenAnimationMono final : public Engine::Component {
     _root->SetLocalScale({_zoom, _zoom, _zoom});
     for (const ParallaxLayer& layer : _layers) {
       if (!layer.TargetTransform) continue;
-      // The layer grows with the whole picture. A factor of 0 makes it smaller by the same amount, so that it keeps its
-      // size on the screen. A factor of 1 leaves it as it is.
-      const float scale = 1 / _zoom + (1 - 1 / _zoom) * std::clamp(layer.ParallaxFactor, 0.0f, 1.0f);
-      layer.TargetTransform->SetLocalPosition(layer.InitialPosition -
-                                              _focusPoint->Local().Position * layer.ParallaxFactor);
+
+      // The clip also moves _focusPoint. All layers shift the other way, and near ones further than distant ones.
+      const Engine::Vector3 shift = _focusPoint->Local().Position * layer.ParallaxFactor;
+      layer.TargetTransform->SetLocalPosition(layer.InitialPosition - shift);
+
+      // The layer grows with the whole picture. If the factor is 0, scaleAgainstZoom undoes this, and the layer keeps
+      // its size on the screen. If the factor is 1, the scale is 1, and the layer grows like the picture.
+      const float scaleAgainstZoom = 1 / _zoom;
+      const float factor = std::clamp(layer.ParallaxFactor, 0.0f, 1.0f);
+      const float scale = scaleAgainstZoom + (1 - scaleAgainstZoom) * factor;
       layer.TargetTransform->SetLocalScale({scale, scale, scale});
     }
   }

@@ -32,7 +32,7 @@ Awaiter<> LoadingScreenViewModel::ScopeStartAsync(CancellationToken) {
   return Framework::ToAsync();
 }
 
-// Is called when the game reloads. Sets the progress bar back to its beginning.
+// Is called when the game reloads. Sets the progress bar back to its beginning, and forgets that the game was ready.
 void LoadingScreenViewModel::SetDefault() {
   ShowProgress();
   Model().ProgressValue.SetValue(0);
@@ -91,22 +91,23 @@ void LoadingScreenViewModel::Hide(Completion completion) {
 void LoadingScreenViewModel::ScopeTick() {
   if (_isProgressComplete) return;
 
-  // Wait until the player sees the bar, but no longer than this number of frames.
+  // The view of this screen first has to be loaded. The bar doesn't move before the player sees it, unless this takes
+  // longer than SplashScreenSkipSecond.
   const double mostSkippedFrames = Engine::Time::TargetFrameRate() * SplashScreenSkipSecond;
   if (!InstanceIsActive() && mostSkippedFrames > _skippedFrames) {
     ++_skippedFrames;
     return;
   }
 
-  // The first part of the bar only grows with time, because nobody knows how long the start steps take. MoveRamp stores
-  // how far this part has come, from 0 to 1.
+  // The first 43 % of the bar (FakeProgress) only grow with time, because nobody knows how long the start steps take.
+  // MoveRamp stores in _fakeProgressInterpolation how far this part has come, from 0 to 1.
   if (_fakeProgressInterpolation < 1) {
     MoveRamp(_fakeProgressInterpolation + Engine::Time::Delta() / FakeProgressDuration);
     return Model().ProgressValue.SetValue(FakeProgress * _fakeProgressInterpolation);
   }
 
-  // The rest shows how far the scenes are loaded. The bar is only full when the game has also said that it is ready, by
-  // CompleteProgress.
+  // The rest shows how far the scenes are loaded. It stops at 99 % until the game has also said that it is ready:
+  // CompleteProgress then sets _isCompleting.
   const float sceneProgress = _progress.Mean();
   _isProgressComplete = _isCompleting && sceneProgress == 1;
   if (_isProgressComplete) {

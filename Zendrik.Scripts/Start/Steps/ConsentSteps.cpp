@@ -78,16 +78,16 @@ class ConsentReaderStep final : public SyncStartStep {
 
   // Reads the player's answers. The keys are those of a standard for such consent forms.
   Answers Read() {
-    constexpr const char* noPurpose = "00000000000";
+    constexpr const char* noPurpose = "00000000000";  // a digit for each purpose; 0 means that the player refuses
     try {
-      return {_sdk.StoredValue("IABTCF_gdprApplies") == "1",
-              _sdk.StoredValue("IABTCF_PurposeConsents").value_or(noPurpose),
-              _sdk.StoredValue("IABTCF_PublisherConsent").value_or(noPurpose)};
+      return {.UserNeedConsent = _sdk.StoredValue("IABTCF_gdprApplies") == "1",
+              .TcfPurposes = _sdk.StoredValue("IABTCF_PurposeConsents").value_or(noPurpose),
+              .AppPurposes = _sdk.StoredValue("IABTCF_PublisherConsent").value_or(noPurpose)};
     } catch (const std::exception& error) {
       Engine::Logger::LogError(
           fmt::format("[UmpHelper] Android Error: Failed to read SharedPreferences. Details: {}", error.what()));
       // If the answers can't be read, the game must behave as if the player had not agreed to anything.
-      return {true, noPurpose, noPurpose};
+      return {.UserNeedConsent = true, .TcfPurposes = noPurpose, .AppPurposes = noPurpose};
     }
   }
 
@@ -110,7 +110,7 @@ class CrashReporterStartStep final : public AsyncStartStep {
         StopReporter();  // it may still run if the player has withdrawn the consent and the game has reloaded
       }
     } catch (const CrashReporterError& error) {
-      Engine::Guard([this] { StopReporter(); });
+      Engine::Guard([this] { StopReporter(); });  // an error here is only logged
       Engine::Logger::LogError(error.what());
     }
   }

@@ -41,7 +41,7 @@ class GetDeviceIdStep final : public AsyncStartStep {
       _info.DeviceId = Engine::DeviceId(Engine::Application::Current().Data().Folder());
       co_await _keyStore.Put(deviceIdKey, _info.DeviceId);
     }
-    StaticOptions::CustomConnectionUserId = _info.DeviceId;  // in the place of that from the options of the first scene
+    StaticOptions::CustomConnectionUserId = _info.DeviceId;  // replaces the id from the options of the first scene
   }
 
  private:
@@ -136,8 +136,8 @@ class LoadAudioStep final : public AsyncStartStep {
 // Creates the clock of the lobby.
 class SetTimeCreatingStep final : public SyncStartStep {
  public:
-  // Creates the clock. If the game is played offline, it stands still until the game sets it (SetNow). Otherwise it
-  // shows the time of the device.
+  // Creates the game's clock. If the game is played offline, the clock is a SetNow, which stands still until the game
+  // sets it. Otherwise the clock shows the time of the device.
   void Execute(LoadContext& context) override {
     if (StaticOptions::IsOffline) {
       context.RealNow = std::make_unique<Framework::SetNow>();

@@ -30,7 +30,7 @@ class AlbumHabit : public Habit {
   bool Answer(const Sight& sight) override {
     if (sight.Find("PackScreen")) return OpenPack(sight);
     if (sight.Find("CompletedCollection")) {
-      return RememberIf(Press(sight, "CompletedCollection/Collect"), "SetOfFinds");
+      return CountEventIf(Press(sight, "CompletedCollection/Collect"), "SetOfFinds");
     }
     if (sight.Find("LunchBox")) return Press(sight, "Collect");
     for (const char* popup : {"AlbumTips", "RatesPopup"}) {
@@ -48,7 +48,7 @@ class AlbumHabit : public Habit {
     // The button only appears once the pack is open.
     if (!sight.Find("PackScreen/Collect")) return Wait(0.2);
     if (!OnlyRolls() && OneIn(3)) return Drag(sight, "PackScreen/Cards", {300, 0});
-    return RememberIf(Press(sight, "PackScreen/Collect"), "Pack");
+    return CountEventIf(Press(sight, "PackScreen/Collect"), "Pack");
   }
 
   // Looks at the cards of one collection in the album.
@@ -65,21 +65,22 @@ class AlbumHabit : public Habit {
   }
 
   bool LookAtFinds(const Sight& sight) {
-    if (IsLeaving() || OneIn(2)) return RememberIf(Press(sight, "CollectionList/Close"), "Finds");
+    if (IsLeaving() || OneIn(2)) return CountEventIf(Press(sight, "CollectionList/Close"), "Finds");
     return Drag(sight, "CollectionList/Scroll", {0, static_cast<float>(Between(-700, 700))});
   }
 
   // Opens a collection of the album, or the screen on which duplicates are traded.
   bool LookAtAlbum(const Sight& sight) {
     const auto* const album = Game().Get<ClientData>().CollectionData.TryGetActiveAlbum();
-    if (IsLeaving() || OnlyRolls() || !album || OneIn(3)) return RememberIf(Press(sight, "AlbumScreen/Close"), "Album");
+    if (IsLeaving() || OnlyRolls() || !album || OneIn(3))
+      return CountEventIf(Press(sight, "AlbumScreen/Close"), "Album");
     if (CanTrade()) return Press(sight, "DuplicateButton");
     return Press(sight, OneIn(8) ? "AlbumScreen/InfoButton" : album->Collections[Below(album->Collections.size())]);
   }
 
   // Chooses the duplicates that are traded. The button that trades them can be pressed once they are worth enough.
   bool ChooseDuplicates(const Sight& sight) {
-    if (RememberIf(Press(sight, "DuplicatesPopup/ExchangeButton"), "LunchBox")) return true;
+    if (CountEventIf(Press(sight, "DuplicatesPopup/ExchangeButton"), "LunchBox")) return true;
     if (IsLeaving() || OneIn(8)) return Press(sight, "DuplicatesPopup/Close");
     return Press(sight, "ButtonPlus") || Press(sight, OneIn(3) ? "ButtonCard" : "AutoSelectToggle");
   }
@@ -90,8 +91,8 @@ class AlbumHabit : public Habit {
   }
 
   // Counts `what` if it has happened. Returns whether it has.
-  bool RememberIf(bool hasHappened, std::string_view what) {
-    if (hasHappened) Remember(what);
+  bool CountEventIf(bool hasHappened, std::string_view what) {
+    if (hasHappened) CountEvent(what);
     return hasHappened;
   }
 

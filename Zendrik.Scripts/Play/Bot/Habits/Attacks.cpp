@@ -26,7 +26,7 @@ class RaidHabit : public Habit {
 
     // The tab with the player's friends may be empty. Then change to the other tab, which always has somebody.
     if (!Press(sight, "OpponentItem/Go")) return Press(sight, "Opponents/RevengeTab");
-    Remember("RaidOnAnother");
+    CountEvent("RaidOnAnother");
     return true;
   }
 
@@ -37,7 +37,7 @@ class RaidHabit : public Habit {
   // Is called after each action of the game. The action "raid" ends a raid, and the game must then show the prize.
   void OnAction(std::string_view id) override {
     if (id == "raid") {
-      Remember("Raid");
+      CountEvent("Raid");
       MustShow("RewardScreen");
     }
     // The game only calls off a raid that it can't show and for which the server has decided nothing. That would be a
@@ -46,7 +46,7 @@ class RaidHabit : public Habit {
   }
 };
 
-// Opens lockers in a heist. Here too, only chance cards lead to it.
+// Opens lockers in a heist. There is no Enter, because only chance cards lead to a heist.
 class HeistHabit : public Habit {
   using Habit::Habit;
 
@@ -63,7 +63,7 @@ class HeistHabit : public Habit {
   // the player has stolen.
   void OnAction(std::string_view id) override {
     if (id.starts_with("heist_")) {
-      Remember("Heist");
+      CountEvent("Heist");
       MustShow("Result/Haul");
     }
     // The game only calls off a heist that it can't show and whose loot it can't pay out. That would be a fault here.

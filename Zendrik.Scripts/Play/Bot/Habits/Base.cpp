@@ -62,10 +62,10 @@ class BaseHabit : public Habit {
   }
 
   void OnAction(std::string_view id) override {
-    if (id.find("_step_") != id.npos && id.starts_with("base_")) Remember("BaseUpgrade");
-    if (id.starts_with("weapon_") && id.ends_with("_step_4")) Remember("WeaponCrafted");
-    if (id == "builder_npc_all_rewards") Remember("GiftInBase");
-    if (id.starts_with("go_to_base_")) Remember("NextBase");
+    if (id.find("_step_") != id.npos && id.starts_with("base_")) CountEvent("BaseUpgrade");
+    if (id.starts_with("weapon_") && id.ends_with("_step_4")) CountEvent("WeaponCrafted");
+    if (id == "builder_npc_all_rewards") CountEvent("GiftInBase");
+    if (id.starts_with("go_to_base_")) CountEvent("NextBase");
   }
 
   // Returns true if the player can make this action now. They must also be able to pay for it.
@@ -112,7 +112,7 @@ class RepairHabit : public Habit {
     return sight.Find("DamagedBuilderBackground") ? Moment{"RestartInRepair", 20} : Moment{};
   }
   void OnAction(std::string_view id) override {
-    if (id.starts_with("building_repair_")) Remember("Repair");
+    if (id.starts_with("building_repair_")) CountEvent("Repair");
   }
 };
 

@@ -49,15 +49,15 @@ class BoardHabit : public Habit {
   // Is called after each action of the game. Counts which way the player has taken at a fork, and the bosses and new
   // locations. If a step has led to the tile of a boss, the game must show the boss's screen.
   void OnAction(std::string_view id) override {
-    if (id == "path_decision_left") Remember("LeftWay");
-    if (id == "path_decision_right") Remember("RightWay");
+    if (id == "path_decision_left") CountEvent("LeftWay");
+    if (id == "path_decision_right") CountEvent("RightWay");
     for (const Shared::BossDescription& boss : User().Metadata().Bosses) {
-      if (id == boss.GrabAction) Remember("Boss");
+      if (id == boss.GrabAction) CountEvent("Boss");
       const bool hasMetBoss = id == "make_step" && User().GetBoss(boss.Id()).Active.Value();
       if (hasMetBoss) MustShow("BossFightScreen");
     }
     for (const Shared::PathDescription& path : User().Metadata().Paths) {
-      if (id == path.StartAction) Remember("NewLocation");
+      if (id == path.StartAction) CountEvent("NewLocation");
     }
   }
 
@@ -71,7 +71,7 @@ class BoardHabit : public Habit {
     }
 
     const bool isInFight = IsInFight();
-    if (isInFight && !_wasInFight) Remember("Fight");
+    if (isInFight && !_wasInFight) CountEvent("Fight");
     _wasInFight = isInFight;
   }
 
@@ -81,7 +81,7 @@ class BoardHabit : public Habit {
   }
 
   bool IsInFight() const { return Game().Get<ClientData>().IsInCombat.Value(); }
-  void OnRevived() { Remember("LostFight"); }
+  void OnRevived() { CountEvent("LostFight"); }
 
   Engine::Ref<PathSceneRoot> _board;
   Framework::Subscription _revivals;

@@ -42,7 +42,7 @@ class ChanceCardHabit : public Habit {
     for (const Shared::ChanceCardDescription& card : User().Metadata().ChanceCards) {
       if (id != card.GrabAction) continue;
       --_unpaid;
-      Remember(_endOfCard);
+      CountEvent(_endOfCard);
       break;
     }
 

@@ -18,7 +18,7 @@ class DailyRewardHabit : public Habit {
     return sight.Find("DailyRewardsPopup") ? Moment{"RestartOnDailyReward", 40} : Moment{};
   }
   void OnAction(std::string_view id) override {
-    if (id == "claim_daily_reward") Remember("DailyReward");
+    if (id == "claim_daily_reward") CountEvent("DailyReward");
     if (id == "claim_daily_reward" || id.starts_with("claim_weekly_reward")) MustShow("RewardScreen");
   }
 };
@@ -38,12 +38,12 @@ class QuestHabit : public Habit {
     if (!IsLeaving() && Press(sight, "QuestLine/Claim")) return true;
     const bool hasClosed = OneIn(3) && Press(sight, "QuestsScreen/Close");
     if (!hasClosed) return false;
-    Remember("Quests");
+    CountEvent("Quests");
     return true;
   }
   void OnAction(std::string_view id) override {
     if (!id.starts_with("claim_quest_")) return;
-    Remember("QuestClaimed");
+    CountEvent("QuestClaimed");
     MustShow("RewardScreen");
   }
 };

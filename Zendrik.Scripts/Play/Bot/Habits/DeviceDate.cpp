@@ -10,12 +10,12 @@ class DeviceDateHabit : public Habit {
   // Is called in every turn of the bot. Rarely moves the date of the device by 90 seconds up to 400 days, in either
   // direction.
   void Watch() override {
-    if (IsPatient() || !IsNewOrOneIn("DateSet", 300)) return;
+    if (MustNotInterrupt() || !IsNewOrOneIn("DateSet", 300)) return;
     using namespace std::chrono;
     constexpr std::array<seconds, 4> steps{seconds(90), hours(1), days(1), days(400)};
     const seconds by = steps[Below(steps.size())];
     Game().Play.SetDate(OneIn(2) ? by : -by);
-    Remember("DateSet");
+    CountEvent("DateSet");
   }
 };
 

@@ -10,7 +10,7 @@ class FirstLaunchHabit : public Habit {
   // Lets the bot watch or skip the intro, and press something on the screen for making a survivor.
   bool Answer(const Sight& sight) override {
     if (sight.Find("IntroVideo")) {
-      const bool watches = IsPatient() || OneIn(2);
+      const bool watches = MustNotInterrupt() || OneIn(2);
       return watches ? Wait(1) : SkipIntro(sight);
     }
     if (!sight.Find("CustomizeScreen")) return false;
@@ -26,8 +26,8 @@ class FirstLaunchHabit : public Habit {
   }
 
   void OnAction(std::string_view id) override {
-    if (id.starts_with("change_hair") || id.starts_with("change_skin")) Remember("LookChanged");
-    if (id == "equip_prison_set") Remember("SurvivorMade");
+    if (id.starts_with("change_hair") || id.starts_with("change_skin")) CountEvent("LookChanged");
+    if (id == "equip_prison_set") CountEvent("SurvivorMade");
   }
 
   // Skips the intro. This takes two taps, one soon after the other.

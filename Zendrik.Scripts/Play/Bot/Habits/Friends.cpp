@@ -18,8 +18,8 @@ class FriendsHabit : public Habit {
 
   // Now and then opens the friends from the menu, or lets the game receive a link.
   bool Enter(const Sight& sight) override {
-    if (Wants("FriendGiftClaimed", 40) && PressInMenu(sight, "FriendsButton")) return true;
-    if (!Wants("OutdatedLink", 80)) return false;
+    if (WantsNewOrOneIn("FriendGiftClaimed", 40) && PressInMenu(sight, "FriendsButton")) return true;
+    if (!WantsNewOrOneIn("OutdatedLink", 80)) return false;
 
     // The player has tapped an invitation in another program. Its time stamp, ts, is of 1970, so it is out of date.
     Game().Get<ISystemLinks>().LinkActivated.Raise("zendrik://friend-link?pubid=77&ts=5");
@@ -29,34 +29,37 @@ class FriendsHabit : public Habit {
   // Lets the bot press something on whichever screen about friends is open. Returns false if none is.
   bool Answer(const Sight& sight) override {
     // This popup tells the player that the link by which they have come is out of date.
-    if (Press(sight, "UniversalConfirmPopup/OkButton")) return Did("OutdatedLink");
-    if (Press(sight, "NewFriendPopup/Ok")) return Did("NewFriendGreeted");
+    if (Press(sight, "UniversalConfirmPopup/OkButton")) return CountAsDone("OutdatedLink");
+    if (Press(sight, "NewFriendPopup/Ok")) return CountAsDone("NewFriendGreeted");
     if (Press(sight, "FriendTips/Ok") || Press(sight, "SdkScreen/Ok")) return true;
     if (sight.Find("ReferralPopup")) return ShareLink(sight);
     return sight.Find("FriendsScreen") && UseFriendsScreen(sight);
   }
 
   bool ShareLink(const Sight& sight) {
-    if (Wants("LinkShared", 8) && Press(sight, "ReferralPopup/InviteButton")) return Did("LinkShared");
+    if (WantsNewOrOneIn("LinkShared", 8) && Press(sight, "ReferralPopup/InviteButton"))
+      return CountAsDone("LinkShared");
     return Press(sight, !IsLeaving() && OneIn(6) ? "InfoButton" : "ReferralPopup/Close");
   }
 
   // Presses one of the buttons that the open tab has. If it presses none, changes to another tab or closes the screen.
   bool UseFriendsScreen(const Sight& sight) {
-    if (Press(sight, OneIn(2) ? "ClaimAll" : "TimelineGift/Claim")) return Did("FriendGiftClaimed");
-    if (Wants("FriendAccepted", 2) && Press(sight, "FriendRequest/Accept")) return Did("FriendAccepted");
-    if (Wants("FriendDeclined", 8) && HowOften("FriendAccepted") > 0 && Press(sight, "FriendRequest/Decline")) {
-      return Did("FriendDeclined");
+    if (Press(sight, OneIn(2) ? "ClaimAll" : "TimelineGift/Claim")) return CountAsDone("FriendGiftClaimed");
+    if (WantsNewOrOneIn("FriendAccepted", 2) && Press(sight, "FriendRequest/Accept"))
+      return CountAsDone("FriendAccepted");
+    if (WantsNewOrOneIn("FriendDeclined", 8) && HowOften("FriendAccepted") > 0 &&
+        Press(sight, "FriendRequest/Decline")) {
+      return CountAsDone("FriendDeclined");
     }
 
     // Select a friend, which shows the button that removes them. But don't do so before a friend has sent a gift, which
     // the bot must see too.
-    if (Press(sight, "RemoveFriend")) return Did("FriendRemoved");
+    if (Press(sight, "RemoveFriend")) return CountAsDone("FriendRemoved");
     if (!IsLeaving() && OneIn(5) && HowOften("FriendGiftClaimed") > 0 && Press(sight, "RatingListItem/Select"))
       return true;
 
     // Open the popup that shares a link, close the screen, or change to another tab and wait until it has opened.
-    if (Wants("LinkShared", 10) && Press(sight, "InviteByDeepLink")) return true;
+    if (WantsNewOrOneIn("LinkShared", 10) && Press(sight, "InviteByDeepLink")) return true;
     if (IsLeaving() || OnlyRolls() || OneIn(6)) return Press(sight, "FriendsScreen/Close");
     return Press(sight, std::array{"OpenAddFriendsTab", "OpenTimelineTab", "OpenRatingsTab"}[Below(3)]) && Wait(0.6);
   }
@@ -67,12 +70,12 @@ class FriendsHabit : public Habit {
 
   // Decides whether the bot does something now: always if it has never done it before, and otherwise once in `count`
   // times. A bot that only rolls or goes back to the board never does.
-  bool Wants(std::string_view what, unsigned count) {
+  bool WantsNewOrOneIn(std::string_view what, unsigned count) {
     return !IsLeaving() && !OnlyRolls() && IsNewOrOneIn(what, count);
   }
   // Counts what the bot has done. Always returns true.
-  bool Did(std::string_view what) {
-    Remember(what);
+  bool CountAsDone(std::string_view what) {
+    CountEvent(what);
     return true;
   }
 };
@@ -92,7 +95,7 @@ class ChatHabit : public Habit {
     if (!sight.Find("ChatWindow")) return false;
     if (IsLeaving() || !IsNewOrOneIn("Chatted", 3)) return Press(sight, "ChatWindow/Close");
     if (!Type(sight, "ChatWindow/InputField", OneIn(2) ? "Hello there" : " <size=400>big  words ")) return false;
-    Remember("Chatted");
+    CountEvent("Chatted");
     return true;
   }
 };

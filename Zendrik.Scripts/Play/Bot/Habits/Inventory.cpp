@@ -16,7 +16,7 @@ class InventoryHabit : public Habit {
   bool Answer(const Sight& sight) override {
     for (const std::string window : {"InfoItemPopUpWindow", "InfoClothPopUpWindow", "InfoWeaponPopUpWindow"}) {
       if (!sight.Find(window)) continue;
-      Remember("ItemInfo");
+      CountEvent("ItemInfo");
       return Press(sight, window + "/Close");
     }
     // This screen closes by itself after a while. The bot mostly waits for that.
@@ -43,7 +43,7 @@ class InventoryHabit : public Habit {
 
   void OnAction(std::string_view id) override {
     if (id != "claim_equipment_collection_reward") return;
-    Remember("NewSet");
+    CountEvent("NewSet");
     MustShow("NewSetScreen");
   }
 };

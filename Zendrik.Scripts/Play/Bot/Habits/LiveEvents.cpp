@@ -15,10 +15,12 @@ class LiveEventsHabit : public Habit {
     if (Press(sight, "TournamentReward/Accept")) return true;
 
     // Count which popups are shown. All of them have the button "BoostOk", which is pressed below.
-    if (sight.Find("PveEventPopup")) Remember("PveEventPopup");
-    if (sight.Find("BoostOk") && sight.Find("Description")) Remember("BoostPopup");
-    if (sight.Find("TournamentTips")) Remember("TournamentTips");
-    if (!IsPatient() && OneIn(3) && Press(sight, "Chest")) return true;
+    if (sight.Find("PveEventPopup")) CountEvent("PveEventPopup");
+    if (sight.Find("BoostOk") && sight.Find("Description")) CountEvent("BoostPopup");
+    if (sight.Find("TournamentTips")) CountEvent("TournamentTips");
+
+    // A tap on the grand prize shows what it contains. Otherwise close the popup.
+    if (!MustNotInterrupt() && OneIn(3) && Press(sight, "Chest")) return true;
     if (Press(sight, "BoostOk")) return true;
 
     if (!sight.Find("TournamentScreen")) return false;
@@ -38,7 +40,7 @@ class LiveEventsHabit : public Habit {
   }
 
   void OnAction(std::string_view id) override {
-    if (id == "complete_tournament_0") Remember("TournamentClaimed");
+    if (id == "complete_tournament_0") CountEvent("TournamentClaimed");
   }
 };
 
@@ -52,12 +54,12 @@ class TrophyRoadHabit : public Habit {
   // If the power goals are open, or one of them was reached, lets the bot press something there.
   bool Answer(const Sight& sight) override {
     if (Press(sight, "TrophyContinue")) {
-      Remember("TrophyStage");
+      CountEvent("TrophyStage");
       return true;
     }
     if (Press(sight, "TrophyTips/Ok")) return true;
     if (!sight.Find("TrophyRoadScreen")) return false;
-    Remember("TrophyRoad");
+    CountEvent("TrophyRoad");
     if (IsLeaving() || OneIn(2)) return Press(sight, "TrophyRoadScreen/Close");
     return OneIn(2) ? Press(sight, "TrophyRoadScreen/InfoButton") : Drag(sight, "TrophyRoadScreen/Road", {0, 600});
   }

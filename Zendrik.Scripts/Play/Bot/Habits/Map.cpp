@@ -28,7 +28,7 @@ class MapHabit : public Habit {
     }
 
     if (sight.Find("GlobalMapLocationPopUpWindow")) {
-      Remember("LocationInfo");
+      CountEvent("LocationInfo");
       // Always travel to a location that the player hasn't seen yet, and rarely to any other.
       const bool wantsToGo = sight.Find("NewLocationBadge/New") || (!IsLeaving() && OneIn(8));
       if (wantsToGo && Press(sight, "GoToLocationButton")) return true;
@@ -52,8 +52,8 @@ class MapHabit : public Habit {
   }
 
   void OnAction(std::string_view id) override {
-    if (id == "claim_afk_reward") Remember("MineClaimed");
-    if (id == "afk_skip_time") Remember("MineSkipped");
+    if (id == "claim_afk_reward") CountEvent("MineClaimed");
+    if (id == "afk_skip_time") CountEvent("MineSkipped");
     if (id == "claim_afk_reward" || id == "afk_skip_time") MustShow("MiningRewardScreen");
   }
 };

@@ -12,7 +12,7 @@ class MenuHabit : public Habit {
 
   bool Answer(const Sight& sight) override {
     if (sight.Pressable("MenuPanel/CloseButton").empty()) return false;
-    Remember("MenuClosed");
+    CountEvent("MenuClosed");
     return Press(sight, "MenuPanel/CloseButton");
   }
 };

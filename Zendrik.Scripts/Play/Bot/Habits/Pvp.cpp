@@ -29,7 +29,7 @@ class PvpHabit : public Habit {
 
     const bool attacks = Prefers("PvpAttack", "PvpGreet");
     if (!Press(sight, attacks ? "HostileButton" : "FriendlyButton")) return false;
-    Remember(attacks ? "PvpAttack" : "PvpGreet");
+    CountEvent(attacks ? "PvpAttack" : "PvpGreet");
     return true;
   }
 
@@ -42,7 +42,7 @@ class PvpHabit : public Habit {
   // Is called after each action of the game. The action "pvp" ends a meeting, and the game must then show the result.
   void OnAction(std::string_view id) override {
     if (id != "pvp") return;
-    Remember("Pvp");
+    CountEvent("Pvp");
     // If the game was closed during the meeting, the player gets its result later, on the board, and without this
     // screen.
     if (Engine::Player::Shown("PvpScene")) MustShow("PvpRewardScreen");

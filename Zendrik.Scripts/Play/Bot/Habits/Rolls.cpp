@@ -42,7 +42,7 @@ class RollHabit : public Habit {
     // Let hours pass at once while the game stays open, as on a phone that is asleep.
     Game().WaitForServer();
     Game().Play.Pass(std::chrono::minutes(10 + Below(180)));
-    Remember("OutOfEnergy");
+    CountEvent("OutOfEnergy");
     return true;
   }
 
@@ -52,26 +52,26 @@ class RollHabit : public Habit {
 
     // A press ends auto roll.
     if (Game().Get<ClientData>().IsAutoDiceRoll.Value()) {
-      const bool endsAutoRoll = IsLeaving() || OnlyRolls() || (!IsPatient() && OneIn(40));
+      const bool endsAutoRoll = IsLeaving() || OnlyRolls() || (!MustNotInterrupt() && OneIn(40));
       return endsAutoRoll && Press(sight.Find("DiceButton"));
     }
 
     // During a roll, the same button speeds it up.
-    const bool canSpeedUp = !IsPatient() && sight.Find("DiceButton/Title=FASTER");
+    const bool canSpeedUp = !MustNotInterrupt() && sight.Find("DiceButton/Title=FASTER");
     if (!canSpeedUp || !IsNewOrOneIn("Skip", 15)) return false;
     if (!Press(sight.Find("DiceButton"))) return false;
 
     // The roll may have ended before the press. Only count it if the game has really become faster.
     const DiceRollButton* const button = &*Game().Get<DiceRollUIPresenter>().DiceRollButton();
-    if (button->State() == RollButtonState::SpeedUp) Remember("Skip");
+    if (button->State() == RollButtonState::SpeedUp) CountEvent("Skip");
     return true;
   }
 
   void OnAction(std::string_view id) override {
     if (id != "dice_roll") return;
-    Remember("Roll");
-    if (Counter("roll_rate") > 1) Remember("RaisedBet");
-    if (Game().Get<ClientData>().IsAutoDiceRoll.Value()) Remember("AutoRoll");
+    CountEvent("Roll");
+    if (Counter("roll_rate") > 1) CountEvent("RaisedBet");
+    if (Game().Get<ClientData>().IsAutoDiceRoll.Value()) CountEvent("AutoRoll");
   }
 
   // Each roll changes the seed of the dice. So if the seed is the same after a restart, no roll was lost or made twice.

@@ -40,7 +40,7 @@ class SettingsHabit : public Habit {
   }
 
   void OnAction(std::string_view id) override {
-    if (id == "fb_connected") Remember("SocialRewardPaid");
+    if (id == "fb_connected") CountEvent("SocialRewardPaid");
   }
 
   // Presses something in the player's profile: changes their name or picture, accepts the changes, or closes the
@@ -55,7 +55,7 @@ class SettingsHabit : public Habit {
     if (OneIn(3)) return Type(sight, "ProfileWindow/InputField", OneIn(3) ? "!" : "a");
     if (OneIn(2)) return Press(sight, "ProfileWindow/Choose");
     if (!Press(sight, "AcceptButton")) return Press(sight, "ProfileWindow/Close");
-    Remember("Renamed");
+    CountEvent("Renamed");
     return true;
   }
 };

@@ -41,7 +41,7 @@ class StoreHabit : public Habit {
         std::ranges::find_if(buttons, [&](std::string_view each) { return HowOften(Meeting(each)) == 0; });
     const std::string_view button = untried != std::end(buttons) ? *untried : buttons[Below(std::size(buttons))];
     if (!Press(sight, "LocalShopDialog/" + std::string(button))) return false;
-    Remember(Meeting(button));
+    CountEvent(Meeting(button));
     return true;
   }
 
@@ -52,7 +52,7 @@ class StoreHabit : public Habit {
     const bool wantsToBuy = !IsLeaving() && !OnlyRolls() && OneIn(2);
     const bool hasBought = wantsToBuy && Press(sight, screen + "/" + button);
     if (!hasBought && !Press(sight, screen + "/Close")) return false;
-    Remember(countedAs);
+    CountEvent(countedAs);
     return true;
   }
 
@@ -67,7 +67,7 @@ class StoreHabit : public Habit {
   }
 
   void OnAction(std::string_view id) override {
-    if (id.starts_with("grant_")) Remember(id == "grant_store_gift" ? "StoreGift" : "Purchase");
+    if (id.starts_with("grant_")) CountEvent(id == "grant_store_gift" ? "StoreGift" : "Purchase");
   }
 
   // Returns the name under which an answer is counted: "ShopPay" for "Pay".

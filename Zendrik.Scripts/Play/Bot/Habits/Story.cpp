@@ -31,7 +31,7 @@ class StoryHabit : public Habit {
   }
 
   void OnAction(std::string_view id) override {
-    if (id.starts_with("finish_") && id.ends_with("_lesson")) Remember("Lesson");
+    if (id.starts_with("finish_") && id.ends_with("_lesson")) CountEvent("Lesson");
   }
 };
 
