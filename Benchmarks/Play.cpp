@@ -47,8 +47,8 @@ int Measure() {
     const double seconds = secondsSince(start);
     costs.push_back(seconds / (bot.SecondsPlayed() - played));
     megabytes.push_back(ResidentMegabytes());
-    fmt::print(stderr, "{} rolls, {:.0f} s played: {:.2f} s, {:.1f} MB\n", bot.Met()["Roll"], bot.SecondsPlayed(),
-               seconds, megabytes.back());
+    fmt::print(stderr, "{} rolls, {:.0f} s played: {:.2f} s, {:.1f} MB\n", bot.EventCounts()["Roll"],
+               bot.SecondsPlayed(), seconds, megabytes.back());
   }
   fmt::print("ratio Play {:.2f}\n", bot.SecondsPlayed() / secondsSince(launch));
   fmt::print("ratio PlayGrowth {:.2f}\n", costs.front() / costs.back());

@@ -76,7 +76,7 @@ void StartTour(SteppedGame& game, std::string_view argument) {
 void PlayCalmly(SteppedGame& game, std::string_view name) {
   Bot bot(game, {.Restarts = false, .OnlyRolls = true});
   bot.StopAt([&] {
-    const int rolls = bot.Met()["Roll"];
+    const int rolls = bot.EventCounts()["Roll"];
     if (rolls > MostRollsOfAStep) throw Framework::Error("it has not come up");
     return Engine::Player::Shown(name) != nullptr;
   });

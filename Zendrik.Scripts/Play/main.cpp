@@ -184,10 +184,10 @@ void RunBot(const Arguments& arguments) {
     Zendrik::Game::Bot bot(game, {.Seed = static_cast<unsigned>(arguments.Seed), .HasUnevenFrames = hasUnevenFrames});
     bot.Play(*arguments.BotRolls);
     fmt::print("Played for {:.0f} minutes of the game's time, and met:\n{}", bot.SecondsPlayed() / 60,
-               bot.Met().ToString());
+               bot.EventCounts().ToString());
 
     // In such a long game, everything must have happened at least once.
-    const std::vector<std::string> missing = bot.Met().Missing();
+    const std::vector<std::string> missing = bot.EventCounts().Missing();
     if (*arguments.BotRolls >= RollsToMeetEverything && !missing.empty())
       throw Framework::Error(fmt::format("It has never met {}.", fmt::join(missing, ", ")));
   }

@@ -192,7 +192,7 @@ TEST_P(Story, LetsAnImpatientPlayerThrough) {
         listener.Player.ClickAt({screen.X * (random() % 100) / 100, screen.Y * (random() % 100) / 100});
       listener.Player.Back();
     }
-    return listener.IsOver() || bot.Met()["Roll"] > 60;
+    return listener.IsOver() || bot.EventCounts()["Roll"] > 60;
   });
   listener.ExpectGoodEnd();
 }
@@ -243,7 +243,7 @@ TEST_P(NewPlayer, MeetsEveryFeatureAndLessonIn200Rolls) {
   for (const auto& counter : User().Metadata().Counters) {
     if (counter.Id().ends_with("_open")) EXPECT_EQ(User().GetCounter(counter.Id()).Amount(), 1) << counter.Id();
   }
-  std::cout << bot.Met().ToString();
+  std::cout << bot.EventCounts().ToString();
 }
 
 INSTANTIATE_TEST_SUITE_P(Seeds, NewPlayer, testing::Values(1, 2, 3));

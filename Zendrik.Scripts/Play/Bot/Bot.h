@@ -43,7 +43,7 @@ class Bot : BotMind, Habit {
   void StopAt(const std::function<bool()>& isThere);
 
   // Returns what has happened to the bot, and how often.
-  const Experience& Met() const { return BotMind::EventCounts; }
+  const Experience& EventCounts() const { return BotMind::EventCounts; }
   // Returns for how long the bot has played, in the game's own time. The time while the game was closed doesn't count.
   double SecondsPlayed() const;
 

@@ -17,9 +17,9 @@ using BotTest = GameTest;
 TEST_F(BotTest, MeetsEverythingOnTheBoardAndNothingGoesWrong) {
   StartAt = "board+map";  // which shows the way to new locations
   Bot bot(*this, {});
-  const auto hasMetAll = [&] { return bot.Met().Missing().empty() && bot.Met()["OutOfEnergy"] > 0; };
-  bot.PlayUntil([&] { return hasMetAll() || bot.Met()["Roll"] >= 1000; });
-  EXPECT_TRUE(hasMetAll()) << bot.Met().ToString();
+  const auto hasMetAll = [&] { return bot.EventCounts().Missing().empty() && bot.EventCounts()["OutOfEnergy"] > 0; };
+  bot.PlayUntil([&] { return hasMetAll() || bot.EventCounts()["Roll"] >= 1000; });
+  EXPECT_TRUE(hasMetAll()) << bot.EventCounts().ToString();
 }
 
 TEST_F(BotTest, NoticesWhatGoesWrong) {
@@ -59,7 +59,7 @@ TEST(BotRuns, RepeatBySeed) {
     SteppedGame game(folder);
     Bot bot(game, {.Seed = seed, .HasUnevenFrames = true});
     bot.Play(15);
-    return fmt::format("{} s\n{}", bot.SecondsPlayed(), bot.Met().ToString());
+    return fmt::format("{} s\n{}", bot.SecondsPlayed(), bot.EventCounts().ToString());
   };
   const std::string first = play(3);
   EXPECT_EQ(play(3), first);

@@ -138,9 +138,9 @@ TEST_F(Building, TheBotBuildsAllThreeBasesAndTheirWeapons) {
     return isInTime() && Shared::BuilderIsFinalGrade(User(), User().Metadata().Builders.Get("BUILDER_BASE_3"));
   });
 
-  EXPECT_EQ(bot.Met()["BaseUpgrade"], 7 * 15);
-  EXPECT_EQ(bot.Met()["WeaponCrafted"], 4);
-  EXPECT_EQ(bot.Met()["NextBase"], 2);
+  EXPECT_EQ(bot.EventCounts()["BaseUpgrade"], 7 * 15);
+  EXPECT_EQ(bot.EventCounts()["WeaponCrafted"], 4);
+  EXPECT_EQ(bot.EventCounts()["NextBase"], 2);
   EXPECT_EQ(User().GetCounter("stages_finished").Amount(), 7);
   EXPECT_EQ(User().GetEquipment("equipment_weapon").GradeIndex.Value(), 4);
   EXPECT_GE(User().GetStat("damage").GetAmount(), damage + 110);

@@ -116,7 +116,7 @@ TEST_F(FirstLaunch, TheBotMakesASurvivorAndSeesTheIntro) {
     return Player.Shown("DiceButton") != nullptr;
   });
   EXPECT_TRUE(hasSeenFilm);
-  EXPECT_EQ(bot.Met()["SurvivorMade"], 1);
+  EXPECT_EQ(bot.EventCounts()["SurvivorMade"], 1);
   WaitForServer();
   EXPECT_EQ(Statistic(), 1);
 }

@@ -558,9 +558,9 @@ TEST_F(FriendsTest, TheBotMakesFriendsAndChats) {
   StartAt = "board+menu+chat+friends";
   Bot bot(*this, {.Seed = 1, .HasUnevenFrames = true});
   bot.PlayUntil([&] {
-    if (bot.Met()["Roll"] > 100) throw Framework::Error(bot.Met().ToString());
+    if (bot.EventCounts()["Roll"] > 100) throw Framework::Error(bot.EventCounts().ToString());
     return std::ranges::all_of(std::array{"FriendGiftClaimed", "NewFriendGreeted", "Chatted", "Renamed"},
-                               [&](const char* what) { return bot.Met()[what] > 0; });
+                               [&](const char* what) { return bot.EventCounts()[what] > 0; });
   });
 }
 

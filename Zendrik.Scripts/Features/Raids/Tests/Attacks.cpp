@@ -443,7 +443,7 @@ TEST_F(Attacks, TheCellsOfAHeistAreStoredByTheirNumbersAndReadAlsoWithoutItsId) 
 TEST_F(Attacks, CardsLeadTheBotToARaidAndAHeist) {
   StartAt = "board+raids+heists";
   Bot bot(*this, {.Seed = 2, .HasUnevenFrames = true});
-  bot.PlayUntil([&] { return bot.Met()["Raid"] > 0 && bot.Met()["Heist"] > 0; });
+  bot.PlayUntil([&] { return bot.EventCounts()["Raid"] > 0 && bot.EventCounts()["Heist"] > 0; });
 }
 
 TEST_F(Attacks, ARaidOutlastsACutLineAndTheDiceThatRollByThemselvesWaitForIt) {

@@ -434,11 +434,11 @@ TEST_F(StoreTest, TheBotMeetsAllThatIsSold) {
     for (const HabitKind* kind : HabitKind::All()) {
       if (kind->Feature == "store") names = kind->Expects;
     }
-    std::erase_if(names, [&](std::string_view name) { return bot.Met()[name] > 0; });
+    std::erase_if(names, [&](std::string_view name) { return bot.EventCounts()[name] > 0; });
     return names;
   };
-  bot.PlayUntil([&] { return missing().empty() || bot.Met()["Roll"] >= 200; });
-  EXPECT_THAT(missing(), testing::IsEmpty()) << bot.Met().ToString();
+  bot.PlayUntil([&] { return missing().empty() || bot.EventCounts()["Roll"] >= 200; });
+  EXPECT_THAT(missing(), testing::IsEmpty()) << bot.EventCounts().ToString();
 }
 
 TEST_F(StoreTest, EverySpecialOfferBeatsTheShelvesWithTheirFirstPurchases) {

@@ -88,7 +88,7 @@ struct StoryStretch : StoryLines, testing::WithParamInterface<Stretch> {
 // With wild taps, the back key and restarts.
 TEST_P(StoryStretch, AnImpatientPlayerGetsThrough) {
   Bot bot(*this, {.HasUnevenFrames = true});
-  bot.StopAt([&] { return IsOver() || bot.Met()["Roll"] > 30; });
+  bot.StopAt([&] { return IsOver() || bot.EventCounts()["Roll"] > 30; });
   EXPECT_TRUE(IsOver());
   ExpectEqualStates(*this);
 }
@@ -123,7 +123,7 @@ TEST_P(Lesson, EndsAndLeavesTheBoardFree) {
   Start();
   Player.Frames(2);
   Bot bot(*this, {.Restarts = false, .OnlyRolls = true});
-  bot.PlayUntil([&] { return !IsTelling(*this) || bot.Met()["Roll"] > 5; });
+  bot.PlayUntil([&] { return !IsTelling(*this) || bot.EventCounts()["Roll"] > 5; });
   EXPECT_FALSE(IsTelling(*this));
   EXPECT_TRUE(IsDone(GetParam()));
   Player.Frames(15);  // the bubble fades

@@ -48,7 +48,7 @@ inline bool IsTelling(const SteppedGame& game) {
 // Goes on as the story says.
 inline void PlayCalmly(SteppedGame& game, const std::function<bool()>& isThere, int mostRolls = 8) {
   Bot bot(game, {.Restarts = false, .OnlyRolls = true});
-  bot.StopAt([&] { return isThere() || bot.Met()["Roll"] > mostRolls; });
+  bot.StopAt([&] { return isThere() || bot.EventCounts()["Roll"] > mostRolls; });
   if (!isThere()) throw Framework::Error("the story has not got there");
 }
 
