@@ -18,6 +18,7 @@ struct ChatPace {
   // game's own client never writes that fast.
   bool TryAdd(std::int64_t now) {
     using Guard = Zendrik::Shared::ChatAntiSpam;
+    // Only the lines of the last moments count.
     std::erase_if(Times, [now](std::int64_t time) { return std::abs(now - time) >= Guard::Period; });
     if (Times.size() >= Guard::MostAtServer) return false;
     Times.push_back(now);
