@@ -203,6 +203,8 @@ void Run(const Arguments& arguments) {
 
 }  // namespace
 
+// Runs the server until it is told to end. Returns 0 then, 1 after an error such as a taken port, and 2 if the
+// arguments are wrong.
 int main(int count, char** texts) {
   Engine::PrintCrashes();
   try {

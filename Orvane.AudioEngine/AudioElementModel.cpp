@@ -50,7 +50,7 @@ AudioElementModel::AudioElementModel(BaseAudioModel& audio, std::string_view key
       _random(Engine::Random::Range(0, 10000)) {
   Data.EnableAutoStop = isAutoStop;
   if (_sound->IsLoaded.Value()) {
-    OnLoaded(false, true);
+    OnLoaded(/*old=*/false, /*isLoaded=*/true);
   } else {
     _loading = _sound->IsLoaded.Changed.Listen(Framework::On<&AudioElementModel::OnLoaded>(this));
   }
@@ -207,7 +207,8 @@ void AudioElementModel::Leave() {
   CompleteOnce(_ended);
 }
 
-// Called once in each frame.
+// Called once in each frame while the sound is heard. Writes into Data how far it is, moves it with its object, and
+// goes on with its fades and pauses.
 void AudioElementModel::Update(float deltaTime) {
   if (!_source) return;
   Data.Time = _source->PlayTime();

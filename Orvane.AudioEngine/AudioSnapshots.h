@@ -41,7 +41,7 @@ class AudioSnapshotsModel {
   const SnapshotModel& AddAdditiveSnapshot(std::string snapshotId, float weight);
   void RemoveAdditiveSnapshot(const SnapshotModel& snapshot);
   // Lets the mixer sound as it should at once, without a transition.
-  void ResetSnapshots() { RecalculateSnapshots(false); }
+  void ResetSnapshots() { RecalculateSnapshots(/*takesTime=*/false); }
 
  private:
   void RecalculateSnapshots(bool takesTime);

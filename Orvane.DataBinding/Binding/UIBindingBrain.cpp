@@ -115,7 +115,8 @@ class MemberBinder {
 
 }  // namespace
 
-// Joins each member of the model to the objects of the view that belong to it.
+// Joins each member of the model to the objects of the view that belong to it. Notes in _unbound which members have
+// found no object, so that a test can report them; those that content lists as unused are left out.
 void UIBindingBrain::Initialize(DataBinding::ModelAsset& model) {
   if (_isInitialized) throw Framework::InvalidOperationError("[UIBindingBrain] Was already initialized.");
   _isInitialized = true;

@@ -173,7 +173,7 @@ void DataBindingViewModel::HideInstantly() {
 }
 
 IDataBindingMultipleViewModel::IDataBindingMultipleViewModel(const Engine::Class& modelClass, std::string id)
-    : DataBindingViewModel(modelClass, false), _id(id.empty() ? NewId() : std::move(id)) {
+    : DataBindingViewModel(modelClass, /*isSingleton=*/false), _id(id.empty() ? NewId() : std::move(id)) {
   DataBindingUIManager::Instance().Register(*this);
 }
 

@@ -33,12 +33,12 @@ void TweenAnimation::SetCurrentTime(float time) {
 }
 
 void TweenAnimation::Play(bool immediately) {
-  OnPlay(false);
+  OnPlay(/*isInverted=*/false);
   PlayBase(immediately);
 }
 
 void TweenAnimation::PlayInvert(bool immediately) {
-  OnPlay(true);
+  OnPlay(/*isInverted=*/true);
   PlayBase(immediately);
 }
 
@@ -51,7 +51,7 @@ void TweenAnimation::Stop() {
 
 void TweenAnimation::StopAndReset() {
   Stop();
-  OnPlay(false);
+  OnPlay(/*isInverted=*/false);
   Show(Curve.At(0));
 }
 

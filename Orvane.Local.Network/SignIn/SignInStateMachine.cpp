@@ -35,6 +35,7 @@ class SelectAuthorizationBehavior final : public NetworkAuthBehavior {
       co_return;
     }
 
+    // A dialog is shown while the selector is enabled. It sets SelectedType when the player has chosen.
     AuthorizationSelectorModel& selector = context.AuthorizationSelector;
     selector.Enable();
     co_await WaitForNotNull(waiter, selector.SelectedType());

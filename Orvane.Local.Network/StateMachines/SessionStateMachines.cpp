@@ -76,12 +76,14 @@ class ReceiveUserConnectionDataBehavior final : public NetworkPeerBehavior {
                 AwaitComponent& waiter) override {
     NetworkAuthModel& auth = network.AuthModel;
     while (true) {
+      // Without a token, the player has to sign in. The token is stored, so that this isn't needed the next time.
       if (!auth.Token().Value()) {
         const ValidToken token = co_await Tools::CreateFromAwaiter(waiter, auth.RequestNewToken());
         co_await waiter.Create(auth.SaveToken(token));
         auth.SetToken(token);
       }
 
+      // With the token, ask the account service for the grant.
       GameRequestResult result = co_await waiter.Create(auth.Game());
       if (result.Kind == GameRequestResult::Success) {
         context.Errors.Remove(model.Source());
@@ -99,7 +101,7 @@ class ReceiveUserConnectionDataBehavior final : public NetworkPeerBehavior {
       }
 
       if (result.Kind == GameRequestResult::DatabaseNotFound) {
-        // The account service doesn't know this token any more, so the player has to sign in again.
+        // The account service doesn't know this token any more. Forget it, so that the player signs in again.
         co_await WaitAfterRefusal(context, model, waiter);
         context.Logger.Warning("Game request received database_not_found. Token was removed and received new");
         auth.ClearToken();
