@@ -24,7 +24,7 @@ namespace {
 
 using namespace Zendrik::Shared;
 
-// The record about a player's heists.
+// What the server stores about a player's heists.
 struct HeistBook {
   static constexpr const char* RecordName = "heists";
   std::int64_t Targets = 0;      // how many targets the player has been given to rob

@@ -24,7 +24,7 @@ namespace {
 
 using namespace Zendrik::Shared;
 
-// The record about a player's raids.
+// What the server stores about a player's raids.
 struct RaidBook {
   static constexpr const char* RecordName = "raids";
   std::int64_t Targets = 0;      // how many targets the player has been given to raid

@@ -91,7 +91,7 @@ struct ChatLine {
       DeclareFields{};
 };
 
-// The chat's record about the world.
+// What the server stores about the chat.
 struct ChatHistory {
   static constexpr const char* RecordName = "chat";
   std::vector<ChatLine> Lines;     // the latest; the newest is the last
@@ -106,7 +106,8 @@ const Joins<ChatRoom> services;
 
 }  // namespace
 
-// Called when a player has come online. A rival will write something soon, for whom OnPlayerTick needs the time.
+// Called when a player has come online. Sends them the latest lines. Also notes the time, because OnPlayerTick lets a
+// rival write something soon after somebody has come.
 void ChatRoom::OnArrive(Player& player) {
   TellHistory(player);
   _lastArrival = Room.Now();

@@ -33,7 +33,7 @@ struct FriendLink {
   static constexpr Framework::Members<&FriendLink::Stamp, &FriendLink::CreatedAt> DeclareFields{};
 };
 
-// The record about a player's invitations.
+// What the server stores about a player's invitations.
 struct Invitations {
   static constexpr const char* RecordName = "invitations";
   std::vector<FriendLink> Links;  // the latest
@@ -50,7 +50,7 @@ struct Invitations {
       DeclareFields{};
 };
 
-// The record about when a player has imported their friends from a social network.
+// The server stores when a player has last imported their friends from a social network.
 struct FriendImports {
   static constexpr const char* RecordName = "friend_imports";
   std::int64_t LastAt = 0;

@@ -19,7 +19,8 @@ namespace {
 
 using namespace Zendrik::Shared;
 
-// A player's name, avatar and power as the others were last told. It is a record about the player.
+// The name, avatar and power of a player that the others were told last. The server stores them for each player, to
+// notice when one of them has changed.
 struct SharedCard {
   static constexpr const char* RecordName = "shared_card";
   std::string Name, Avatar;

@@ -11,7 +11,7 @@ namespace {
 
 using namespace Zendrik::Shared;
 
-// The record about when rivals get in touch with a player: by an invitation, a gift, or as a suggestion.
+// What the server stores about when rivals get in touch with a player: by an invitation, by a gift, or as a suggestion.
 struct RivalVisits {
   static constexpr const char* RecordName = "rival_friends";
   std::int64_t NextInvitationAt = 0;                    // when a rival will ask to be the player's friend

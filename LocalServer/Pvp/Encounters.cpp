@@ -50,7 +50,8 @@ constexpr int GreetingsEmote = 4, AngryEmote = 5, ChickenEmote = 6;  // the numb
 
 enum class Choice { Undecided, Attack, Greet };
 
-// The record about a player's encounter. All times are in milliseconds since 1970; 0 means that there is none.
+// What the server stores about a player's encounter. All times are in milliseconds since 1970; 0 means that there is
+// none.
 struct Encounter {
   static constexpr const char* RecordName = "pvp";
 

@@ -49,7 +49,7 @@ struct TournamentRoom {
   static constexpr Members<&Self::Number, &Self::Tournament, &Self::Opened, &Self::End, &Self::Players> DeclareFields{};
 };
 
-// The record about the world with all rooms. A room is removed when all its players were told the final standings.
+// All rooms, as the server stores them. A room is removed once all its players have been shown the final standings.
 struct TournamentRooms {
   static constexpr const char* RecordName = "tournaments";
   std::int64_t Count = 0;  // of all rooms that there have ever been
@@ -58,8 +58,8 @@ struct TournamentRooms {
   static constexpr Members<&TournamentRooms::Count, &TournamentRooms::Rooms> DeclareFields{};
 };
 
-// The record about which rounds a player has joined. It keeps them from joining the same round twice, even if their
-// client's clock is wrong.
+// What the server stores about the rounds that a player has joined. This keeps them from joining the same round twice,
+// even if their client's clock is wrong.
 struct JoinedRounds {
   static constexpr const char* RecordName = "tournament_rounds";
   Framework::OrderedMap<std::string, std::int64_t> LastEnd;  // when the last round that they joined ends, by tournament
