@@ -44,8 +44,8 @@ class Heisting final : public Feature {
   }
 
  private:
-  // Returns one of the kinds of heist, for their common rules: who can be robbed, and how often. The kinds only differ
-  // in what is stolen. Returns null if the configuration has no heists.
+  // All kinds of heist have the same rules for who can be robbed, and how often. They only differ in what is stolen. So
+  // any kind will do to read these rules: returns the first one, or null if the configuration has no heists.
   const HeistDescription* AnyKind() const {
     for (const HeistDescription& kind : Room.Metadata().Heists) return &kind;
     return nullptr;
