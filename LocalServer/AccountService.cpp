@@ -59,12 +59,13 @@ std::pair<std::string, std::string> IdentityOf(const AuthorizationInfo& info) {
   return {std::string(social), Sha256(WriteMessage(info))};
 }
 
-// Returns the key under which _owners has an account. The kind is "device", "token" or a social network.
+// An account can be found by its device, its tokens and the social networks that it is connected with. Returns the key
+// that the map _owners has for one of these. The kind is "device", "token" or the name of the network.
 std::string KeyOf(std::string_view kind, std::string_view digest) {
   return fmt::format("{} {}", kind, digest);
 }
 
-// Returns the keys of everything that an account can be found by.
+// Returns all keys (KeyOf) by which this account can be found.
 std::vector<std::string> KeysOf(const Account& account) {
   std::vector<std::string> keys{KeyOf("device", account.Device)};
   for (const std::string& token : account.Tokens) keys.push_back(KeyOf("token", token));
@@ -72,8 +73,8 @@ std::vector<std::string> KeysOf(const Account& account) {
   return keys;
 }
 
-// Reads one account, or the accounts of an older version. Returns nothing if there is no such file. Puts a file aside
-// that holds something else.
+// Reads a file with one account, or the file with all accounts that an older version has written. Returns nothing if
+// there is no such file. If the file holds something else, renames it and returns nothing.
 template <class T>
 std::optional<T> Load(const Vault& vault, const std::string& name) {
   const std::optional<std::string> text = vault.Read(name);
@@ -92,7 +93,7 @@ AccountService::AccountService(Vault& vault, const INow& now, Grant grant)
     : _vault(vault), _now(now), _grant(std::move(grant)) {
   _accounts = Load<Accounts>(_vault, OldFile).value_or(Accounts());
 
-  // An account that has changed since then also has a file of its own, which is newer.
+  // Now each account has a file of its own. If it also stands in the old file, its own file is newer.
   for (const std::string& name : _vault.Names(FileEnding)) {
     const std::string uid = name.substr(0, name.size() - FileEnding.size());
     if (auto account = Load<Account>(_vault, name)) _accounts[uid] = std::move(*account);
@@ -115,7 +116,8 @@ HttpAnswer AccountService::Handle(const HttpRequest& request) {
   }
 }
 
-// Calls the function for the request's path. Requests about an account that exists show its token.
+// Calls the function that answers this kind of request. A request about an existing account has to show one of its
+// tokens.
 HttpAnswer AccountService::Answer(const HttpRequest& request) {
   const auto argument = [&](const char* name) {
     const auto found = request.Query.find(name);
@@ -218,8 +220,8 @@ HttpAnswer AccountService::SignUp(Account account) {
   return answer;
 }
 
-// Returns the uid for the next new player. If an account was lost, its player's file is still there, and nobody else
-// may get that player.
+// Returns a uid for the next new player, such as "player7". Leaves out numbers of which there is a player's file: even
+// if the account was lost, nobody else may get that player.
 std::string AccountService::FindFreeUid() {
   while (true) {
     std::string uid = fmt::format("player{0}", _nextNumber);

@@ -17,7 +17,7 @@ namespace LocalServer {
 // digests, by which the service recognises them.
 struct Account {
   std::string Device = {};               // of the guest who made the account; empty if it was made by a social network
-  std::vector<std::string> Tokens = {};  // those that clients got when they signed in
+  std::vector<std::string> Tokens = {};  // a client gets one each time it signs in, and shows it from then on
   std::map<std::string, std::string> Bindings = {};  // the player's id at each social network
 };
 
@@ -64,8 +64,8 @@ class AccountService {
   const Framework::INow& _now;
   const Grant _grant;
   std::map<std::string, Account> _accounts;              // by uid
-  std::unordered_map<std::string, std::string> _owners;  // the uid of each device, token and binding, by KeysOf
-  std::size_t _nextNumber = 1;                           // no lower one is free for a new player's uid
+  std::unordered_map<std::string, std::string> _owners;  // to whom a device, token or binding belongs: uids, by KeyOf
+  std::size_t _nextNumber = 1;                           // for the next new player's uid; all lower ones are taken
   std::int64_t _minute = 0;                              // the minute that _newInMinute counts, since 1970
   int _newInMinute = 0;                                  // how many accounts were made in that minute
 };

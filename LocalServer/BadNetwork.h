@@ -18,16 +18,21 @@ class BadNetwork {
   ~BadNetwork() { Framework::DatagramInterceptor = nullptr; }
 
  private:
+  // Called in place of sending a datagram. Draws what happens to it: of 12 datagrams, 4 are lost, one is sent late, one
+  // is sent twice, and the others are sent as usual.
   void Pass(Framework::Datagram datagram) {
     const std::lock_guard lock(_mutex);
-    const auto fate = _random() % 12;
-    if (fate < 4) return;
-    if (fate == 4 && !_late) {
+    const auto drawn = _random() % 12;
+    const bool isLost = drawn < 4, isLate = drawn == 4, isSentTwice = drawn == 5;
+    if (isLost) return;
+    if (isLate && !_late) {
       _late = std::move(datagram);
       return;
     }
     datagram.Send();
-    if (fate == 5) datagram.Send();
+    if (isSentTwice) datagram.Send();
+
+    // The late datagram follows the next one from the same socket, and so arrives in the wrong order.
     if (_late && _late->Socket == datagram.Socket) {
       _late->Send();
       _late.reset();
@@ -36,7 +41,7 @@ class BadNetwork {
 
   std::mutex _mutex;
   std::mt19937 _random;
-  std::optional<Framework::Datagram> _late;
+  std::optional<Framework::Datagram> _late;  // a datagram that is held back until another one was sent
 };
 
 }  // namespace LocalServer

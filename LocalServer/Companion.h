@@ -46,7 +46,7 @@ class Companion {
     if (_user) _user->DeactivateAll();
   }
 
-  // Loads the player's state, as a client does when it starts.
+  // Signs in at the game server and loads the player's state, as a client does when it starts.
   void SignIn() {
     const Framework::Reply reply = Send(Zendrik::Shared::GetUserDataRequest());
     if (_user) _user->DeactivateAll();
@@ -55,10 +55,12 @@ class Companion {
     _user->ActivateAll();
     _isConnected = true;
   }
+  // Tells the server that the connection has ended. From now on, nothing that it sends arrives here.
   void Leave() {
     _isConnected = false;
     _room.OnDisconnected(Uid);
   }
+  // Connects again after Leave. The companion keeps its state, as a client does whose line was cut.
   void Reconnect() {
     _isConnected = true;
     Send(Zendrik::Shared::SoftReconnectedRequest());
@@ -92,12 +94,15 @@ class Companion {
   int Images = 0;  // how often the server has pushed ReadOnly()
 
  private:
+  // Called for everything that the server sends to any client by itself. That is either an event, or the player's
+  // ReadOnly() after a change; the first byte says which.
   void OnPush(const std::string& uid, const Framework::Bytes& payload) {
     if (uid != Uid || !_isConnected) return;
     Framework::BinaryReadStream stream(payload);
     std::uint8_t kind;
     stream.TryReadByte(kind);
-    if (kind == 0) return Events.Handle(stream);
+    const bool isEvent = kind == 0;
+    if (isEvent) return Events.Handle(stream);
     ++Images;
     if (!_user->ReadOnly().ReadImage(stream)) throw Framework::FormatError("The image can't be read.");
   }

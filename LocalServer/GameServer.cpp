@@ -12,8 +12,9 @@ using namespace Framework;
 constexpr std::size_t MaxConnections = 128;
 constexpr std::size_t MaxStrangers = 32;  // connections over which nobody has signed in
 constexpr std::size_t Channels = 2;
-constexpr std::size_t MaxPacket = 4 << 20, MaxWaiting = 1 << 20;  // bytes of one connection
-constexpr std::chrono::milliseconds TurnTime{5};                  // how long one call of Serve answers messages
+constexpr std::size_t MaxPacket = 4 << 20;        // the largest packet that a client can send, in bytes
+constexpr std::size_t MaxWaiting = 1 << 20;       // how many bytes of one connection may wait to be handled
+constexpr std::chrono::milliseconds TurnTime{5};  // how long one call of Serve answers messages
 
 // How ENet treats new connections, in milliseconds. Clients run on this machine, so a datagram that is lost can soon be
 // sent again, and a client that doesn't answer can soon be given up.
@@ -55,9 +56,10 @@ void GameServer::Serve(int milliseconds) {
   SendDueAnswers(now);
   if (now - _keptRoomAt >= std::chrono::milliseconds(1)) KeepRoom(now);
 
-  // ENet hands out the messages that it has received: one of each connection in turn. If the last call has left some,
-  // ENet first receives the new ones, so that these take part too. Otherwise this isn't needed, and it would lose the
-  // first message of a client that is just connecting.
+  // ENet hands out the messages that it has received: one of each connection in turn. If the last call of Serve has
+  // left some, let ENet first receive the new ones, so that a busy client doesn't keep the others waiting. In all other
+  // cases the loop below receives them, and doing it here would lose the first message of a client that is just
+  // connecting.
   if (_isBehind) enet_host_service(_host, nullptr, 0);
   _isBehind = false;
 
@@ -70,21 +72,22 @@ void GameServer::Serve(int milliseconds) {
       Receive(*event.peer, {event.packet->data, event.packet->dataLength}, now);
       enet_packet_destroy(event.packet);
       _isBehind = std::chrono::steady_clock::now() > end;
-      if (_isBehind) break;
+      if (_isBehind) break;  // the next call goes on, so that the caller can do other things meanwhile
     }
     found = enet_host_check_events(_host, &event);
   }
   enet_host_flush(_host);
 }
 
+// Returns how many milliseconds the caller may wait at most before it calls Serve again, if nothing arrives.
 int GameServer::RestTime() const {
   if (_isBehind) return 0;
   const bool isQuiet = _answers.empty() && IsQuiet(*_host);
   return isQuiet ? QuietTime : 1;
 }
 
-// Makes sure that new clients find a place. Of the connections over which nobody has signed in, ends the oldest ones if
-// there are more than MaxStrangers.
+// Makes sure that new clients can connect, for the number of connections is limited. Prepares the free places for them.
+// If there are more than MaxStrangers connections over which nobody has signed in, ends the oldest of these.
 void GameServer::KeepRoom(Time now) {
   _keptRoomAt = now;
 
@@ -112,7 +115,8 @@ void GameServer::KeepRoom(Time now) {
   }
 }
 
-// Answers a packet. Ignores bytes that are not a packet.
+// Handles a packet that has arrived, and puts the reply into the queue of what is to be sent. Ignores bytes that are
+// not a packet.
 void GameServer::Receive(ENetPeer& connection, std::span<const std::uint8_t> bytes, Time now) {
   const std::optional<ClientPacket> packet = NetworkProtocol::TryDecodeClientPacket(bytes);
   if (!packet) return;
@@ -123,15 +127,17 @@ void GameServer::Receive(ENetPeer& connection, std::span<const std::uint8_t> byt
   const std::int32_t id = signIn ? signIn->Id : message->Id;
   const Reply reply = signIn ? Authorize(connection, *signIn) : Handle(connection, *message);
 
-  _answers.push_back({now + AnswerAfter, &connection,
-                      reply.IsRight() ? _protocol.EncodeAck(id, WriteMessagePack(reply.AsRight()))
-                                      : _protocol.EncodeFail(id, WriteMessagePack(reply.AsLeft()))});
+  // Right means that the server has accepted the packet, and Left that it has refused it.
+  PacketData answer = reply.IsRight() ? _protocol.EncodeAck(id, WriteMessagePack(reply.AsRight()))
+                                      : _protocol.EncodeFail(id, WriteMessagePack(reply.AsLeft()));
+  _answers.push_back({now + AnswerAfter, &connection, std::move(answer)});
   SendDueAnswers(now);
 }
 
-// Lets a player sign in over this connection, if the packet has the token that Grant was given.
+// Signs a player in over this connection, if the packet has the token that Grant was given for them.
 Reply GameServer::Authorize(ENetPeer& connection, const ClientAuthorizePacket& packet) {
-  if (RefuseWith) return Left(StringValue(*RefuseWith));
+  if (RefuseWith) return Left(StringValue(*RefuseWith));  // a test wants that
+
   const auto player = _players.find(packet.Destination);
   if (player == _players.end()) return Left(StringValue("destination_error"));
   // Both names in the packet must be the player's uid.
@@ -152,7 +158,7 @@ Reply GameServer::Authorize(ENetPeer& connection, const ClientAuthorizePacket& p
   return Right(StringValue("ok"));
 }
 
-// Has a player's message answered.
+// Passes a player's message to the handler, and returns its reply. Refuses messages over connections without a player.
 Reply GameServer::Handle(ENetPeer& connection, const ClientRequestPacket& packet) {
   const bool hasSignedIn = connection.data;
   if (!hasSignedIn) return Left(StringValue("authorization_error"));
@@ -164,6 +170,7 @@ Reply GameServer::Handle(ENetPeer& connection, const ClientRequestPacket& packet
   return _handler(uid, type, message);
 }
 
+// Sends the replies and pushes that have waited for AnswerAfter. That is 0 except in tests, so usually this sends all.
 void GameServer::SendDueAnswers(Time now) {
   while (!_answers.empty() && _answers.front().Due <= now) {
     SendReliable(*_answers.front().Connection, 0, _answers.front().Packet.Bytes());
@@ -190,12 +197,14 @@ bool GameServer::Push(const std::string& uid, const Bytes& payload, std::uint8_t
   return true;
 }
 
+// Returns whether a client hasn't confirmed yet what was sent to it.
 bool GameServer::IsSending() const {
   return std::ranges::any_of(std::span(_host->peers, _host->peerCount), [](const ENetPeer& peer) {
     return peer.state == ENET_PEER_STATE_CONNECTED && peer.reliableDataInTransit > 0;
   });
 }
 
+// Ends all connections, and signs their players out. The clients are told the reason.
 void GameServer::Cut(std::uint32_t reason) {
   for (ENetPeer& peer : std::span(_host->peers, _host->peerCount)) {
     Forget(peer);
@@ -203,6 +212,8 @@ void GameServer::Cut(std::uint32_t reason) {
   }
 }
 
+// Behaves as if the server had been killed and started again: it knows none of its connections any more, and the
+// clients only notice that by its silence.
 void GameServer::Restart() {
   for (ENetPeer& peer : std::span(_host->peers, _host->peerCount)) Forget(peer);
   enet_host_destroy(_host);

@@ -45,7 +45,7 @@ class GameServer {
   // in a packet, on channel 1 it is sent as it is.
   bool Push(const std::string& uid, const Framework::Bytes& payload, std::uint8_t channel = 0);
 
-  // Returns whether something was sent that a client hasn't confirmed yet.
+  // Returns whether something was sent that a client hasn't confirmed yet. A test can wait until this is false.
   bool IsSending() const;
 
   // Raised with the player's uid when the player's connection has ended, or was replaced by a new one.
@@ -62,11 +62,13 @@ class GameServer {
     std::string Token;
     ENetPeer* Connection = nullptr;
   };
-  // By uid. Once a player has signed in, Player::Connection is their connection, and its "data" points back to the
-  // player's entry here.
+  // All players who may connect, by uid. While a player is signed in, Player::Connection is their connection. ENet has
+  // a field "data" in each connection for its user: there, the connection points back to the player's entry in this
+  // map.
   using Players = std::map<std::string, Player>;
 
   using Time = std::chrono::steady_clock::time_point;
+  // A reply or push that waits to be sent.
   struct Answer {
     Time Due;
     ENetPeer* Connection;

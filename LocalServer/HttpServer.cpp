@@ -28,7 +28,8 @@ MHD_Result AddArgument(void* query, MHD_ValueKind, const char* name, const char*
 // connection.
 ssize_t ReadHalf(void* body, std::uint64_t position, char* buffer, std::size_t size) {
   const std::string& text = *static_cast<std::string*>(body);
-  const std::size_t count = std::min<std::size_t>(size, text.size() / 2 - position);
+  const std::size_t bytesLeft = text.size() / 2 - position;
+  const std::size_t count = std::min<std::size_t>(size, bytesLeft);
   std::memcpy(buffer, text.data() + position, count);
   return count == 0 ? MHD_CONTENT_READER_END_WITH_ERROR : static_cast<ssize_t>(count);
 }
@@ -43,8 +44,9 @@ struct HttpServer::Calls {
     bool HasHadItsTurn = false;  // false until Answer is called for the first time
   };
 
-  // Called when a request begins, then for each piece of its body, and then to answer it. While a connection is
-  // suspended, this is not called. When it is resumed, the request is still to be answered, so this is called again.
+  // The library calls this several times for each request: when it begins, then for each piece of its body, and in the
+  // end to answer it. If the answer has to wait, Answer suspends the connection. Then the library calls this again once
+  // Serve has resumed the connection.
   static MHD_Result Handle(void* server, MHD_Connection* connection, const char* path, const char* method, const char*,
                            const char* data, std::size_t* size, void** state) {
     const bool hasJustBegun = !*state;
@@ -66,12 +68,13 @@ struct HttpServer::Calls {
     return Answer(*static_cast<HttpServer*>(server), connection, running);
   }
 
-  // Answers a whole request. If the answer has to wait, suspends the connection. When Serve resumes it, the library
-  // calls this again.
+  // Answers a request that has arrived completely. If the answer has to wait, only suspends the connection. Once Serve
+  // has resumed it, the library calls Handle again, which leads here a second time.
   static MHD_Result Answer(HttpServer& server, MHD_Connection* connection, Running& running) {
     server._idle.remove(connection);
 
-    // A new request has to wait if a test has asked for that, or if this call of Serve has answered enough others.
+    // A new request has to wait if a test has set AnswerAfter, or if this call of Serve has answered enough others.
+    // When its turn has come, Serve has already counted it in _answersLeft.
     const bool isNew = !running.HasHadItsTurn;
     running.HasHadItsTurn = true;
     if (isNew) {
@@ -84,18 +87,21 @@ struct HttpServer::Calls {
       --server._answersLeft;
     }
 
-    // A test may also keep some requests waiting until it changes Holds.
+    // A test may also hold back all requests whose paths begin like "Holds". They are answered once it has cleared
+    // Holds.
     const bool isHeld = !server.Holds.empty() && running.Request.Path.starts_with(server.Holds);
     if (isHeld) {
       server._held.push_back(connection);
       MHD_suspend_connection(connection);
       return MHD_YES;
     }
+    // Usually the handler makes the answer. A test can set another one.
     return Send(connection, server.AnswerWith ? *server.AnswerWith : server._handler(running.Request),
                 server.AnswersHalf);
   }
 
-  // Sends an answer. If only half is wanted, the connection is cut in the middle of the body.
+  // Gives the answer to the library, which sends it. If isHalf is set, the connection is cut in the middle of the body,
+  // so that a test can see what the client does then.
   static MHD_Result Send(MHD_Connection* connection, HttpAnswer answer, bool isHalf) {
     MHD_Response* response;
     if (isHalf) {
@@ -119,7 +125,8 @@ struct HttpServer::Calls {
     idle.push_back(connection);
   }
 
-  // Called when a connection begins or ends. It is idle until it has sent a whole request.
+  // Called when a connection begins or ends. Keeps the list of idle connections, which have not sent a whole request
+  // yet.
   static void Follow(void* server, MHD_Connection* connection, void**, MHD_ConnectionNotificationCode code) {
     std::list<MHD_Connection*>& idle = static_cast<HttpServer*>(server)->_idle;
     if (code == MHD_CONNECTION_NOTIFY_STARTED) {
@@ -180,8 +187,9 @@ int HttpServer::Socket() const {
   return MHD_get_daemon_info(_daemon, MHD_DAEMON_INFO_EPOLL_FD)->epoll_fd;
 }
 
+// Returns how many milliseconds the caller may wait at most before it calls Serve again, if nothing arrives.
 int HttpServer::RestTime() const {
-  if (!_waiting.empty()) return 1;
+  if (!_waiting.empty()) return 1;  // some requests wait for their answers
   MHD_UNSIGNED_LONG_LONG milliseconds;
   const bool hasTimeout = MHD_get_timeout(_daemon, &milliseconds) == MHD_YES;
   return hasTimeout ? static_cast<int>(milliseconds) : 1000 * static_cast<int>(Timeout);
@@ -199,6 +207,7 @@ void HttpServer::Serve(int milliseconds) {
     --_answersLeft;
     return true;
   });
+  // If a test doesn't hold requests back any more, they are answered now.
   if (Holds.empty()) {
     for (MHD_Connection* const connection : std::exchange(_held, {})) MHD_resume_connection(connection);
   }

@@ -12,13 +12,15 @@
 namespace LocalServer {
 namespace {
 
-// Returns the configuration in the options, or else the one that is built into the program.
+// Returns the game's configuration that the options give. If they give none, returns the one that is built into the
+// program.
 Framework::Bytes ConfigurationOf(const ServicesOptions& options) {
   if (!options.Configuration.empty()) return options.Configuration;
   const auto builtIn = Zendrik::LocalGame::ConfigurationFile();
   return {builtIn.begin(), builtIn.end()};
 }
 
+// Returns the port of the game server. If the options name only the port of the web services, it is the next one.
 std::uint16_t GamePortOf(const ServicesOptions& options) {
   const bool isPortAfterWebPort = options.GamePort == 0 && options.Port != 0;
   return isPortAfterWebPort ? static_cast<std::uint16_t>(options.Port + 1) : options.GamePort;
@@ -61,7 +63,8 @@ LocalServices::~LocalServices() = default;
 
 // Lets all services do what there is to do. If there is nothing, waits up to this long.
 void LocalServices::Serve(int milliseconds) {
-  // Nobody can start the game while a maintenance is announced, so it is called off when it is over.
+  // Nobody can start the game as long as maintenance is announced. So it has to be called off as soon as its time is
+  // over.
   const std::optional<WebService::Window>& maintenance = Web.Maintenance;
   if (maintenance && Room.Now() >= maintenance->Start + maintenance->Duration) AnnounceMaintenance(std::nullopt);
 
@@ -76,6 +79,8 @@ void LocalServices::Serve(int milliseconds) {
   poll(sources, 2, std::min({milliseconds, untilNextTick, Http.RestTime(), Game.RestTime()}));
 }
 
+// Announces maintenance, or calls it off if there is no window. Those who start the game hear of it from the web
+// service, and those who are playing from the game server.
 void LocalServices::AnnounceMaintenance(std::optional<WebService::Window> window) {
   Web.Maintenance = window;
   Room.AnnounceRestart(window ? window->Start : 0);  // 0 calls it off

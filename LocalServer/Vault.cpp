@@ -27,7 +27,8 @@ std::string AddChecksum(const std::string& content) {
   return content + '\n' + Sha256(content) + '\n';
 }
 
-// Returns the file's content without the line with the checksum. Returns nothing if the file is missing or damaged.
+// Each file ends in a line with its checksum. Returns the content before that line. Returns nothing if the file is
+// missing, or if its checksum shows that it is damaged.
 std::optional<std::string> CheckAndRemoveChecksum(const std::optional<std::string>& file) {
   if (!file || file->size() < ChecksumLineLength) return std::nullopt;
   std::string content = file->substr(0, file->size() - ChecksumLineLength);
@@ -36,7 +37,7 @@ std::optional<std::string> CheckAndRemoveChecksum(const std::optional<std::strin
   return content;
 }
 
-// Returns the files' contents that a journal holds.
+// A journal holds the contents of several files. Returns them by the names of the files.
 Vault::Contents ReadJournal(const std::string& journal) {
   const IValue stored = MessagePackDecoder::Decode(Bytes(journal.begin(), journal.end()));
   Vault::Contents contents;
@@ -49,7 +50,8 @@ Vault::Contents ReadJournal(const std::string& journal) {
 
 }  // namespace
 
-// If the last server was killed while it was writing several files, their contents are still in the journal.
+// If the last server was killed while it was writing several files, their contents are still in the journal, and are
+// written now.
 Vault::Vault(const Engine::Files& files) : _files(files) {
   if (!_files.Has(Journal)) return;
   const std::optional<std::string> journal = CheckAndRemoveChecksum(_files.Read(Journal));

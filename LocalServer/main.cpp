@@ -130,11 +130,12 @@ std::optional<Arguments> Parse(int count, char** texts) {
   return parsed;
 }
 
+// Announces an hour of maintenance that begins in this many seconds.
 void BeginMaintenanceIn(LocalServices& services, std::int64_t seconds) {
   services.AnnounceMaintenance(WebService::Window{.Start = services.Room.Now() + 1000 * seconds});
 }
 
-// Sets the options that are not needed to start the services.
+// Applies those of the program's arguments that can only be set once the services exist.
 void SetUp(LocalServices& services, const Arguments& arguments) {
   if (arguments.ClientVersion) services.Web.ClientVersion = *arguments.ClientVersion;
   if (arguments.MaintenanceIn) BeginMaintenanceIn(services, *arguments.MaintenanceIn);
@@ -153,10 +154,11 @@ std::string StartPointOf(const ServicesOptions& options) {
   return StartPointToPlayFrom(*metadata, options.StartAt);
 }
 
-// Set by signals.
+// These are set by signals, and Run looks at them.
 std::atomic<bool> hasToEnd = false;
 std::atomic<int> maintenanceSignal = 0;  // the last SIGUSR1 or SIGUSR2; 0 if it was obeyed
 
+// From now on, Ctrl-C ends the server, and two more signals begin maintenance and call it off (see Usage).
 void HandleSignals() {
   for (const int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { hasToEnd = true; });
   for (const int signal : {SIGUSR1, SIGUSR2}) std::signal(signal, [](int number) { maintenanceSignal = number; });
@@ -182,8 +184,10 @@ void Run(const Arguments& arguments) {
     const bool hasParentEnded = arguments.Parent && getppid() != *arguments.Parent;
     if (hasParentEnded) break;
 
-    // This returns early if a signal comes, but not if the parent ends or connections have to be cut.
-    services.Serve(arguments.CutEvery ? 1 : 100);
+    // Serve returns early if a signal comes. But the end of the parent and the time to cut connections are only noticed
+    // in this loop, so Serve may not wait for long.
+    const int longestWaitMs = arguments.CutEvery ? 1 : 100;
+    services.Serve(longestWaitMs);
 
     const int signal = maintenanceSignal.exchange(0);
     if (signal == SIGUSR1) BeginMaintenanceIn(services, 0);
@@ -199,6 +203,8 @@ void Run(const Arguments& arguments) {
 
 }  // namespace
 
+// Runs the server until it is told to end. Returns 0 then, 1 after an error such as a taken port, and 2 if the
+// arguments are wrong.
 int main(int count, char** texts) {
   Engine::PrintCrashes();
   try {

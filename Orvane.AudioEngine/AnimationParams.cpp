@@ -32,7 +32,8 @@ class AudioAnimationHandlerController final : public Tools::IController {
     for (const std::string& id : _component.AudioIds) _sounds.push_back(_audio.AudioLoadModel.Load(id));
     _events = _component.OnPlayAudio.OnCall.Listen(Framework::On<&AudioAnimationHandlerController::Play>(this));
   }
-  // Called when the component is destroyed.
+  // Called when the AnimationParams is destroyed, usually together with its object. Ends the music that its clips have
+  // played.
   void Deactivate() override {
     _events = {};
     // Short sounds may play to their ends, but music would go on for good.

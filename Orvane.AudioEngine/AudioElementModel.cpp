@@ -13,8 +13,8 @@ namespace {
 
 using Clips = std::vector<Engine::Ref<Engine::AudioClip>>;
 
-// Returns the clips from which a Radio may choose the next one: those that it hasn't played lately. If it has played
-// all, it may choose any.
+// A Radio is a sound that plays one random clip after the other. Returns the clips from which it may choose the next
+// one: those that it hasn't played lately. If it has played all of them lately, it may choose any.
 Clips RadioCandidates(const Clips& all, const std::deque<Clips::value_type>& history, int avoidRepeatingCount) {
   // A clip that content lists twice counts once, unless so many clips are avoided that none may be left.
   const bool countsOnce = avoidRepeatingCount < std::ssize(all);
@@ -39,6 +39,8 @@ void CompleteOnce(Framework::Deferred<>& deferred) {
 
 }  // namespace
 
+// Begins to load the sound. Once it is loaded, OnLoaded is called; if others use the same sound already, that is at
+// once.
 AudioElementModel::AudioElementModel(BaseAudioModel& audio, std::string_view key, AudioEmission emission,
                                      bool isAutoStop)
     : _audio(audio),
@@ -48,7 +50,7 @@ AudioElementModel::AudioElementModel(BaseAudioModel& audio, std::string_view key
       _random(Engine::Random::Range(0, 10000)) {
   Data.EnableAutoStop = isAutoStop;
   if (_sound->IsLoaded.Value()) {
-    OnLoaded(false, true);
+    OnLoaded(/*old=*/false, /*isLoaded=*/true);
   } else {
     _loading = _sound->IsLoaded.Changed.Listen(Framework::On<&AudioElementModel::OnLoaded>(this));
   }
@@ -56,7 +58,8 @@ AudioElementModel::AudioElementModel(BaseAudioModel& audio, std::string_view key
 
 AudioElementModel::~AudioElementModel() = default;
 
-// Called once the sound is loaded. The parameters are the old and the new value of IsLoaded, and aren't needed.
+// Called once the sound is loaded. Plays it if its description says so, or if code has asked for that meanwhile. The
+// parameters are the old and the new value of IsLoaded, and aren't needed.
 void AudioElementModel::OnLoaded(const bool&, const bool&) {
   if (Data.MaxDistance == 0) Data.MaxDistance = Description().MaxDistance;
 
@@ -86,6 +89,8 @@ void AudioElementModel::SetVolume(float volume) {
 // Plays the sound from its start, even if it is playing already.
 void AudioElementModel::Play() {
   if (!Data.IsLoaded || _isDisposed || !_audio.Pool) return;
+
+  // An audio source plays one clip at a time, from its place in the scene. Borrow one from the pool.
   FreeSource();
   _source = _audio.Pool->Get();
   if (_emission.Position) _source->Owner().SetPosition(*_emission.Position);
@@ -98,7 +103,7 @@ void AudioElementModel::Play() {
   HandleNewClip();
 }
 
-// Chooses the clip that HandleNewClip plays.
+// Chooses the clip that HandleNewClip plays next. Most sounds have only one, and others play a random one of several.
 void AudioElementModel::SelectNewClip() {
   const int avoidRepeatingCount = Description().AvoidRepeatingCount;
   const Clips& all = _sound->AudioClips;
@@ -149,6 +154,7 @@ void AudioElementModel::FreeSource() {
   Data.IsPlaying = false;
 }
 
+// Ends the sound, at once or by fading out. The group removes the element as soon as it is silent.
 void AudioElementModel::Stop(bool immediately) {
   if (immediately) FreeSource();
   const bool fadesOut = _source && Description().FadeOutEnabled;
@@ -201,7 +207,8 @@ void AudioElementModel::Leave() {
   CompleteOnce(_ended);
 }
 
-// Called once in each frame.
+// Called once in each frame while the sound is heard. Writes into Data how far it is, moves it with its object, and
+// goes on with its fades and pauses.
 void AudioElementModel::Update(float deltaTime) {
   if (!_source) return;
   Data.Time = _source->PlayTime();

@@ -26,7 +26,7 @@ void AudioGroup::Clear() {
 }
 
 void AudioGroup::Stop() {
-  for (const Element& element : _elements) element->Stop(false);
+  for (const Element& element : _elements) element->Stop(/*immediately=*/false);
 }
 
 // Stops the first element that plays the sound with this key.
@@ -41,7 +41,7 @@ void AudioGroup::Stop(std::string_view key) {
 }
 
 void AudioGroup::StopImmediately() {
-  for (const Element& element : _elements) element->Stop(true);
+  for (const Element& element : _elements) element->Stop(/*immediately=*/true);
 }
 
 void AudioGroup::PauseGame() {

@@ -23,7 +23,8 @@ AudioDebugModel::AudioDebugModel() : _emptyClip(Engine::AudioClip::Silent("Empty
 
 AudioDebugModel::~AudioDebugModel() = default;
 
-// Returns silence in place of a clip that can't be loaded. Only the first one is reported.
+// Returns silence, which is played in place of a clip that can't be loaded. Only the first such clip is reported, so
+// that the log isn't flooded.
 Engine::AudioClip& AudioDebugModel::ProcessLoadFailure(std::string_view key) {
   if (!_onceLoggedLoadFailure) {
     _onceLoggedLoadFailure = true;
@@ -32,7 +33,8 @@ Engine::AudioClip& AudioDebugModel::ProcessLoadFailure(std::string_view key) {
   return *_emptyClip;
 }
 
-// Returns silence in place of a clip that can't be played. Only the first one is reported.
+// Returns silence, which is played in place of a clip that is missing. Only the first such clip is reported, so that
+// the log isn't flooded.
 Engine::AudioClip& AudioDebugModel::ProcessPlayFailure(std::string_view key) {
   if (!_onceLoggedPlayingFailure) {
     _onceLoggedPlayingFailure = true;
@@ -66,7 +68,8 @@ void AudioLoadModel::OnLoaded() {
 
 // Returns the sound with this key. It is loaded only once, for all who use it.
 std::shared_ptr<AudioLoadModel> AudioLoadModels::Load(std::string_view key) {
-  // Only those who use a sound hold it. If all have let it go, it has to be loaded again.
+  // The map only remembers the sounds, but doesn't keep them in memory. A sound that nobody uses any more is gone, and
+  // has to be loaded again.
   std::weak_ptr<AudioLoadModel>& known = _models[std::string(key)];
   std::shared_ptr<AudioLoadModel> model = known.lock();
   if (!model) {

@@ -39,9 +39,9 @@ class AudioLoadModel {
   std::vector<Engine::Ref<Engine::AudioClip>> AudioClips;  // in the description's order; silence for those that failed
   Tools::Property<bool> IsLoaded;
 
-  // Returns whether there is no such sound. An error has been logged then.
+  // Returns true if there is no sound with this key. The log has an error about that.
   bool HasFailed() const { return _element.Status() == Engine::LoadStatus::Failed; }
-  // Completes when the sound is loaded, or can't be.
+  // Completes when the sound is loaded, or when it is clear that it can't be loaded.
   Framework::Awaiter<> Settled() const { return _element.Done(); }
 
  private:

@@ -4,7 +4,8 @@
 
 namespace AudioCore {
 
-// Called once in each frame. Goes from Disabled by FadeOut to Faded, where all channels are quiet, and back by FadeIn.
+// Called once in each frame. MuffleEnable says whether all channels should be quiet. When it has become true, notes the
+// volume of each channel and lowers it. When it has become false, gives the channels their old volumes back.
 void AudioMuffleModel::Update(AudioMixersModel& mixers) {
   using enum AudioMuffleState;
   switch (_state) {

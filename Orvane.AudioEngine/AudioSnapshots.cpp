@@ -25,19 +25,19 @@ void AudioSnapshotsModel::ChangeActivity(int activity) {
 
 void AudioSnapshotsModel::ChangeState(AudioActivitySnapshotState state) {
   _state = state;
-  RecalculateSnapshots(true);
+  RecalculateSnapshots(/*takesTime=*/true);
 }
 
 const AudioSnapshotsModel::SnapshotModel& AudioSnapshotsModel::AddAdditiveSnapshot(std::string snapshotId,
                                                                                    float weight) {
   _additiveSnapshots.push_back({std::move(snapshotId), weight});
-  RecalculateSnapshots(true);
+  RecalculateSnapshots(/*takesTime=*/true);
   return _additiveSnapshots.back();
 }
 
 void AudioSnapshotsModel::RemoveAdditiveSnapshot(const SnapshotModel& snapshot) {
   _additiveSnapshots.remove_if([&](const SnapshotModel& each) { return &each == &snapshot; });
-  RecalculateSnapshots(true);
+  RecalculateSnapshots(/*takesTime=*/true);
 }
 
 // Blends the snapshot of the player's present activity with those that AddAdditiveSnapshot has added. The mixer then

@@ -35,13 +35,13 @@ class AudioSnapshotsModel {
 
   // An activity that isn't described counts as the default one.
   void ChangeActivity(int activity);
-  // Chooses between the two snapshots of the present activity.
+  // Each activity has two snapshots, one for when it is active and one for when it is idle. Chooses between them.
   void ChangeState(AudioActivitySnapshotState state);
   // Blends in another snapshot. If it is added several times, only the first weight counts.
   const SnapshotModel& AddAdditiveSnapshot(std::string snapshotId, float weight);
   void RemoveAdditiveSnapshot(const SnapshotModel& snapshot);
   // Lets the mixer sound as it should at once, without a transition.
-  void ResetSnapshots() { RecalculateSnapshots(false); }
+  void ResetSnapshots() { RecalculateSnapshots(/*takesTime=*/false); }
 
  private:
   void RecalculateSnapshots(bool takesTime);

@@ -18,8 +18,9 @@ constexpr std::int64_t RevengeMs = 3 * 24 * 3'600'000;  // how long a victim can
 constexpr int MaxRevenges = 20;
 constexpr int MaxAttacksAtOnce = 2;
 
-// Returns whether the player can choose this person as a target: a friend, or somebody who has attacked the player.
-bool CanChoose(const ReadOnlyData& player, std::int64_t id) {
+// Returns whether the player can pick this person as a target in the game. The game offers the player's friends, and
+// those on whom the player can take revenge.
+bool CanPick(const ReadOnlyData& player, std::int64_t id) {
   for (const RevengePlayerStateData& entry : player.RevengePlayers) {
     if (entry.UserInfo.PublicId.Value() == id) return true;
   }
@@ -28,58 +29,75 @@ bool CanChoose(const ReadOnlyData& player, std::int64_t id) {
 
 }  // namespace
 
-// Chooses whom the attacker attacks, and writes them to the card, which still holds the last target. With the id 0,
-// this is another player or a rival. Otherwise it is the person with this id, if the attacker can choose them.
+// Chooses whom the attacker attacks next, and writes that person's id, name, avatar and power to the card. Until then,
+// the card holds the target of the last attack. The id says whom the player has picked as the target, and 0 leaves the
+// choice to the server. Returns false if the player can't pick this person.
 bool TryChooseTarget(UserRoom& room, Player& attacker, std::int64_t id, const Requirement& canBeAttacked,
                      std::mt19937_64& luck, UserInfoData& card) {
   const ReadOnlyData& attackersState = attacker.State().ReadOnly();
-  if (id != 0) return CanChoose(attackersState, id) && room.TryWriteCard(id, card);
+  const bool hasPicked = id != 0;
+  if (hasPicked) return CanPick(attackersState, id) && room.TryWriteCard(id, card);
 
-  // Perhaps the target is another player.
+  // Draw one of all who have ever played here, and take this player if they can be attacked. Nobody is attacked twice
+  // in a row.
   const std::int64_t lastId = card.PublicId.Value();
   const auto drawn = std::next(room.Everybody().begin(), luck() % room.Everybody().size());
   Player* const player = room.Find(*drawn);
   const bool isAllowed =
       player && player != &attacker && player->PublicId() != lastId && canBeAttacked.IsMet(player->State());
   if (isAllowed && room.TryWriteCard(player->PublicId(), card)) {
+    // The attacker's client shows the target's name, but somebody who has only just begun to play has none.
     const bool hasName = !card.Name.Value().value_or("").empty();
     if (hasName) return true;
   }
 
-  // Otherwise it is a rival whom the attacker couldn't choose by themselves, if there is one.
+  // The drawn player can't be attacked, so take a rival of about the attacker's power. If possible, this is a stranger:
+  // friends are only attacked if the player picks them.
   const std::int64_t power = PowerOf(attacker.State());
-  const auto isStranger = [&](const Rival& rival) { return !CanChoose(attackersState, rival.PublicId); };
+  const auto isStranger = [&](const Rival& rival) { return !CanPick(attackersState, rival.PublicId); };
   const Rival* const stranger = FindRivalNear(power, luck, isStranger, lastId);
   const Rival& rival = stranger ? *stranger : RivalNear(power, luck, lastId);
   rival.WriteCard(card);
   return true;
 }
 
-// Returns the base of a player or rival, and how far it is built. For a rival this is random, but always the same.
+// Returns the base that an attacker finds at this player or rival, and how far it is built. A rival's base is drawn at
+// random, but is the same each time.
 BuildingGroup BaseOf(UserRoom& room, std::int64_t id) {
-  // List how bases can look: each of them with its first group of buildings, with its second, and so on.
+  // A base is built in groups of buildings, one group after the other. List all that a rival's base can look like: each
+  // base with only its first group, with its first two, and so on.
   std::vector<BuildingGroup> all;
   for (const BuilderDescription& builder : room.Metadata().Builders) {
     const bool isBase = builder.Id().starts_with("BUILDER_BASE_");
     if (!isBase) continue;
-    const int groups = room.Metadata().Buildings.Get(builder.Buildings.back()).Group;
+    const std::string& lastBuilding = builder.Buildings.back();
+    const int groups = room.Metadata().Buildings.Get(lastBuilding).Group;
     for (int group = 1; group <= groups; ++group) all.push_back({&builder, group});
   }
 
   Player* const owner = room.Find(id);
   const bool isRival = !owner;
-  if (isRival) return all[room.Luck("base", id)() % all.size()];
+  if (isRival) {
+    const auto drawn = room.Luck("base", id)();  // the same number for this rival each time
+    return all[drawn % all.size()];
+  }
+
+  // A player's base is shown up to the group of buildings that the next raid would damage. Whoever hasn't finished any
+  // yet is shown with the first base.
   const auto base = TryGetBuildingDataForDamage(owner->State());
   const bool hasBuiltSomething = base && base->Builder;
   return hasBuiltSomething ? *base : all.front();
 }
 
+// Returns the base with this number, with its first group of buildings. The number counts from 0, but the ids of the
+// bases count from 1.
 BuildingGroup BaseNumber(const Metadata& metadata, std::int64_t index) {
   return {&metadata.Builders.Get("BUILDER_BASE_" + std::to_string(index + 1)), 1};
 }
 
-// Chooses a rival who lives in this base, and writes them to the card. If none does, takes any rival of about the
-// attacker's power.
+// Chooses a rival who lives in this base, and writes the rival's name and picture to the card, which still holds the
+// last target. If possible, the rival has about the attacker's power, and isn't the last target again. If nobody lives
+// in this base, takes any rival of about the attacker's power.
 void ChooseOwner(UserRoom& room, const Player& attacker, const BuildingGroup& base, std::mt19937_64& luck,
                  UserInfoData& card) {
   const std::int64_t power = PowerOf(attacker.State());
@@ -101,18 +119,21 @@ std::vector<const BuildingDescription*> BuildingsOf(const Metadata& metadata, co
 }
 
 // Returns the times at which rivals have attacked a player: the first at "next", and another after each delay until
-// now. After a long time, these are only the last two.
+// now. Whoever was away for long would find too many attacks, so only the last two count.
 std::vector<std::int64_t> DueAttacks(std::int64_t next, std::int64_t now, std::int64_t delay) {
-  if (next == 0) return {};
-  const std::int64_t dueAttacks = 1 + (now - next) / std::max<std::int64_t>(delay, 1);
-  const std::int64_t forgottenAttacks = std::max<std::int64_t>(dueAttacks - MaxAttacksAtOnce, 0);
+  const bool wasPlanned = next != 0;
+  if (!wasPlanned) return {};
 
+  const std::int64_t delaysSinceFirst = (now - next) / std::max<std::int64_t>(delay, 1);
+  const std::int64_t dueAttacks = 1 + delaysSinceFirst;
+  const std::int64_t forgottenAttacks = std::max<std::int64_t>(dueAttacks - MaxAttacksAtOnce, 0);
   std::vector<std::int64_t> times;
   for (std::int64_t i = forgottenAttacks; i < dueAttacks; ++i) times.push_back(next + i * delay);
   return times;
 }
 
-// Lets the victim take revenge on the attacker.
+// Lets the victim take revenge on the attacker for the next three days: the game lists the attacker as somebody whom
+// the victim can attack. If the list is full, the oldest entry goes.
 void AddRevenge(Player& victim, const UserInfoData& attacker, std::int64_t attacked, std::int64_t now) {
   RemoveRevenge(victim, attacker.PublicId.Value(), now);  // or the same attacker would be listed twice
   RevengePlayersSharedData& entries = victim.State().ReadOnly().RevengePlayers;
@@ -123,10 +144,11 @@ void AddRevenge(Player& victim, const UserInfoData& attacker, std::int64_t attac
   entry.ExpiredTs.SetValue(now + RevengeMs);
 }
 
-// Removes this person, and all whose time is over, from the list of those on whom the player can take revenge.
+// Removes this person from the list of those on whom the player can take revenge. Also removes everybody on whom the
+// player could have taken revenge for three days.
 void RemoveRevenge(Player& player, std::int64_t id, std::int64_t now) {
   RevengePlayersSharedData& entries = player.State().ReadOnly().RevengePlayers;
-  for (int i = entries.Count() - 1; i >= 0; --i) {
+  for (int i = entries.Count() - 1; i >= 0; --i) {  // from the end, because removing one moves those behind it
     const bool isOver = entries[i].ExpiredTs.Value() <= now;
     if (entries[i].UserInfo.PublicId.Value() == id || isOver) entries.RemoveAt(i);
   }

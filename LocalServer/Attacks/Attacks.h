@@ -11,10 +11,12 @@
 
 namespace LocalServer {
 
-// Chooses whom the attacker attacks next, and writes their name and avatar to the card. Before the call, the card holds
-// the last target, who is not chosen again. If the id is 0, this draws one of all players, or takes a rival if that
-// player can't be attacked. Any other id must be that of a friend, or of somebody on whom the attacker can take
-// revenge; otherwise this returns false.
+// Chooses whom the attacker attacks next, and writes that person's id, name, avatar and power to the card. Before the
+// call, the card holds the target of the last attack.
+//
+// The id is that of the person whom the player has picked as the target. This must be a friend, or somebody on whom the
+// player can take revenge; otherwise the function returns false. If the player has picked nobody, the id is 0. Then the
+// function draws one of all players, but not the last target. If that player can't be attacked, it takes a rival.
 bool TryChooseTarget(UserRoom& room, Player& attacker, std::int64_t id,
                      const Zendrik::Shared::Requirement& canBeAttacked, std::mt19937_64& luck,
                      Zendrik::Shared::UserInfoData& card);
@@ -23,22 +25,22 @@ bool TryChooseTarget(UserRoom& room, Player& attacker, std::int64_t id,
 Zendrik::Shared::BuildingGroup BaseOf(UserRoom& room, std::int64_t id);
 // Returns the base with this number, counted from 0, with its first group of buildings.
 Zendrik::Shared::BuildingGroup BaseNumber(const Zendrik::Shared::Metadata& metadata, std::int64_t index);
-// Chooses a rival who lives in this base, and writes them to the card. So the attacker finds them in the same base
-// again.
+// Chooses a rival who lives in this base, and writes the rival's id, name, avatar and power to the card. If the
+// attacker attacks the same rival again later, they find them in the same base.
 void ChooseOwner(UserRoom& room, const Player& attacker, const Zendrik::Shared::BuildingGroup& base,
                  std::mt19937_64& luck, Zendrik::Shared::UserInfoData& card);
 // Returns the buildings of the base up to its given group.
 std::vector<const Zendrik::Shared::BuildingDescription*> BuildingsOf(const Zendrik::Shared::Metadata& metadata,
                                                                      const Zendrik::Shared::BuildingGroup& base);
 
-// Returns when rivals have attacked a player since the last call: first at "next", and then after each delay. If the
-// player was away for long, returns only the last two. Returns none if "next" is 0, because then nothing was planned
-// yet.
+// Rivals attack a player again and again, each time after this delay. The next attack was planned for the time "next".
+// Returns the times of all attacks that have happened until now, but only the last two if the player was away for long.
+// Returns none if "next" is 0, because then no attack was planned yet.
 std::vector<std::int64_t> DueAttacks(std::int64_t next, std::int64_t now, std::int64_t delay);
 
 // Lets the victim take revenge on the attacker for the next three days.
 void AddRevenge(Player& victim, const Zendrik::Shared::UserInfoData& attacker, std::int64_t attacked, std::int64_t now);
-// Ends the player's revenge on this attacker, and on all others whose three days are over.
+// From now on, the player can't take revenge on this attacker any more, nor on others whose three days are over.
 void RemoveRevenge(Player& player, std::int64_t id, std::int64_t now);
 
 // Adds an empty report of an attack to the victim's list, under the next number.

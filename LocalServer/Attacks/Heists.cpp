@@ -24,16 +24,18 @@ namespace {
 
 using namespace Zendrik::Shared;
 
-// The record about a player's heists.
+// What the server stores about a player's heists.
 struct HeistBook {
   static constexpr const char* RecordName = "heists";
-  std::int64_t Targets = 0;      // how many targets the player was given
+  std::int64_t Targets = 0;      // how many targets the player has been given to rob
   std::int64_t NextByRival = 0;  // when a rival will rob the player next; 0 if none has yet
   static constexpr Framework::Members<&HeistBook::Targets, &HeistBook::NextByRival> DeclareFields{};
 };
 
 class Heisting final : public Feature {
  public:
+  // Tells the server which functions to call for which messages and actions. Each kind of heist ends with an action of
+  // its own.
   explicit Heisting(UserRoom& room) : Feature(room) {
     Answer(&Heisting::AnswerTarget);
     for (const HeistDescription& kind : room.Metadata().Heists) AfterAction(kind.ActionId, &Heisting::OnRobbed);
@@ -42,8 +44,8 @@ class Heisting final : public Feature {
   }
 
  private:
-  // Returns one of the kinds of heist, or null if there is none. The kinds only differ in what is stolen: all have the
-  // same rules for who can be robbed, and how often.
+  // All kinds of heist have the same rules for who can be robbed, and how often. They only differ in what is stolen. So
+  // any kind will do to read these rules: returns the first one, or null if the configuration has no heists.
   const HeistDescription* AnyKind() const {
     for (const HeistDescription& kind : Room.Metadata().Heists) return &kind;
     return nullptr;
@@ -51,7 +53,8 @@ class Heisting final : public Feature {
 
   // Answers a client that asks for the target of the next heist.
   Reply AnswerTarget(Player& thief, const SetHeistUserDataRequest& request) {
-    // Before heists are open there is no target, because the board would show it.
+    // Players can't rob anybody at the beginning of the game. They get no target then, because their board would show
+    // it.
     const bool areHeistsOpen = thief.State().GetCounter("heists_open").Amount() > 0;
     if (!areHeistsOpen) return Replies::Ok();
 
@@ -60,9 +63,11 @@ class Heisting final : public Feature {
     return Replies::Ok();
   }
 
-  // Chooses the player's next target, and writes down how their base looks. With the id 0, anybody can be chosen.
-  // Returns false if there is no heist, or if this person can't be chosen.
+  // Chooses whom the player robs next, and writes into the player's state how that person's base looks, so that the
+  // client can show it. The id says whom the player has picked, and 0 leaves the choice to the server. Returns false if
+  // the player can't pick this person, or if the configuration has no heists.
   bool TrySetTarget(Player& thief, std::int64_t id) {
+    // By its number, each target gets random numbers of its own.
     std::int64_t& targets = thief.Record<HeistBook>().Targets;
     std::mt19937_64 luck = Room.Luck("heist", thief.PublicId(), targets);
     ++targets;
@@ -73,6 +78,7 @@ class Heisting final : public Feature {
     const HeistOpponentDescription* const given = id == 0 ? GivenOpponent(*rules, thief.State()) : nullptr;
     BuildingGroup base;
     if (given) {
+      // The configuration says which base the player robs. It belongs to a rival.
       base = BaseNumber(Room.Metadata(), given->BuilderIndex->GetLong(thief.State()));
       ChooseOwner(Room, thief, base, luck, target.UserInfoData);
     } else {
@@ -82,6 +88,7 @@ class Heisting final : public Feature {
       base = BaseOf(Room, target.UserInfoData.PublicId.Value());
     }
 
+    // The client shows all buildings of the base fully upgraded.
     target.Builder.SetValue(base.Builder);
     target.Buildings.Clear();
     for (const BuildingDescription* const building : BuildingsOf(Room.Metadata(), base)) {
@@ -92,31 +99,35 @@ class Heisting final : public Feature {
     return true;
   }
 
-  // Returns the target that the configuration wants for the player's next heist. Returns null if the server can choose.
+  // The configuration can describe the target of a certain heist. Returns the description for the player's next heist,
+  // or null if the server can choose any target.
   const HeistOpponentDescription* GivenOpponent(const HeistDescription& rules, IUser& thief) const {
-    const std::int64_t index = rules.OpponentSelector->GetLong(thief);
+    const std::int64_t index = rules.OpponentSelector->GetLong(thief);  // 0 stands for none
     return index > 0 ? Room.Metadata().HeistOpponents.Enum().TryFromIndex(static_cast<int>(index)) : nullptr;
   }
 
-  // Called when the player has finished a heist. If the target is a player, reports the heist to them.
+  // Called when the player has finished a heist. If they have robbed another player, reports the heist to that player.
   void OnRobbed(Player& thief) {
     const HeistData& heist = thief.State().HeistData();
     const HeistDescription* const kind = heist.Description.Value();
     UserInfoData& target = thief.State().ReadOnly().HeistUser.UserInfoData;
     Player* const victim = Room.Find(target.PublicId.Value());  // null for a rival
     if (victim && kind && kind->IncomingHeistRequirement->IsMet(victim->State())) {
-      Room.TryWriteCard(thief.PublicId(), AddHeistReport(*victim, *kind, heist.Devastated.Value()).Attacker);
+      HeistedEventData& report = AddHeistReport(*victim, *kind, heist.Devastated.Value());
+      Room.TryWriteCard(thief.PublicId(), report.Attacker);
     }
 
-    // Without a name, there is no target for the client. The id stays, so that the next target is somebody else.
+    // The player has no target until their client asks for the next one. The client knows that by the empty name. The
+    // id stays, so that TryChooseTarget doesn't choose the same person again.
     target.Name.SetValue("");
     End(thief);
   }
 
+  // Called when the player's heist is over, or was called off. Clears it, so that the player can begin another one.
   void End(Player& thief) { thief.State().HeistData().Clear(); }
 
-  // Reports a heist to the victim, with what was stolen. A devastated victim loses twice as much. The caller has to
-  // write the attacker.
+  // Reports a heist to the victim, with what was stolen: some percent of what the victim has. If the heist was
+  // devastating, the victim loses twice as much. The caller still has to write who the attacker was.
   HeistedEventData& AddHeistReport(Player& victim, const HeistDescription& kind, bool isDevastated) {
     HeistedEventData& report = AddReport(victim.State().ReadOnly().HeistedEvents);
     report.Heist.SetValue(&kind);
@@ -134,9 +145,10 @@ class Heisting final : public Feature {
     return report;
   }
 
-  // Called when the victim's client has made the action "heisted". Turns the report into a mail, and allows the
-  // revenge.
+  // Called when the victim's client has made the action "heisted", which takes from the victim what was stolen. The
+  // report of the heist has done its work then: turns it into a mail, and lets the victim take revenge.
   void OnSuffered(Player& victim) {
+    // Reports are numbered from 0. The action has just counted this one, so its number is one less than the count.
     auto& reports = victim.State().ReadOnly().HeistedEvents;
     const std::int64_t index = victim.State().GetCounter("heisted_applied_count").Amount() - 1;
     const HeistedEventData& report = *reports.TryGetEvent(index);
@@ -146,8 +158,8 @@ class Heisting final : public Feature {
       if (loss.Amount.Value() > 0) losses.push_back(&loss);
     }
     const MailBuilders& kinds = MailBuilder::Enum();
-    auto& mail = static_cast<HeistMailData&>(AddMailAbout(victim, losses.empty() ? kinds.HeistWithoutLoss : kinds.Heist,
-                                                          report.Time.Value(), report.Attacker));
+    const MailBuilder& kind = losses.empty() ? kinds.HeistWithoutLoss : kinds.Heist;
+    auto& mail = static_cast<HeistMailData&>(AddMailAbout(victim, kind, report.Time.Value(), report.Attacker));
     for (const HeistedCounterData* const loss : losses) {
       HeistedCounterData& copy = mail.HeistedCounters.Add();
       copy.CounterId.SetValue(loss->CounterId.Value());
@@ -160,6 +172,8 @@ class Heisting final : public Feature {
 
   void OnSignIn(Player& player) override { OnPlayerTick(player); }
 
+  // Lets rivals rob the player if it is time. Returns when this has to be called again: at the next heist or, if the
+  // player can't be robbed yet, when something about the player has changed.
   std::int64_t OnPlayerTick(Player& player) override {
     if (!AnyKind()) return NeverTs;
     LetRivalsRob(player);
@@ -167,13 +181,15 @@ class Heisting final : public Feature {
     return next > Room.Now() ? next : NeverTs;
   }
 
-  // If it is time, reports to the player that rivals have robbed them.
+  // Reports to the player all heists by rivals that have been due since the last call, and plans the next one. The
+  // first call only plans. Does nothing if no heist is due, or if the player can't be robbed yet.
   void LetRivalsRob(Player& player) {
     const std::int64_t next = player.Peek<HeistBook>().NextByRival;
     const DelayMessage& rivals = AnyKind()->FakeHeistDelayMessage;
     if (Room.Now() < next || !rivals.Requirement->IsMet(player.State())) return;
 
-    // Some kinds of heist are more frequent: each stands here as often as its weight says.
+    // Some kinds of heist are more frequent than others. So each kind stands in this list as often as its weight says,
+    // and below one entry is drawn.
     std::vector<const HeistDescription*> kinds;
     for (const HeistDescription& kind : Room.Metadata().Heists) {
       const auto weight = static_cast<std::size_t>(kind.FakeHeistWeight->GetLong(player.State()));

@@ -24,10 +24,10 @@ namespace {
 
 using namespace Zendrik::Shared;
 
-// The record about a player's raids.
+// What the server stores about a player's raids.
 struct RaidBook {
   static constexpr const char* RecordName = "raids";
-  std::int64_t Targets = 0;      // how many targets the player was given
+  std::int64_t Targets = 0;      // how many targets the player has been given to raid
   std::int64_t NextByRival = 0;  // when a rival will raid the player next; 0 if none has yet
   static constexpr Framework::Members<&RaidBook::Targets, &RaidBook::NextByRival> DeclareFields{};
 };
@@ -46,18 +46,21 @@ class Raiding final : public Feature {
  private:
   static constexpr int RivalTrapPercent = 25;  // how often a rival's chest has a trap
 
-  // Answers a player who is about to raid somebody: chooses the target, and writes down how their base looks.
+  // Answers a player who is about to raid somebody. Chooses whom they raid, and writes into the player's state how that
+  // person's base and chests look, so that the client can show them.
   Reply PrepareTarget(Player& raider, const RaidDataRequest& request) {
     RaidData& raid = raider.State().ReadOnly().Raid;
     const RaidDescription* const rules = request.Raid.Value();
-    const bool isJudged = raid.Result.Value().has_value();  // the last raid must be paid first
-    if (!rules || !rules->AvailableRequirement->IsMet(raider.State()) || isJudged) return Replies::Error();
+    const bool isLastRaidUnpaid = raid.Result.Value().has_value();  // the player hasn't got its prize yet
+    if (!rules || !rules->AvailableRequirement->IsMet(raider.State()) || isLastRaidUnpaid) return Replies::Error();
 
+    // By its number, each target gets random numbers of its own.
     std::int64_t& targets = raider.Record<RaidBook>().Targets;
     std::mt19937_64 luck = Room.Luck("raid", raider.PublicId(), targets);
     ++targets;
 
-    // The player may have chosen a friend, or somebody on whom they take revenge. Otherwise the id is 0.
+    // The player may have picked a friend, or somebody on whom they take revenge. If they have picked nobody, the id is
+    // 0, and the configuration can say what the target is like.
     const std::int64_t id = request.PlayerId.Value();
     const RaidOpponentDescription* const given = id == 0 ? GivenOpponent(*rules, raider.State()) : nullptr;
     if (given) {
@@ -73,13 +76,15 @@ class Raiding final : public Feature {
     return Replies::Ok();
   }
 
-  // Prepares the target that the configuration describes: which base it is, and how many chests are broken and traps
-  // are left there. A rival is made its owner.
+  // Prepares a target that the configuration describes. It says which base the player raids, how many chests are broken
+  // there, and how many traps there are. The base belongs to a rival.
   void PrepareGivenTarget(Player& raider, const RaidOpponentDescription& given, std::mt19937_64& luck) {
     RaidData& raid = raider.State().ReadOnly().Raid;
     const BuildingGroup base = BaseNumber(Room.Metadata(), given.BuilderIndex->GetLong(raider.State()));
     ChooseOwner(Room, raider, base, luck, raid.UserInfo);
     WriteBase(raid, base);
+
+    // One of these counters may be "mine", the number of traps.
     raid.Counters.Clear();
     for (const DescriptionCounterData& counter : given.Counters) {
       raid.Counters.Add(Room.Metadata().Counters.Get(counter.Id)).SetValue(counter.Amount->GetLong(raider.State()));
@@ -87,14 +92,14 @@ class Raiding final : public Feature {
     WriteChests(raid, given.DamagedChests->GetLong(raider.State()), luck);
   }
 
-  // Returns the target that the configuration wants for the player's next raid, such as an easy one for the first.
-  // Returns null if the server can choose.
+  // The configuration describes the targets of some raids, such as an easy one for the first. Returns the description
+  // for the player's next raid, or null if the server can choose any target.
   const RaidOpponentDescription* GivenOpponent(const RaidDescription& rules, IUser& raider) const {
-    const std::int64_t index = rules.OpponentSelector->GetLong(raider);
+    const std::int64_t index = rules.OpponentSelector->GetLong(raider);  // 0 stands for none
     return index > 0 ? Room.Metadata().RaidOpponents.Enum().TryFromIndex(static_cast<int>(index)) : nullptr;
   }
 
-  // Shows the raider this base, with all its buildings fully upgraded.
+  // Writes into the raid which base the raider's client shows. All its buildings are fully upgraded.
   void WriteBase(RaidData& raid, const BuildingGroup& base) const {
     raid.Builder.SetValue(base.Builder);
     raid.BuildingGroup.SetValue(base.Group);
@@ -104,8 +109,9 @@ class Raiding final : public Feature {
     }
   }
 
-  // Shows the raider which chests others have damaged before. A player's chests are shown as they are. Those of a rival
-  // are made up: the first ones are broken if their number is given, otherwise random ones.
+  // Writes into the raid which chests the raider finds broken, because others have raided the same base before. A
+  // player's chests are shown as they are. A rival has no real chests, so theirs are made up: if brokenChests is given,
+  // that many are broken, beginning with the first one. Otherwise it is drawn for each chest whether it is broken.
   void WriteChests(RaidData& raid, std::optional<std::int64_t> brokenChests, std::mt19937_64& luck) {
     const std::int64_t ownerId = raid.UserInfo.PublicId.Value();
     Player* const owner = Room.Find(ownerId);  // null for a rival
@@ -121,11 +127,12 @@ class Raiding final : public Feature {
       hasWholeChest |= !chest.IsCompletelyBroken();
     }
 
-    // The raider can only leave by opening a chest, so there must be one.
+    // The raider can only leave the base by breaking a chest. So if all are broken, the first one is shown with only
+    // one point of damage.
     if (!hasWholeChest) raid.ChestsRaided.Chests[RaidChestDescription::Enum().First].DamageAmount.SetValue(1);
   }
 
-  // Shows the raider a player's chest as it is.
+  // Copies how a player's chest looks: how much it is damaged, and who has damaged it.
   static void CopyChest(const ChestDamageData& from, ChestDamageData& to) {
     to.DamageAmount.SetValue(from.DamageAmount.Value());
     to.Exploded.SetValue(from.Exploded.Value());
@@ -136,7 +143,7 @@ class Raiding final : public Feature {
     }
   }
 
-  // Makes up a rival's chest. If it is broken, another rival has done that.
+  // Makes up how a rival's chest looks. If it is broken, the client also shows who has done that: some other rival.
   static void MakeUpChest(ChestDamageData& chest, bool isBroken, std::int64_t ownerId, std::mt19937_64& luck) {
     chest.DamageAmount.SetValue(isBroken ? RaidChestRules::MaxDamage : 0);
     chest.Exploded.SetValue(false);
@@ -145,16 +152,18 @@ class Raiding final : public Feature {
       return;
     }
     std::size_t attacker = luck() % Rivals().size();
-    if (Rivals()[attacker].PublicId == ownerId) attacker = (attacker + 1) % Rivals().size();
+    const bool isOwner = Rivals()[attacker].PublicId == ownerId;
+    if (isOwner) attacker = (attacker + 1) % Rivals().size();
     Rivals()[attacker].WriteCard(chest.Attacker);
   }
 
-  // Answers a player who has picked a chest: decides whether the raid succeeds. If the target is a player, reports the
-  // raid to them.
+  // Answers a player who has picked a chest to break. Decides whether there is a trap in it, for then the raid fails.
+  // If the chest belongs to another player, reports the raid to them.
   Reply Judge(Player& raider, const OutgoingRaidRequest& request) {
     RaidData& raid = raider.State().ReadOnly().Raid;
     const bool isJudged = raid.Result.Value().has_value();
-    if (isJudged) return Replies::Ok();
+    if (isJudged) return Replies::Ok();  // only the first pick counts
+
     const RaidDescription* const rules = raid.Description.Value();
     const RaidChestDescription* const chest = request.ChestNumber.Value();
     if (!rules || !chest || !rules->ExecuteRequirement->IsMet(raider.State())) return Replies::Error();
@@ -162,7 +171,7 @@ class Raiding final : public Feature {
 
     Player* const victim = Room.Find(raid.UserInfo.PublicId.Value());  // null for a rival
     const LongData* const givenTraps = raid.Counters.TryGetValue(Room.Metadata().Counters.Get("mine"));
-    bool isTrapped = false;
+    bool isTrapped = false;  // this stays so for a player who can't be raided right now; they aren't told, either
     if (givenTraps) {
       // The configuration has described this target, with the number of its traps (PrepareGivenTarget).
       isTrapped = givenTraps->Value() > 0;
@@ -171,23 +180,30 @@ class Raiding final : public Feature {
       isTrapped = drawn % 100 < RivalTrapPercent;
     } else if (rules->IncomingRaidRequirement->IsMet(victim->State())) {
       isTrapped = TrapsLeft(victim->State()) > 0;
-      // Whoever has neither a trap nor a building loses nothing, and needn't hear of it.
-      const bool losesSomething = isTrapped || TryGetBuildingDataForDamage(victim->State());
-      if (losesSomething) Room.TryWriteCard(raider.PublicId(), AddRaidReport(*victim, *chest).Attacker);
+      ReportRaid(raider, *victim, *chest, isTrapped);
     }
-    raid.Result.SetValue(!isTrapped);
+    const bool hasSucceeded = !isTrapped;
+    raid.Result.SetValue(hasSucceeded);
     return Replies::Ok();
   }
 
-  // Returns how many traps the owner will have left. The counter "mine" has their number, but each reported raid uses
-  // up a trap only when the owner's client has made the action "raided".
-  static std::int64_t TrapsLeft(IUser& owner) {
-    const std::int64_t reports = owner.ReadOnly().RaidedEvents.ServerIndex.Value();
-    const std::int64_t handledReports = owner.GetCounter("raided_applied_count").Amount();
-    return owner.GetCounter("mine").Amount() - (reports - handledReports);
+  // Reports the raid to the player whose chest was picked. Their client then takes a trap from them or damages their
+  // base. Whoever has neither a trap nor a building loses nothing, and needn't hear of the raid.
+  void ReportRaid(const Player& raider, Player& victim, const RaidChestDescription& chest, bool isTrapped) {
+    const bool losesSomething = isTrapped || TryGetBuildingDataForDamage(victim.State());
+    if (losesSomething) Room.TryWriteCard(raider.PublicId(), AddRaidReport(victim, chest).Attacker);
   }
 
-  // The caller has to write the attacker.
+  // Returns how many traps a player has left for the next raider. Each raid uses up a trap, but the counter "mine" only
+  // falls when the player's client has made the action "raided". So the raids that the client hasn't handled yet are
+  // subtracted here.
+  static std::int64_t TrapsLeft(IUser& owner) {
+    const std::int64_t raids = owner.ReadOnly().RaidedEvents.ServerIndex.Value();
+    const std::int64_t handledRaids = owner.GetCounter("raided_applied_count").Amount();
+    return owner.GetCounter("mine").Amount() - (raids - handledRaids);
+  }
+
+  // Adds a report of a raid on this chest to the victim's state. The caller still has to write who the attacker was.
   RaidedEventData& AddRaidReport(Player& victim, const RaidChestDescription& chest) {
     RaidedEventData& report = AddReport(victim.State().ReadOnly().RaidedEvents);
     report.Time.SetValue(Room.Now());
@@ -195,7 +211,8 @@ class Raiding final : public Feature {
     return report;
   }
 
-  // Called when the player's raid has been paid or called off.
+  // Called when the player has got the prize of their raid, or has called the raid off. Clears the raid, so that the
+  // player can begin another one. If they have raided somebody on whom they could take revenge, that is done now.
   void End(Player& raider) {
     RaidData& raid = raider.State().ReadOnly().Raid;
     const bool hasRaided = raid.Result.Value().has_value();
@@ -204,33 +221,38 @@ class Raiding final : public Feature {
     raid.Description.SetValue(nullptr);
   }
 
-  // Called when the victim's client has made the action "raided". Turns the report into a mail, and allows the revenge.
+  // Called when the victim's client has made the action "raided", which damages the base or uses up a trap. The report
+  // of the raid has done its work then: turns it into a mail, and lets the victim take revenge.
   void OnSuffered(Player& victim) {
+    // Reports are numbered from 0. The action has just counted this one, so its number is one less than the count.
     auto& reports = victim.State().ReadOnly().RaidedEvents;
     const std::int64_t index = victim.State().GetCounter("raided_applied_count").Amount() - 1;
     const RaidedEventData* const report = reports.TryGetEvent(index);
     if (!report) return;
 
     const MailBuilders& kinds = MailBuilder::Enum();
-    AddMailAbout(victim, report->HasBuilderDamage.Value() ? kinds.SuccessRaid : kinds.FailedRaid, report->Time.Value(),
-                 report->Attacker);
+    const MailBuilder& kind = report->HasBuilderDamage.Value() ? kinds.SuccessRaid : kinds.FailedRaid;
+    AddMailAbout(victim, kind, report->Time.Value(), report->Attacker);
     AddRevenge(victim, report->Attacker, report->Time.Value(), Room.Now());
     reports.Events.Remove(index);
   }
 
   void OnSignIn(Player& player) override {
     constexpr std::int64_t nobody = 0;
-    RemoveRevenge(player, nobody, Room.Now());  // only those whose time is over
+    RemoveRevenge(player, nobody, Room.Now());  // removes only those on whom it is too late to take revenge
     OnPlayerTick(player);
   }
 
+  // Lets rivals raid the player if it is time. Returns when this has to be called again: at the next raid or, if the
+  // player can't be raided yet, when something about the player has changed.
   std::int64_t OnPlayerTick(Player& player) override {
     if (Room.Now() >= player.Peek<RaidBook>().NextByRival) LetRivalsRaid(player);
     const std::int64_t next = player.Peek<RaidBook>().NextByRival;
     return next > Room.Now() ? next : NeverTs;
   }
 
-  // Reports to the player that rivals have raided them. Does nothing if the player has nothing built yet.
+  // Reports to the player all raids by rivals that have been due since the last call, and plans the next one. The first
+  // call only plans. Does nothing if the player has no building yet that could be damaged.
   void LetRivalsRaid(Player& player) {
     for (const RaidDescription& rules : Room.Metadata().Raids) {
       const DelayMessage& rivals = rules.FakeRaidDelayMessage;

@@ -9,7 +9,8 @@
 
 namespace LocalServer {
 
-// A record about each player that keeps them from flooding others with text, in the chat as well as in encounters.
+// Keeps a player from flooding others with text, in the chat as well as in encounters. The server stores one for each
+// player.
 struct ChatPace {
   static constexpr const char* RecordName = "chat_pace";
   std::vector<std::int64_t> Times;  // when the player has written their latest lines
@@ -18,6 +19,7 @@ struct ChatPace {
   // game's own client never writes that fast.
   bool TryAdd(std::int64_t now) {
     using Guard = Zendrik::Shared::ChatAntiSpam;
+    // Only the lines of the last moments count.
     std::erase_if(Times, [now](std::int64_t time) { return std::abs(now - time) >= Guard::Period; });
     if (Times.size() >= Guard::MostAtServer) return false;
     Times.push_back(now);

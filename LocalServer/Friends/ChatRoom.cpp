@@ -16,9 +16,9 @@ namespace {
 
 using namespace Zendrik::Shared;
 
-constexpr std::size_t MaxLines = 50;  // that players get to read when they arrive
+constexpr std::size_t MaxLines = 50;  // how many lines the server keeps, for players who come online later
 
-// How long nobody has written before a rival does, in milliseconds.
+// If nobody has written for this long, a rival writes something. In milliseconds.
 constexpr std::int64_t UsualSilence = 240'000;
 constexpr std::int64_t SilenceAfterHello = 8'000;
 constexpr std::int64_t SilenceAfterArrival = 20'000;
@@ -37,6 +37,7 @@ constexpr RivalLine Answers[] = {
 // Returns whether the line begins with a greeting, such as "Hey, everybody!".
 bool IsHello(std::string_view line) {
   constexpr std::string_view greetings[] = {"hello", "hi", "hey", "hallo", "moin", "servus"};
+  // In UTF-8, letters such as "ü" consist of bytes from 0x80 on.
   const auto isLetter = [](unsigned char c) { return c >= 0x80 || std::isalpha(c); };
   const std::string_view firstWord(line.begin(), std::ranges::find_if_not(line, isLetter));
   return std::ranges::any_of(greetings, [&](std::string_view greeting) {
@@ -44,7 +45,8 @@ bool IsHello(std::string_view line) {
   });
 }
 
-// Returns what a rival has said in all its languages, by the English words. Returns null if no rival says this.
+// The chat keeps the lines of rivals in English. Returns the line with this English text, which also has it in German.
+// Returns null if no rival says this.
 const RivalLine* FindLine(std::string_view english) {
   for (const Rival& rival : Rivals()) {
     const auto line = std::ranges::find(rival.Lines, english, &RivalLine::English);
@@ -89,7 +91,7 @@ struct ChatLine {
       DeclareFields{};
 };
 
-// The chat's record about the world.
+// What the server stores about the chat.
 struct ChatHistory {
   static constexpr const char* RecordName = "chat";
   std::vector<ChatLine> Lines;     // the latest; the newest is the last
@@ -104,13 +106,15 @@ const Joins<ChatRoom> services;
 
 }  // namespace
 
+// Called when a player has come online. Sends them the latest lines. Also notes the time, because OnPlayerTick lets a
+// rival write something soon after somebody has come.
 void ChatRoom::OnArrive(Player& player) {
   TellHistory(player);
   _lastArrival = Room.Now();
 }
 
 void ChatRoom::AfterMessage(Player& player, const UserMessage& message) {
-  // The lines of rivals have to be translated.
+  // If the player has changed their language, they see the lines of the rivals in the new one.
   if (dynamic_cast<const SetLanguageRequest*>(&message)) TellHistory(player);
 }
 
@@ -122,39 +126,42 @@ void ChatRoom::TellHistory(Player& player) {
   player.Tell(Events().FetchChatHistory, history);
 }
 
-// Lets a rival write something if nobody has written for a while. Returns when that may be due next.
+// Lets a rival write something if nobody has written for a while. That is sooner if a player has just said hello, or
+// has just come online. Returns when this has to be called again.
 std::int64_t ChatRoom::OnPlayerTick(Player& player) {
   const std::vector<ChatLine>& lines = Room.Peek<ChatHistory>().Lines;
-  const bool isGreeted = !lines.empty() && !FindRival(lines.back().SenderId) && IsHello(lines.back().Body);
+  const bool hasPlayerSaidHello = !lines.empty() && !FindRival(lines.back().SenderId) && IsHello(lines.back().Body);
   if (!lines.empty()) {
-    const std::int64_t lastLine = lines.back().Ts;
-    std::int64_t nextLine = lastLine + (isGreeted ? SilenceAfterHello : UsualSilence);
-    const bool hasSomebodyArrivedSince = _lastArrival >= lastLine;
-    if (hasSomebodyArrivedSince) nextLine = std::min(nextLine, _lastArrival + SilenceAfterArrival);
-    if (Room.Now() < nextLine) return nextLine;
+    const std::int64_t lastLineAt = lines.back().Ts;
+    std::int64_t rivalWritesAt = lastLineAt + (hasPlayerSaidHello ? SilenceAfterHello : UsualSilence);
+    const bool hasSomebodyArrivedSince = _lastArrival >= lastLineAt;
+    if (hasSomebodyArrivedSince) rivalWritesAt = std::min(rivalWritesAt, _lastArrival + SilenceAfterArrival);
+    if (Room.Now() < rivalWritesAt) return rivalWritesAt;
   }
 
+  // If this player can't read the chat yet, nobody has to write for them.
   const bool canReadChat = player.State().GetCounter("chat_open").Amount() > 0;
   if (!canReadChat) return NeverTs;
-  LetRivalSpeak(isGreeted);
+  LetRivalSpeak(/*isAnswer=*/hasPlayerSaidHello);
   return Room.Now() + UsualSilence;
 }
 
-// Has a rival write something to the chat. All rivals have written something before one of them does again, and then
-// that one has something else to say.
+// Lets a rival write a line to the chat: an answer to a player's hello, or something of their own. Each rival writes
+// once before the first one writes again, and then says something else.
 void ChatRoom::LetRivalSpeak(bool isAnswer) {
   auto& history = Room.Record<ChatHistory>();
-  const auto turn = static_cast<std::size_t>(history.LinesOfRivals);
+  const auto linesSoFar = static_cast<std::size_t>(history.LinesOfRivals);
   ++history.LinesOfRivals;
 
-  // Each world begins with another rival. 29 and the number of rivals have no common divisor, so going on by 29 reaches
-  // everybody, and neighbours don't follow each other.
+  // On each server, another rival is the first. The next one stands 29 places further in the list, and so on. As 29 and
+  // the number of rivals have no common divisor, this reaches everybody.
   const std::size_t rivals = Rivals().size();
   constexpr std::size_t stride = 29;
   const std::size_t first = Room.Luck("chat")() % rivals;
-  const Rival& rival = Rivals()[(first + turn * stride) % rivals];
+  const Rival& rival = Rivals()[(first + linesSoFar * stride) % rivals];
 
-  const RivalLine* line = &rival.Lines[turn / rivals % rival.Lines.size()];
+  const std::size_t timesEverybodyHasWritten = linesSoFar / rivals;
+  const RivalLine* line = &rival.Lines[timesEverybodyHasWritten % rival.Lines.size()];
   if (isAnswer) {
     line = &Answers[static_cast<std::size_t>(history.Answers) % std::size(Answers)];
     ++history.Answers;
@@ -162,7 +169,8 @@ void ChatRoom::LetRivalSpeak(bool isAnswer) {
   Post(rival.PublicId, std::string(line->English));
 }
 
-// Answers a player who writes to the chat.
+// Answers a player who writes a line to the chat. Refuses lines that are too long or can't be read, and players who
+// write too fast.
 Reply ChatRoom::Say(Player& sender, const SendChatMessageRequest& message) {
   const std::string typed = message.MessageBody.Value().value_or("");
   if (Framework::Utf16Length(typed) > MaxLength) return Replies::Error();

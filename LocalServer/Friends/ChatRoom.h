@@ -13,11 +13,14 @@ class ChatRoom final : public Feature {
 
   explicit ChatRoom(UserRoom& room) : Feature(room) { Answer(&ChatRoom::Say); }
 
-  // Sends the player the latest lines, because clients don't ask for them.
+  // Called when a player has come online. Sends them the latest lines, because clients don't ask for them.
   void OnArrive(Player& player) override;
+  // If the player has changed their language, sends them the latest lines again in the new one.
   void AfterMessage(Player& player, const Zendrik::Shared::UserMessage& message) override;
+  // Lets a rival write something if nobody has written for a while.
   std::int64_t OnPlayerTick(Player& player) override;
-  // Shows a player's new name, avatar and power beside the lines that they have written before.
+  // Call this when a player has a new name, avatar or power. Everybody then sees that beside the player's earlier
+  // lines.
   void UpdateSender(const Zendrik::Shared::UserInfoData& card);
 
  private:

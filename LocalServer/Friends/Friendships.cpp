@@ -18,6 +18,9 @@ constexpr int MaxFriends = 999;
 constexpr int MaxRequests = 30;
 constexpr std::size_t MaxLinks = 20;
 constexpr std::size_t MaxTurnedDown = 100;
+
+// In milliseconds: how long an invitation link can be followed, how soon a rival follows it if nobody else does, and
+// how often a rival can do so.
 constexpr std::int64_t LinkLifetime = 7 * 86'400'000;
 constexpr std::int64_t RivalFollowsAfter = 60'000;
 constexpr std::int64_t RivalFollowsEvery = 86'400'000;
@@ -30,7 +33,7 @@ struct FriendLink {
   static constexpr Framework::Members<&FriendLink::Stamp, &FriendLink::CreatedAt> DeclareFields{};
 };
 
-// The record about a player's invitations.
+// What the server stores about a player's invitations.
 struct Invitations {
   static constexpr const char* RecordName = "invitations";
   std::vector<FriendLink> Links;  // the latest
@@ -47,7 +50,7 @@ struct Invitations {
       DeclareFields{};
 };
 
-// The record about when a player has imported their friends from a social network.
+// The server stores when a player has last imported their friends from a social network.
 struct FriendImports {
   static constexpr const char* RecordName = "friend_imports";
   std::int64_t LastAt = 0;
@@ -55,20 +58,22 @@ struct FriendImports {
   static constexpr Framework::Members<&FriendImports::LastAt> DeclareFields{};
 };
 
-// Has the player's client announce the next new friend who has followed a link.
+// Somebody who has followed the player's link is announced on the player's screen. Writes who is announced next, for
+// the client shows one after the other. If nobody is left, writes 0.
 void AnnounceNextInvitee(Player& player) {
   const std::vector<std::int64_t>& waiting = player.Peek<Invitations>().Unannounced;
   FriendsOf(player).NewInvitedFriend.SetValue(waiting.empty() ? 0 : waiting.front());
 }
 
-// Remembers that the player doesn't want the other as a friend.
+// Remembers that the player doesn't want the other as a friend, so that the other isn't suggested again.
 void TurnDown(Player& player, std::int64_t otherId) {
   std::vector<std::int64_t>& turnedDown = player.Record<Invitations>().TurnedDown;
   if (turnedDown.size() == MaxTurnedDown) turnedDown.erase(turnedDown.begin());
   turnedDown.push_back(otherId);
 }
 
-// Adds a request or suggestion that is about the other. Returns false if the list is full, or if nobody has this id.
+// Adds the other to one of a player's lists: the requests that they have sent or received, or the suggestions. Returns
+// false if the list is full, or if nobody has this id.
 template <class Requests>
 bool TryAddRequest(UserRoom& room, Requests& requests, std::int64_t otherId) {
   if (requests.ContainsKey(otherId)) return true;
@@ -78,7 +83,7 @@ bool TryAddRequest(UserRoom& room, Requests& requests, std::int64_t otherId) {
   return room.TryWriteCard(otherId, request.User);
 }
 
-// Removes all requests and suggestions that are about the other.
+// Removes the other from the player's lists of requests and suggestions.
 void RemoveRequests(Player& player, std::int64_t otherId) {
   UserFriendsSharedData& friends = FriendsOf(player);
   friends.SentInvites.Remove(otherId);
@@ -100,9 +105,11 @@ bool TryAddFriend(UserRoom& room, Player& player, std::int64_t otherId) {
   return true;
 }
 
-// Returns false if the other is not the player's friend.
+// Removes the other from the player's friends. Returns false if the other isn't one of them.
 bool TryRemoveFriend(Player& player, std::int64_t otherId) {
   if (!FriendsOf(player).Friends.Remove(otherId)) return false;
+
+  // If the other has followed the player's link and wasn't announced yet, they needn't be any more.
   std::erase(player.Record<Invitations>().Unannounced, otherId);
   AnnounceNextInvitee(player);
   return true;
@@ -129,26 +136,27 @@ Friendships::Friendships(UserRoom& room) : Feature(room) {
   Answer(&Friendships::Import);
 }
 
-// Answers a player who wants to be somebody's friend. The game suggests people to the player, and only these can be
-// asked.
+// Answers a player who wants to be somebody's friend. The player can only ask people whom the game has suggested to
+// them, and those who have asked the player themselves.
 Reply Friendships::Ask(Player& player, const InviteUserToFriendsRequest& message) {
   const std::int64_t id = message.UserId.Value();
   const bool hasOtherAsked = FriendsOf(player).ReceivedInvites.ContainsKey(id);
   const bool wasSuggested = FriendsOf(player).Suggestions.Remove(id);
   if (!wasSuggested && !hasOtherAsked) return Replies::Error();
 
-  // Rivals agree at once. A player who has sent a request themselves has agreed already.
+  // A rival agrees at once. If the other player has asked first, they have agreed already, too.
   Player* const other = Room.Find(id);
   const bool isRival = !other;
   if (isRival || hasOtherAsked) return Agree(player, id);
 
+  // The other player now sees a request, instead of a suggestion.
   FriendsOf(*other).Suggestions.Remove(player.PublicId());
   const bool isAsked = TryAddRequest(Room, FriendsOf(player).SentInvites, id) &&
                        TryAddRequest(Room, FriendsOf(*other).ReceivedInvites, player.PublicId());
   return isAsked ? Replies::Ok() : Replies::Error();
 }
 
-// Answers a player who accepts a request.
+// Answers a player who accepts somebody's request to be their friend.
 Reply Friendships::Accept(Player& player, const AcceptFriendsInviteRequest& message) {
   const std::int64_t id = message.UserId.Value();
   return FriendsOf(player).ReceivedInvites.ContainsKey(id) ? Agree(player, id) : Replies::Error();
@@ -161,8 +169,10 @@ Reply Friendships::Decline(Player& player, const DeclineFriendsInviteRequest& me
   const bool hasAsked = !wasSuggested && FriendsOf(player).ReceivedInvites.Remove(id);
   if (!wasSuggested && !hasAsked) return Replies::Error();
 
+  // If another player has asked, their request is over, too. A rival has no lists.
   TurnDown(player, id);
-  if (Player* const other = hasAsked ? Room.Find(id) : nullptr) RemoveRequests(*other, player.PublicId());
+  Player* const other = hasAsked ? Room.Find(id) : nullptr;
+  if (other) RemoveRequests(*other, player.PublicId());
   return Replies::Ok();
 }
 
@@ -181,14 +191,17 @@ Reply Friendships::View(Player& player, const ViewFriendsDataRequest&) {
   return Replies::Ok();
 }
 
-// Makes a link by which others can become the player's friends. The reply is the link's stamp.
+// Answers a player who wants to invite others by a link. The reply is the link's stamp, a random number from which the
+// client makes the link.
 Reply Friendships::CreateInvitation(Player& player, const CreateInvitationRequest&) {
   auto& invitations = player.Record<Invitations>();
   ++invitations.LinksMade;
-  const auto stamp = static_cast<std::int64_t>(Room.Luck("link", player.PublicId(), invitations.LinksMade)() >> 1);
+  const std::uint64_t random = Room.Luck("link", player.PublicId(), invitations.LinksMade)();
+  const auto stamp = static_cast<std::int64_t>(random >> 1);  // never negative
   if (invitations.Links.size() == MaxLinks) invitations.Links.erase(invitations.Links.begin());
   invitations.Links.push_back({.Stamp = stamp, .CreatedAt = Room.Now()});
 
+  // Plan that a rival follows the link if nobody else does. OnPlayerTick does that.
   const bool mayRivalFollow = Room.Now() >= invitations.RivalFollowedAt + RivalFollowsEvery;
   if (invitations.RivalFollowsAt == 0 && mayRivalFollow) {
     invitations.RivalFollowsAt = Room.Now() + RivalFollowsAfter;
@@ -196,7 +209,7 @@ Reply Friendships::CreateInvitation(Player& player, const CreateInvitationReques
   return Framework::Right(Framework::LongValue(stamp));
 }
 
-// Answers a player who has followed another player's link.
+// Answers a player who has opened the game by another player's invitation link. The two become friends.
 Reply Friendships::FollowLink(Player& player, const InvitedRequest& message) {
   Player* const inviter = Room.Find(message.UserId.Value());
   if (inviter == &player) return Replies::Error();
@@ -210,7 +223,7 @@ Reply Friendships::FollowLink(Player& player, const InvitedRequest& message) {
   return TryWelcome(*inviter, player.PublicId()) ? Replies::Ok() : Replies::Error();
 }
 
-// Notes that the client has announced a new friend, and has it announce the next one.
+// Answers a client that has announced a new friend who had followed the player's link. Tells it whom to announce next.
 Reply Friendships::NameNextInvitee(Player& player, const NewInvitedFriendShowedRequest&) {
   std::erase(player.Record<Invitations>().Unannounced, FriendsOf(player).NewInvitedFriend.Value());
   AnnounceNextInvitee(player);
@@ -220,10 +233,12 @@ Reply Friendships::NameNextInvitee(Player& player, const NewInvitedFriendShowedR
 // Answers a player who wants to find their friends from a social network. The server can't ask the network, so it
 // pretends that some of the rivals are their friends there.
 Reply Friendships::Import(Player& player, const GrabFriendsFromFacebookRequest&) {
-  if (!Room.Accounts().IsBound(player.Uid())) return Replies::Error();
+  const bool hasSocialNetwork = Room.Accounts().IsBound(player.Uid());
+  if (!hasSocialNetwork) return Replies::Error();
   const bool canHaveFriends = player.State().GetCounter("friends_open").Amount() > 0;
   if (!canHaveFriends) return Replies::Ok();
 
+  // After each import, the player has to wait for some time.
   const std::int64_t lastAt = player.Peek<FriendImports>().LastAt;
   const std::int64_t timeLeft = lastAt + CooldownDescription::Enum().GrabFriendsRequest.CooldownTime - Room.Now();
   if (timeLeft > 0) {
@@ -240,7 +255,7 @@ Reply Friendships::Import(Player& player, const GrabFriendsFromFacebookRequest&)
     return Replies::Ok();
   }
 
-  // Later, one more of their friends has begun to play, and is suggested.
+  // At each further import, it looks as if one more friend from the network had begun to play: a rival is suggested.
   constexpr int maxSuggestions = 8;
   auto& suggestions = FriendsOf(player).Suggestions;
   const std::int64_t found = suggestions.Count() < maxSuggestions ? FindStranger(player) : 0;
@@ -248,7 +263,7 @@ Reply Friendships::Import(Player& player, const GrabFriendsFromFacebookRequest&)
   return Replies::Ok();
 }
 
-// Lets a rival follow the player's invitation link if nobody else has. Returns when that is due.
+// Lets a rival follow the player's invitation link if nobody else has followed it in time. Returns when that is due.
 std::int64_t Friendships::OnPlayerTick(Player& player) {
   const std::int64_t rivalFollowsAt = player.Peek<Invitations>().RivalFollowsAt;
   if (rivalFollowsAt == 0) return NeverTs;
@@ -260,7 +275,8 @@ std::int64_t Friendships::OnPlayerTick(Player& player) {
   return NeverTs;
 }
 
-// Returns whether the other can be suggested to the player as a new friend.
+// Returns whether the player doesn't know the other yet and hasn't refused them, so that the other can be suggested to
+// the player as a friend.
 bool Friendships::IsStranger(const Player& player, std::int64_t otherId) {
   const UserFriendsSharedData& friends = FriendsOf(player);
   const bool isKnown = friends.Friends.ContainsKey(otherId) || friends.ReceivedInvites.ContainsKey(otherId) ||
@@ -278,7 +294,8 @@ std::int64_t Friendships::FindStranger(Player& player) const {
   return found ? found->PublicId : 0;
 }
 
-// Makes friends of the player and somebody whom the player has chosen. So the player's client needn't mark them as new.
+// Makes friends of the player and somebody whom the player has asked or accepted. The player knows about this friend,
+// so their client needn't mark the friend as new.
 Reply Friendships::Agree(Player& player, std::int64_t otherId) {
   if (!TryBefriend(player, otherId)) return Replies::Error();
   FriendsOf(player).Friends[otherId].Viewed.SetValue(true);
@@ -292,13 +309,14 @@ bool Friendships::TryBefriend(Player& player, std::int64_t otherId) {
   return !other || TryAddFriend(Room, *other, player.PublicId());
 }
 
-// Makes friends of a player and somebody who has followed their link, and has the player's client announce the new
-// friend. Returns false if one of them has too many friends.
+// Makes friends of a player and somebody who has followed their link. The first time, also counts the new friend as
+// invited and announces them to the player. Returns false if one of them has too many friends.
 bool Friendships::TryWelcome(Player& inviter, std::int64_t inviteeId) {
   const bool wasFriend = FriendsOf(inviter).Friends.ContainsKey(inviteeId);
   if (!TryBefriend(inviter, inviteeId)) return false;
 
-  // Nobody counts twice. An old friend who follows a link is noted as well, so that they can't be counted later.
+  // Each person counts as invited only once. Whoever was a friend before doesn't count at all. They are noted all the
+  // same, or the two could end their friendship, and a second link would count.
   auto& invitations = inviter.Record<Invitations>();
   const bool hasFollowedBefore = std::ranges::count(invitations.Invitees, inviteeId) > 0;
   if (!hasFollowedBefore) invitations.Invitees.push_back(inviteeId);

@@ -19,14 +19,17 @@ class Friendships final : public Feature {
  public:
   explicit Friendships(UserRoom& room);
 
-  // If nobody has followed the player's invitation link within a minute, a rival does, but only once a day.
+  // A player can invite others by a link. If nobody has followed it within a minute, a rival does, and becomes the
+  // player's friend. This happens only once a day.
   std::int64_t OnPlayerTick(Player& player) override;
   void OnSignIn(Player& player) override { OnPlayerTick(player); }
 
-  // Returns false if the other is the player's friend, stands in their lists of requests and suggestions, or was turned
-  // down by them.
+  // Returns whether the player doesn't know the other yet, so that the other can be suggested as a friend. Returns
+  // false if the two are friends, if the other stands in the player's lists of requests and suggestions, or if the
+  // player has already refused them.
   static bool IsStranger(const Player& player, std::int64_t otherId);
-  // Returns the id of a rival who is a stranger and about as powerful as the player, or 0 if there is none.
+  // Returns the id of a rival whom the player doesn't know yet, and who is about as powerful as the player. Returns 0
+  // if there is none.
   std::int64_t FindStranger(Player& player) const;
 
  private:

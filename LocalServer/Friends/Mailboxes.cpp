@@ -25,6 +25,7 @@ class Mailboxes final : public Feature {
     return nullptr;
   }
 
+  // Answers a player who has read a mail, so that it no longer counts as new.
   Reply Read(Player& player, const ReadMailRequest& message) {
     MailData* const mail = Find(player, message.MailId.Value());
     if (!mail) return Replies::Error();
@@ -32,7 +33,7 @@ class Mailboxes final : public Feature {
     return Replies::Ok();
   }
 
-  // Gives the player the reward in a mail, once.
+  // Answers a player who collects the gift in a mail. It can be collected only once.
   Reply Collect(Player& player, const CollectMailRequest& message) {
     auto* const gift = dynamic_cast<RewardMailData*>(Find(player, message.MailId.Value()));
     const bool canBeCollected = gift && !gift->IsCollected.Value() && gift->Reward();

@@ -25,7 +25,7 @@ inline std::string LineForOthers(const std::string& typed) {
   if (!Framework::IsValidUtf8(typed)) return {};
   const std::string line = Zendrik::Shared::NicknameValidator::TrimSpaces(typed);
   if (!Zendrik::Shared::ChatText::IsReadable(line)) return {};
-  return Profanity().Process(line, true).value_or(line);
+  return Profanity().Process(line, /*replace=*/true).value_or(line);
 }
 
 }  // namespace LocalServer

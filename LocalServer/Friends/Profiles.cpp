@@ -19,7 +19,8 @@ namespace {
 
 using namespace Zendrik::Shared;
 
-// A player's name, avatar and power as the others were last told. It is a record about the player.
+// The name, avatar and power of a player that the others were told last. The server stores them for each player, to
+// notice when one of them has changed.
 struct SharedCard {
   static constexpr const char* RecordName = "shared_card";
   std::string Name, Avatar;
@@ -29,9 +30,9 @@ struct SharedCard {
   static constexpr Framework::Members<&SharedCard::Name, &SharedCard::Avatar, &SharedCard::Power> DeclareFields{};
 };
 
-// Other people are shown to a player in many places: in news, tournaments, requests and so on. Calls the function for
-// each of these places with the person's id, and with the name and avatar that are shown there. Leaves out the list of
-// friends, which also has to show each friend's power.
+// The player's state names other people in many places: in news, tournaments, requests and so on. Calls the function
+// for each of these places, with the person's id and with the name and avatar that are shown there, which the function
+// can change. Leaves out the list of friends: it also shows each friend's power, so AfterMessage brings it up to date.
 template <class Call>
 void ForEachNamed(Player& player, const Call& call) {
   ReadOnlyData& state = player.State().ReadOnly();
@@ -61,8 +62,8 @@ void ForEachNamed(Player& player, const Call& call) {
   }
 }
 
-// Changes the name and avatar to those on the card. Doesn't touch what is right already, so that the client isn't sent
-// the same again.
+// Gives a place where a person is named their present name and avatar, which stand on the card. Doesn't touch what is
+// right already, so that the client isn't sent the same again.
 void Rename(const UserInfoData& card, UserName& name, UserAvatar& avatar) {
   if (name.Value() != card.Name.Value()) name.SetValue(card.Name.Value());
   if (avatar.Value() != card.Avatar.Value()) avatar.SetValue(card.Avatar.Value());
@@ -76,25 +77,28 @@ class Profiles final : public Feature {
     Answer(&Profiles::SetAvatar);
   }
 
-  // Others may have changed their names while the player was away.
+  // Called when the player has started the game. Shows them the present names and avatars of all others, who may have
+  // changed them while the player was away.
   void OnSignIn(Player& player) override {
     std::map<std::int64_t, UserInfoData> cards;  // by id, because the same person can be named in many places
     ForEachNamed(player, [&](std::int64_t id, UserName& name, UserAvatar& avatar) {
       const auto [entry, isNew] = cards.try_emplace(id);
       UserInfoData& card = entry->second;
       if (isNew) Room.TryWriteCard(id, card);
-      const bool isKnown = card.PublicId.Value() != 0;
+      const bool isKnown = card.PublicId.Value() != 0;  // TryWriteCard leaves the card empty if nobody has this id
       if (isKnown) Rename(card, name, avatar);
     });
   }
   void OnReconnect(Player& player) override { OnSignIn(player); }
 
-  // If the message has changed the player's name, avatar or power, shows that to the others.
+  // Called after each message of the player. If it has changed their name, avatar or power, shows that to everybody who
+  // sees the player: to their friends, in all other places where they are named, and in the chat.
   void AfterMessage(Player& player, const UserMessage&) override {
     UserInfoData card;
     Room.TryWriteCard(player.PublicId(), card);
     const SharedCard present{card.Name.Value().value_or(""), card.Avatar.Value().value_or(""), card.PowerScore.Value()};
-    if (present == player.Peek<SharedCard>()) return;  // the others have been told
+    const bool isKnownToOthers = present == player.Peek<SharedCard>();
+    if (isKnownToOthers) return;
     player.Record<SharedCard>() = present;
 
     for (const auto& [id, known] : FriendsOf(player).Friends) {
@@ -102,7 +106,7 @@ class Profiles final : public Feature {
       FriendSharedData* const entry = other ? FriendsOf(*other).Friends.TryGetValue(player.PublicId()) : nullptr;
       if (entry) entry->User.Set(card);
     }
-    // Those who are offline see it at their next sign-in.
+    // Players who are offline see it at their next sign-in, by OnSignIn.
     for (Player* const other : Room.Online()) {
       ForEachNamed(*other, [&](std::int64_t id, UserName& name, UserAvatar& avatar) {
         if (id == player.PublicId()) Rename(card, name, avatar);
@@ -112,7 +116,8 @@ class Profiles final : public Feature {
   }
 
  private:
-  // Refuses names that the game's own client wouldn't send.
+  // Answers a player who wants another name. Refuses names that the game's own client wouldn't send, because it checks
+  // them by the same rules.
   Reply SetName(Player& player, const SetUserNameRequest& message) {
     const std::string name = message.NewName.Value().value_or("");
     const bool isAllowed =
@@ -123,8 +128,8 @@ class Profiles final : public Feature {
     return Replies::Ok();
   }
 
-  // An avatar is one of the game's own pictures, or the address of a picture at a social network. Other addresses are
-  // refused, because the other players' clients would load a picture from there.
+  // Answers a player who wants another avatar: one of the game's own pictures, or the address of a picture at a social
+  // network. Refuses other addresses, because the clients of all who see the player would load something from there.
   Reply SetAvatar(Player& player, const SetUserAvatarRequest& message) {
     const std::string id = message.AvatarId.Value().value_or("");
     const auto liesAt = [&](const std::string& host) { return id.starts_with("https://" + host + "/"); };

@@ -11,7 +11,7 @@ namespace {
 
 using namespace Zendrik::Shared;
 
-// The record about when rivals have last kept a player company.
+// What the server stores about when rivals get in touch with a player: by an invitation, by a gift, or as a suggestion.
 struct RivalVisits {
   static constexpr const char* RecordName = "rival_friends";
   std::int64_t NextInvitationAt = 0;                    // when a rival will ask to be the player's friend
@@ -22,19 +22,20 @@ struct RivalVisits {
       DeclareFields{};
 };
 
-// Keeps a player company who plays alone. Three times a day a rival asks to be their friend, each day some people are
-// suggested, and one of the rivals among their friends sends a gift. Whoever was away for many days finds no more than
-// after one day.
+// Gives friends also to somebody who plays alone. Three times a day, a rival asks to be the player's friend. Each day,
+// some people are suggested as friends, and one of the rivals who are friends already sends a gift. Whoever was away
+// for many days finds no more than after one day.
 class RivalFriends final : public Feature {
  public:
   explicit RivalFriends(UserRoom& room) : Feature(room) {}
 
   void OnSignIn(Player& player) override {
-    player.Record<RivalVisits>().LastSuggestionDay = 0;  // suggests those who are online now
+    // Suggest people again, even if that was done today: other players may be online now.
+    player.Record<RivalVisits>().LastSuggestionDay = 0;
     OnPlayerTick(player);
   }
 
-  // Does what is due for this player, and returns when the next thing is.
+  // Does what is due for this player: an invitation, a gift or suggestions. Returns when something is due again.
   std::int64_t OnPlayerTick(Player& player) override {
     const bool canHaveFriends = player.State().GetCounter("friends_open").Amount() > 0;
     if (!canHaveFriends) return NeverTs;
@@ -50,9 +51,10 @@ class RivalFriends final : public Feature {
  private:
   static constexpr std::int64_t Day = 86'400'000;
   static constexpr int MaxInvitations = 3, MaxSuggestions = 3;
-  static constexpr int EnoughFriends = 12;  // from then on, no rival asks by themselves
+  static constexpr int EnoughFriends = 12;  // whoever has this many friends isn't asked by rivals any more
 
-  // Has a rival ask to be the player's friend.
+  // Lets a rival ask to be the player's friend. Does nothing if the player has enough friends, or many requests
+  // already.
   void Invite(Player& player) {
     player.Record<RivalVisits>().NextInvitationAt = Room.Now() + Day / 3;
     UserFriendsSharedData& friends = FriendsOf(player);
@@ -69,7 +71,7 @@ class RivalFriends final : public Feature {
   void Suggest(Player& player, std::int64_t today) {
     player.Record<RivalVisits>().LastSuggestionDay = today;
     auto& suggestions = FriendsOf(player).Suggestions;
-    const auto suggest = [&](std::int64_t id) {
+    const auto suggestIfPossible = [&](std::int64_t id) {
       const bool isFull = suggestions.Count() >= MaxSuggestions;
       if (id == player.PublicId() || isFull || !Friendships::IsStranger(player, id)) return;
       FriendRequestSharedData& suggestion = suggestions.Add(id);
@@ -77,13 +79,15 @@ class RivalFriends final : public Feature {
       suggestion.CreatedTs.SetValue(Room.Now());
     };
 
-    for (const Player* const other : Room.Online()) suggest(other->PublicId());
+    for (const Player* const other : Room.Online()) suggestIfPossible(other->PublicId());
     for (int i = 0; i < MaxSuggestions; ++i) {
-      if (const std::int64_t rival = Room.Get<Friendships>().FindStranger(player)) suggest(rival);
+      const std::int64_t rival = Room.Get<Friendships>().FindStranger(player);  // 0 if there is none
+      if (rival != 0) suggestIfPossible(rival);
     }
   }
 
-  // Has one of the rivals among the player's friends send a gift.
+  // Lets one of the rivals who are the player's friends send them a gift. Without such a friend, this is tried again
+  // later.
   void Give(Player& player, std::int64_t today) {
     std::vector<const UserInfoData*> friends;
     for (const Rival& rival : Rivals()) {

@@ -31,12 +31,14 @@ namespace {
 using namespace Zendrik::Shared;
 using Stage = PvpStateData::PvpState;
 
-// How long the server searches for another player, in milliseconds. It is not long, because the searching player waits
-// in the dark. The search takes longer if somebody is about to have an encounter of their own.
+// How long the server searches for another player, in milliseconds. It is not long, because the searching player sees a
+// dark screen meanwhile. But if another player will soon have an encounter, the search takes LongerSearchMs more.
 constexpr std::int64_t SearchMs = 5'000;
 constexpr std::int64_t LongerSearchMs = 3'000;
-constexpr std::int64_t TilesAhead = 12;  // this close to their encounter, somebody is about to have it
-constexpr std::int64_t RestMs = 30'000;  // unless they have done nothing for this long
+// A player will soon have an encounter if it is at most this many tiles ahead. Those who have done nothing for RestMs
+// don't count: they may have put the phone away.
+constexpr std::int64_t TilesAhead = 12;
+constexpr std::int64_t RestMs = 30'000;
 
 constexpr std::int64_t ReadyMs = 10'000;  // how long a player waits for the other's client to show the arena
 constexpr std::int64_t DecisionMs = 30'000;
@@ -44,24 +46,26 @@ constexpr std::int64_t SpeedUpMs = 3'000;       // what is left when both have d
 constexpr std::int64_t GraceMs = 2'000;         // a decision that comes this much too late still counts
 constexpr std::int64_t RivalsAnswerMs = 1'000;  // how soon a rival decides after the player has
 constexpr std::int64_t BetweenEmotesMs = 500;
-constexpr int GreetingsEmote = 4, AngryEmote = 5, ChickenEmote = 6;
+constexpr int GreetingsEmote = 4, AngryEmote = 5, ChickenEmote = 6;  // the numbers by which clients know the emotes
 
 enum class Choice { Undecided, Attack, Greet };
 
-// The record about a player's encounter. All times are in milliseconds since 1970; 0 means that there is none.
+// What the server stores about a player's encounter. All times are in milliseconds since 1970; 0 means that there is
+// none.
 struct Encounter {
   static constexpr const char* RecordName = "pvp";
 
-  std::int64_t SearchEnd = 0;
-  std::int64_t ReadyAt = 0;    // when the player's client has shown the arena
-  std::int64_t Deadline = 0;   // when the time to decide is over
-  std::int64_t PartnerId = 0;  // whom the player has met: another player or a rival
-  Choice Own = Choice::Undecided;
+  std::int64_t SearchEnd = 0;      // when the player meets a rival if the server has found no other player until then
+  std::int64_t ReadyAt = 0;        // when the player's client has shown the arena
+  std::int64_t Deadline = 0;       // when the time to decide is over
+  std::int64_t PartnerId = 0;      // whom the player has met: another player or a rival
+  Choice Own = Choice::Undecided;  // what the player has decided
 
-  // What the server plays for the other side: always for a rival, and for a player whose client hasn't come.
+  // What the other side will decide, if the server plays for it: always for a rival, and for a player whose client
+  // doesn't show the arena in time. It is chosen early, but counts only from PlayedAt on.
   Choice Played = Choice::Undecided;
-  std::int64_t PlayedAt = 0;  // when the other side decides
-  std::int64_t EmoteAt = 0;   // when a rival shows their emote
+  std::int64_t PlayedAt = 0;  // when the other side decides; 0 once it has
+  std::int64_t EmoteAt = 0;   // when a rival shows their emote; 0 once they have
   int Emote = 0;              // 0 if the rival shows none
 
   std::int64_t LastEmote = 0;    // when the player has last shown one
@@ -74,36 +78,43 @@ struct Encounter {
       DeclareFields;
 };
 
-// Returns what the player's client is shown of the encounter.
-PvpCombatClientData& Shown(const Player& player) {
+// Returns the part of the player's state from which their client learns about the encounter: its stage, the opponent,
+// and the time that is left.
+PvpCombatClientData& ShownTo(const Player& player) {
   return player.State().ReadOnly().PvpCombat;
 }
 
 Stage StageOf(const Player& player) {
-  return Shown(player).State.State();
+  return ShownTo(player).State.State();
 }
 
+// Returns whether it is time to attack or to greet. This also holds when the player has decided already.
 bool IsDeciding(const Player& player) {
   return StageOf(player) == Stage::MakingDecision || StageOf(player) == Stage::MakingDecisionSpeedUp;
 }
 
-void Enter(Player& player, Stage stage) {
-  Shown(player).State.StateData.SetValue(static_cast<int>(stage));
+// Brings the player's encounter to this stage. Their client is told by itself.
+void EnterStage(Player& player, Stage stage) {
+  ShownTo(player).State.StateData.SetValue(static_cast<int>(stage));
 }
 
-// Returns false if the configuration wants the player to meet a rival, as in the first encounters.
+// Returns whether the player can meet other players. In the first encounters, the configuration wants them to meet a
+// rival: then BotCombatId names the kind of encounter.
 bool CanMeetPlayers(const Player& player) {
   return !player.State().PvpData().BotCombatId.Value();
 }
 
-// Returns whether this player may soon have an encounter with another player.
+// Returns whether this player will probably soon have an encounter in which they can meet another player.
 bool NearsEncounter(const Player& player, std::int64_t now) {
+  // Whoever has sent nothing for a while has probably stopped rolling.
   IUser& user = player.State();
   const bool isResting = user.Time().Now() < now - RestMs;
   if (!CanMeetPlayers(player) || isResting) return false;
 
   const PvpData& pvp = user.PvpData();
-  if (pvp.IsPvpScheduled.Value()) return true;
+  if (pvp.IsPvpScheduled.Value()) return true;  // one of the next rolls leads to it
+
+  // After a certain number of tiles, a roll leads to an encounter.
   const std::int64_t tilesLeft =
       user.GetCounter("pvp_at_tile").Amount() - user.GetCounter("pvp_cycle_current_tile").Amount();
   return !pvp.IsPvpCycleClosed.Value() && tilesLeft <= TilesAhead;
@@ -120,25 +131,29 @@ class Encounters final : public Feature {
     AfterAction("pvp", &Encounters::OnPaid);
   }
 
+  // Called after each message of the player. If it was a roll, it may have led to an encounter.
   void AfterMessage(Player& player, const UserMessage&) override {
     BeginIfAwaited(player);
     Advance(player);
   }
+  // Goes on with the player's encounter at each tick, until it is over.
   std::int64_t OnPlayerTick(Player& player) override {
     Advance(player);
     const bool isOver = StageOf(player) == Stage::None;
-    return isOver ? NeverTs : 0;
+    constexpr std::int64_t atNextTick = 0;
+    return isOver ? NeverTs : atNextTick;
   }
   void OnReconnect(Player& player) override { Advance(player); }
 
-  // A client that has just started doesn't show the arena, so an encounter that is under way can't go on.
+  // Called when the player has started the game. If they had closed it during an encounter, the client doesn't show the
+  // arena any more, and so this encounter can't go on as it was.
   void OnSignIn(Player& player) override {
     BeginIfAwaited(player);
     if (StageOf(player) == Stage::None) return;
 
-    // The other player goes on alone.
+    // If the player has met another player, the encounter ends only for this one.
     Player* const partner = PartnerOf(player);
-    if (partner && partner->IsOnline()) return LeaveTo(*partner, player);
+    if (partner && partner->IsOnline()) return LeaveEncounter(player, *partner);
 
     // Some encounters with rivals can begin again from the start.
     if (!CanMeetPlayers(player) && CombatOf(player.State()).CanCancelBotCombat) {
@@ -146,32 +161,33 @@ class Encounters final : public Feature {
       return BeginIfAwaited(player);
     }
 
-    // All others end now, by what has been decided so far.
+    // All other encounters end now, by what has been decided so far. A result needs an opponent, so if none was found
+    // yet, the player meets a rival first.
     if (StageOf(player) == Stage::SearchOpponent) MeetRival(player);
-    Settle(player);
+    EndForBoth(player);
   }
 
-  // Tells the client how much time is left to decide.
+  // Called before the player's client is sent its state. Writes how many milliseconds are left to decide.
   void BeforePush(Player& player) override {
     const std::int64_t timeLeft = IsDeciding(player) ? player.Peek<Encounter>().Deadline - Room.Now() : 0;
-    Shown(player).State.Timer.SetValue(std::max<std::int64_t>(timeLeft, 0));
+    ShownTo(player).State.Timer.SetValue(std::max<std::int64_t>(timeLeft, 0));
   }
 
  private:
-  // The player's client shows the arena.
+  // Answers a client that shows the arena now. The time to decide can begin.
   Reply Ready(Player& player, const ReadyForPvpRequest&) {
     const bool hasEncounter = player.State().PvpData().PvpAwaiting.Value() >= 0;
     if (!hasEncounter) return Replies::Error();
 
-    const bool isNews = StageOf(player) != Stage::None && player.Peek<Encounter>().ReadyAt == 0;
-    if (isNews) {
+    const bool isFirstTime = StageOf(player) != Stage::None && player.Peek<Encounter>().ReadyAt == 0;
+    if (isFirstTime) {
       player.Record<Encounter>().ReadyAt = Room.Now();
       Advance(player);
     }
     return Replies::Ok();
   }
 
-  // The player attacks or greets.
+  // Answers a player who has decided to attack or to greet.
   Reply Decide(Player& player, const PvpDecisionRequest& message) {
     if (!IsDeciding(player) || !message.Decision.Value()) return Replies::Error();
     const bool attacks = message.Decision.Value() == &PvpDecisionDescription::Enum().Attack;
@@ -179,7 +195,7 @@ class Encounters final : public Feature {
     return Replies::Ok();
   }
 
-  // Shows the player's emote to the other player.
+  // Answers a player who shows an emote: passes it on to the other player. Rivals don't react to emotes.
   Reply RelayEmote(Player& player, const PvpEmoteRequest& message) {
     const int emote = message.EmoteIndex.Value();
     const bool isKnown = emote >= GreetingsEmote && emote <= ChickenEmote;
@@ -192,7 +208,7 @@ class Encounters final : public Feature {
     return Replies::Ok();
   }
 
-  // Shows what the player has written to both players.
+  // Answers a player who has written something during the encounter: shows it to both players.
   Reply RelayLine(Player& player, const SendPvpChatMessageRequest& message) {
     const std::string line = LineForOthers(message.Body.Value().value_or(""));
     if (!IsDeciding(player) || line.empty()) return Replies::Error();
@@ -203,20 +219,23 @@ class Encounters final : public Feature {
     return Replies::Ok();
   }
 
-  // Called when the player has got the prize of an encounter. Its result is no longer needed.
+  // Called when the player has got the prize of an encounter. Removes its result, which is no longer needed. Results
+  // are numbered from 0, and the counter says how many have been paid.
   void OnPaid(Player& player) {
     const IUser& user = player.State();
-    user.ReadOnly().PvpCombatResults.Events.Remove(user.GetCounter("pvp_applied_count").Amount() - 1);
+    const std::int64_t lastPaid = user.GetCounter("pvp_applied_count").Amount() - 1;
+    user.ReadOnly().PvpCombatResults.Events.Remove(lastPaid);
   }
 
-  // Returns the other player of the encounter. Returns null if it is a rival, or if the other no longer takes part.
+  // Returns the player whom this player has met. Returns null if they have met a rival, and also if the other player
+  // has left the encounter.
   Player* PartnerOf(const Player& player) const {
     Player* const partner = Room.Find(player.Peek<Encounter>().PartnerId);
     const bool takesPart = partner && partner->Peek<Encounter>().PartnerId == player.PublicId();
     return takesPart ? partner : nullptr;
   }
 
-  // Returns random numbers that are the same throughout an encounter.
+  // Returns a random generator for this purpose. During one encounter of the player, it always gives the same numbers.
   std::mt19937_64 LuckOf(const Player& player, std::string_view purpose) const {
     return Room.Luck(purpose, player.PublicId(), player.State().ReadOnly().PvpCombatResults.ServerIndex.Value());
   }
@@ -229,29 +248,34 @@ class Encounters final : public Feature {
     const bool isAwaited = user.PvpData().PvpAwaiting.Value() >= nextResult;
     if (StageOf(player) != Stage::None || !isAwaited) return;
 
+    // Begin with an empty record. Only the last rival is kept, so that the player meets somebody else.
     player.Record<Encounter>() = {.SearchEnd = Room.Now() + SearchMs,
                                   .LastRivalId = player.Peek<Encounter>().LastRivalId};
-    Enter(player, Stage::SearchOpponent);
+    EnterStage(player, Stage::SearchOpponent);
   }
 
-  // Does what is due in the player's encounter. May go through several stages at once.
+  // Does what is due in the player's encounter by now. If it reaches a new stage, goes on with that one at once.
   void Advance(Player& player) {
     if (StageOf(player) == Stage::SearchOpponent) Search(player);
     if (StageOf(player) == Stage::WaitForPlayerReady) BeginWhenReady(player);
     if (!IsDeciding(player)) return;
 
-    Play(player);
-    if (Player* const partner = PartnerOf(player)) Play(*partner);
+    PlayOtherSide(player);
+    if (Player* const partner = PartnerOf(player)) PlayOtherSide(*partner);
+
+    // The encounter ends when the time is over. As long as somebody hasn't decided, it ends a little later, because
+    // their decision may still be on its way to the server.
     const std::int64_t grace = StageOf(player) == Stage::MakingDecision ? GraceMs : 0;
     const bool isTimeOver = Room.Now() >= player.Peek<Encounter>().Deadline + grace;
-    if (isTimeOver) Settle(player);
+    if (isTimeOver) EndForBoth(player);
   }
 
-  // Lets the player meet another player who searches, too. When the time for that is over, lets them meet a rival. That
-  // is at once if nobody else is online.
+  // If another player is searching, too, lets the two meet. If nobody was found in time, lets the player meet a rival.
   void Search(Player& player) {
     const std::int64_t searchEnd = player.Peek<Encounter>().SearchEnd;
-    std::int64_t end = 0;
+    // Until when it makes sense to wait for another player. This stays 0, so that the player meets a rival at once, if
+    // nobody else is online or the player can only meet rivals.
+    std::int64_t waitUntil = 0;
     for (Player* const other : Room.Online()) {
       if (other == &player || !CanMeetPlayers(player)) continue;
       const bool isSearching = StageOf(*other) == Stage::SearchOpponent && CanMeetPlayers(*other);
@@ -260,35 +284,39 @@ class Encounters final : public Feature {
         MeetPlayer(*other, player);
         return;
       }
-      end = std::max(end, NearsEncounter(*other, Room.Now()) ? searchEnd + LongerSearchMs : searchEnd);
+      const bool mayComeSoon = NearsEncounter(*other, Room.Now());
+      waitUntil = std::max(waitUntil, mayComeSoon ? searchEnd + LongerSearchMs : searchEnd);
     }
-    if (Room.Now() >= end) MeetRival(player);
+    if (Room.Now() >= waitUntil) MeetRival(player);
   }
 
+  // Shows the other player to this one as the opponent. Call it for both of them.
   void MeetPlayer(Player& player, Player& other) {
     player.Record<Encounter>().PartnerId = other.PublicId();
-    DescribePlayer(other.State(), Shown(player).Opponent);
-    Enter(player, Stage::WaitForPlayerReady);
+    DescribePlayer(other.State(), ShownTo(player).Opponent);
+    EnterStage(player, Stage::WaitForPlayerReady);
   }
 
-  // Chooses a rival, and decides already what they will do.
+  // Chooses a rival as the player's opponent. Also chooses already whether the rival will attack or greet, and which
+  // emote they will show.
   void MeetRival(Player& player) {
     IUser& user = player.State();
     std::mt19937_64 luck = LuckOf(player, "pvp rival");
     const PvpOpponentDescription& kind = ChooseOpponent(user, luck);
     const Rival& rival = ChooseRival(player, kind.Power->GetLong(user), luck);
-    DescribeRival(rival, kind, user, Shown(player).Opponent);
+    DescribeRival(rival, kind, user, ShownTo(player).Opponent);
 
     Encounter& encounter = player.Record<Encounter>();
-    encounter.PartnerId = encounter.LastRivalId = rival.PublicId;
+    encounter.PartnerId = rival.PublicId;
+    encounter.LastRivalId = rival.PublicId;
     const bool attacks = static_cast<std::int64_t>(luck() % 100) < kind.AttackChance->GetLong(user);
     encounter.Played = attacks ? Choice::Attack : Choice::Greet;
     encounter.Emote = ChooseEmote(kind, attacks, luck);
-    Enter(player, Stage::WaitForPlayerReady);
+    EnterStage(player, Stage::WaitForPlayerReady);
   }
 
-  // Returns a rival of at most this power. If possible, it is not one of the player's friends, because the rival may
-  // shoot.
+  // Returns a rival of at most this power. If possible, the rival isn't the one whom the player has met last. They also
+  // aren't one of the player's friends, for a friend wouldn't shoot.
   static const Rival& ChooseRival(Player& player, std::int64_t power, std::mt19937_64& luck) {
     const auto& friends = FriendsOf(player).Friends;
     const std::int64_t lastId = player.Peek<Encounter>().LastRivalId;
@@ -298,27 +326,31 @@ class Encounters final : public Feature {
     return stranger ? *stranger : RivalNear(power, luck, lastId);
   }
 
-  // Returns the emote that a rival shows, or 0 for none. An "honest" rival shows what they will do, and a "bluffing"
-  // one the opposite.
+  // Returns the number of the emote that a rival shows before they decide, or 0 for none. An "honest" rival shows what
+  // they will do, a "bluffing" one shows the opposite, and a "silent" one shows nothing.
   static int ChooseEmote(const PvpOpponentDescription& kind, bool attacks, std::mt19937_64& luck) {
-    std::vector<std::string_view> behaviours;  // each as often as its weight says
+    // Some behaviours are more frequent: each stands in this list as often as its weight says, and one entry is drawn.
+    std::vector<std::string_view> behaviours;
     for (const auto& preset : kind.EmotionBehaviourPresets) {
       behaviours.insert(behaviours.end(), preset.Weight, preset.Value);
     }
     const std::string_view behaviour = behaviours.empty() ? "silent" : behaviours[luck() % behaviours.size()];
     const bool isHonest = behaviour == "honest";
-    if (!isHonest && behaviour != "bluffing") return 0;
+    const bool isSilent = !isHonest && behaviour != "bluffing";
+    if (isSilent) return 0;
 
     const bool showsAttack = isHonest ? attacks : !attacks;
     if (!showsAttack) return GreetingsEmote;
-    return luck() % 2 ? AngryEmote : ChickenEmote;
+    return luck() % 2 ? AngryEmote : ChickenEmote;  // both announce an attack
   }
 
-  // Begins the time to decide when the player's client shows the arena. If the other is a player, waits for theirs,
-  // too, but not for long: then the server decides for them.
+  // Begins the time to decide as soon as the player's client shows the arena. If they have met another player, both
+  // clients have to show it. If the other client doesn't come in time, the encounter begins all the same, and the
+  // server decides for that player.
   void BeginWhenReady(Player& player) {
     const std::int64_t readyAt = player.Peek<Encounter>().ReadyAt;
-    if (readyAt == 0) return;
+    const bool isReady = readyAt != 0;
+    if (!isReady) return;
 
     Player* const partner = PartnerOf(player);
     const bool isPartnerMissing = partner && partner->Peek<Encounter>().ReadyAt == 0;
@@ -330,22 +362,24 @@ class Encounters final : public Feature {
     if (partner) BeginDecision(*partner);
   }
 
-  // Begins the player's time to decide, and plans when the server acts for the other side.
+  // Begins the player's time to decide. If the server plays for the other side, plans when that side shows its emote
+  // and when it decides: at random times, as a human would.
   void BeginDecision(Player& player) {
     std::mt19937_64 luck = LuckOf(player, "pvp times");
     Encounter& encounter = player.Record<Encounter>();
     encounter.Deadline = Room.Now() + DecisionMs;
 
-    // The arena takes about five seconds to appear, and nothing should happen before.
+    // The arena takes about five seconds to appear, and the player would miss what happens before.
     if (encounter.Emote != 0) encounter.EmoteAt = Room.Now() + 5'500 + static_cast<std::int64_t>(luck() % 1'500);
     if (encounter.Played != Choice::Undecided) {
       encounter.PlayedAt = Room.Now() + 7'000 + static_cast<std::int64_t>(luck() % 3'000);
     }
-    Enter(player, Stage::MakingDecision);
+    EnterStage(player, Stage::MakingDecision);
   }
 
-  // Acts for the other side of the player's encounter if it is time.
-  void Play(Player& player) {
+  // If the server plays for the player's opponent, does what BeginDecision has planned as soon as it is due: shows the
+  // opponent's emote to the player, and later takes the opponent's decision.
+  void PlayOtherSide(Player& player) {
     const Encounter& encounter = player.Peek<Encounter>();
     const bool isEmoteDue = encounter.EmoteAt != 0 && Room.Now() >= encounter.EmoteAt;
     if (isEmoteDue) {
@@ -357,18 +391,22 @@ class Encounters final : public Feature {
     const bool isDecisionDue = decidedAt != 0 && Room.Now() >= decidedAt;
     if (!isDecisionDue) return;
     player.Record<Encounter>().PlayedAt = 0;
+
     if (Player* const partner = PartnerOf(player)) {
+      // The opponent is a player whose client didn't come in time. If it has come since, their own decision counts.
       const bool hasPartnerDecided = partner->Peek<Encounter>().Own != Choice::Undecided;
       if (!hasPartnerDecided) TakeDecision(*partner, encounter.Played, decidedAt);
     } else {
+      // The opponent is a rival, or a player who has left. The player only learns that they have decided, not what.
       player.Tell(Events().PvpOpponentDecided);
       const bool haveBothDecided = encounter.Own != Choice::Undecided;
       if (haveBothDecided) SpeedUp(player, decidedAt);
     }
   }
 
-  // Notes what the player has decided at this time. When they decide for the first time, the other side is told, and if
-  // both have decided now, the encounter ends soon. Until then, the player can still change their mind.
+  // Notes what the player has decided at this time. They can change their mind until the encounter ends. Only their
+  // first decision has further effects: the other player is told that there is one, and a rival decides soon as well.
+  // Once both sides have decided, the encounter ends within a few seconds.
   void TakeDecision(Player& player, Choice choice, std::int64_t time) {
     Choice& own = player.Record<Encounter>().Own;
     const bool isFirst = own == Choice::Undecided;
@@ -383,28 +421,32 @@ class Encounters final : public Feature {
       SpeedUp(*partner, time);
     } else {
       HurryRival(player.Record<Encounter>(), time);
-      const bool hasRivalDecided = player.Peek<Encounter>().PlayedAt == 0;
+      const bool hasRivalDecided = player.Peek<Encounter>().PlayedAt == 0;  // if not, PlayOtherSide speeds up later
       if (hasRivalDecided) SpeedUp(player, time);
     }
   }
 
-  // Has a rival decide soon after the player, but not before showing their emote.
+  // Called when the player has decided at this time. Lets the rival show their emote at once and decide a second later,
+  // if they would have waited longer.
   static void HurryRival(Encounter& encounter, std::int64_t time) {
     if (encounter.EmoteAt != 0) encounter.EmoteAt = std::min(encounter.EmoteAt, time);
     if (encounter.PlayedAt != 0) encounter.PlayedAt = std::min(encounter.PlayedAt, time + RivalsAnswerMs);
   }
 
+  // Called for each player when both sides have decided at this time. Leaves them only a few seconds to change their
+  // mind.
   static void SpeedUp(Player& player, std::int64_t time) {
     player.Record<Encounter>().Deadline = time + SpeedUpMs;
-    Enter(player, Stage::MakingDecisionSpeedUp);
+    EnterStage(player, Stage::MakingDecisionSpeedUp);
   }
 
-  // Whoever hasn't decided greets.
+  // Writes what one side of the encounter has decided. Whoever hasn't decided greets.
   static void WriteDecision(Choice choice, UserPvpResultData& side) {
     const PvpDecisions& decisions = PvpDecisionDescription::Enum();
     side.Decision.SetValue(choice == Choice::Attack ? &decisions.Attack : &decisions.Greet);
   }
 
+  // Writes a player's side of the result: who they are, how strong they are, and what they have decided.
   static void WriteSide(Player& player, UserPvpResultData& side) {
     DescribePlayer(player.State(), side.UserInfo);
     side.CharacterData.SetPveData(player.State());
@@ -414,53 +456,59 @@ class Encounters final : public Feature {
   // Writes both sides of the encounter as they are now, from which the clients and the server work out who wins. The
   // partner is null if the player has met a rival.
   void WriteResult(Player& player, Player* partner, PvpCombatResultData& result) const {
+    // From the same seed, the clients and the server draw the same duel.
     result.Seed.SetValue(static_cast<std::int64_t>(LuckOf(player, "pvp duel")()));
     WriteSide(player, result.FirstUserData);
     if (partner) return WriteSide(*partner, result.SecondUserData);
 
     const Encounter& encounter = player.Peek<Encounter>();
-    result.SecondUserData.UserInfo.Set(Shown(player).Opponent);
+    result.SecondUserData.UserInfo.Set(ShownTo(player).Opponent);
     WriteDecision(encounter.Played, result.SecondUserData);
     if (const Rival* const rival = FindRival(encounter.PartnerId)) {
       ArmRival(*rival, player.State(), result.SecondUserData.CharacterData);
       return;
     }
-    // The other is a player who no longer takes part. If their game is lost, they fight as the player's equal.
+    // The opponent is a player who has left the encounter. If the server has lost their state, they fight with the
+    // health and damage of this player.
     Player* const formerPartner = Room.Find(encounter.PartnerId);
     result.SecondUserData.CharacterData.SetPveData((formerPartner ? *formerPartner : player).State());
   }
 
-  // Ends the encounter for everybody who takes part.
-  void Settle(Player& player) {
+  // Ends the encounter for the player, and for the other player if they have met one. Both get the same result.
+  void EndForBoth(Player& player) {
     Player* const partner = PartnerOf(player);
     PvpCombatResultData result;
     WriteResult(player, partner, result);
-    End(player, result);
-    if (partner) End(*partner, result);
+    EndFor(player, result);
+    if (partner) EndFor(*partner, result);
   }
 
-  // Ends the encounter for a player who has left it, by what both have decided so far. For the partner it goes on: they
-  // keep their time and can still decide, while the server plays for the player who has left.
-  void LeaveTo(Player& partner, Player& player) {
+  // Ends the encounter only for this player, who has closed the game meanwhile. Their result is what both have decided
+  // so far. For the partner the encounter goes on: they keep their time and can still decide, while the server plays
+  // for the player who has left.
+  void LeaveEncounter(Player& player, Player& partner) {
     PvpCombatResultData result;
     WriteResult(player, &partner, result);
 
-    Encounter& encounter = partner.Record<Encounter>();
+    // The partner still faces what the player has decided. Whoever has left without a decision greets now.
+    Encounter& partnersEncounter = partner.Record<Encounter>();
     const Choice decided = player.Peek<Encounter>().Own;
     const bool hasDecided = decided != Choice::Undecided;
-    encounter.Played = hasDecided ? decided : Choice::Greet;
-    if (!hasDecided) encounter.PlayedAt = Room.Now();
-    End(player, result);
+    partnersEncounter.Played = hasDecided ? decided : Choice::Greet;
+    if (!hasDecided) partnersEncounter.PlayedAt = Room.Now();
+    EndFor(player, result);
   }
 
-  // Ends the encounter for this player, and writes the result for their client.
-  void End(Player& player, PvpCombatResultData& result) const {
+  // Ends the encounter for this player, and writes the result into their state. Their client shows it, and then makes
+  // the action "pvp", which pays the prize.
+  void EndFor(Player& player, PvpCombatResultData& result) const {
     ReadOnlyData& state = player.State().ReadOnly();
-    LongData& nextIndex = state.PvpCombatResults.ServerIndex;
+    LongData& nextIndex = state.PvpCombatResults.ServerIndex;  // results are numbered
     state.PvpCombatResults.Events.Add(nextIndex.Value()).Set(result);
     nextIndex.SetValue(nextIndex.Value() + 1);
-    LongData& count = state.Statistics[UserStatisticDescription::Enum().CombatCount];
-    count.SetValue(count.Value() + 1);
+
+    LongData& encountersSoFar = state.Statistics[UserStatisticDescription::Enum().CombatCount];
+    encountersSoFar.SetValue(encountersSoFar.Value() + 1);
     Clear(player);
     SendNews(player, result);
   }
@@ -470,25 +518,27 @@ class Encounters final : public Feature {
   void SendNews(Player& player, PvpCombatResultData& result) const {
     RandomData random("duel");
     const std::optional<CombatResult> duel = PvpCombatProcessor::Fight(player.State(), result, random);
+    const bool hasAnybodyAttacked = duel.has_value();
     const MailBuilders& kinds = MailBuilder::Enum();
-    const MailBuilder* kind = &kinds.PvpDeal;                                  // nobody has attacked
-    if (duel) kind = duel->AlliesSurvived() ? &kinds.PvpWin : &kinds.PvpLose;  // both can lose
+    const MailBuilder* kind = &kinds.PvpDeal;
+    if (hasAnybodyAttacked) kind = duel->AlliesSurvived() ? &kinds.PvpWin : &kinds.PvpLose;
 
     const UserInfoData& opponent = result.GetEnemyData(player.PublicId()).UserInfo.UserInfo;
     MailWithUserData& mail = AddMailAbout(player, *kind, Room.Now(), opponent);
     mail.IsRead.SetValue(player.IsOnline());
   }
 
-  // Ends the player's encounter without a result. Only their last rival is remembered.
+  // Forgets the player's encounter, so that a new one can begin. Only their last rival is remembered, so that the next
+  // one is somebody else.
   static void Clear(Player& player) {
-    PvpUserInfo& opponent = Shown(player).Opponent;
+    PvpUserInfo& opponent = ShownTo(player).Opponent;
     opponent.UserInfo.Reset();
     opponent.CustomizeData.SetValue(std::nullopt);
     opponent.Counters.Clear();
     opponent.Stats.Clear();
     opponent.Equipments.Clear();
     player.Record<Encounter>() = {.LastRivalId = player.Peek<Encounter>().LastRivalId};
-    Enter(player, Stage::None);
+    EnterStage(player, Stage::None);
   }
 };
 

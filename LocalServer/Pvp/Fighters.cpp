@@ -20,43 +20,53 @@ namespace {
 
 using namespace Zendrik::Shared;
 
-// Writes how somebody looks, encoded as the client reads it.
+// Writes the looks of a player or rival into the description that their opponent's client gets. There they are a row of
+// bytes.
 void WriteLooks(const CharacterCustomizeData& looks, PvpUserInfo& info) {
   Framework::BinaryWriteStream stream;
   looks.WriteBinary(stream);
   info.CustomizeData.SetValue(stream.ToArray());
 }
 
-// Returns how many percent of the latest encounters the player has won. It is 50 if there were none yet.
+// Returns how many percent of their latest encounters the player has won. Whoever had none yet counts as average.
 std::int64_t WinRateOf(const IUser& user) {
+  constexpr std::int64_t average = 50;
   const ListData<BoolData>& outcomes = user.PvpData().PvpResults;
-  if (outcomes.Count() == 0) return 50;
+  if (outcomes.Count() == 0) return average;
   int wins = 0;
-  for (const BoolData& isWin : outcomes) wins += isWin.Value() ? 1 : 0;
+  for (const BoolData& isWin : outcomes) {
+    if (isWin.Value()) ++wins;
+  }
   return 100 * wins / outcomes.Count();
 }
 
-// Returns which version of a piece of clothing or a weapon the rival has; 0 is the simplest. It is about what a player
-// of this power has. Some clothes are better, or all rivals would look alike, and just like the player. A rival always
-// wears the same.
+// Clothes and weapons have several versions; 0 is the simplest. Returns which version of this item the rival has: about
+// the one that a player of the rival's power has. Some clothes are better than that, or all rivals would look alike,
+// and just like the player. A rival always wears the same.
 int VersionOwnedBy(const Rival& rival, const EquipmentDescription& item) {
-  // The power from which on somebody has version 1, 2, 3 and 4.
+  // How much power somebody needs for version 1, 2, 3 and 4.
   constexpr std::int64_t clothes[] = {160, 430, 1'150, 3'400};
   constexpr std::int64_t weapons[] = {300, 600, 1'000, 1'800};
   const bool isWeapon = item.Id() == "equipment_weapon";
   const std::span<const std::int64_t> steps = isWeapon ? std::span<const std::int64_t>(weapons) : clothes;
 
   std::int64_t power = rival.Power;
-  if (!isWeapon) power = power * (2 + (rival.PublicId + item.Index()) % 4) / 2;  // 1 to 2.5 times as much
+  if (!isWeapon) {
+    // For clothes, the rival counts as up to 2.5 times as powerful. How much it is depends on the rival and the item.
+    const std::int64_t extraHalves = (rival.PublicId + item.Index()) % 4;
+    power = power * (2 + extraHalves) / 2;
+  }
   const std::ptrdiff_t version = std::ranges::upper_bound(steps, power) - steps.begin();
-  return static_cast<int>(std::min(version, std::ssize(item.Intervals) - 1));
+  const std::ptrdiff_t bestVersion = std::ssize(item.Intervals) - 1;
+  return static_cast<int>(std::min(version, bestVersion));
 }
 
 }  // namespace
 
-// Returns a kind of opponent that suits how often the player has won lately.
+// Returns which kind of rival the player meets. Each kind is meant for players who have won a certain share of their
+// latest encounters, such as 40 to 60 percent. One of the kinds that suit is drawn.
 const PvpOpponentDescription& ChooseOpponent(IUser& user, std::mt19937_64& luck) {
-  const std::vector<std::string>& ids = CombatOf(user).Opponents;
+  const std::vector<std::string>& ids = CombatOf(user).Opponents;  // the kinds for this encounter
   const std::int64_t winRate = WinRateOf(user);
   std::vector<const PvpOpponentDescription*> suitable;
   for (const std::string& id : ids) {
@@ -85,6 +95,8 @@ void DescribeRival(const Rival& rival, const PvpOpponentDescription& kind, IUser
   CharacterCustomizeData looks(player.Metadata());
   rival.WriteLooks(looks);
   WriteLooks(looks, info);
+
+  // The rival also has counters, as a player does. Their kind says how much is in them.
   for (const DescriptionCounterData& counter : kind.Counters) {
     info.Counters.Add().SetData(counter.Id, counter.Amount->GetLong(player));
   }

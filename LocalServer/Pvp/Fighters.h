@@ -3,15 +3,17 @@
 #include "LocalServer/Rivals/Rivals.h"
 #include "Orvane.Local.Shared/Pvp/PvpCombatData.h"
 
-// Describes the two sides of an encounter to the clients. The records to fill in must be new ones.
+// Describes the two sides of an encounter to the clients. The records that these functions fill in must be new ones.
 namespace LocalServer {
 
-// Returns a kind of opponent for the player's coming encounter. It suits how often the player has won lately.
+// Returns which kind of rival the player meets in their coming encounter. Whoever has won often lately meets other
+// kinds than somebody who has lost often. The kind says, for example, how powerful the rival is, and how often they
+// attack.
 const Zendrik::Shared::PvpOpponentDescription& ChooseOpponent(Zendrik::Shared::IUser& user, std::mt19937_64& luck);
 
 // Writes the player's name, looks, power and equipment.
 void DescribePlayer(Zendrik::Shared::IUser& user, Zendrik::Shared::PvpUserInfo& info);
-// Writes the same for a rival who fights against the player.
+// Writes name, looks, power and equipment of a rival who fights against the player.
 void DescribeRival(const Rival& rival, const Zendrik::Shared::PvpOpponentDescription& kind,
                    Zendrik::Shared::IUser& player, Zendrik::Shared::PvpUserInfo& info);
 // Writes the rival's health and damage. They are the player's own values, raised or lowered by the difference in power.

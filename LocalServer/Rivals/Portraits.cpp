@@ -19,20 +19,23 @@ class Sketch {
     Box(background, 50, 50, 110, 110, 0);
   }
 
-  // Draws a box over what is there already. x and y are its middle.
+  // Draws a box with round corners over what is there already. x and y are the middle of the box, and radius is that of
+  // its corners.
   void Box(std::uint32_t color, double x, double y, double width, double height, double radius) {
-    const double scale = _size / 100.0;
+    // Only the pixels that the box can touch are looked at.
+    const double scale = _size / 100.0;  // pixels per percent
     const auto pixel = [&](double place) { return std::clamp(static_cast<int>(place * scale), 0, _size); };
     for (int row = pixel(y - height / 2 - 1); row < pixel(y + height / 2 + 2); ++row) {
       for (int column = pixel(x - width / 2 - 1); column < pixel(x + width / 2 + 2); ++column) {
-        // How far the pixel's middle is outside of the box, or inside if it is negative. Near a corner, this is the
-        // distance to its round edge.
+        // Compute how far the pixel's middle is from the edge of the box: a positive distance lies outside of the box,
+        // a negative one inside. Near a corner, the edge is round.
         const double across = std::abs((column + 0.5) / scale - x) - width / 2 + radius;
         const double down = std::abs((row + 0.5) / scale - y) - height / 2 + radius;
         const double outside =
             std::hypot(std::max(across, 0.0), std::max(down, 0.0)) + std::min(std::max(across, down), 0.0) - radius;
 
-        // Pixels at the edge are only partly covered, so that it looks smooth.
+        // The box covers pixels inside of it wholly, and those at its edge partly, so that the edge looks smooth. Mix
+        // the box's red, green and blue into the pixel by that share.
         const double cover = std::clamp(0.5 - outside * scale, 0.0, 1.0);
         for (int shift = 16; std::uint8_t& channel : _pixels[static_cast<std::size_t>(row * _size + column)]) {
           channel = static_cast<std::uint8_t>(std::lerp(channel, color >> shift & 0xFF, cover));
@@ -41,7 +44,7 @@ class Sketch {
       }
     }
   }
-  // Draws the same box to the left and to the right of the picture's middle, like eyes.
+  // Draws the same box twice, like two eyes: one is "apart" to the left of the picture's middle, and one to the right.
   void Pair(std::uint32_t color, double apart, double y, double width, double height, double radius) {
     for (const double side : {-1, 1}) Box(color, 50 + side * apart, y, width, height, radius);
   }
@@ -52,7 +55,8 @@ class Sketch {
     const auto append = [](void* to, void* bytes, int size) {
       static_cast<std::string*>(to)->append(static_cast<const char*>(bytes), static_cast<std::size_t>(size));
     };
-    stbi_write_png_to_func(append, &file, _size, _size, 3, _pixels.data(), 0);
+    constexpr int bytesPerPixel = 3;
+    stbi_write_png_to_func(append, &file, _size, _size, bytesPerPixel, _pixels.data(), /*stride_in_bytes=*/0);
     return file;
   }
 
@@ -74,12 +78,14 @@ std::string PortraitOf(const Rival& rival) {
 
   Sketch sketch(128, backgrounds[rival.PublicId % std::ssize(backgrounds)]);
 
-  // Hair behind the head.
-  if (!isMan && style == 0) sketch.Box(hair, 80, 52, 16, 44, 8);
-  if (!isMan && style == 1) sketch.Pair(hair, 34, 52, 16, 30, 8);
-  if (!isMan && style == 3) sketch.Box(hair, 50, 15, 24, 22, 11);
-  if (!isMan && (style == 4 || style == 5)) sketch.Box(hair, 50, style == 4 ? 58 : 48, 66, style == 4 ? 74 : 54, 14);
-  if (style == (isMan ? 4 : 6)) sketch.Pair(hair, 22, 36, 32, 38, 16);
+  // What is drawn first lies behind what follows. First comes the hair behind the head.
+  if (!isMan && style == 0) sketch.Box(hair, 80, 52, 16, 44, 8);   // a ponytail
+  if (!isMan && style == 1) sketch.Pair(hair, 34, 52, 16, 30, 8);  // pigtails
+  if (!isMan && style == 3) sketch.Box(hair, 50, 15, 24, 22, 11);  // a bun
+  if (!isMan && style == 4) sketch.Box(hair, 50, 58, 66, 74, 14);  // long hair
+  if (!isMan && style == 5) sketch.Box(hair, 50, 48, 66, 54, 14);  // a bob
+  const bool hasCurls = style == (isMan ? 4 : 6);
+  if (hasCurls) sketch.Pair(hair, 22, 36, 32, 38, 16);
 
   // Shoulders, collar, ears and face.
   sketch.Box(coats[rival.PublicId % std::ssize(coats)], 50, 100, 72, 42, 16);
@@ -87,12 +93,17 @@ std::string PortraitOf(const Rival& rival) {
   sketch.Pair(skin, 27, 54, 8, 12, 4);
   sketch.Box(skin, 50, 51, 52, 52, 12);
 
-  // Hair on top and at the sides.
+  // Hair on top and at the sides. Men have short sides, except with sideburns.
   sketch.Box(hair, 50, 27, 56, 17, 8);
-  sketch.Pair(hair, 25, isMan && style != 3 ? 37 : 43, 7, isMan && style != 3 ? 18 : 30, 3);
-  if (isMan && style == 1) sketch.Box(hair, 50, 36, 50, 9, 3);
-  if (!isMan || style == 2) sketch.Box(hair, 38, 34, 28, 13, 6);
-  if (!isMan && style == 2) sketch.Box(hair, 76, 72, 11, 42, 5);
+  const bool hasShortSides = isMan && style != 3;
+  if (hasShortSides) {
+    sketch.Pair(hair, 25, 37, 7, 18, 3);
+  } else {
+    sketch.Pair(hair, 25, 43, 7, 30, 3);
+  }
+  if (isMan && style == 1) sketch.Box(hair, 50, 36, 50, 9, 3);    // a fringe
+  if (!isMan || style == 2) sketch.Box(hair, 38, 34, 28, 13, 6);  // hair on the forehead
+  if (!isMan && style == 2) sketch.Box(hair, 76, 72, 11, 42, 5);  // a braid
 
   // Eyes, cheeks, beard and mouth.
   sketch.Pair(0x232838, 11, 51, 6, 11, 3);
@@ -117,15 +128,17 @@ class Portraits final : public Feature {
   }
 
  private:
+  // Answers with the portrait of a rival. The path ends in the name of their avatar.
   HttpAnswer Portrait(const HttpRequest& request) {
-    const auto rival = std::ranges::find(Rivals(), request.Path.substr(request.Path.rfind('/') + 1), &Rival::Avatar);
+    const std::string avatar = request.Path.substr(request.Path.rfind('/') + 1);
+    const auto rival = std::ranges::find(Rivals(), avatar, &Rival::Avatar);
     return rival == Rivals().end() ? HttpAnswer{404, ""} : HttpAnswer{200, PortraitOf(*rival)};
   }
 
-  // The icon is a die.
+  // Answers with the game's icon: a white die that shows a five, with a red dot in its middle.
   HttpAnswer Icon(const HttpRequest&) {
     Sketch sketch(200, 0x3DB868);
-    sketch.Box(0xC9D2E3, 50, 54, 66, 66, 15);
+    sketch.Box(0xC9D2E3, 50, 54, 66, 66, 15);  // the die's lower edge, in grey
     sketch.Box(0xFFFFFF, 50, 48, 66, 66, 15);
     for (const double y : {31, 65}) sketch.Pair(0x232838, 17, y, 13, 13, 6.5);
     sketch.Box(0xF0443E, 50, 48, 13, 13, 6.5);

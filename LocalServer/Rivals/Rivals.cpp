@@ -17,6 +17,7 @@ using namespace Zendrik::Shared;
 
 constexpr std::int64_t FirstRivalId = 90'001;
 
+// A rival's name, and what they say in the chat.
 struct Person {
   const char* Name;
   RivalLine Lines[2];
@@ -170,34 +171,36 @@ constexpr Person People[] = {
       {"It's lonely at the top of the list. Come up!", "An der Spitze ist es einsam. Kommt rauf!"}}},
 };
 
-// Returns all rivals. Their looks follow from their number i, in such a way that neighbours look different.
+// Makes a rival of each person above. Their looks are computed from their number in the list, in such a way that rivals
+// who follow each other look different.
 std::vector<Rival> MakeRivals() {
   constexpr int skinColors = 3, hairColors = 6, hairStylesOfMen = 5, hairStylesOfWomen = 7, beardStyles = 8;
-  const auto number = [](int value) { return static_cast<std::uint8_t>(value); };
+  const auto toByte = [](int value) { return static_cast<std::uint8_t>(value); };
 
   std::vector<Rival> rivals;
-  double power = 70;
+  double power = 70;  // of the weakest rival
   for (const auto& [name, lines] : People) {
     const int i = static_cast<int>(rivals.size());
     const bool isMan = i % 2 == 0;
-    const int numberOfGender = i / 2;
+    const int numberOfGender = i / 2;  // counts the men and the women apart
     rivals.push_back({.PublicId = FirstRivalId + i,
                       .Name = name,
                       .Avatar = fmt::format("bot_avatar_{}", i),
                       .Power = static_cast<std::int64_t>(power),
                       .Gender = isMan ? GenderType::Male : GenderType::Female,
-                      .SkinColor = number(i % skinColors),
-                      .HairColor = number((i * 5 + i / 6 + 1) % hairColors),
-                      .HairStyle = number(numberOfGender % (isMan ? hairStylesOfMen : hairStylesOfWomen)),
-                      .BeardStyle = number(isMan ? numberOfGender * 3 % beardStyles : 0),
+                      .SkinColor = toByte(i % skinColors),
+                      .HairColor = toByte((i * 5 + i / 6 + 1) % hairColors),
+                      .HairStyle = toByte(numberOfGender % (isMan ? hairStylesOfMen : hairStylesOfWomen)),
+                      .BeardStyle = toByte(isMan ? numberOfGender * 3 % beardStyles : 0),
                       .Lines = lines});
-    power *= 1.08;
+    power *= 1.08;  // the next rival is 8 % more powerful
   }
   return rivals;
 }
 
 }  // namespace
 
+// Writes what others see of the rival, for example in a list of friends.
 void Rival::WriteCard(UserInfoData& card) const {
   card.PublicId.SetValue(PublicId);
   card.Set(Name, Avatar, Power);
@@ -221,46 +224,50 @@ std::span<const Rival> Rivals() {
   return rivals;
 }
 
+// Returns the rival with this id, or null if it belongs to a player or to nobody. The ids of the rivals follow each
+// other.
 const Rival* FindRival(std::int64_t publicId) {
   const std::int64_t number = publicId - FirstRivalId;
   const bool isRival = number >= 0 && number < std::ssize(Rivals());
   return isRival ? &Rivals()[static_cast<std::size_t>(number)] : nullptr;
 }
 
-// Returns one of the seven rivals whose power is nearest, but not the one with lastId.
+// Returns a random one of the seven rivals whose power is nearest to this one, but not the rival with the id lastId.
 const Rival& RivalNear(std::int64_t power, std::mt19937_64& luck, std::int64_t lastId) {
   constexpr std::ptrdiff_t choices = 7;
   const std::span<const Rival> all = Rivals();
   const std::ptrdiff_t firstStronger = std::ranges::lower_bound(all, power, {}, &Rival::Power) - all.begin();
-  // Four of the choices are weaker and three stronger. At the ends of the list, it takes the first or last seven.
+  // The rivals are sorted by power. Choose among four weaker and three stronger ones. At the ends of the list, choose
+  // among the first seven or the last seven.
   const std::ptrdiff_t first = std::clamp<std::ptrdiff_t>(firstStronger - 4, 0, std::ssize(all) - choices);
   const std::span<const Rival> near = all.subspan(static_cast<std::size_t>(first), choices);
 
   const std::size_t choice = luck() % choices;
-  const bool wasLast = near[choice].PublicId == lastId;
-  return wasLast ? near[(choice + 1) % choices] : near[choice];
+  const bool isLastRival = near[choice].PublicId == lastId;
+  return isLastRival ? near[(choice + 1) % choices] : near[choice];
 }
 
-// Returns a rival near this power who suits, or a more powerful one. Returns null if it finds none.
+// Draws rivals near this power until one suits. After each one who doesn't, goes on with a little more power. Returns
+// null if nobody has suited after 40 draws.
 const Rival* FindRivalNear(std::int64_t power, std::mt19937_64& luck, const std::function<bool(const Rival&)>& suits,
                            std::int64_t lastId) {
   constexpr int tries = 40;
   for (int i = 0; i < tries; ++i) {
     const Rival& rival = RivalNear(power, luck, lastId);
     if (suits(rival)) return &rival;
-    power += power / 16;
+    power += power / 16;  // about 6 % more
   }
   return nullptr;
 }
 
-// Returns one of the strongest rivals who suit and have at most this power. If there is none, returns the weakest who
-// suits.
+// Returns one of the three strongest rivals who suit and have at most this power. If all who suit are more powerful,
+// returns the weakest of them. Returns null if nobody suits.
 const Rival* FindRivalUpTo(std::int64_t power, std::mt19937_64& luck, const std::function<bool(const Rival&)>& suits) {
   constexpr std::size_t choices = 3;
   std::vector<const Rival*> suitable;  // the weakest first
   for (const Rival& rival : Rivals()) {
     const bool isTooStrong = rival.Power > power;
-    if (isTooStrong && !suitable.empty()) break;
+    if (isTooStrong && !suitable.empty()) break;  // all further rivals are even stronger
     if (suits(rival)) suitable.push_back(&rival);
   }
   if (suitable.empty()) return nullptr;
@@ -268,6 +275,7 @@ const Rival* FindRivalUpTo(std::int64_t power, std::mt19937_64& luck, const std:
   return suitable[suitable.size() - 1 - fromEnd];
 }
 
+// Returns the player's power, as others see it: never less than 0.
 std::int64_t PowerOf(const IUser& user) {
   return std::max<std::int64_t>(0, user.GetStat("power").GetAmount());
 }

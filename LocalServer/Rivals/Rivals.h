@@ -32,10 +32,11 @@ struct Rival {
 
   Zendrik::Shared::GenderType Gender;
   std::uint8_t SkinColor, HairColor, HairStyle, BeardStyle;
-  std::span<const RivalLine> Lines;  // two, which no other rival says
+  std::span<const RivalLine> Lines;  // the two lines that this rival writes in the chat; no other rival writes them
 
-  // Writes the rival's id, name, avatar and power.
+  // Writes what others see of the rival: id, name, avatar and power.
   void WriteCard(Zendrik::Shared::UserInfoData& card) const;
+  // Writes how the rival's figure looks.
   void WriteLooks(Zendrik::Shared::CharacterCustomizeData& looks) const;
 };
 
@@ -44,16 +45,17 @@ struct Rival {
 std::span<const Rival> Rivals();
 // Returns the rival with this id, or null if it is not a rival's.
 const Rival* FindRival(std::int64_t publicId);
-// Returns one of the seven rivals whose power is nearest to this one, but never the one with lastId.
+// Returns one of the seven rivals whose power is nearest to this one, but never the one with the id lastId. So pass the
+// rival whom the player has met last, and they meet somebody else.
 const Rival& RivalNear(std::int64_t power, std::mt19937_64& luck, std::int64_t lastId = 0);
 
-// Returns a rival near this power who suits. If it finds none there, it tries more powerful ones. Returns null if it
-// finds none at all.
+// Returns a rival near this power for whom "suits" returns true. If there is none, tries more powerful ones. Returns
+// null if none of those suits either. Never returns the rival with the id lastId.
 const Rival* FindRivalNear(std::int64_t power, std::mt19937_64& luck, const std::function<bool(const Rival&)>& suits,
                            std::int64_t lastId = 0);
 
-// Returns one of the three strongest rivals who suit and have at most this power. If all who suit are more powerful,
-// returns the weakest of them. Returns null if none suits.
+// Looks at the rivals for whom "suits" returns true. Returns one of the three strongest of them who have at most this
+// power. If all of them are more powerful, returns the weakest. Returns null if nobody suits.
 const Rival* FindRivalUpTo(std::int64_t power, std::mt19937_64& luck, const std::function<bool(const Rival&)>& suits);
 
 // Returns the player's power, as others see it.

@@ -1,7 +1,9 @@
-// Sells things to players. On a phone, the app store takes the money; here the server plays the store, too:
+// Sells things to players. On a phone, the app store takes the money; here the server plays the store, too. The game
+// shows offers. Each has a product, which the player gets, and a store product, which stands for the price in the app
+// store.
 //
-//   1. The client tells the game server what the player wants to buy (IntentPurchaseRequest). The server notes this as
-//      an intent.
+//   1. The client tells the game server which offer the player wants to buy (IntentPurchaseRequest). The server notes this
+//      as an intent.
 //   2. The client orders the product from the store, by the web requests below. No money is taken.
 //   3. When the order is paid, the server puts a receipt into the player's state, and tells the client. The client
 //      makes the action that gives the player what they have bought.
@@ -36,6 +38,7 @@ using namespace Zendrik::Shared;
 
 class Purchases final : public Feature {
  public:
+  // Tells the server which functions to call for which messages and web requests.
   explicit Purchases(UserRoom& room) : Feature(room) {
     Answer(&Purchases::GiveForFree);
     Answer(&Purchases::NoteIntent);
@@ -44,11 +47,12 @@ class Purchases final : public Feature {
     Route("POST /shop/orders", &Purchases::TakeOrder);
   }
 
+  // Both deliver what has been paid since the last time. An order that is "paid later" is paid by itself after a while.
   void OnStart() override { DeliverPaidOrders(); }
   void OnTick() override { DeliverPaidOrders(); }
 
-  // Sends the client the receipts again for which it hasn't made the action yet. It may have missed them while the line
-  // was cut.
+  // Called when the player has come online. Sends the client the receipts again that it hasn't turned into what the
+  // player has bought yet. It may have missed them while the line was cut.
   void OnArrive(Player& player) override {
     for (auto&& [description, product] : player.State().Products()) {
       if (product.Receipt.IsPending()) SendReceipt(player, product);
@@ -72,7 +76,8 @@ class Purchases final : public Feature {
     return user.GetProduct(isFirstPurchase ? first : offer.Product);
   }
 
-  // Returns whether the player can buy the offer now. The price tells whether it should be free.
+  // Returns whether the player can have this offer now, for money or for free as the price says. An offer that costs
+  // money can't be had for free.
   static bool CanBuy(IUser& user, const OfferDescription* offer, const StoreInfo* store, Price price) {
     if (!offer || !store) return false;
     const Price realPrice = offer->StoreProduct == "free" ? Price::Free : Price::Money;
@@ -83,6 +88,8 @@ class Purchases final : public Feature {
            offer->PurchaseRequirement->IsMet(user);
   }
 
+  // Tells the player's client that this product was paid for. The client then makes the action that gives it to the
+  // player.
   static void SendReceipt(Player& player, const ProductData& product) {
     ProductPurchasedEventData event;
     event.ProductId.SetValue(product.Description.Id());
@@ -90,7 +97,8 @@ class Purchases final : public Feature {
     player.Tell(Events().ProductPurchased, event);
   }
 
-  // Gives the player a receipt. Their client turns it into what they have bought.
+  // Writes a receipt for the offer into the player's state, and tells their client, which turns it into what the player
+  // has bought.
   void WriteReceipt(Player& player, const OfferDescription& offer, std::string paymentId, std::int64_t cents) {
     ProductData& product = ProductToGive(player.State(), offer);
     product.Receipt.PaymentId.SetValue(std::move(paymentId));
@@ -101,11 +109,13 @@ class Purchases final : public Feature {
     SendReceipt(player, product);
   }
 
-  // Returns what is noted about the player's purchases of a product.
+  // Returns what is noted in the player's state about their purchases of this store product: the intents, and what was
+  // delivered last.
   static ProductTransactionsData& BooksOf(Player& player, const StoreProductDescription& product) {
     return player.State().Transactions()[Shop()][product];
   }
 
+  // Removes the notes that the player wants to buy this offer.
   static void RemoveIntents(ProductTransactionsData& books, const std::string& offer) {
     for (int i = books.Intents.Count() - 1; i >= 0; --i) {
       if (books.Intents[i].Offer.Value() == offer) books.Intents.RemoveAt(i);
@@ -132,7 +142,8 @@ class Purchases final : public Feature {
     const bool isInStore = product && product->StoreProducts.Find(&Shop());
     if (!isInStore) return Replies::Error();
 
-    // If the player has called off an earlier purchase of this offer, the server hasn't heard of that.
+    // There may be an earlier intent for the same offer, which the player has called off without the server hearing of
+    // it. The new one replaces it.
     ProductTransactionsData& books = BooksOf(sender, *product);
     RemoveIntents(books, offer->Id());
     if (books.Intents.Count() == MaxIntents) books.Intents.RemoveAt(0);
@@ -196,11 +207,12 @@ class Purchases final : public Feature {
     const std::string key = body["key"];
     Player* const player = Room.FindByToken(body["payload"]);
     const StoreProductDescription* const product = FindProduct(body["product"]);
-    // This status tells a client whose token is too old to sign in and ask again.
+    // The client's token may be too old. By this status it knows that it has to sign in and order again.
     if (!player) return {401, Json{{"state", "refused"}}.dump()};
     if (!product || key.size() > MaxKeyLength) return answer("refused");
 
-    // If the client hasn't got the answer to its order, it sends the same order again.
+    // If the client hasn't got the answer to its order, it sends the same order again. That must not count as a second
+    // one.
     for (const ShopOrder& known : Room.Peek<ShopLedger>().Orders) {
       const bool isSameOrder =
           known.Player == player->PublicId() && known.StoreProduct == product->Id() && known.Key == key;
@@ -208,14 +220,16 @@ class Purchases final : public Feature {
     }
     if (IsPending(*player, *product)) return answer("pending");
 
+    // The order only names the store product. Which offer it is for is known from the player's last intent.
     ProductTransactionsData& books = BooksOf(*player, *product);
     if (books.Intents.Count() == 0) return answer("refused");
     const std::string offer = books.Intents[books.Intents.Count() - 1].Offer.Value().value_or("");
 
     const bool paysLater = body["later"] == true;
     ShopLedger& ledger = Room.Record<ShopLedger>();
-    // TryDeliver gives a player nothing for an id that is not higher than their last one. If the file with the ledger
-    // was lost, the player's own books still tell that one.
+    // TryDeliver takes an order as delivered if its id isn't higher than that of the player's last delivered order. The
+    // ledger counts the ids, but its file may have been lost. So the new id also has to be higher than the last one in
+    // the player's own state.
     ledger.LastId = std::max(ledger.LastId, books.LastCompletedTransaction.Value()) + 1;
     ledger.Orders.push_back({.Id = ledger.LastId,
                              .Key = key,
@@ -230,8 +244,8 @@ class Purchases final : public Feature {
 
   // Gives players the receipts for all orders that are paid by now.
   void DeliverPaidOrders() {
-    // This is called often, and changing the record costs time. So Record() is only called if there is something to
-    // change.
+    // This is called at each tick. Record() costs more time than Peek(), so it is only called if something is to be
+    // changed.
     bool hasDelivered = false;
     for (std::size_t i = 0; i < Room.Peek<ShopLedger>().Orders.size(); ++i) {
       const ShopOrder& order = Room.Peek<ShopLedger>().Orders[i];
@@ -243,7 +257,7 @@ class Purchases final : public Feature {
     if (hasDelivered) ForgetOldOrders();
   }
 
-  // Removes the oldest delivered orders if there are too many.
+  // Removes the oldest delivered orders if there are too many of them. Orders that are not delivered yet stay.
   void ForgetOldOrders() {
     std::vector<ShopOrder>& orders = Room.Record<ShopLedger>().Orders;
     std::ptrdiff_t surplus =
@@ -255,9 +269,9 @@ class Purchases final : public Feature {
     });
   }
 
-  // Gives the player the receipt for a paid order. This doesn't check again whether they can buy the offer, because
-  // they have paid. Returns false if the order has to wait: because there is still a receipt for the same product, or
-  // because the configuration no longer has the offer.
+  // Gives the player the receipt for a paid order. As they have paid, this doesn't check again whether they can buy the
+  // offer. Returns false if the order has to wait. That is so if the client hasn't handled an earlier receipt for the
+  // same product yet, or if the configuration no longer has the offer.
   bool TryDeliver(const ShopOrder& order) {
     Player* const player = Room.Find(order.Player);
     const OfferDescription* const offer = Room.Metadata().Offers.TryGet(order.Offer);

@@ -25,15 +25,15 @@ using namespace Zendrik::Shared;
 using Framework::Members;
 
 constexpr std::size_t TournamentRoomSize = 30;
-constexpr std::int64_t RivalsScoreEveryMs = 60'000;
-// How much later than its end a round is finished for players who are online, because messages from its last moments
-// may still arrive.
+constexpr std::int64_t RivalsScoreEveryMs = 60'000;  // the rivals' points change once a minute
+// For players who are online, a round is finished this much later than it ends, because messages from its last moments
+// may still be on their way.
 constexpr std::int64_t TournamentGraceMs = 3000;
 
 // A player or rival in a room.
 struct Contestant {
   std::int64_t PublicId = 0, Points = 0;
-  bool IsFinished = false;  // whether the player was told the final standings
+  bool IsFinished = false;  // whether the player has been shown the final standings
 
   static constexpr Members<&Contestant::PublicId, &Contestant::Points, &Contestant::IsFinished> DeclareFields{};
 };
@@ -49,7 +49,7 @@ struct TournamentRoom {
   static constexpr Members<&Self::Number, &Self::Tournament, &Self::Opened, &Self::End, &Self::Players> DeclareFields{};
 };
 
-// The record about the world with all rooms. A room is removed when all its players were told the final standings.
+// All rooms, as the server stores them. A room is removed once all its players have been shown the final standings.
 struct TournamentRooms {
   static constexpr const char* RecordName = "tournaments";
   std::int64_t Count = 0;  // of all rooms that there have ever been
@@ -58,8 +58,8 @@ struct TournamentRooms {
   static constexpr Members<&TournamentRooms::Count, &TournamentRooms::Rooms> DeclareFields{};
 };
 
-// The record about which rounds a player has joined. It keeps them from joining the same round twice, even if their
-// client's clock is wrong.
+// What the server stores about the rounds that a player has joined. This keeps them from joining the same round twice,
+// even if their client's clock is wrong.
 struct JoinedRounds {
   static constexpr const char* RecordName = "tournament_rounds";
   Framework::OrderedMap<std::string, std::int64_t> LastEnd;  // when the last round that they joined ends, by tournament
@@ -67,7 +67,8 @@ struct JoinedRounds {
   static constexpr Members<&JoinedRounds::LastEnd> DeclareFields{};
 };
 
-// Returns the room that the player's entry belongs to, or null if it is gone.
+// A player's entry is what their client is shown of a tournament. Returns the room that the entry belongs to, or null
+// if the room has been removed.
 template <class Rooms>
 auto* RoomOf(Rooms& rooms, const TournamentData& entry) {
   const auto room = std::ranges::find(rooms.Rooms, entry.RoomId.Value().value_or(""),
@@ -75,7 +76,7 @@ auto* RoomOf(Rooms& rooms, const TournamentData& entry) {
   return room == rooms.Rooms.end() ? nullptr : &*room;
 }
 
-// Returns what the room has about the player, or null if they are not in it.
+// Returns the player's seat in the room, which has their points. Returns null if they are not in this room.
 template <class Room>
 auto* SeatOf(Room& room, const Player& player) {
   const auto seat = std::ranges::find(room.Players, player.PublicId(), &Contestant::PublicId);
@@ -96,10 +97,11 @@ class Tournaments final : public Feature {
 
     // A round is finished a little after its end, because messages about its last moments may still be on their way. A
     // client that has just reconnected still has to send all that the player has done in the meantime.
-    const std::int64_t lastFinishedEnd = Room.Now() - TournamentGraceMs;
-    const bool hasJustReconnected = _reconnectedAt[player.PublicId()] > lastFinishedEnd;
-    if (!hasJustReconnected) UpdateEntries(player, lastFinishedEnd);
-    return Room.Now() + 1000;
+    const std::int64_t someMomentsAgo = Room.Now() - TournamentGraceMs;
+    const bool hasJustReconnected = _reconnectedAt[player.PublicId()] > someMomentsAgo;
+    if (!hasJustReconnected) UpdateEntries(player, /*time=*/someMomentsAgo);
+    constexpr std::int64_t second = 1000;
+    return Room.Now() + second;
   }
 
   // Called after each message of the player, which may have won them points. Lets them join a tournament, and notes
@@ -109,6 +111,7 @@ class Tournaments final : public Feature {
       auto& event = Cast<TournamentEventData>(player.State().GetEvent(tournament.EventId));
       RemovePaidEntry(player, tournament);
 
+      // The index is that of the next milestone, so it is above 0 as soon as the player has reached the first one.
       const bool hasReachedMilestone = event.IsActive() && event.Milestones.Index.Value() > 0;
       if (!EntryOf(player, tournament) && hasReachedMilestone) Join(player, tournament, event.Schedule.State());
 
@@ -118,7 +121,8 @@ class Tournaments final : public Feature {
   }
 
  private:
-  // Returns what the player's client is shown of this tournament, or null if they take no part.
+  // Returns the player's entry for this tournament, which their client shows: the standings, and their place. Returns
+  // null if the player doesn't take part.
   static TournamentData* EntryOf(Player& player, const TournamentDescription& tournament) {
     for (const auto& [index, entry] : player.State().ReadOnly().Tournaments) {
       if (entry.Description.Value() == &tournament) return &entry;
@@ -126,25 +130,26 @@ class Tournaments final : public Feature {
     return nullptr;
   }
 
-  // The player's entries are numbered. Returns the lowest number whose prize they haven't claimed yet.
+  // A player's entries are numbered, one for each round that they have joined. Returns the lowest number that can still
+  // have an unclaimed prize: the prizes of all entries below it have been claimed.
   static std::int64_t FirstUnpaid(Player& player, const TournamentDescription& tournament) {
     return player.State().GetCounter(TournamentDescription::GetMinIndexCounter(tournament.Id())).Amount();
   }
 
-  // Removes the player's entry if they have claimed its prize.
+  // Removes the player's entry if they have claimed its prize, so that they can join the next round.
   static void RemovePaidEntry(Player& player, const TournamentDescription& tournament) {
     auto& entries = player.State().ReadOnly().Tournaments.Events;
     for (const auto& [index, entry] : entries) {
       const bool isPaid = entry.Description.Value() == &tournament && index < FirstUnpaid(player, tournament);
       if (!isPaid) continue;
-      entries.Remove(std::int64_t{index});
+      entries.Remove(std::int64_t{index});  // a copy of the index, because the original is removed with the entry
       return;
     }
   }
 
   // Gives the player a seat in a room of this round. Does nothing if they have joined the round before.
   void Join(Player& player, const TournamentDescription& tournament, const ScheduleState& round) {
-    const std::int64_t end = round.RangeState.NextTs;
+    const std::int64_t end = round.RangeState.NextTs;  // when the round ends; this tells one round from another
     const std::int64_t* const lastEnd = player.Peek<JoinedRounds>().LastEnd.Find(tournament.Id());
     const bool hasJoinedBefore = lastEnd && *lastEnd >= end;
     if (hasJoinedBefore) return;
@@ -155,7 +160,8 @@ class Tournaments final : public Feature {
     constexpr std::int64_t notCopiedYet = -1;  // so that CopyPoints sees a change even if the player has 0 points
     room.Players.push_back({.PublicId = player.PublicId(), .Points = notCopiedYet});
 
-    // Show the tournament to the player. Entries are numbered, and those below FirstUnpaid count as paid.
+    // Show the tournament to the player by an entry. Its number must not be below FirstUnpaid, or its prize would count
+    // as claimed.
     auto& entries = player.State().ReadOnly().Tournaments;
     const std::int64_t number = std::max(entries.ServerIndex.Value(), FirstUnpaid(player, tournament));
     TournamentData& entry = entries.Events.Add(number);
@@ -166,7 +172,7 @@ class Tournaments final : public Feature {
     entries.ServerIndex.SetValue(number + 1);
   }
 
-  // Returns a room of the round with a free seat.
+  // Returns a room of this round that has a free seat. If there is none, opens a new room.
   TournamentRoom& FindOrOpenRoom(const TournamentDescription& tournament, std::int64_t end, std::int64_t now) {
     TournamentRooms& all = Room.Record<TournamentRooms>();
     const auto hasFreeSeat = [&](const TournamentRoom& room) {
@@ -180,8 +186,9 @@ class Tournaments final : public Feature {
         TournamentRoom{.Number = all.Count, .Tournament = tournament.Id(), .Opened = now, .End = end, .Players = {}});
   }
 
-  // Copies the player's points to their room, and shows the new standings to everybody there. This is done after each
-  // message, because at the end of the round the player's counter is set back to 0.
+  // Copies the player's points from their own state to their seat in the room, and shows the new standings to everybody
+  // in the room. This can't wait until the round is over, because the points in the player's state are set back to 0
+  // then.
   void CopyPoints(Player& player, TournamentData& entry, TournamentEventData& event) {
     const TournamentRoom* const room = RoomOf(Room.Peek<TournamentRooms>(), entry);
     const Contestant* const seat = room ? SeatOf(*room, player) : nullptr;
@@ -192,10 +199,11 @@ class Tournaments final : public Feature {
     const std::int64_t points = player.State().GetCounter(tournament.PointsCounter).Amount();
     if (!event.IsActive() || points <= seat->Points) return;
 
+    // Peek, above, only lets us read the rooms. To change one, it has to be found again by Record.
     TournamentRoom& changedRoom = *RoomOf(Room.Record<TournamentRooms>(), entry);
     SeatOf(changedRoom, player)->Points = points;
 
-    // Players who are offline get the standings at their next sign-in.
+    // Show the new standings to all members of the room who are online. The others see them at their next sign-in.
     for (Player* const member : Room.Online()) {
       const Contestant* const theirSeat = SeatOf(changedRoom, *member);
       const bool isPlaying = theirSeat && !theirSeat->IsFinished;
@@ -204,13 +212,13 @@ class Tournaments final : public Feature {
     }
   }
 
-  // Brings the standings that the player sees up to date, because rivals win points, too. Finishes the rounds that were
-  // over by this time.
+  // Brings the standings that the player sees up to date, because the rivals win points all the time. Finishes the
+  // player's rounds that were over at the given time.
   void UpdateEntries(Player& player, std::int64_t time) {
     for (const auto& [index, entry] : player.State().ReadOnly().Tournaments) {
       if (entry.IsFinished.Value()) continue;
       const TournamentRoom* const room = RoomOf(Room.Peek<TournamentRooms>(), entry);
-      const bool isRunning = room && time < room->End;
+      const bool isRunning = room && time < room->End;  // a room that was removed is over, too
       if (isRunning) {
         WriteStandings(player, entry, *room, Room.Now());
       } else {
@@ -219,12 +227,13 @@ class Tournaments final : public Feature {
     }
   }
 
-  // Shows the player the final standings, so that they can claim their prize.
+  // Finishes a round for the player: shows them the final standings, so that they can claim their prize. Once this was
+  // done for all players in the room, the room isn't needed any more.
   void Finish(Player& player, TournamentData& entry) {
     entry.IsFinished.SetValue(true);
     TournamentRooms& all = Room.Record<TournamentRooms>();
     TournamentRoom* const room = RoomOf(all, entry);
-    if (!room) return;
+    if (!room) return;  // the standings stay as they were shown last
 
     WriteStandings(player, entry, *room, room->End);
     if (Contestant* const seat = SeatOf(*room, player)) seat->IsFinished = true;
@@ -238,9 +247,13 @@ class Tournaments final : public Feature {
   // room.
   std::vector<Contestant> Standings(const TournamentRoom& room, std::int64_t time) const {
     std::mt19937_64 luck = Room.Luck("tournament", room.Number, room.End);
+    // Draws a number from 0 to 1. A double has room for 53 bits of the 64 that luck gives.
     const auto drawFraction = [&] { return static_cast<double>(luck() >> 11) / static_cast<double>(1ull << 53); };
+
+    // Rivals win points from when the room was opened until the round ends. Only whole minutes count.
     const std::int64_t elapsed = std::clamp(time, room.Opened, room.End) - room.Opened;
-    const double hours = static_cast<double>(elapsed - elapsed % RivalsScoreEveryMs) / 3'600'000;
+    const std::int64_t countedTime = elapsed - elapsed % RivalsScoreEveryMs;
+    const double hours = static_cast<double>(countedTime) / 3'600'000;
 
     std::vector<Contestant> standings = room.Players;
     std::vector<std::int64_t> rivals;
@@ -249,7 +262,7 @@ class Tournaments final : public Feature {
       const auto drawn = rivals.begin() + static_cast<std::ptrdiff_t>(luck() % rivals.size());
       const double pointsAtStart = 20 * std::pow(12, drawFraction());  // from 20 to 240; low ones are more frequent
       const double pointsPerHour = 5 * std::pow(50, drawFraction());   // from 5 to 250
-      const auto tens = static_cast<std::int64_t>((pointsAtStart + pointsPerHour * hours) / 10);
+      const auto tens = static_cast<std::int64_t>((pointsAtStart + pointsPerHour * hours) / 10);  // 27 points give 20
       standings.push_back({.PublicId = *drawn, .Points = tens * 10});
       rivals.erase(drawn);
     }
@@ -257,8 +270,8 @@ class Tournaments final : public Feature {
     return standings;
   }
 
-  // Writes the standings at this time to what the player's client is shown. Changes nothing if they are the same as
-  // before, so that the client isn't sent them again.
+  // Writes the room's standings at this time into the player's entry, which their client shows. Changes nothing if they
+  // are the same as before, so that the client isn't sent them again.
   void WriteStandings(const Player& player, TournamentData& entry, const TournamentRoom& room, std::int64_t time) {
     const std::vector<Contestant> standings = Standings(room, time);
     std::vector<Contestant> shown;

@@ -22,8 +22,11 @@ struct Pattern {
 
 // Reads a pattern made of digits, such as "#,0.##".
 Pattern ReadDigitPattern(std::string_view text) {
+  // Take the pattern apart at the point, which may be missing.
   const std::string_view whole = text.substr(0, text.find('.'));
   const std::string_view decimals = text.substr(std::min(whole.size() + 1, text.size()));
+
+  // "0" stands for a digit that is always shown, and "#" for one that is shown if it is needed.
   Pattern pattern;
   pattern.MinWholeDigits = static_cast<std::size_t>(std::ranges::count(whole, '0'));
   pattern.MinDecimals = static_cast<std::size_t>(std::ranges::count(decimals, '0'));
@@ -32,7 +35,9 @@ Pattern ReadDigitPattern(std::string_view text) {
   return pattern;
 }
 
-// Reads a pattern made of a letter and a number, such as "N2". The number may be left out.
+// Reads a pattern made of a letter and a number of digits, such as "N2". The number may be left out. The letters are:
+// D for whole numbers with at least so many digits, F for so many decimals, N for the same with separators between
+// thousands, and P for the same as N, but in percent. Throws a FormatError if the text is anything else.
 Pattern ReadLetterPattern(std::string_view text) {
   const char letter = static_cast<char>(text[0] & ~0x20);  // makes it a capital
   std::size_t count = letter == 'D' ? 1 : 2;
@@ -77,11 +82,12 @@ std::string FormatAny(T value, std::string_view text, const Separators& separato
   std::string whole = digits.substr(isNegative, point - isNegative);
   std::string decimals = digits.substr(std::min(point + 1, digits.size()));
 
-  // Bring both parts to the length that the pattern demands.
+  // Bring both parts to the length that the pattern demands: drop zeros at the end, and add zeros at the beginning.
   while (!text.empty() && decimals.size() > pattern.MinDecimals && decimals.ends_with('0')) decimals.pop_back();
   if (whole == "0") whole.clear();  // "#.0" shows a half as ".5"
   if (whole.size() < pattern.MinWholeDigits) whole.insert(0, pattern.MinWholeDigits - whole.size(), '0');
 
+  // Put a separator before each group of three digits, from the end.
   if (pattern.IsGrouped) {
     for (std::size_t at = whole.size(); at > 3;) {
       at -= 3;
@@ -92,8 +98,8 @@ std::string FormatAny(T value, std::string_view text, const Separators& separato
                      pattern.IsPercent ? "%" : "");
 }
 
-// Replaces each "{0}" and "{0:pattern}" in a text by what `argument` returns for the pattern. "{{" stands for a
-// bracket.
+// Replaces each "{0}" and "{0:pattern}" in a text by what `argument` returns for the pattern. A bracket that belongs to
+// the text is doubled: "{{" gives "{". Throws a FormatError for any other bracket.
 std::string FillIn(std::string_view format, Framework::FunctionRef<std::string(std::string_view pattern)> argument) {
   std::string text;
   std::size_t at = 0;

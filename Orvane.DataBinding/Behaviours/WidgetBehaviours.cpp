@@ -282,8 +282,8 @@ const Engine::Register<
     InputFieldDeselectCallbackBehaviour, WholeSliderValueChangeCallbackBehaviour>
     classes;
 
-// Goes through the behaviours in their order, and adds the first whose widget is on the object. Returns null if there
-// is none.
+// Each of these behaviours is for one kind of widget. Adds to the object the first one whose widget the object has, and
+// returns it. Returns null if the object has none of these widgets.
 template <class... Behaviours>
 BindingBehaviour* AddFirstFitting(Engine::Object& object) {
   BindingBehaviour* added = nullptr;

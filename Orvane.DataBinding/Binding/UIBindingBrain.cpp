@@ -13,8 +13,9 @@ namespace {
 
 const Engine::Register<UIBindingBrain> classes;
 
-// The objects and behaviours of a view. While they are being joined to the model, its listeners may destroy some of
-// them: the references then read as null.
+// The objects of a view, and the behaviours on them. A behaviour is a component that joins one widget to one member of
+// the model. While this is done, code that listens to the model may destroy some of these parts: the references here
+// then read as null.
 struct ViewParts {
   struct Place {
     Ref<Engine::Object> Object;
@@ -39,7 +40,7 @@ struct ViewParts {
   }
 };
 
-// Joins one property or command of a model to a view.
+// Joins one member of a model, that is, a property or a command, to the widgets that show or raise it.
 class MemberBinder {
  public:
   // Each behaviour that is connected is added to `connected`.
@@ -47,7 +48,7 @@ class MemberBinder {
                std::vector<Ref<BindingBehaviour>>& connected)
       : _model(model), _name(name), _type(type), _member(member), _connected(connected) {}
 
-  // Returns whether the view has anything for this member.
+  // Joins the member to the view. Returns false if the view has neither an object nor a behaviour for it.
   bool Bind(ViewParts& view) {
     ConnectNamedBehaviours(view);
     const bool hasObject = JoinNearestObjects(view);
@@ -55,8 +56,8 @@ class MemberBinder {
   }
 
  private:
-  // Connects the behaviours to which content gives this member's name. They leave the view's list, so that in the end
-  // only behaviours without a member are left there.
+  // Connects the member to the behaviours that name it in content. Takes them out of the view's list: what is left
+  // there after all members have been joined names a member that doesn't exist.
   void ConnectNamedBehaviours(ViewParts& view) {
     for (Ref<BindingBehaviour>& behaviour : view.Behaviours) {
       if (!behaviour || behaviour->MemberName() != _name) continue;
@@ -65,8 +66,8 @@ class MemberBinder {
     }
   }
 
-  // Joins the member to the objects of its name that have a widget for it. If there are several, only those nearest to
-  // the root count. Returns whether there are any.
+  // Joins the member to the objects that have its name and a widget for it. If there are several, only those nearest to
+  // the root count. Returns false if there is none.
   bool JoinNearestObjects(const ViewParts& view) {
     std::optional<int> nearestDepth;
     for (const auto& [object, depth] : view.Objects) {
@@ -88,7 +89,8 @@ class MemberBinder {
     return nearestDepth.has_value();
   }
 
-  // The member IsActive belongs to the root, whatever its name is.
+  // Returns whether the member belongs to this object: whether both have the same name. Only the member IsActive always
+  // belongs to the view's root, whatever that is called.
   bool IsForMember(const Engine::Object& object, int depth) const {
     return _name == "IsActive" ? depth == 0 : object.Name() == _name;
   }
@@ -113,7 +115,8 @@ class MemberBinder {
 
 }  // namespace
 
-// Joins each member of the model to the objects of the view that belong to it.
+// Joins each member of the model to the objects of the view that belong to it. Notes in _unbound which members have
+// found no object, so that a test can report them; those that content lists as unused are left out.
 void UIBindingBrain::Initialize(DataBinding::ModelAsset& model) {
   if (_isInitialized) throw Framework::InvalidOperationError("[UIBindingBrain] Was already initialized.");
   _isInitialized = true;

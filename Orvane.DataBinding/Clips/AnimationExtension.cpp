@@ -101,7 +101,7 @@ void Reset(Animation& animation, std::string_view clip, bool invert) {
 }
 
 void SetLastFrame(Animation& animation, std::string_view clip) {
-  Reset(animation, clip, true);
+  Reset(animation, clip, /*invert=*/true);
 }
 
 std::vector<std::string> GetAnimations(Animation& animation) {

@@ -27,14 +27,14 @@ void GradientComponent::Set(const Engine::Color& first, const Engine::Color& sec
   Set({first, second, _gradient.Angle, _gradient.Offset});
 }
 
-// Called whenever the image or text on this object is built anew. Multiplies the colour of each corner by the
-// gradient's colour at this place.
+// The image or text on this object is drawn as rectangles with a colour at each corner. This is called whenever these
+// are made anew. Multiplies the colour of each corner by the gradient's colour at the corner's place.
 void GradientComponent::ModifyMesh(Engine::Quads& quads) {
   const Engine::Rect& area = Engine::Rectangle::Of(Owner()).Area();
   if (area.Width() <= 0 || area.Height() <= 0) return;
 
-  // The slope points to where FirstColor is. Along it, the share of FirstColor grows from 0 at one edge to 1 at the
-  // other.
+  // At each place, the gradient's colour has some share of FirstColor, and the rest is SecondColor. The slope points to
+  // where FirstColor is: in this direction, its share grows from 0 at one edge to 1 at the other.
   const float radians = _gradient.Angle * std::numbers::pi_v<float> / 180;
   const Engine::Vector2 slope{std::sin(radians) / area.Width(), std::cos(radians) / area.Height()};
   for (Engine::InterfaceVertex& vertex : quads.Vertices) {

@@ -9,7 +9,8 @@
 
 namespace DataBinding {
 
-// Calls a function when it is destroyed. Added to a CompositeDisposable, this lets something happen when that ends.
+// Calls a function when it is destroyed. Add one to a CompositeDisposable, and the function is called when the
+// collection is cleared or destroyed.
 class DisposeAction {
  public:
   explicit DisposeAction(std::function<void()> action) : _action(std::move(action)) {}

@@ -14,7 +14,7 @@ void ModelAsset::ResetValues() {
   ForMembers([](std::string_view, const MemberType& type, void* member) { type.Reset(member); });
 }
 
-// Calls `call` for each property and command of the model.
+// Calls `call` for each property and command of the model, but not for its constants.
 void ModelAsset::ForMembers(Framework::FunctionRef<void(std::string_view, const MemberType&, void*)> call) {
   if (!_class) _class = &Engine::Class::Get(typeid(*this));  // MakeModel hasn't made this one
 
@@ -27,7 +27,8 @@ void ModelAsset::ForMembers(Framework::FunctionRef<void(std::string_view, const 
   }
 }
 
-// Makes a model of this class. `authored` is the one that content gives for the sake of its constants, or null.
+// Makes a model of this class. Content may set the constants of a model: then `authored` is the model that content
+// describes, whose constants are copied. Otherwise, `authored` is null.
 std::unique_ptr<ModelAsset> MakeModel(const Engine::Class& itsClass, const ModelAsset* authored) {
   if (authored && typeid(*authored) != itsClass.Type()) throw Framework::InvalidCastError();
   std::unique_ptr<ModelAsset> model = itsClass.Make<ModelAsset>();

@@ -37,7 +37,7 @@ void EventSystemClickHandlerComponent::OnPointerUp(PointerEvent& event) {
   PointerUp.Raise(event);
 }
 
-// Ends the wait when its time is over.
+// A gesture such as a hold begins a wait with a press. When the time is over, this ends the wait and tells the gesture.
 void TimedGesture::Update() {
   const bool isOver = _press && Engine::Time::Now() >= _due;
   if (!isOver) return;
@@ -52,7 +52,8 @@ void TimedGesture::StartWait(double seconds, PointerEvent& press) {
   _due = Engine::Time::Now() + seconds;
 }
 
-// Counts a press of a double or triple click, which has to be complete within `window` seconds.
+// Counts a press that may belong to a double or triple click. All presses of such a click have to come within `window`
+// seconds.
 void TimedGesture::CountPress(double window, PointerEvent& press) {
   // Without a wait, this is the first press.
   if (!IsWaiting()) {
@@ -62,6 +63,8 @@ void TimedGesture::CountPress(double window, PointerEvent& press) {
   ++_counter;
 }
 
+// Returns whether a double or triple click is complete: whether there were that many presses in time. If so, ends the
+// wait, so that the next press begins a new click.
 bool TimedGesture::CloseAt(int presses) {
   if (!IsWaiting() || _counter != presses) return false;
   CancelWait();
@@ -71,6 +74,7 @@ bool TimedGesture::CloseAt(int presses) {
 void EventSystemClickOrHoldHandlerComponent::OnPointerDown(PointerEvent& event) {
   _mayClick = true;
   PointerDown.Raise(event);
+  // If nobody listens for holds, even a long press counts as a click.
   if (PointerHoldOn.SubscriberCount() > 0) StartWait(HoldSeconds, event);
 }
 
@@ -117,7 +121,8 @@ void EventSystemTripleClickHandlerComponent::OnPointerUp(PointerEvent&) {
 }
 
 SwipeDirection EventSystemVelocityBasedSwipeHandlerComponent::GetSwipeDirection(float angle) {
-  // Each of the 8 directions covers 45 degrees, and Up begins at -22.5. "& 7" brings -1 and 8 into the range 0 to 7.
+  // Each of the 8 directions covers 45 degrees. Up has the number 0, and goes from -22.5 to 22.5 degrees. The numbers
+  // go round: "& 7" turns -1 into 7, and 8 into 0.
   const int number = Framework::ToInteger<int>(std::floor((angle + 22.5) / 45));
   return static_cast<SwipeDirection>(number & 7);
 }

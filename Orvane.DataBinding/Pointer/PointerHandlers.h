@@ -39,8 +39,8 @@ class EventSystemClickHandlerComponent : public Engine::Component,
   bool _isPressed = false;
 };
 
-// The base of gestures that need a clock, such as a hold or a double click. A wait begins with a press, and OnWaited is
-// called if it isn't cancelled in time.
+// The base of gestures that need a clock, such as a hold or a double click. With a press, the gesture begins a wait.
+// OnWaited is called when the time is over, unless CancelWait was called before.
 class TimedGesture : public Engine::Component,
                      public Engine::IPointerDownHandler,
                      public Engine::IPointerUpHandler,
@@ -62,7 +62,8 @@ class TimedGesture : public Engine::Component,
   // Counts a press of a double or triple click. The first one starts a wait of `window` seconds, in which the others
   // have to follow.
   void CountPress(double window, PointerEvent& press);
-  // Returns true, and ends the wait, if there have been exactly that many presses since it began.
+  // Call this when the finger is lifted. If there have been exactly that many presses since the wait began, the double
+  // or triple click is complete: ends the wait and returns true.
   bool CloseAt(int presses);
 
  private:

@@ -17,7 +17,7 @@ using Engine::Screen;
 
 const Engine::Register<SafeAreaDevice, SafeAreaUtility, SafeAreaAdjuster> classes;
 
-// What was measured last, and for which screen.
+// The sizes of the unsafe areas, as Measure has found them last, and the screen for which it has done that.
 struct Measured {
   Ref<SafeAreaUtility> Watcher;  // the component that measures again when the screen changes; may be null
   Ref<SafeAreaDevice> Device;    // replaces what the device reports; may be null
@@ -34,7 +34,8 @@ void Enlarge(UnsafeArea area, float pixels) {
   size = std::max(size, Framework::ToInteger<int>(std::nearbyint(pixels)));
 }
 
-// Measures the unsafe areas at all four sides of the screen.
+// Measures the unsafe areas at all four sides of the screen, where a notch or a rounded corner may hide something.
+// Keeps the result in `measured`.
 void Measure() {
   measured.Size = Screen::Size;
   measured.Reported = Screen::Unsafe;
@@ -51,8 +52,8 @@ void Measure() {
   Enlarge(LeftArea, safe.Min.X);
   Enlarge(RightArea, screen.X - safe.Max.X);
 
-  // Only for phones that content describes is it known where their notches are. A notch counts for the side at which it
-  // lies, that is, beyond the safe area.
+  // The tight areas only go as far as the notches do. Where the notches are is known only for phones that content
+  // describes. Each notch lies beyond the safe area at one side, and counts for this side.
   if (!device) return;
   for (const auto& [x, y, width, height] : device->Cutouts) {
     if (y >= safe.Max.Y) Enlarge(TightTopArea, screen.Y - y);
@@ -92,7 +93,8 @@ Engine::Signal<>& SafeAreaUtility::OnSafeAreaChanged() {
   return changed;
 }
 
-// Looks whether content describes the unsafe areas of this model of phone, and measures them again.
+// Measures the unsafe areas again. If content describes them for this model of phone, as it is held now, that replaces
+// what the phone reports.
 void SafeAreaUtility::ResetDeviceOverride() {
   const auto orientation = Screen::IsUpright() ? ScreenOrientation::Portrait : ScreenOrientation::Landscape;
   const std::string& model = Engine::DeviceInfo::Current().Model;

@@ -63,12 +63,14 @@ DataBindingUIManager& DataBindingUIManager::Instance() {
   return *currentManager;
 }
 
+// Replaces the scene behind a screen by a picture of it, or shows the scene itself again.
 void DataBindingUIManager::SetBackgroundIsFrozen(bool isFrozen) {
   if (isFrozen) UpdateRenderTexture();
   BackgroundRawImage->SetEnabled(isFrozen);
   MainCamera().SetEnabled(!isFrozen);
 }
 
+// Draws what the camera sees now into the picture that SetBackgroundIsFrozen shows.
 void DataBindingUIManager::UpdateRenderTexture() {
   Engine::Camera& camera = MainCamera();
   camera.Target = _renderTexture.get();
@@ -76,6 +78,7 @@ void DataBindingUIManager::UpdateRenderTexture() {
   camera.Target = nullptr;
 }
 
+// Returns which template belongs to this class of model.
 const DataBindingViewModelData& DataBindingUIManager::DataOf(const std::type_info& model, bool isSingleton) const {
   for (const DataBindingViewModelData& data : isSingleton ? SingletonViewModelsData : MultipleViewModelsData) {
     if (ModelTypeOf(data) == model) return data;

@@ -35,7 +35,7 @@ DataBindingViewModel::~DataBindingViewModel() {
   if (_template.IsValid()) ReleaseInstanceIfRequired();
 }
 
-// Loads the template of the view, if there is no view yet. OnLoaded does the rest.
+// Loads the template of the view, if there is no view yet. OnLoaded then makes the view, and calls the completion.
 void DataBindingViewModel::CreateInstanceIfRequired(Completion completion) {
   if (HasPrefabInstance()) return Run(completion);
   _waiting.push_back(std::move(completion));
@@ -72,6 +72,7 @@ void DataBindingViewModel::OnLoaded() {
   }
 }
 
+// Makes this the view that the view model shows and hides, and joins it to the model.
 void DataBindingViewModel::Bind(UIBindingBrain& brain) {
   _brain = brain;
   brain.Initialize(*_model);
@@ -134,7 +135,8 @@ void DataBindingViewModel::Deactivate(Completion completion) {
 // Shows the view, which is loaded first if necessary, and then calls the completion.
 void DataBindingViewModel::Show(Completion completion) {
   const bool wasShowed = std::exchange(_isShowed, true);
-  const bool isDestroyed = !HasPrefabInstance() && !IsLoading();  // somebody has destroyed the view since it was shown
+  // Even if the view was shown, somebody may have destroyed it since.
+  const bool isDestroyed = !HasPrefabInstance() && !IsLoading();
   if (!wasShowed || isDestroyed) {
     return CreateInstanceIfRequired([this, completion] { Activate(completion); });
   }
@@ -171,7 +173,7 @@ void DataBindingViewModel::HideInstantly() {
 }
 
 IDataBindingMultipleViewModel::IDataBindingMultipleViewModel(const Engine::Class& modelClass, std::string id)
-    : DataBindingViewModel(modelClass, false), _id(id.empty() ? NewId() : std::move(id)) {
+    : DataBindingViewModel(modelClass, /*isSingleton=*/false), _id(id.empty() ? NewId() : std::move(id)) {
   DataBindingUIManager::Instance().Register(*this);
 }
 

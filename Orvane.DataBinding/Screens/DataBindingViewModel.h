@@ -80,7 +80,7 @@ class DataBindingViewModel {
 template <class TModel>
 class DataBindingSingletonViewModel : public DataBindingViewModel {
  public:
-  DataBindingSingletonViewModel() : DataBindingViewModel(Engine::Class::Of<TModel>(), true) {}
+  DataBindingSingletonViewModel() : DataBindingViewModel(Engine::Class::Of<TModel>(), /*isSingleton=*/true) {}
 
   TModel& Model() const { return static_cast<TModel&>(*_model); }
 };

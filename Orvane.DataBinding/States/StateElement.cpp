@@ -25,6 +25,7 @@ void StateElementBase::Record(int state) {
   StateChanged.Raise(state);
 }
 
+// Lets the element's target look as it does in this state.
 void SnapshotElement::SetState(int state) {
   ApplyStateToTarget(state);
   Record(Clamp(state));
@@ -34,6 +35,7 @@ void SnapshotElement::SetState(std::string_view stateName) {
   if (const int index = GetStateIndex(stateName); index >= 0) SetState(index);
 }
 
+// Returns the number of the state with this name, or -1 if there is none.
 int SnapshotElement::GetStateIndex(std::string_view stateName) const {
   for (int i = 0; i < Count(); ++i) {
     if (NameAt(i) == stateName) return i;
@@ -52,9 +54,10 @@ void StateGroup::DeclareFields(Framework::Fields<StateGroup> fields) {
   StateElementBase::DeclareFields(fields);
 }
 
-// Calls `call` for everything to which the group passes its state. Content lists objects under "Elements": "#Frame"
-// stands for the group on the object "Frame" or, if it has none, for all elements there. A group may also list its own
-// object: then it stands for the elements beside the group.
+// A group passes its state on to the elements that content lists under "Elements". Calls `call` for each of them. An
+// entry such as "#Frame" names an object. If this object has a group, the state goes to that group; otherwise, it goes
+// to all elements on the object. A group may also name its own object, and then the state goes to the elements beside
+// it.
 void StateGroup::ForElements(Framework::FunctionRef<void(StateElementBase&)> call) const {
   for (const Ref<StateElementBase>& element : Elements) {
     if (!element) continue;

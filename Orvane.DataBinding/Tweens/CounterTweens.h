@@ -33,7 +33,7 @@ class CounterTween : public ValueTween<V> {
 
  private:
   // A counter always goes from From to To, also if it is played inverted.
-  void OnPlay(bool) override { ValueTween<V>::OnPlay(false); }
+  void OnPlay(bool) override { ValueTween<V>::OnPlay(/*isInverted=*/false); }
   void OnCurrentValue(const V& value) override;
 };
 extern template class CounterTween<float>;

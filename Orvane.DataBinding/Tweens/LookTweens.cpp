@@ -58,6 +58,7 @@ void RawImageUvAnimation::OnCurrentValue(const Engine::Vector2& value) {
   });
 }
 
+// A bar can't be less than empty or more than full.
 void IFillAnimation::OnPlay(bool isInverted) {
   ValueTween::OnPlay(isInverted);
   _from = std::clamp(_from, 0.f, 1.f);
@@ -82,6 +83,7 @@ void RectFillAnimation::OnCurrentValue(const float& value) {
   });
 }
 
+// Fills the image. Here the value is a share of the way from From to To.
 void FillAmountAnimation::OnCurrentValue(const float& value) {
   const float amount = Mix(From, To, std::clamp(value, 0.f, 1.f));
   ForTargets([&](Engine::Image& image) { image.SetFillAmount(amount); });

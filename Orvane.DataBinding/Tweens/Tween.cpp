@@ -33,12 +33,12 @@ void TweenAnimation::SetCurrentTime(float time) {
 }
 
 void TweenAnimation::Play(bool immediately) {
-  OnPlay(false);
+  OnPlay(/*isInverted=*/false);
   PlayBase(immediately);
 }
 
 void TweenAnimation::PlayInvert(bool immediately) {
-  OnPlay(true);
+  OnPlay(/*isInverted=*/true);
   PlayBase(immediately);
 }
 
@@ -51,7 +51,7 @@ void TweenAnimation::Stop() {
 
 void TweenAnimation::StopAndReset() {
   Stop();
-  OnPlay(false);
+  OnPlay(/*isInverted=*/false);
   Show(Curve.At(0));
 }
 
@@ -80,7 +80,8 @@ void TweenAnimation::PlayBase(bool immediately) {
   ProcessUpdate();
 }
 
-// Goes to the start of the way. A tween that loops does so again and again.
+// Begins to go from one end to the other, after the delay if there is one. A tween that loops does this again and
+// again.
 void TweenAnimation::BeginPass() {
   _counter = 0;
   _delayCounter = Delay;
@@ -124,7 +125,7 @@ void TweenAnimation::ProcessUpdate() {
   }
 }
 
-// If the tween is on its way back (PinPong), gives it its first direction again.
+// A tween with PinPong goes to its end and then back. If it is on its way back, gives it its first direction again.
 void TweenAnimation::TurnForward() {
   if (!_isReturning) return;
   _isReturning = false;

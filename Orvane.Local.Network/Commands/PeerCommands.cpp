@@ -37,8 +37,8 @@ void StopHostCommand::Execute(NetworkContext&, NetworkModel&, NetworkComponent& 
 
 // Connects the peer to the game server.
 Tools::AwaitModelTask<> ConnectPeerCommand::Run(NetworkContext&, NetworkModel&, NetworkComponent& component) {
-  // Without a host, this fails as if the host had just stopped, so that the caller tries again. The peer is held only
-  // inside this function: during the wait, it must be possible to destroy it.
+  // Without a host, this fails as if the host had just stopped, so that the caller tries again. Only `connect` holds
+  // the peer, and it has returned when the wait begins. So the peer can be destroyed during the wait.
   const auto connect = [&] {
     const auto peer = component.TryGetPeer(_source);
     return peer ? peer->Connect(_address, _port, _startRtt)
@@ -55,8 +55,8 @@ Tools::AwaitModelTask<> ConnectPeerCommand::Run(NetworkContext&, NetworkModel&, 
 // Shows the player's grant to the game server, which answers whether it accepts it.
 Tools::AwaitModelTask<> AuthorizePeerCommand::Run(NetworkContext& context, NetworkModel& model,
                                                   NetworkComponent& component) {
-  // Without a host, this fails as if the connection had been lost, so that the caller tries again. The peer is held
-  // only inside this function: during the wait, it must be possible to destroy it.
+  // Without a host, this fails as if the connection had been lost, so that the caller tries again. Only `authorize`
+  // holds the peer, and it has returned when the wait begins. So the peer can be destroyed during the wait.
   const auto authorize = [&] {
     const auto peer = component.TryGetPeer(_source);
     return peer ? peer->Authorize(_destination, model.Uid(), _token)

@@ -23,7 +23,8 @@ Framework::Awaiter<Framework::IpAddress> DnsModel::GetAddress(std::string host, 
   co_return (co_await GetAddress(std::vector{std::move(host)}, waiter)).first;
 }
 
-// Goes through the hosts again and again, until one of them has an address.
+// Looks up the addresses of these hosts, one host after the other, until one of them has an address. If none has, waits
+// a second and begins again.
 Framework::Awaiter<std::pair<Framework::IpAddress, std::string>> DnsModel::GetAddress(std::vector<std::string> hosts,
                                                                                       Tools::AwaitComponent& waiter) {
   while (true) {

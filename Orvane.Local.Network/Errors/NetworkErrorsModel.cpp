@@ -11,8 +11,9 @@ namespace {
 // text.
 constexpr std::size_t MaxErrors = 100;
 
-// Returns whether an error is never removed. That holds for failures of the host: if it fails again and again, this is
-// reported only once.
+// An error is removed once the part of the session that has failed works again. Returns whether this error stays even
+// then. That is so for failures of the host: if it fails again and again, the error is there already, and isn't
+// reported again.
 bool IsLasting(const NetworkError& error) {
   return error == NetworkError::Host::ErrorPacket();
 }

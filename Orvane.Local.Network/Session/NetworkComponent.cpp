@@ -13,7 +13,8 @@ constexpr std::int32_t RequestTimeout = 3000;  // milliseconds
 
 }  // namespace
 
-// The host and its peer. They are kept in memory together as long as anybody uses one of them.
+// The host, which sends and receives, and its peer, which is the connection to the game server. They are kept in memory
+// together as long as anybody uses one of them.
 struct NetworkComponent::Running {
   std::unique_ptr<Framework::IHost> Host;
   Framework::NetworkPeer UserPeer;
@@ -35,7 +36,7 @@ NetworkComponent::NetworkComponent(HostFactory hostFactory, const Framework::INo
 
 NetworkComponent::~NetworkComponent() = default;
 
-// Starts a host with a peer. Returns false if that fails.
+// Starts a host, and makes the peer that can connect to the game server. Returns false if the host can't start.
 bool NetworkComponent::Start(Framework::AddressFamily family) {
   std::unique_ptr<Framework::IHost> host = _hostFactory();
   bool hasStarted = false;

@@ -52,10 +52,11 @@ void NetworkPeerModel::Dispose() {
     HasConnection = false;
     Executing.Run<Commands::DisconnectNowPeerCommand>(_source);
   }
-  _isAuthorized.SetValue(false);  // last, for the game hears of it
+  _isAuthorized.SetValue(false);  // this comes last: the game hears of it, and may connect again at once
 }
 
-// Called when the connection has been lost, or the server has ended it.
+// Called when the connection has been lost, or the server has ended it. A state machine notices this, and connects
+// again.
 void NetworkPeerModel::ReceiveDisconnect(std::int32_t reason) {
   _logger.Debug(fmt::format("[NetworkPeerModel] ReceiveDisconnect(reason={0}) | HasConnection={1}, IsAuthorized={2}",
                             reason, HasConnection, _isAuthorized.Value()));

@@ -24,8 +24,8 @@ struct PeerConnectionData {
   bool operator==(const PeerConnectionData&) const = default;
 };
 
-// The state of the connection to the game server. While it is active, a state machine calls Connect and Authorize when
-// they are due.
+// The connection to the game server, and how far it has come. While the peer is active, a state machine connects it by
+// itself: it calls Connect, and then Authorize.
 class NetworkPeerModel {
  public:
   NetworkPeerModel(NetworkSource source, INetworkLogger& logger) : _source(source), _logger(logger) {}

@@ -4,7 +4,8 @@
 
 namespace Network {
 
-// Reads what the host reports. After an error, the host is stopped, and so there is none any more.
+// Called once in each frame. Reads what the host has reported since the last one. If that is an error, stops the host,
+// which also ends this loop.
 void NetworkHostUpdateSystem::Update(float) {
   while (const auto host = _component.Host()) {
     const auto packet = host->TryGetPacket();
@@ -20,7 +21,7 @@ void NetworkHostUpdateSystem::Update(float) {
   }
 }
 
-// Passes on everything that has come from the server since the last frame.
+// Called once in each frame. Passes on everything that has come from the server since the last one.
 void NetworkPeerUpdateSystem::Update(float) {
   // Whoever hears of a packet or an answer may stop the host. This pointer keeps the peer in memory until the end.
   const auto peer = _component.TryGetPeer(_model.Source());

@@ -39,7 +39,8 @@ Framework::Awaiter<Token> NetworkAuthModel::RequestLoadToken() {
   return _loadRequest->GetAwaiter();
 }
 
-// Asks for a new token. Returns false if somebody has asked for one already.
+// Notes that somebody needs a new token, so that the state machine begins to sign the player in. Returns false if
+// somebody has asked already: then both get the same token.
 bool NetworkAuthModel::StartNewTokenRequest() {
   if (_newTokenRequest) {
     _logger.Warning("Receiving new token already in progress");
@@ -65,7 +66,7 @@ Framework::Awaiter<ValidToken> NetworkAuthModel::StartLoginWithDeeplink() {
   return _newTokenRequest->GetAwaiter();
 }
 
-// Each of these makes a command, which begins to run at once.
+// Each of these makes a command (Commands/NetworkCommand.h), which begins to run at once.
 
 std::unique_ptr<LoadTokenCommand> NetworkAuthModel::LoadToken() {
   return Executing.Run<LoadTokenCommand>(_tokenKey);

@@ -17,7 +17,8 @@ constexpr std::int64_t GuestTimeout = 50000;
 constexpr const char* NotStored = "not_stored";
 
 class TryLoadTokenBehavior final : public NetworkAuthBehavior {
-  // Loads the token that is stored on this device.
+  // Loads the token that is stored on this device, and gives it to whoever has asked for it. With a token, the player
+  // is still signed in from the last time.
   Work RunAsync(NetworkContext& context, NetworkAuthModel& model, AwaitComponent& waiter) override {
     const Token token = co_await waiter.Create(model.LoadToken());
     if (token) context.Errors.Remove(NetworkSource::Auth);
@@ -34,6 +35,7 @@ class SelectAuthorizationBehavior final : public NetworkAuthBehavior {
       co_return;
     }
 
+    // A dialog is shown while the selector is enabled. It sets SelectedType when the player has chosen.
     AuthorizationSelectorModel& selector = context.AuthorizationSelector;
     selector.Enable();
     co_await WaitForNotNull(waiter, selector.SelectedType());
@@ -153,7 +155,8 @@ class RequestingTokenFromQvBehavior final : public NetworkAuthBehavior {
     }
   }
 
-  // Gives the token to whoever has asked for it. An empty one is an error.
+  // Ends the sign-in: gives the token to whoever has asked for it. If the service has given an empty token, the sign-in
+  // has failed.
   static void Finish(NetworkAuthModel& model, const std::string& token, SocialType type) {
     if (token.empty()) {
       model.AuthTokenReceiveError({AuthorizationError::OtherError, "empty token"});
@@ -165,7 +168,7 @@ class RequestingTokenFromQvBehavior final : public NetworkAuthBehavior {
 
 }  // namespace
 
-// Describes the states of a sign-in, and which state follows another.
+// Describes the state machine that signs the player in: its states, and the conditions that lead from one to the next.
 NetworkAuthStateMachineDescription CreateTokenStateMachine() {
   using enum NetworkAuthState;
   using Model = const NetworkAuthModel&;

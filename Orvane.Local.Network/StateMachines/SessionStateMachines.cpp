@@ -16,8 +16,8 @@ using Work = Framework::Awaiter<>;
 constexpr std::int64_t RetryTime = 1000;
 constexpr std::int64_t AlreadyConnectedRetryTime = 2700;
 
-// Returns the name of the host in an address: "example.com" for "https://example.com:8080/game". Returns "" if this
-// isn't an address.
+// Returns the host's name in a web address: "example.com" for "https://example.com:8080/game". Returns an empty text if
+// this isn't a web address.
 std::string HostOf(const std::string& url) {
   const std::unique_ptr<CURLU, decltype(&curl_url_cleanup)> parts(curl_url(), curl_url_cleanup);
   char* host = nullptr;
@@ -59,9 +59,9 @@ class StartHostBehavior final : public Tools::StateMachine::BaseBehavior<Network
 
 using NetworkPeerBehavior = Tools::StateMachine::BaseBehavior<NetworkContext, NetworkPeerModel, const NetworkModel>;
 
-// Called when a service has refused a token or grant, before a new one is tried. After the first refusal, there is no
-// wait: usually the service has just forgotten the player, and accepts a new one. If it refuses that too, it is asked
-// only once a second.
+// Called when a service has refused the player's token or grant, before the client asks for a new one and tries that.
+// Usually the service has just forgotten the player, and accepts the new one. So after the first refusal, this doesn't
+// wait. After each further one, it waits for a second, so that the service isn't flooded.
 Work WaitAfterRefusal(NetworkContext& context, NetworkPeerModel& model, AwaitComponent& waiter) {
   const bool isFirst = model.Refusals == 0;
   ++model.Refusals;
@@ -76,12 +76,14 @@ class ReceiveUserConnectionDataBehavior final : public NetworkPeerBehavior {
                 AwaitComponent& waiter) override {
     NetworkAuthModel& auth = network.AuthModel;
     while (true) {
+      // Without a token, the player has to sign in. The token is stored, so that this isn't needed the next time.
       if (!auth.Token().Value()) {
         const ValidToken token = co_await Tools::CreateFromAwaiter(waiter, auth.RequestNewToken());
         co_await waiter.Create(auth.SaveToken(token));
         auth.SetToken(token);
       }
 
+      // With the token, ask the account service for the grant.
       GameRequestResult result = co_await waiter.Create(auth.Game());
       if (result.Kind == GameRequestResult::Success) {
         context.Errors.Remove(model.Source());
@@ -99,7 +101,7 @@ class ReceiveUserConnectionDataBehavior final : public NetworkPeerBehavior {
       }
 
       if (result.Kind == GameRequestResult::DatabaseNotFound) {
-        // The account service doesn't know this token any more, so the player has to sign in again.
+        // The account service doesn't know this token any more. Forget it, so that the player signs in again.
         co_await WaitAfterRefusal(context, model, waiter);
         context.Logger.Warning("Game request received database_not_found. Token was removed and received new");
         auth.ClearToken();
@@ -157,7 +159,8 @@ class AuthorizePeerBehavior final : public NetworkPeerBehavior {
   }
 
  private:
-  // Writes the result into the models, by which the machine finds its next state.
+  // Writes the server's answer into the models, where the state machine looks for its next state. After some errors,
+  // trying again wouldn't help: then the game is told that it has to be loaded again.
   static void Finish(const PeerAuthorizeResult& result, NetworkContext& context, NetworkPeerModel& model) {
     switch (result.Kind) {
       case PeerAuthorizeResult::Success:
@@ -191,13 +194,15 @@ class AuthorizePeerBehavior final : public NetworkPeerBehavior {
   }
 };
 
+// Returns whether the client can connect: whether a host is running, and the connection is wanted.
 bool HasHost(const NetworkModel& model) {
   return model.IsHostRunning() && model.UserPeer.IsActive();
 }
 
 }  // namespace
 
-// Describes the machine that starts the host, and starts another when it has failed.
+// Describes the state machine that keeps a host running, the client's end of the line. If the host fails, it starts
+// another.
 NetworkStateMachineDescription CreateNetworkDescription() {
   NetworkStateMachineDescription machine;
   machine.AddAnyStateCondition(HostState::Disabled, [](const NetworkModel& model) { return !model.IsEnabled(); });
@@ -213,7 +218,8 @@ NetworkStateMachineDescription CreateNetworkDescription() {
   return machine;
 }
 
-// Describes the machine that connects the user's peer: it gets the grant, connects, and then authorizes.
+// Describes the state machine that connects the client to the game server. It first gets the grant, which says where
+// the server is and lets the player in. Then it connects, and shows the grant to the server.
 NetworkPeerStateMachineDescription CreateUserDescription() {
   using enum NetworkPeerState;
   const auto hasData = [](const NetworkModel& model) { return model.UserPeer.ConnectionData.has_value(); };

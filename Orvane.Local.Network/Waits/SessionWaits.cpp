@@ -2,7 +2,7 @@
 
 namespace Network {
 
-// Waits until the timers reach `endTime`.
+// Begins to wait until the timers reach `endTime`. If they have reached it already, the wait is over at once.
 TimerAwaiter::TimerAwaiter(Framework::Timers& timers, std::int64_t endTime) {
   if (timers.Now() >= endTime) {
     CallComplete();
