@@ -22,13 +22,14 @@ namespace {
 
 const Services<ScenarioFactory> services;
 
+// Shows one fight against enemies on the board, or between two players. CombatScenario.h describes how it works.
 class CombatScenario : public Scenario {
  public:
   CombatScenario(const ScenarioFactory& game, CombatSetup setup)
       : Scenario(/*needWait=*/true), _game(game), _fight(std::move(setup)) {}
 
-  // The player sees some enemies for the first time, and every boss counts as such. The camera then introduces the
-  // enemy, and the panel with the enemies' power appears only after that.
+  // Called when the fight begins: shows the panel that says how strong the enemies are. If the player meets a new kind
+  // of enemy or a boss, the camera introduces this enemy first, and FinishIntroduction shows the panel after that.
   void Start() override {
     const bool hasIntroduction = IsBossFight() || std::ranges::any_of(_fight.SecondTeam, &Fighter::IsFirstShowing);
     if (!hasIntroduction) ShowPowerWidget();
@@ -112,8 +113,8 @@ class CombatScenario : public Scenario {
       // Call the function Play for this kind of event.
       std::visit([&](const auto& event) { Play(event, fighter, opponents); }, next->What);
 
-      // If this event has started an introduction, the other fighters have to wait. When the player skips the fight,
-      // their events would also be due now.
+      // If the camera now introduces this enemy, the fight stands still. So the other fighters must not begin their
+      // events, even if these are due already, as they are when the player skips the fight.
       const bool isIntroducing = !_firstZombieScenario.IsComplete();
       if (isIntroducing) return false;
     }

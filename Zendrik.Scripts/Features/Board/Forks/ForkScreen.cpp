@@ -24,7 +24,8 @@ void ForkVariantUIView::DeclareFields(Framework::Fields<ForkVariantUIView> field
 // Called when the screen has been loaded.
 void ForkScreenUIPresenter::OnSetView() {
   SingletonUIPresenter::OnSetView();
-  // Hide the screen also when the way isn't chosen by its own buttons. The counter is -1 until a way is chosen.
+  // The counter "path_direction" is -1 until the player has chosen a way. Hide the screen as soon as it changes, even
+  // if the choice wasn't made by the screen's own buttons.
   Shared::ICounterData& direction = _user.GetCounter("path_direction");
   _direction.emplace(direction, [this, &direction] {
     const bool hasChosen = direction.Amount() >= 0;

@@ -180,14 +180,14 @@ class MakeStepController : public IScopeStarter<PathInstaller>,
     DisableSkippedForks(/*immediately=*/false);
   }
 
-  // Called when the player has chosen a way, on the fork screen or elsewhere.
+  // Called when the player has chosen a way at a fork.
   void OnDecision(const Shared::ActionDescription&, Shared::IUser&) {
     // Hide the dice numbers on the tiles of the other way. The left way is 0, and the right one is 1.
     for (const int side : {0, 1}) {
       if (side != Direction()) Scene().HidePathFork(side);
     }
-    // If the way was chosen elsewhere, the fork screen doesn't tell it by its event. So bring back the other panels
-    // here.
+    // While the fork screen was open, it took the place of the other panels. Bring them back now, without waiting for
+    // the screen to report the choice: it only does so if the way was chosen by its own buttons.
     if (Scene().IsMakingDecision) OnSelectPath();
   }
 

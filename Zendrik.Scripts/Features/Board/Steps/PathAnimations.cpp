@@ -1,5 +1,5 @@
-// The speed of the board: how fast the character walks, and how the player skips what is shown. Also plays the
-// scenarios of the camera.
+// The speed of the board: how fast the character walks, and how the player skips what is shown. The scenarios that move
+// the camera are played here as well.
 
 #include <functional>
 #include <optional>

@@ -19,6 +19,8 @@
 
 namespace Zendrik::Game {
 
+// Shows on the board what a step or a chance card has given. There is a function for each kind of award, such as a
+// fight, a chest, or a chance card.
 class StepScenarioGenerator : public IStepScenarioGenerator, public IDisposable {
  public:
   StepScenarioGenerator(Engine::Scope& scope, PathSceneProvider& scene, PathViewManager& views, TileSelector& selector,

@@ -77,7 +77,8 @@ class ChanceCardViewModel : public ViewModel<> {
   Subscription _touches;
 };
 
-// The base of the three views. It derives from Service so that its coroutines end when it is destroyed.
+// The base of the views for the three kinds of chance cards. It derives from Service so that its coroutines end when it
+// is destroyed.
 template <class TViewModel, class TComponent>
 class ChanceCardView : public ActivationView<TViewModel, TComponent>, public Engine::Service {
  public:
