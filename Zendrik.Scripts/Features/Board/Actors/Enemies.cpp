@@ -235,8 +235,8 @@ void EnemyCommonMono::SetHitProjectile(Engine::Mesh& mesh, Engine::Material& mat
   const bool wasEmitted = projectiles.Particles.size() != countBefore;
   if (!wasEmitted) return;
 
-  const Engine::Object& body = projectiles.Owner();
   // The particle moves with the body, so its direction has to be given relative to the body, not in the world.
+  const Engine::Object& body = projectiles.Owner();
   const Vector3 direction = body.Rotation().Inverse() * (targetPos - body.Position());
   projectiles.Particles.back().Turn = Engine::Rotation::Looking(direction).ToEuler();
 }

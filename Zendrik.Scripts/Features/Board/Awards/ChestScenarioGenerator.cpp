@@ -117,7 +117,8 @@ ScenarioPtr ChestScenarioGenerator::ShowCards(const Shared::IAwardResult& result
   const auto sequence = std::make_shared<SequenceScenario>();
   sequence->Enqueue(CreateChestScenario(result, context));
 
-  // Find the cards that will float above the chest. A tile without a chest has none.
+  // The popup has to wait as long as the cards float above the chest, so find these cards. A tile without a chest has
+  // none.
   const LandingZoneObject* const chest = context.CurrentTile->GetRentVFX(TileStateType::Complete);
   const Ref<RewardsAnimationMono> floatingCards =
       chest ? chest->Owner().FindInChildren<RewardsAnimationMono>(Engine::Search::All) : nullptr;

@@ -160,7 +160,7 @@ void CameraSwayMono::ReturnToRest() {
 // Puts the camera back to its usual place at once. Called when the player leaves the board.
 void CameraSwayMono::SnapToRest() {
   _isTouching = false;
-  const bool isAtRest = _isReturning && !_target;
+  const bool isAtRest = _isReturning && !_target;  // the camera has come back already
   if (isAtRest) return;
   _isReturning = true;
   _target.reset();

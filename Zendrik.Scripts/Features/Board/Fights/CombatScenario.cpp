@@ -48,7 +48,7 @@ class CombatScenario : public Scenario {
     AdvanceClock();
     const bool isFirstTeamDone = BeginNextEvents(_fight.FirstTeam, _fight.SecondTeam);
     const bool isSecondTeamDone = BeginNextEvents(_fight.SecondTeam, _fight.FirstTeam);
-    const bool isIntroducing = !_firstZombieScenario.IsComplete();
+    const bool isIntroducing = !_firstZombieScenario.IsComplete();  // one of these events may have begun this
     if (!isFirstTeamDone || !isSecondTeamDone || isIntroducing) return false;
     End();
     return true;
@@ -274,6 +274,7 @@ class CombatScenario : public Scenario {
     _game.Hud.ShowHidden();
     _fight.Screen.HideZombieName();
     CreateHealthBar(enemy);
+    // Small panels may appear again, and the player may turn the camera.
     _game.Feedback.GlobalWidgetsFlag.RemoveFlag(_lockFlag);
     _fight.Board->CameraSwayMono->LockFlag.RemoveFlag(_lockFlag);
   }

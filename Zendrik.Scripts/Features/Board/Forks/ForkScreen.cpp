@@ -21,11 +21,11 @@ void ForkVariantUIView::DeclareFields(Framework::Fields<ForkVariantUIView> field
   Members<&ForkVariantUIView::Button, &ForkVariantUIView::Difficulty, &ForkVariantUIView::Loot>()(fields);
 }
 
-// Called when the screen has been loaded.
+// Called when the fork screen has been loaded: from now on, it is hidden whenever the player has chosen a way.
 void ForkScreenUIPresenter::OnSetView() {
   SingletonUIPresenter::OnSetView();
-  // The counter "path_direction" is -1 until the player has chosen a way. Hide the screen as soon as it changes, even
-  // if the choice wasn't made by the screen's own buttons.
+  // This counter is -1 until the player has chosen a way. It also changes if the choice wasn't made by the screen's own
+  // buttons.
   Shared::ICounterData& direction = _user.GetCounter("path_direction");
   _direction.emplace(direction, [this, &direction] {
     const bool hasChosen = direction.Amount() >= 0;
@@ -68,7 +68,7 @@ void ForkScreenUIPresenter::Choose(const Shared::ForkTileDescription::ForkVarian
   const bool isChosen = choice.Make(_user).IsRight();
   if (!isChosen) return;
   HideView(/*useAnimation=*/false);
-  OnSelectPathEvent.Raise();  // MakeStepController lets the character go on
+  OnSelectPathEvent.Raise();  // tells those who wait for the choice
 }
 
 void ForkScreenUIPresenter::OnDispose() {

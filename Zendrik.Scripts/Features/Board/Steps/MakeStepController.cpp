@@ -152,7 +152,7 @@ class MakeStepController : public IScopeStarter<PathInstaller>,
     _commander.AddInteractableFlagToPathUIButtons(*areButtonsEnabled, BlockedByStep);
     step->Enqueue<ActionScenario>([this, areButtonsEnabled] {
       // The HUD's counters don't change while IsStepPlaying is true. If a popup waits, TryAddBlocker holds them back
-      // until the popup has been shown. It has to begin before IsStepPlaying ends: otherwise, they would change in
+      // until the popup has been shown. This has to begin before IsStepPlaying ends: otherwise, they would change in
       // between.
       _idlePopups.TryAddBlocker();
       _commander.RemoveInteractableFlagFromPathUIButtons(*areButtonsEnabled, BlockedByStep);

@@ -86,7 +86,8 @@ class WalkTrack {
 
   static constexpr float ToTheEnd = -1;
 
-  // Returns a scenario that continues the change for this many seconds, or to the end of the walk.
+  // A walk may have several steps. Returns a scenario that goes on with changing the value, such as the character's
+  // position, where the step before has stopped. It does so for this many seconds, or to the end of the walk.
   ScenarioPtr Continue(std::shared_ptr<IValueChanger<T>> changer, float seconds = ToTheEnd) const {
     // The scenario could run to the end of the walk, but it breaks off after this step (breakTime). `_lerp` remembers
     // how far it has come, so that the scenario of the next step goes on from there (restoreProgress).

@@ -68,7 +68,7 @@ class MovementSpeedAnimatorController : public IStateActivatable<PathState> {
   Awaiter<> StateActivateAsync(CancellationToken) override {
     using Self = MovementSpeedAnimatorController;
     _changed = _multiplier.Changed.Listen(Framework::On<&Self::OnChanged>(this));
-    // The animator forgets the speed when the character dies.
+    // The animator forgets the speed when the character dies, so it gets the speed again when the character is revived.
     _revived = _scene.Root()->Character->Revived.Listen(Framework::On<&Self::SetAnimatorSpeed>(this));
     SetAnimatorSpeed();
     co_return;

@@ -52,7 +52,7 @@ class StepScenarioGenerator : public IStepScenarioGenerator, public IDisposable 
   }
 
   // Returns a scenario that shows what a step or a chance card has awarded. The functions that the constructor has
-  // registered in the map generate its parts.
+  // registered in `_map` generate its parts.
   ScenarioPtr Generate(Shared::SharedAwardResult awardResult) override {
     Context context{.Map = _map,
                     .Whole = std::move(awardResult),

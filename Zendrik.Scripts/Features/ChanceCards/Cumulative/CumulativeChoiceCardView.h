@@ -25,7 +25,7 @@ struct CumulativeChoiceCardViewComponent : ChanceCardViewComponent {
   Ref<CumulativeRewardsContainerUIComponent> RewardsContainer;
   Ref<CumulativeChoiceCardCloseButton> LeaveButton;
   float FinishDelay = 0;  // how long the card is still shown after the last good pick, in seconds
-  int MaxParticles = 25;  // at most so many icons fly from a card to the collected prizes
+  int MaxParticles = 25;  // at most this many icons fly from a card to the collected prizes
 
   static void DeclareFields(Framework::Fields<CumulativeChoiceCardViewComponent> fields);
 };

@@ -23,9 +23,9 @@ const Services<BossFightScreenViewFactory> services;
 // Lets a counter on the screen show `from`. It counts up to `to` when its function Play is called.
 template <class TCounter, class T>
 void PrepareCounter(TCounter& counter, T from, T to) {
-  // `Play` takes over both numbers, and StopAndReset then goes back to `from` at once.
   counter.From = from;
   counter.To = to;
+  // `Play` takes over both numbers, and StopAndReset goes back to `from` at once.
   counter.Play();
   counter.StopAndReset();
 }

@@ -101,8 +101,8 @@ ScenarioPtr BossFightScreenEntryService::CreateScenario(Task task, const Shared:
   return std::make_shared<AwaitTaskScenario>(start, /*needWait=*/true);
 }
 
-// Runs right after a fight: shows the screen, revives the character after a lost fight, and gives the player the
-// reward.
+// Runs right after a fight against a boss: shows the screen with the reward, revives the character after a lost fight,
+// and gives the player the reward.
 Awaiter<> BossFightScreenEntryService::EnterAfterFight(const Shared::BossData& boss, CancellationToken token) {
   constexpr float SecondsLyingDead = 1;
   _bottomPanel.HideView();
