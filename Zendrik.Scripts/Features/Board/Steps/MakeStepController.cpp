@@ -147,7 +147,8 @@ class MakeStepController : public IScopeStarter<PathInstaller>,
     const auto step = std::make_shared<SequenceScenario>();
     step->Enqueue(_generator.Generate(std::move(award)));
 
-    // The buttons are blocked by a flag that is false, until the last scenario of the step removes this flag.
+    // A button can only be pressed while all flags that it has are true. So this flag, which is false, blocks the
+    // buttons until the last scenario of the step removes it.
     const auto areButtonsEnabled = std::make_shared<Shared::ConstFlag>(false);
     _commander.AddInteractableFlagToPathUIButtons(*areButtonsEnabled, BlockedByStep);
     step->Enqueue<ActionScenario>([this, areButtonsEnabled] {

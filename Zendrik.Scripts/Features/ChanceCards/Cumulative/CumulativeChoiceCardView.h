@@ -62,7 +62,7 @@ class CumulativeChoiceCardView
   ChanceProgressCardUIComponent& Mark(int pick) const;
 
   ResourcesEmitter& _particles;
-  // What the list of prizes shows so far, by the counters, such as "energy".
+  // The places in the list of prizes that are in use. The key is the counter that a place shows, such as "energy".
   std::map<std::string, Ref<CumulativeRewardUIComponent>> _rewardsView;
   std::string _lastHideClip;  // puts the cards away after the last pick
   bool _isFinishing = false;
