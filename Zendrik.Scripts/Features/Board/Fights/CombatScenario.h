@@ -64,7 +64,7 @@ struct CombatSetup {
   std::function<ScenarioPtr(const Shared::IAwardResult&)> ShowDeathAward = {};
 };
 
-// Creates the scenarios of fights. It also gives them the services that every fight needs.
+// Creates the scenarios of fights, and holds the services that every fight needs.
 struct ScenarioFactory {
   ScenarioFactory(AudioManager& audio, NavigationSystem& navigation, UIManager& uiManager, IUIFeedbackContext& feedback,
                   IDebugLogger& logger, NpcHpBarOffsetConfiguration& hpBarOffsets)

@@ -76,7 +76,7 @@ class CardChanceAwardApplyController : public IStateActivatable<PathState>, publ
                                  CardChanceEntryService& entry, LockStepByCardChanceModel& stepLock)
       : _generator(generator), _scenarios(scenarios), _entry(entry), _stepLock(stepLock) {}
 
-  // Called when the player gets the award, while the card is still open.
+  // Keeps the award until the card is closed. Called when the player gets the award, while the card is still open.
   void Store(Shared::SharedAwardResult awardResult) { _awardResult = std::move(awardResult); }
 
   Awaiter<> StateActivateAsync(CancellationToken) override;
