@@ -54,8 +54,8 @@ class PathCharacterAnimationEventsProvider final : public ICharacterAnimationEve
   PathSceneProvider& _scene;
 };
 
-// Knows the effects that the character has in the area where the player is. While this view model is active, it changes
-// the effects when the player comes to another path.
+// The effects that the player's character has in the present area, such as dust at its feet. While this view model is
+// active, it takes new effects whenever the player comes to another path.
 class CharacterEffectsViewModel final : public ViewModel<> {
  public:
   explicit CharacterEffectsViewModel(Shared::IUser& user) : _user(user) {}

@@ -57,7 +57,8 @@ void ChestCommonMono::OnDisabled() {
   DisableObject(/*immediately=*/false);
 }
 
-// Places the chest for a new use. Within the place that the context names, it stands exactly on the ground.
+// Prepares the chest for a new use. The base class puts it in the place that the context names, such as a tile. Then it
+// is moved to the nearest point of the ground, so that it neither floats nor sinks in.
 void ChestCommonMono::Init(const LandingZoneObjectContext& context) {
   LandingZoneObject::Init(context);
   _audioManager = context.AudioManager;
@@ -144,13 +145,14 @@ void AutoRewardLandingObject::PrepareDeath(const Shared::IAwardResult& awardResu
   if (RewardAnim) RewardAnim->AddItem(awardResult, collections);
 }
 
-// Gives the award to the target, such as the player's character, and shows it. Other than a chest, this doesn't have to
-// be opened first.
+// Gives the award to the target, such as the player's character, and shows it. Unlike a chest, this object doesn't have
+// to be opened first.
 void AutoRewardLandingObject::Death(ICharacterObject* target, Shared::SharedAwardResult awardResult,
                                     AudioManager* audioManager, Engine::Camera* camera) {
   _isDisabled = false;  // scenarios wait for this object until OnEmitted makes it true again
 
-  // Stopping on a tile gives its award without a sound. Other awards have one, by their rarity.
+  // An award for stopping on a tile is given without a sound. For all others, the sound depends on how rare the award
+  // is.
   const bool isForStopping = dynamic_cast<const Shared::TileStandReward::Result*>(awardResult.get()) != nullptr;
   if (!isForStopping) PlayTileSound(audioManager, PushSounds, Emitter->RarityType);
 

@@ -8,7 +8,9 @@
 #include "Zendrik.Scripts/World/LandingZone/LandingZoneObject.h"
 
 // The objects on the board that give the player's character an award: a chest, and an effect on a tile that has no
-// chest. IsCurrentProcess returns true from Init until the object has finished, so that scenarios can wait for it.
+// chest. The function `Death` lets them give the award: a chest opens then. Its name comes from the enemies, which have
+// the same function. Scenarios, which show the player what happens on the board, wait for an object until its
+// IsCurrentProcess returns false.
 namespace DataBinding {
 class StateAnimation;
 }
@@ -23,7 +25,7 @@ struct AnimatedEvents;
 class RewardsAnimationMono;
 class VibrationFeedBackEmitter;
 
-// A chest, which Death opens. It plays one of the chest's opening clips, chosen at random. Each of these clips needs
+// A chest. `Death` opens it, and plays one of the chest's opening clips, chosen at random. Each of these clips needs
 // two events, which call functions of AnimatedEvents: OpenChest when the award flies out, and DisableObject when the
 // chest has finished.
 class ChestCommonMono : public LandingZoneObject, public IDeathPreparableLandingZoneObject {

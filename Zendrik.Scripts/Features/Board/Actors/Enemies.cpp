@@ -235,6 +235,7 @@ void EnemyCommonMono::SetHitProjectile(Engine::Mesh& mesh, Engine::Material& mat
   const bool wasEmitted = projectiles.Particles.size() != countBefore;
   if (!wasEmitted) return;
 
+  // The particle moves with the body, so its direction has to be given relative to the body, not in the world.
   const Engine::Object& body = projectiles.Owner();
   const Vector3 direction = body.Rotation().Inverse() * (targetPos - body.Position());
   projectiles.Particles.back().Turn = Engine::Rotation::Looking(direction).ToEuler();
@@ -251,7 +252,7 @@ void EnemyCommonMono::GetHit(const Vector3& ownerPos, std::int64_t damage, std::
   // different.
   EnemyAnimator->SetFloat(AnimatorParameters::DirectionHit, direction.X + Engine::Random::Range(-0.3f, 0.3f));
   EnemyAnimator->SetTrigger(AnimatorParameters::HitReaction);
-  _hitVector = direction * static_cast<float>(ShakePower);  // TiltSpine tilts the spine by this
+  _hitVector = direction * static_cast<float>(ShakePower);  // TiltSpine turns the spine by these angles, in degrees
 }
 
 // Lets the enemy fall, in the way that its attacker has chosen by SetDeathAnimationSettings.
@@ -306,7 +307,7 @@ void EnemyFatMono::DeclareFields(Framework::Fields<EnemyFatMono> fields) {
   MembersAfter<EnemyCommonMono, &EnemyFatMono::SpecialAttackEffect, &EnemyFatMono::SpecialAttackIndex>()(fields);
 }
 
-// Of the attack clips, only one has an effect.
+// Only one of the attack clips has an effect: the one with the number SpecialAttackIndex.
 void EnemyFatMono::PlayAttackEffect(int attackIndex) {
   if (SpecialAttackEffect && attackIndex == SpecialAttackIndex) SpecialAttackEffect->Play();
 }

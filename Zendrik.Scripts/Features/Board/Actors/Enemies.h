@@ -25,15 +25,15 @@ class EnemyCommonMono : public LandingZoneObject, public ICharacterObject {
 
   Ref<Engine::Animator> EnemyAnimator;  // the animator on the enemy's own object, unless the content names another one
   std::vector<Ref<Engine::AnimatorController>> AnimatorControllers;  // one is chosen at random for each fight
-  // Both curves run over the time of a walk, from 0 to 1. Curve gives the part of the way that the enemy has covered,
-  // and AnimationMovingCurve how much its legs move.
+  // Both of these curves run over the time of a walk, from 0 to 1. `Curve` gives the part of the way that the enemy has
+  // covered, and `AnimationMovingCurve` how much its legs move.
   Engine::Curve Curve = Engine::Curve::Linear();
   Engine::Curve AnimationMovingCurve;
   Ref<DeathAnimatorMono> DeathAnimator;
   Ref<Engine::Object> SpineTransform;
   int ShakePower = 30;         // how far a hit tilts the spine, in degrees
   int ReturnRatePower = 4;     // how far the tilt goes back in 1/60 s, in degrees
-  float RateDeviation = 0.4f;  // which part of the missing tilt the spine makes up for in 1/60 s
+  float RateDeviation = 0.4f;  // how much of the way to the wanted tilt the spine covers in 1/60 s
   Ref<DataBinding::TweenAnimation> DamageTween;
   std::vector<Ref<DeathAnimationSettings>> EnemyDeathAnimationSettings;  // how a victim of this enemy may fall
   std::vector<Ref<DataBinding::TweenAnimation>> AppearanceTweenAnimations;
@@ -96,6 +96,7 @@ class EnemyCommonMono : public LandingZoneObject, public ICharacterObject {
   std::optional<float> _ragdollTimer;  // seconds until the fallen body lies still; empty if it doesn't fall
 };
 
+// An enemy that has an effect for one of its attack clips.
 class EnemyFatMono : public EnemyCommonMono {
  public:
   Ref<Engine::ParticleSystem> SpecialAttackEffect;
@@ -107,6 +108,7 @@ class EnemyFatMono : public EnemyCommonMono {
   void PlayAttackEffect(int attackIndex) override;
 };
 
+// An enemy that has an effect for all of its attack clips.
 class EnemyVomiterMono : public EnemyCommonMono {
  public:
   Ref<Engine::ParticleSystem> AttackEffect;

@@ -14,8 +14,8 @@ struct NpcViewConfiguration {
   std::string NameKey;
   int Weight = 1;  // a look with weight 2 is chosen twice as often as one with 1; one with 0 is never chosen
   float Size = 1;
-  // If true, only the first enemy of a fight gets this look until the player has met it, so that the camera can
-  // introduce it.
+  // If true, the camera introduces the enemy when the player sees this look for the first time. Until then, usually
+  // only the first enemy of a fight gets this look.
   bool FirstShow = true;
   SpriteReference Avatar;  // only for a boss
 

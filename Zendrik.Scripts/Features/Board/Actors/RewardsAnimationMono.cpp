@@ -67,8 +67,8 @@ Framework::Awaiter<> RewardsAnimationMono::CreateCounterRewardView(std::string c
   ShowRewardView(NumberFormatter::AsLargeReward(diff), icon.Get());
 }
 
-// Adds an item for a find, such as a coin, with the number of copies. Finds belong to collections that begin again when
-// they are complete. Cards of the other collections (Permanent) aren't shown above a chest.
+// Adds an item for a card that the player has found, with its icon and the number of copies. Only cards of collections
+// that begin again when they are complete are shown above a chest, not those of permanent collections.
 Framework::Awaiter<> RewardsAnimationMono::CreateCollectionItemRewardView(std::string itemId, std::string collectionId,
                                                                           int rarity, std::int64_t amount) {
   const auto collection =

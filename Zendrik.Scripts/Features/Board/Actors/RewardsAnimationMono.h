@@ -42,8 +42,8 @@ class RewardsAnimationMono : public Engine::Component {
   float Delay = 0;                 // seconds before the first item
   float OffsetRotationY = -5;      // in degrees, from the direction towards the camera
 
-  // Adds the items of an award: counters that have grown, such as energy, and cards of albums, except those of
-  // permanent collections. An item exists only when its icon has been loaded.
+  // Adds an item for each thing that an award gives: an amount of a counter, such as energy, or a card for an album.
+  // Cards of permanent collections are left out. An item exists only when its icon has been loaded.
   void AddItem(const Shared::IAwardResult& awardResult, const Shared::CollectionsService& collections);
   // Waits for Delay and then shows all items that exist by then. Does nothing if the component's object is inactive.
   void Play(Engine::Camera* camera);

@@ -16,8 +16,8 @@ void VFXObject::DeclareFields(Framework::Fields<VFXObject> fields) {
       fields);
 }
 
-// Prepares the effect for a new use. Update starts it in the next frame: only then does the object stand in its place,
-// and all its parts are active.
+// Prepares the effect for a new use. Update starts it in the next frame, because only then the object stands in its
+// place and all its parts are active.
 void VFXObject::Init() {
   LandingZoneObject::Init();
   _smokeFaded = {};
@@ -34,12 +34,13 @@ void VFXObject::Update() {
   for (const auto& smoke : VFXSmoke) smoke->Play();
 }
 
-// Lets the effect fade out. Smoke goes on rising while it fades, and VfxSmokeOnComplete ends it when it has faded.
+// Lets the effect fade out. Smoke goes on rising while it fades, and VfxSmokeOnComplete stops it when it has faded.
 void VFXObject::DisableObject(bool immediately) {
   LandingZoneObject::DisableObject(immediately);
   _isAboutToPlay = false;
   for (const auto& sparks : VFXSparks) sparks->Stop();
   if (VfxTweenDecal) VfxTweenDecal->Play(immediately);
+  // Without an animation that lets the smoke fade, the smoke stops at once.
   if (!VfxTweenSmoke) {
     VfxSmokeOnComplete();
     return;

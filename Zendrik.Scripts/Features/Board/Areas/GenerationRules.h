@@ -43,6 +43,7 @@ struct DescriptionSpawnProps : DataAsset {
   static constexpr Members<&DescriptionSpawnProps::Props> DeclareFields;
 };
 
+// What the content defines for the board of one area: its chunks, its props, and how it looks at each time of day.
 struct LandingZoneGenerationRules : DataAsset {
   std::vector<ChunkDescription> ChunkDescriptions;  // one for each ChunkType, in the same order
   Ref<Game::DescriptionSpawnProps> DescriptionSpawnProps;

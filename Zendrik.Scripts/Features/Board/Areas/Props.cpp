@@ -10,8 +10,8 @@ namespace {
 
 const Engine::Services<RuntimePropsGenerator> services;
 
-// How many copies of each prop are made in advance. Four chunks are shown at a time, and they have about as many props
-// of one kind. If more are needed, the pool makes them.
+// How many copies of each prop are made in advance. Four chunks are shown at a time, and together they have about eight
+// props of one kind. If more are needed, the pool makes them.
 constexpr std::size_t IdlePropsOfAKind = 8;
 
 }  // namespace

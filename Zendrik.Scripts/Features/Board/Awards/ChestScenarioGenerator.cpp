@@ -68,7 +68,8 @@ ScenarioPtr ApplyToCharacter(const Shared::IAwardResult& result, const StepScena
 
 }  // namespace
 
-// Tells the map which kinds of award come out of chests, and which function shows each kind.
+// Registers the functions that show awards which come out of a chest. From then on, `map` calls them when a step of the
+// player gives such an award.
 void ChestScenarioGenerator::RegisterIn(StepScenarioMap& map) {
   using namespace Shared;
   // Counters, such as energy.
@@ -116,7 +117,8 @@ ScenarioPtr ChestScenarioGenerator::ShowCards(const Shared::IAwardResult& result
   const auto sequence = std::make_shared<SequenceScenario>();
   sequence->Enqueue(CreateChestScenario(result, context));
 
-  // Find the cards that will float above the chest. A tile without a chest has none.
+  // The popup has to wait as long as the cards float above the chest, so find these cards. A tile without a chest has
+  // none.
   const LandingZoneObject* const chest = context.CurrentTile->GetRentVFX(TileStateType::Complete);
   const Ref<RewardsAnimationMono> floatingCards =
       chest ? chest->Owner().FindInChildren<RewardsAnimationMono>(Engine::Search::All) : nullptr;
@@ -129,7 +131,7 @@ ScenarioPtr ChestScenarioGenerator::ShowCards(const Shared::IAwardResult& result
 }
 
 // Queues a popup in which the player can claim the rewards of the collections that are complete with these cards. Does
-// nothing if there are none. Only repeatable collections count, which begin anew after each claim.
+// nothing if there are none. Only repeatable collections count, which begin again after each claim.
 Framework::Awaiter<> ChestScenarioGenerator::QueueCompletedCollections(Cards cards, bool isOverPopups,
                                                                        Ref<RewardsAnimationMono> floatingCards) const {
   std::vector<CompletedCollection> completed;

@@ -23,7 +23,7 @@ class PopupManager;
 class RewardsAnimationMono;
 
 // A collection of the album whose reward the player can claim now, and the cards that the player has just found for it.
-// Only repeatable collections are meant, which start anew after each claim.
+// Only repeatable collections are meant, which start again after each claim.
 struct CompletedCollection {
   const Shared::CollectionDescription* Collection;
   std::vector<const Shared::CollectionItemDescription*> Cards;
@@ -37,9 +37,9 @@ class IItemCollectionRewardScreen {
   virtual void Setup(std::vector<CompletedCollection> collections) = 0;
 };
 
-// Generates the scenarios that show how the player gets counters, such as energy, and cards for the album. They come
-// out of the chest on the tile, or during a fight out of the zombie that has died last. If the tile has no chest, the
-// character gets them without an animation.
+// Generates the scenarios that show on the board how the player gets counters, such as energy, and cards for the album.
+// These prizes come out of the chest on the tile, or during a fight out of the zombie that has died last. If the tile
+// has no chest, the character gets them without an animation.
 class ChestScenarioGenerator : public Engine::Service {
  public:
   ChestScenarioGenerator(Shared::IUser& user, PathAreaViewDescriptionProvider& area, PoolManager& pools,

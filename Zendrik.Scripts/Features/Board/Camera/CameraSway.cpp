@@ -117,13 +117,15 @@ void CameraSwayMono::FollowFinger(Vector2 movement) {
     const float step = pixels * RotationSpeed * Engine::Time::Delta();
     return std::clamp(fromRest + (isInverted ? -step : step), -limit, limit);
   };
-  // The angles are measured from the camera's usual direction: up and down, and to the sides.
+  // Find out how far the camera is turned from its usual direction now: up or down, and to the side.
   const Rotation toRest = _rest.Rotation.Inverse();
   const Vector3 angles = (toRest * CameraSystem->SwayRotation()).ToEuler();
   const float pitch = turned(angles.X, movement.Y, IsInvertVertical, VerticalAngle);
   const float yaw = turned(angles.Y, movement.X, IsInvertHorizontal, HorizontalAngle);
 
-  // The camera keeps its distance from the point at which it looks.
+  // The camera keeps its distance from the point at which it looks. Its position is given relative to this point, so
+  // the camera has to be `_distance` behind it. The content doesn't turn the camera at rest, so `toRest` changes
+  // nothing in this direction.
   const Vector3 ahead = toRest * Rotation::FromEuler({pitch, yaw, 0}) * Vector3{0, 0, 1};
   _target = {ahead * -_distance, Rotation::Looking(ahead)};
   _isReturning = false;
@@ -158,7 +160,7 @@ void CameraSwayMono::ReturnToRest() {
 // Puts the camera back to its usual place at once. Called when the player leaves the board.
 void CameraSwayMono::SnapToRest() {
   _isTouching = false;
-  const bool isAtRest = _isReturning && !_target;
+  const bool isAtRest = _isReturning && !_target;  // the camera has come back already
   if (isAtRest) return;
   _isReturning = true;
   _target.reset();

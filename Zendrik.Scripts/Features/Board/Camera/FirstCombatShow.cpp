@@ -36,8 +36,8 @@ float FirstShowingCombatScenario::TotalTimeMoveToTarget() const {
   return EndTimeOf(CurveMoveToTarget);
 }
 
-// Starts to introduce an enemy that the player meets for the first time. Also plays these tweens, which belong to the
-// screen over the fight.
+// Starts to introduce an enemy that the player meets for the first time. The given tweens belong to the screen over the
+// fight, and are played at the same time.
 void FirstShowingCombatScenario::PlayMove(ICharacterObject& zombie,
                                           const std::vector<Ref<DataBinding::TweenAnimation>>& tweens) {
   Abort();  // another enemy may still be being introduced

@@ -88,8 +88,8 @@ class ChunkGround : public Engine::Renderer {
       AddBand(Verge, road, roadWithVerges);
     }
 
-    // Behind the chunk, the land and the road go on for a while, so that the board doesn't end there as long as the
-    // next chunk isn't shown. They lie lower than all layers, so that the next chunk covers them.
+    // The land and the road go on for a while after the end of the chunk, so that the board doesn't seem to end there
+    // as long as the next chunk isn't shown. They lie lower than all layers, so that the next chunk covers them.
     if (Beyond > 0) {
       const Vector2 middle{0, To + Beyond / 2};
       const float lower = HeightOf(LayerCount);

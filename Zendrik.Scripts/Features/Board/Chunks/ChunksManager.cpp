@@ -30,7 +30,7 @@ class ChunksManager::VariantSearch {
     if (exit >= chunk.ChunkData->OutIndex.size()) throw Framework::IndexError();
 
     std::vector<Chunk> chunks = FindChunksFrom(nextTiles[0].Value(), chunk.ChunkData->OutIndex[exit]);
-    if (!chunks.empty()) chunks.back().JoinsExit = exit;
+    if (!chunks.empty()) chunks.back().JoinsExit = exit;  // the last in the list is the nearest chunk
     return chunks;
   }
 
@@ -86,8 +86,8 @@ ChunksManager::ChunksManager(PathDataProvider& path, PathAreaViewDescriptionProv
       _factory(factory),
       _publicId(publicId),
       _pathChange(pathChange) {
-  // Called at each step. But when the player goes to another path, the new path already has its tiles while this board
-  // still exists. This board must not react to them.
+  // The player's tile changes at each step. It also changes when the player goes to another path, but then this board
+  // still exists, while the tiles are already those of the new path. So this board must not react to them.
   _tileObserver.emplace(_graph.CurrentTileIdData, [this] {
     if (!_pathChange.IsBoardStale) UpdateChunks();
   });
@@ -134,7 +134,8 @@ void ChunksManager::UpdateChunks() {
   }
 
   // The rules remove old tiles behind the player. If the first chunk is gone, the one that is first now becomes the
-  // root. FindChild only looks behind the present root, so it returns null if that is still the first one.
+  // root. FindChild only searches the chunks after the present root, so it returns null if the root is still the first
+  // one.
   const auto isRoot = [&](const Chunk& chunk) { return chunk.FirstTileId == _graph.RootTileId(); };
   const ChunkNode root = _graphRoot.Value()->FindChild(isRoot);
   if (root) _graphRoot.SetValue(root);
@@ -155,7 +156,7 @@ void ChunksManager::InitializeChunks() {
   while (!candidates.empty() && !hasGrown) {
     const auto pick = candidates.begin() + static_cast<std::ptrdiff_t>(random() % candidates.size());
     root = std::make_shared<GraphNode<Chunk>>(ChunkFactory::CreateChunk(type, **pick, _graph.GetChunkTiles(rootTile)));
-    _lastChunk = root;
+    _lastChunk = root;  // GenerateChunksAhead adds chunks after this one
     hasGrown = GenerateChunksAhead();
     candidates.erase(pick);
   }

@@ -36,7 +36,7 @@ class ChunksManager : public IScopeStarter<PathInstaller>, public IDisposable {
   // Raised when chunks have been added ahead of the player.
   Framework::Event<> ChunksGenerated;
 
-  // Adapts the chunks to the tile on which the player stands now.
+  // Adds chunks ahead of the player, and finds out in which chunk the player stands now.
   void UpdateChunks();
 
   Awaiter<> ScopeStartAsync(CancellationToken token) override;

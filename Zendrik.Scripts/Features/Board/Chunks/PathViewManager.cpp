@@ -70,7 +70,8 @@ void PathViewManager::OnCurrentChunkChanged(const ChunkNode&, const ChunkNode& c
   _navigation->UpdateSurface();
 }
 
-// When the oldest chunks have been removed from the path, hides them.
+// Called when the oldest chunks have been removed from the path: hides them. The path has begun with `before` until
+// now, and begins with `root` from now on.
 void PathViewManager::OnRootChanged(const ChunkNode& before, const ChunkNode& root) {
   if (_views.empty()) return;
   for (const ChunkNode& removed : before->GetNodesBetween(*root)) RemoveChunkView(removed->Value.FirstTileId);

@@ -75,7 +75,8 @@ void DiceMono::PlaceForThrow(const AnimationSimulationClip& clip, const Engine::
   root.SetRotation(Engine::Rotation::Looking(player.Rotation() * Vector3{0, 0, 1}));
   const Vector3 end = root.ToWorld().Point(clip.FinalAnimationPosition);
 
-  // Choose the place where the throw should end: on the nearest ground, but next to the player.
+  // Choose the place where the throw should end: the nearest ground. If the player stands there, the die ends beside
+  // them.
   Vector3 landing = _navigation->GetNavMeshPoint(end);
   if (Distance(landing, playerPosition) < PlayerRadiusMin) {
     landing = playerPosition + Vector3{isOnlyLeft ? -PlayerRadiusMin : PlayerRadiusMin, 0, 0};

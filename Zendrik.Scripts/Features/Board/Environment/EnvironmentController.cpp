@@ -21,7 +21,7 @@ namespace Zendrik::Game {
 
 const Services<PathEnvironmentController> services;
 
-// Called when the player leaves the state: sets the light and the weather to those of this moment.
+// Called when the player leaves the board: sets the light and the weather to those of this moment.
 void EnvironmentController::StateDeactivate() {
   // The player may leave before everything has been loaded, or after the scene has been closed.
   const bool isLoaded = _scene.Root() && _area.AreaViewDescription();
@@ -66,6 +66,8 @@ Awaiter<> EnvironmentController::UpdateWeather(std::string weatherId, Cancellati
   const int update = ++_updates;
   const bool hasChanged = weatherId != _lastWeather;
   _lastWeather = weatherId;
+  // The weather may be the same as before, but without an object, because an earlier call was cancelled. Then its
+  // description is still loaded, and is used again.
   if (hasChanged) ReleaseWeather();
   if (weatherId == Shared::EnvironmentData::NoWeather) co_return;
 
@@ -114,7 +116,8 @@ Engine::Object& PathEnvironmentController::WeatherRoot() const {
   return *_scene.Root()->WeatherRoot;
 }
 
-// Also sets the light on the die and on the character, who has an additional light at night.
+// Sets the light of the board's scene, and besides that the colour of the die and the character's lamp, which is only
+// on when it is dark.
 void PathEnvironmentController::SetLightningDataToLandingScene(const CustomizationChunkData& look) {
   const PathSceneRoot& root = *_scene.Root();
   root.DiceMono->SetDiceTintColor(look.LightingData.DiceTintColorEnvironmentAssociation);

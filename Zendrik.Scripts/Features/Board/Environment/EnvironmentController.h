@@ -17,9 +17,8 @@ class PathAreaViewDescriptionProvider;
 struct PathSceneProvider;
 struct WeatherViewDescription;
 
-// Sets the light and the weather of a game state's scene to those that the player's path has now: when the player
-// enters the state, and when they leave it. The board and the meetings with other survivors each have such a
-// controller.
+// Gives a scene the light and the weather that the player's path has now, such as night and rain, when the player comes
+// there. The board and the arena, in which the player meets another survivor, each have such a controller.
 class EnvironmentController : public virtual Hooks::StateActivatable, public IDisposable {
  public:
   EnvironmentController(Shared::IUser& user, PathSceneProvider& scene, CameraObject& camera,

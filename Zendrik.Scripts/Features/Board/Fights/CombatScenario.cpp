@@ -22,13 +22,14 @@ namespace {
 
 const Services<ScenarioFactory> services;
 
+// Shows one fight against enemies on the board, or between two players. CombatScenario.h describes how it works.
 class CombatScenario : public Scenario {
  public:
   CombatScenario(const ScenarioFactory& game, CombatSetup setup)
       : Scenario(/*needWait=*/true), _game(game), _fight(std::move(setup)) {}
 
-  // The player sees some enemies for the first time, and every boss counts as such. The camera then introduces the
-  // enemy, and the panel with the enemies' power appears only after that.
+  // Called when the fight begins: shows the panel that says how strong the enemies are. If the player meets a new kind
+  // of enemy or a boss, the camera introduces this enemy first, and FinishIntroduction shows the panel after that.
   void Start() override {
     const bool hasIntroduction = IsBossFight() || std::ranges::any_of(_fight.SecondTeam, &Fighter::IsFirstShowing);
     if (!hasIntroduction) ShowPowerWidget();
@@ -47,7 +48,7 @@ class CombatScenario : public Scenario {
     AdvanceClock();
     const bool isFirstTeamDone = BeginNextEvents(_fight.FirstTeam, _fight.SecondTeam);
     const bool isSecondTeamDone = BeginNextEvents(_fight.SecondTeam, _fight.FirstTeam);
-    const bool isIntroducing = !_firstZombieScenario.IsComplete();
+    const bool isIntroducing = !_firstZombieScenario.IsComplete();  // one of these events may have begun this
     if (!isFirstTeamDone || !isSecondTeamDone || isIntroducing) return false;
     End();
     return true;
@@ -112,8 +113,8 @@ class CombatScenario : public Scenario {
       // Call the function Play for this kind of event.
       std::visit([&](const auto& event) { Play(event, fighter, opponents); }, next->What);
 
-      // If this event has started an introduction, the other fighters have to wait. When the player skips the fight,
-      // their events would also be due now.
+      // If the camera now introduces this enemy, the fight stands still. So the other fighters must not begin their
+      // events, even if these are due already, as they are when the player skips the fight.
       const bool isIntroducing = !_firstZombieScenario.IsComplete();
       if (isIntroducing) return false;
     }
@@ -273,6 +274,7 @@ class CombatScenario : public Scenario {
     _game.Hud.ShowHidden();
     _fight.Screen.HideZombieName();
     CreateHealthBar(enemy);
+    // Small panels may appear again, and the player may turn the camera.
     _game.Feedback.GlobalWidgetsFlag.RemoveFlag(_lockFlag);
     _fight.Board->CameraSwayMono->LockFlag.RemoveFlag(_lockFlag);
   }

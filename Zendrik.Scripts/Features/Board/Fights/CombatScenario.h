@@ -56,15 +56,15 @@ struct CombatSetup {
   Team FirstTeam, SecondTeam;  // the player is in FirstTeam
   CombatScreenUIPresenter& Screen;
 
-  // The board, if the fight is against enemies there. Null if two players fight each other; the clock then also waits
-  // for each fighter to finish its last event.
+  // The board, if the fight is against enemies there. Null if two players fight each other. In this case, the clock of
+  // the fight stops until the fighters have finished what they are doing.
   Ref<PathSceneRoot> Board = {};
   ZombiePowerWidgetController* PowerWidget = nullptr;
   // Returns a scenario that shows what the player gets for a dead enemy, or null if there is nothing to show.
   std::function<ScenarioPtr(const Shared::IAwardResult&)> ShowDeathAward = {};
 };
 
-// Creates the scenarios of fights. It also gives them the services that every fight needs.
+// Creates the scenarios of fights, and holds the services that every fight needs.
 struct ScenarioFactory {
   ScenarioFactory(AudioManager& audio, NavigationSystem& navigation, UIManager& uiManager, IUIFeedbackContext& feedback,
                   IDebugLogger& logger, NpcHpBarOffsetConfiguration& hpBarOffsets)

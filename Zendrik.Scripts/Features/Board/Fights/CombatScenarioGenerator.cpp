@@ -24,8 +24,8 @@
 namespace Zendrik::Game {
 
 // Returns the scenario of a whole fight, up to the moment in which the character can go on. The rules have already
-// decided the fight (`result`). It begins when the character has arrived on the tile. But already now, the camera
-// begins to move for the fight, and the enemies are placed.
+// decided the fight (`result`). The scenario begins when the character has arrived on the tile. But the camera begins
+// to move for the fight already now, and the enemies are placed.
 AwardScenario CombatScenarioGenerator::Generate(const Shared::NpcCombatReward::Result& result,
                                                 const StepScenarioContext& context) const {
   constexpr float SecondsLyingDead = 1;

@@ -21,10 +21,11 @@ void ForkVariantUIView::DeclareFields(Framework::Fields<ForkVariantUIView> field
   Members<&ForkVariantUIView::Button, &ForkVariantUIView::Difficulty, &ForkVariantUIView::Loot>()(fields);
 }
 
-// Called when the screen has been loaded.
+// Called when the fork screen has been loaded: from now on, it is hidden whenever the player has chosen a way.
 void ForkScreenUIPresenter::OnSetView() {
   SingletonUIPresenter::OnSetView();
-  // Hide the screen also when the way isn't chosen by its own buttons. The counter is -1 until a way is chosen.
+  // This counter is -1 until the player has chosen a way. It also changes if the choice wasn't made by the screen's own
+  // buttons.
   Shared::ICounterData& direction = _user.GetCounter("path_direction");
   _direction.emplace(direction, [this, &direction] {
     const bool hasChosen = direction.Amount() >= 0;
@@ -67,7 +68,7 @@ void ForkScreenUIPresenter::Choose(const Shared::ForkTileDescription::ForkVarian
   const bool isChosen = choice.Make(_user).IsRight();
   if (!isChosen) return;
   HideView(/*useAnimation=*/false);
-  OnSelectPathEvent.Raise();  // MakeStepController lets the character go on
+  OnSelectPathEvent.Raise();  // tells those who wait for the choice
 }
 
 void ForkScreenUIPresenter::OnDispose() {

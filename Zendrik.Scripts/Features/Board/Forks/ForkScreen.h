@@ -20,8 +20,8 @@ namespace Zendrik::Game {
 
 struct PathSceneProvider;
 
-// On the fork screen, the card of one way. It shows how difficult the way is and how much loot it has. Each of these
-// two groups has a state for every grade.
+// The card on the fork screen for one of the ways. `Difficulty` shows how difficult the way is, and `Loot` how much
+// loot it has. Each of these two groups has a state for every grade.
 struct ForkVariantUIView : Engine::Component {
   Ref<Engine::Button> Button;
   Ref<DataBinding::StateGroup> Difficulty, Loot;
@@ -36,8 +36,7 @@ struct ForkScreenUIView : UIView {
   static constexpr MembersAfter<UIView, &ForkScreenUIView::Variants, &ForkScreenUIView::ShowAnimation> DeclareFields{};
 };
 
-// The screen on which the player chooses one of two ways at a fork. It closes only when a way has been chosen, on this
-// screen or elsewhere.
+// The screen on which the player chooses one of two ways at a fork. It closes only when a way has been chosen.
 class ForkScreenUIPresenter : public SingletonUIPresenter<ForkScreenUIView>, public IAvailableForPopupView {
  public:
   ForkScreenUIPresenter(Shared::IUser& user, PathSceneProvider& scene) : _user(user), _scene(scene) {}

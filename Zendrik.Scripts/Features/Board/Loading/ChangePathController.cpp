@@ -12,7 +12,7 @@
 
 namespace Zendrik::Game {
 
-// Builds the board anew when the player moves to another path, because the board's scene and services are made for one
+// Builds the board again when the player moves to another path, because the board's scene and services are made for one
 // path only. A loading screen covers this. Afterwards, the player is on the board. If the path changes again in the
 // meantime, the board is built once more.
 class ChangePathController : public IScopeStarter<SessionInstaller>,
@@ -36,12 +36,12 @@ class ChangePathController : public IScopeStarter<SessionInstaller>,
     });
   }
 
-  // Called when the session has started. From now on, the board is built anew as soon as the path changes.
+  // Called when the session has started. From now on, the board is built again as soon as the path changes.
   Awaiter<> ScopeStartAsync(CancellationToken) override {
     _hasSessionStarted = true;
     co_return;
   }
-  // Called when the player enters the board. If the path has changed before, the board is built anew now.
+  // Called when the player enters the board. If the path has changed before, the board is built again now.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     BeginLoad();
     co_return;
@@ -53,15 +53,15 @@ class ChangePathController : public IScopeStarter<SessionInstaller>,
   }
 
  private:
-  // Starts to build the board anew, unless the board is up to date or is already being built.
+  // Starts to build the board for the present path, unless the board is up to date or is already being built.
   void BeginLoad() {
     const bool isLoading = _load && !_load->IsCompleted() && !_load->IsAbandoned();
     if (_model.IsBoardStale && !isLoading) Framework::Forget(_load.emplace(Load()));
   }
 
-  // Shows the loading screen, and builds the board anew behind it.
+  // Shows the loading screen, and builds the board for the present path behind it.
   Awaiter<> Load() {
-    // The action that has changed the path is still being made.
+    // Wait for the next frame, because the action that has changed the path is still being made.
     co_await Engine::NextFrame();
 
     // The path may change again at any time: behind the loading screen, or while this screen fades out.
@@ -74,7 +74,7 @@ class ChangePathController : public IScopeStarter<SessionInstaller>,
       while (_model.IsBoardStale) co_await Rebuild();
 
       screen.Close();
-      while (view && view->Root()->IsActive()) co_await Engine::NextFrame();
+      while (view && view->Root()->IsActive()) co_await Engine::NextFrame();  // until it has faded out
     }
   }
 

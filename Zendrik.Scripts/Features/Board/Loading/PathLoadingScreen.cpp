@@ -67,8 +67,8 @@ void PathLoadingView::Deactivate() {
 
 // Lets the loading screen disappear.
 Awaiter<> PathLoadingView::FadeOut() {
-  // If the loading is over before the screen has faded in, wait for that, and leave the screen for a moment. Otherwise,
-  // it would just flash.
+  // If the loading is over before the screen has faded in (`_canHide` is still false), wait for that, and leave the
+  // screen for a moment. Otherwise, it would just flash.
   if (!_canHide) {
     co_await Engine::Until([this] { return _canHide; }, LifeTimeToken());
     co_await Engine::Seconds(Instance().FadeDelay);

@@ -10,7 +10,7 @@ class IWayOverGlobalMap {
 
   // Returns how many locations the map shows, or 0 while the map's scene isn't loaded.
   virtual int LandingPinCount() const = 0;
-  // When the player opens the map the next time, the camera flies to the new location.
+  // Lets the camera fly to the new location when the player opens the map the next time.
   virtual void RequestLandingCutscene() = 0;
 };
 

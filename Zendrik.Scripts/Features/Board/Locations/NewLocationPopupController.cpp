@@ -86,7 +86,7 @@ class NewLocationPopupController : public IScopeLoader<PathInstaller>,
         _user.Metadata().Paths.Enum().TryFromIndex(_location.NewLocationIndex.Value());
     if (!path) return;  // there is no new location
     const bool isFartherOn = path->Index() > _user.CurrentPath().Path().Index();
-    if (!isFartherOn || !_user.GetPath(path->Id()).IsNew.Value()) return;
+    if (!isFartherOn || !_user.GetPath(path->Id()).IsNew.Value()) return;  // IsNew: the player hasn't been there
 
     if (!_latestProgress) {
       Engine::Logger::LogError("Failed to get new location popup view description");

@@ -108,7 +108,7 @@ void PathProgressUIPresenter::UpdateProgress(int passedTiles) {
   const Ref<PathProgressUIView> view = View();
   if (!view) return;
 
-  // The bar grows smoothly, but jumps back when it begins anew after a boss.
+  // The bar grows smoothly, but jumps back when it begins again after a boss.
   const float filled = FilledPart(passedTiles);
   if (filled < view->TargetProgress()) {
     view->JumpTo(filled);

@@ -17,7 +17,7 @@
 
 namespace Zendrik::Game {
 
-// Shows on each tile ahead which number of the die leads there. The numbers are placed anew whenever the character has
+// Shows on each tile ahead which number of the die leads there. The numbers are placed again whenever the character has
 // stopped on another tile.
 class DiceIndexesUpdateController : public IStateActivatable<PathState>, public IStateTickable<PathState> {
  public:

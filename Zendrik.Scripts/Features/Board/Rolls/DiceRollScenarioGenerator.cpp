@@ -16,7 +16,7 @@ namespace {
 const Services<DiceRollScenarioGenerator> services;
 }  // namespace
 
-// Registers in the map which part of a roll's result is shown, and by which function.
+// Registers in `_map` the function that shows a roll. Generate calls it by the result of the roll.
 DiceRollScenarioGenerator::DiceRollScenarioGenerator(Shared::IUser& user, PathViewManager& views,
                                                      PathSceneProvider& scene, TileSelector& selector)
     : _user(user), _views(views), _scene(scene), _selector(selector) {
@@ -31,8 +31,8 @@ DiceRollScenarioGenerator::DiceRollScenarioGenerator(Shared::IUser& user, PathVi
       });
 }
 
-// Returns a scenario that shows what a roll has given (`awardResult`): the number of steps, which the constructor has
-// registered in the map.
+// Returns a scenario that shows what a roll has given (`awardResult`): the number of steps. `_map` calls the function
+// that the constructor has registered for this.
 ScenarioPtr DiceRollScenarioGenerator::Generate(const Shared::IAwardResult& awardResult, bool isHideDice) const {
   DiceRollScenarioContext context{isHideDice};
   return _map.Generate(&awardResult, context).Scenario;

@@ -20,8 +20,9 @@ class DiceRollScenarioGenerator {
   DiceRollScenarioGenerator(Shared::IUser& user, PathViewManager& views, PathSceneProvider& scene,
                             TileSelector& selector);
 
-  // Returns null if the roll gives no steps. With `isHideDice`, only the tiles are marked. `awardResult` may be
-  // destroyed before the scenario.
+  // Returns a scenario that throws the die and marks the tiles to which the roll leads. With `isHideDice`, the die
+  // isn't thrown, and the tiles are only marked. Returns null if the roll gives no steps. The scenario doesn't use
+  // `awardResult` any more, so the caller may destroy it.
   ScenarioPtr Generate(const Shared::IAwardResult& awardResult, bool isHideDice) const;
 
  private:

@@ -68,10 +68,9 @@ class PathSceneRoot : public SceneRoot {
   // The movements of the camera that are being played: CameraRootScenario lets the camera follow the character, and
   // CameraHandScenario adds short movements to that. Both are null while the player isn't on the board.
   std::shared_ptr<ParallelScenario> CameraHandScenario, CameraRootScenario;
-  bool IsMakingDecision = false;  // whether the player has to choose a way at a fork
-  // Whether the character fights with enemies, and which of them has fallen last.
-  bool IsPveInProgress = false;
-  Ref<ICharacterObject> LastPveDiedCharacter;
+  bool IsMakingDecision = false;               // whether the player has to choose a way at a fork
+  bool IsPveInProgress = false;                // whether the character is fighting enemies
+  Ref<ICharacterObject> LastPveDiedCharacter;  // the enemy that has fallen last
 
   // Returns the object that carries the board's light and camera system.
   Engine::Object& GraphicsRoot() const;

@@ -82,8 +82,8 @@ void PathSplineProvider::UpdateSpline() {
   _lastStepsCount = *_stepsToRebuild;
   _stepsToRebuild.reset();
 
-  // The player's choice only counts for one fork, and this line follows it. Only a line without any steps doesn't, so
-  // the choice is then kept for the next line.
+  // The new line follows the way that the player has chosen at a fork, so the choice is used up now. But a line without
+  // any steps follows no way: then the choice is kept for the next line.
   if (_lastStepsCount != 0) _selectedForkSide = ForkSelectedSide::None;
 }
 
@@ -135,7 +135,8 @@ void PathSplineProvider::OnStepsCountChanged() {
   _selectedForkSide = ForkSelectedSide::None;
 }
 
-// The line ends at a tile where the character has to stop. For the steps after it, a new line is needed.
+// Called when the player has come to another tile. If the character has to stop there, such as at a boss, the line ends
+// on this tile, and a new line is needed for the steps that are left.
 void PathSplineProvider::OnTileIndexChanged() {
   const Shared::TileNodeData* const tile = Graph().Tiles.TryGetValue(Graph().CurrentTileId());
   if (tile && StopsTheWalk(*tile)) _stepsToRebuild = StepsLeft();

@@ -36,7 +36,8 @@ class PathSplineProvider : public IDisposable {
  public:
   PathSplineProvider(Shared::IUser& user, PathViewManager& views) : _user(user), _views(views) {}
 
-  // Null until UpdateSpline has been called. Whenever the line changes, this is a new object.
+  // Returns the present line, or null until UpdateSpline has been called. Whenever the line changes, this is a new
+  // object.
   const Tools::Property<std::shared_ptr<PathSplineData>>& SplineData() const { return _splineData; }
   // Lays a new line if one is needed. Call this before each step. When the player chooses a way at a fork, a new line
   // is laid without this call.

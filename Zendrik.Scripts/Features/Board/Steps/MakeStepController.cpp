@@ -147,12 +147,13 @@ class MakeStepController : public IScopeStarter<PathInstaller>,
     const auto step = std::make_shared<SequenceScenario>();
     step->Enqueue(_generator.Generate(std::move(award)));
 
-    // The buttons are blocked by a flag that is false, until the last scenario of the step removes this flag.
+    // A button can only be pressed while all flags that it has are true. So this flag, which is false, blocks the
+    // buttons until the last scenario of the step removes it.
     const auto areButtonsEnabled = std::make_shared<Shared::ConstFlag>(false);
     _commander.AddInteractableFlagToPathUIButtons(*areButtonsEnabled, BlockedByStep);
     step->Enqueue<ActionScenario>([this, areButtonsEnabled] {
       // The HUD's counters don't change while IsStepPlaying is true. If a popup waits, TryAddBlocker holds them back
-      // until the popup has been shown. It has to begin before IsStepPlaying ends: otherwise, they would change in
+      // until the popup has been shown. This has to begin before IsStepPlaying ends: otherwise, they would change in
       // between.
       _idlePopups.TryAddBlocker();
       _commander.RemoveInteractableFlagFromPathUIButtons(*areButtonsEnabled, BlockedByStep);
@@ -180,14 +181,14 @@ class MakeStepController : public IScopeStarter<PathInstaller>,
     DisableSkippedForks(/*immediately=*/false);
   }
 
-  // Called when the player has chosen a way, on the fork screen or elsewhere.
+  // Called when the player has chosen a way at a fork.
   void OnDecision(const Shared::ActionDescription&, Shared::IUser&) {
     // Hide the dice numbers on the tiles of the other way. The left way is 0, and the right one is 1.
     for (const int side : {0, 1}) {
       if (side != Direction()) Scene().HidePathFork(side);
     }
-    // If the way was chosen elsewhere, the fork screen doesn't tell it by its event. So bring back the other panels
-    // here.
+    // While the fork screen was open, it took the place of the other panels. Bring them back now, without waiting for
+    // the screen to report the choice: it only does so if the way was chosen by its own buttons.
     if (Scene().IsMakingDecision) OnSelectPath();
   }
 

@@ -86,7 +86,8 @@ class WalkTrack {
 
   static constexpr float ToTheEnd = -1;
 
-  // Returns a scenario that continues the change for this many seconds, or to the end of the walk.
+  // A walk may have several steps. Returns a scenario that goes on with changing the value, such as the character's
+  // position, where the step before has stopped. It does so for this many seconds, or to the end of the walk.
   ScenarioPtr Continue(std::shared_ptr<IValueChanger<T>> changer, float seconds = ToTheEnd) const {
     // The scenario could run to the end of the walk, but it breaks off after this step (breakTime). `_lerp` remembers
     // how far it has come, so that the scenario of the next step goes on from there (restoreProgress).
@@ -194,8 +195,9 @@ Engine::Rotation MakeStepScenarioGenerator::CameraRotationAfterWalk(const PathSp
                                  camera.CameraCompensationDivider);
 }
 
-// Lets the character walk to the next tile: adds the scenarios that move it, turn it, and move its legs. Each of them
-// continues the plan of the whole walk (`_walk`) where the step before has stopped.
+// Lets the character walk to the next tile: adds the scenarios that move it, turn it, and move its legs. The movement
+// of the whole walk, which may have several steps, was planned at its first step (`_walk`). So each scenario goes on
+// where that of the step before has stopped.
 void MakeStepScenarioGenerator::AddCharacterMotion(ParallelScenario& step, const StepScenarioContext& context) const {
   const Ref<UserCharacterMono> character = context.Scene.Character;
   const bool needStop = context.CurrentTile == _walk->LastTile;  // the walk ends with this step
@@ -213,9 +215,9 @@ void MakeStepScenarioGenerator::AddCharacterMotion(ParallelScenario& step, const
   step.Add(MoveLegs(context, seconds(animations.MotionAnimation), needStop));
 }
 
-// Returns a scenario that moves the character's legs during a step. When the character has arrived, the scenario also
-// lets the tile react if the character only passes it. If the walk ends with this step (`needStop`), the scenario then
-// lets the character stand still.
+// Returns a scenario that moves the character's legs during a step, and shows what happens when the character has
+// arrived. If it only passes the tile, the tile plays its animation for that. If the walk ends there (`needStop`), the
+// character turns to the next tile and stands still.
 ScenarioPtr MakeStepScenarioGenerator::MoveLegs(const StepScenarioContext& context, float seconds,
                                                 bool needStop) const {
   const Ref<UserCharacterMono> character = context.Scene.Character;
@@ -223,8 +225,8 @@ ScenarioPtr MakeStepScenarioGenerator::MoveLegs(const StepScenarioContext& conte
   sequence->Enqueue(_walk->Legs.Continue(
       std::make_shared<AnimatorFloatChanger>(character->CharacterAnimationMono().Animator, "Move"), seconds));
 
-  // If the player has steps left, the character doesn't stay on this tile. The tile gets the usual look of its kind
-  // already now, and plays its animation when the character walks over it.
+  // If the player has steps left, the character only passes this tile. The tile gets the usual look of its kind already
+  // now, and plays its animation when the character has come there.
   const bool onlyPasses = _user.GetCounter("step").Amount() >= 1;
   if (onlyPasses) {
     const TileViewPtr tile = context.CurrentTile;

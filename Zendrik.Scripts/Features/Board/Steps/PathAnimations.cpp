@@ -1,5 +1,5 @@
-// The speed of the board: how fast the character walks, and how the player skips what is shown. Also plays the
-// scenarios of the camera.
+// The speed of the board: how fast the character walks, and how the player skips what is shown. The scenarios that move
+// the camera are played here as well.
 
 #include <functional>
 #include <optional>
@@ -68,7 +68,7 @@ class MovementSpeedAnimatorController : public IStateActivatable<PathState> {
   Awaiter<> StateActivateAsync(CancellationToken) override {
     using Self = MovementSpeedAnimatorController;
     _changed = _multiplier.Changed.Listen(Framework::On<&Self::OnChanged>(this));
-    // The animator forgets the speed when the character dies.
+    // The animator forgets the speed when the character dies, so it gets the speed again when the character is revived.
     _revived = _scene.Root()->Character->Revived.Listen(Framework::On<&Self::SetAnimatorSpeed>(this));
     SetAnimatorSpeed();
     co_return;

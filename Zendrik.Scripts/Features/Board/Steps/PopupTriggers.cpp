@@ -61,7 +61,8 @@ void PathIdleTriggerController::StateTick() {
   if (_popups.HasAwaitingPopups({PathIdle})) {
     _tasks.Start(ExecutePopups());
   } else {
-    // TryAddBlocker may have stopped the HUD's counters for a popup that was then opened elsewhere.
+    // TryAddBlocker may have stopped the HUD's counters for a popup that has opened at another moment since then, such
+    // as TileActivityEnd. So let the counters change again.
     _feedback.GlobalCurrencyFlag.RemoveFlag(_countersFlag);
   }
 }
@@ -97,7 +98,7 @@ class TileActivityEndTriggerController : public IStateTickable<PathState>, publi
   void Dispose() override { _scenarios.ForceDestroy(); }
 
  private:
-  // Called when the scenario begins. It ends when the popups are closed.
+  // Called when the scenario begins. The scenario ends when the popups are closed.
   Awaiter<> ExecutePopups() {
     _pushedScenario = false;
     return _popups.TryExecute(PopupTriggerEvent::TileActivityEnd);

@@ -9,7 +9,8 @@ namespace Zendrik::Game {
 class PathSceneRoot;
 class TileView;
 
-// Several generators together turn what a step has awarded into a scenario. Each of them gets this context.
+// A step can award several things at once. Several generators, such as those for fights and for chests, together make
+// the scenario that shows all of them. Each of these generators gets this context.
 struct StepScenarioContext {
   const AwardScenarioGeneratorMap<StepScenarioContext>& Map;
   Shared::SharedAwardResult Whole;  // everything that the step has awarded

@@ -19,6 +19,8 @@
 
 namespace Zendrik::Game {
 
+// Shows on the board what a step or a chance card has given. There is a function for each kind of award, such as a
+// fight, a chest, or a chance card.
 class StepScenarioGenerator : public IStepScenarioGenerator, public IDisposable {
  public:
   StepScenarioGenerator(Engine::Scope& scope, PathSceneProvider& scene, PathViewManager& views, TileSelector& selector,
@@ -50,7 +52,7 @@ class StepScenarioGenerator : public IStepScenarioGenerator, public IDisposable 
   }
 
   // Returns a scenario that shows what a step or a chance card has awarded. The functions that the constructor has
-  // registered in the map generate its parts.
+  // registered in `_map` generate its parts.
   ScenarioPtr Generate(Shared::SharedAwardResult awardResult) override {
     Context context{.Map = _map,
                     .Whole = std::move(awardResult),

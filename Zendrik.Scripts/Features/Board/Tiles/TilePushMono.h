@@ -13,12 +13,11 @@ namespace Zendrik::Game {
 // are played forward, and show them when they are played backwards.
 class TilePushMono : public Engine::Component {
  public:
-  // When the player stops on the tile, the icon and the shadow grow and shrink again. These are the curves and seconds
-  // for both parts of this movement, the largest scale, and the seconds to wait afterwards.
+  // When the player stops on the tile, the icon and the shadow grow (In), and then shrink again (Out).
   Curve ScaleCurveStoppingIn = Curve::Ease(), ScaleCurveStoppingOut = Curve::Ease();
-  float DurationInStopping = 0.1f, DurationOutStopping = 0.15f;
-  float ModificateScaleStopping = 1.333f;
-  float StandActionDelay = 0.2f;
+  float DurationInStopping = 0.1f, DurationOutStopping = 0.15f;  // in seconds
+  float ModificateScaleStopping = 1.333f;                        // by which factor they grow
+  float StandActionDelay = 0.2f;                                 // seconds to wait before the game goes on
 
   Ref<Engine::Renderer> TileIconRenderer, TileRingRenderer, TileShadowRenderer;
   Ref<DataBinding::Vector3TweenBase> ScaleAnimationStoppingIcon, ScaleAnimationStoppingShadow, ScaleAnimationPushRoot;
@@ -26,8 +25,8 @@ class TilePushMono : public Engine::Component {
 
   // Prepares the tile for a new use with this look.
   void Init(const TileViewState& look);
-  // Shows the tile, and then calls onComplete. If another of these functions is called before, onComplete is never
-  // called.
+  // Shows the tile, and then calls onComplete. If another of these functions is called before the tile has appeared,
+  // onComplete is never called.
   void PlayAnimationShow(const TileViewState& look, std::function<void()> onComplete = {});
   void PlayAnimationHide(const TileViewState& look, bool immediately);
   // Called when the player walks over the tile: it changes its size for a moment, and its colours disappear.

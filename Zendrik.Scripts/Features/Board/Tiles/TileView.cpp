@@ -75,7 +75,7 @@ void TileView::SetPass(bool immediately) {
   _object.Component->PlayAnimationPass(*_currentLook, immediately);
 }
 
-// Called when the player stops on the tile.
+// Plays the animation that the tile has for a player who stops there, and marks the tile as passed.
 Framework::Awaiter<> TileView::PlayStand(Framework::CancellationToken token) {
   ThrowIfDisposed();
   _isPassed.SetValue(true);

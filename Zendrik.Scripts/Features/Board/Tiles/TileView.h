@@ -51,9 +51,9 @@ class TileView {
   // PlayShow and PlayHide show and hide the tile. They do nothing if the player has already been on the tile.
   void PlayShow();
   void PlayHide();
-  // Called when the player walks over the tile.
+  // Marks the tile as passed, and lets its colours disappear. Called when the player walks over the tile.
   void SetPass(bool immediately);
-  // Called when the player stops on the tile.
+  // Plays the animation that the tile has for a player who stops there.
   Framework::Awaiter<> PlayStand(Framework::CancellationToken token = {});
   // Replaces one of the tile's two looks. Returns false if there is no look with this key.
   bool TrySetViewState(State state, std::string_view lookKey);

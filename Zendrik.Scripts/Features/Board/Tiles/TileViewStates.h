@@ -8,9 +8,13 @@
 // that are shown when something happens on the tile.
 namespace Zendrik::Game {
 
-// Where an animation takes a colour from. Default is the sprite's TintColor, Material the colour that the sprite has at
-// the moment, and Override a colour in the preset. Shifted is the start colour, multiplied by ContrastShift.
-enum class ColorType { Default, Material, Override, Shifted };
+// Where an animation takes a colour from.
+enum class ColorType {
+  Default,   // the TintColor of the sprite
+  Material,  // the colour that the sprite has at the moment
+  Override,  // OverrideFromColor or OverrideToColor of the animation's preset
+  Shifted    // the colour with which the animation begins, multiplied by ContrastShift
+};
 
 // An animation of a sprite's colour.
 struct TileAnimationPreset {

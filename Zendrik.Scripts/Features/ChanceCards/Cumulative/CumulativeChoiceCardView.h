@@ -25,7 +25,7 @@ struct CumulativeChoiceCardViewComponent : ChanceCardViewComponent {
   Ref<CumulativeRewardsContainerUIComponent> RewardsContainer;
   Ref<CumulativeChoiceCardCloseButton> LeaveButton;
   float FinishDelay = 0;  // how long the card is still shown after the last good pick, in seconds
-  int MaxParticles = 25;  // icons that fly from a card to the collected prizes
+  int MaxParticles = 25;  // at most this many icons fly from a card to the collected prizes
 
   static void DeclareFields(Framework::Fields<CumulativeChoiceCardViewComponent> fields);
 };
@@ -62,7 +62,7 @@ class CumulativeChoiceCardView
   ChanceProgressCardUIComponent& Mark(int pick) const;
 
   ResourcesEmitter& _particles;
-  // What the list of prizes shows so far, by the counters, such as "energy".
+  // The places in the list of prizes that are in use. The key is the counter that a place shows, such as "energy".
   std::map<std::string, Ref<CumulativeRewardUIComponent>> _rewardsView;
   std::string _lastHideClip;  // puts the cards away after the last pick
   bool _isFinishing = false;

@@ -16,8 +16,8 @@ struct CardChanceSceneProvider;
 struct PathSceneProvider;
 struct SceneStage;
 
-// From the time when a card opens until its award has been shown on the board, the player can't press the board's
-// buttons, and the board's IsStepPlaying is true.
+// Keeps the player from using the board while a chance card is open, and until its award has been shown on the board.
+// Meanwhile, the board's buttons can't be pressed, and its IsStepPlaying is true.
 class LockStepByCardChanceModel {
  public:
   LockStepByCardChanceModel(PathSceneProvider& board, UICommander& commander) : _board(board), _commander(commander) {}
@@ -32,7 +32,8 @@ class LockStepByCardChanceModel {
 };
 
 // Opens and closes the scene of a chance card. The still picture behind the card is the blurred background that all
-// windows share (BlurDemand). So a window that was open before can close while the card is shown.
+// windows share. It stays as long as anybody demands it (BlurDemand), so a window that was open before can close while
+// the card is shown.
 class CardChanceEntryService : public IChanceCardEntry, public BlurDemand, public IDisposable {
  public:
   CardChanceEntryService(Engine::Scope& scope, BlurController& blur, CardChanceSceneProvider& dialog,
@@ -75,7 +76,7 @@ class CardChanceAwardApplyController : public IStateActivatable<PathState>, publ
                                  CardChanceEntryService& entry, LockStepByCardChanceModel& stepLock)
       : _generator(generator), _scenarios(scenarios), _entry(entry), _stepLock(stepLock) {}
 
-  // Called when the player gets the award, while the card is still open.
+  // Keeps the award until the card is closed. Called when the player gets the award, while the card is still open.
   void Store(Shared::SharedAwardResult awardResult) { _awardResult = std::move(awardResult); }
 
   Awaiter<> StateActivateAsync(CancellationToken) override;

@@ -17,7 +17,7 @@
 // Each part has an Animation with its own clips, and events in these clips call functions of the part.
 namespace Zendrik::Game {
 
-// A bar that runs out. After that, the card closes by itself.
+// A countdown on a chance card, shown as a bar that becomes shorter. When the bar is empty, the card closes by itself.
 struct ChanceCardTimerUIView : Engine::Component {
   Ref<DataBinding::FillAmountAnimation> FillAnimation;
 

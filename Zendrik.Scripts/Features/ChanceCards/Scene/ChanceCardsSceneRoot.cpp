@@ -30,7 +30,8 @@ void ChanceCardsSceneRoot::Activate(const SceneStage& stage) {
     camera->Owner().SetRotation(CameraTransform->Rotation());
   }
 
-  _layersWithoutHud = ScreenContext::Current().Layers();  // for RestoreHud
+  // Hide the buttons of the board. RestoreHud shows them again.
+  _layersWithoutHud = ScreenContext::Current().Layers();
   _layersWithoutHud->SetHudShown(false);
 
   // While a chance card is open, the camera only sees the objects on this layer.

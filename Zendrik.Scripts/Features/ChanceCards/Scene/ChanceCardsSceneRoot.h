@@ -28,7 +28,8 @@ class ChanceCardsSceneRoot : public Engine::Component, public ISceneRoot {
   Engine::Object& RootObject() const override { return Owner(); }
   const Game::CameraSettings* GetCameraSettings() const override { return CameraSettings.Get(); }
   void Activate(const SceneStage& stage) override;
-  // The camera stays where it is until another scene is activated.
+  // Hides the cards, and shows the buttons of the board again. The camera stays where it is until another scene is
+  // activated.
   void Deactivate() override;
   void OnDestroyed() override { RestoreHud(); }
 

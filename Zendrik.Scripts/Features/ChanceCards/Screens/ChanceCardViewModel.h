@@ -11,7 +11,7 @@ class CardChanceAwardApplyController;
 class CardChanceEntryService;
 class InputService;
 
-// The parts of the game that these screens use.
+// The parts of the game that the screens of chance cards use.
 struct ChanceCardServices {
   ChanceCardServices(Shared::IUser& user, CardChanceEntryService& entry, CardChanceAwardApplyController& storage,
                      InputService& input, AudioManager& audio, const RollBetService& bets)
@@ -39,7 +39,7 @@ struct ChanceCardPrize {
   bool operator==(const ChanceCardPrize&) const = default;
 };
 
-// What the three kinds of chance cards do in the same way.
+// The base of the view models for the three kinds of chance cards.
 class ChanceCardViewModel : public ViewModel<> {
  public:
   Property<std::string> Description;  // the key of the text below the cards
@@ -77,7 +77,8 @@ class ChanceCardViewModel : public ViewModel<> {
   Subscription _touches;
 };
 
-// The base of the three views. It derives from Service so that its coroutines end when it is destroyed.
+// The base of the views for the three kinds of chance cards. It derives from Service so that its coroutines end when it
+// is destroyed.
 template <class TViewModel, class TComponent>
 class ChanceCardView : public ActivationView<TViewModel, TComponent>, public Engine::Service {
  public:

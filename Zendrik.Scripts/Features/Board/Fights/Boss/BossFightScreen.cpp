@@ -25,8 +25,9 @@ template <class TCounter, class T>
 void PrepareCounter(TCounter& counter, T from, T to) {
   counter.From = from;
   counter.To = to;
+  // `Play` takes over both numbers, and StopAndReset goes back to `from` at once.
   counter.Play();
-  counter.StopAndReset();  // back to `from`
+  counter.StopAndReset();
 }
 
 }  // namespace
@@ -118,7 +119,7 @@ void BossFightScreenView::Activate() {
   PrepareCounter(*screen.AverageRate, 0.0f, static_cast<float>(ViewModel().AverageRate()));
   PrepareCounter(*screen.RewardCounterAnimation, std::int64_t{0}, ViewModel().BaseRewardAmount());
 
-  // The animation of the window starts the other two later.
+  // Show the window. Later, its animation starts the other two, which are only put back to their beginning here.
   Clips::Reset(*screen.AnimationReward, "Show");
   Clips::Reset(*screen.AnimationBossReward, ResultClip());
   Clips::PlayFromStart(*screen.AnimationRootWindow, "Show");

@@ -47,7 +47,8 @@ class BossFightScreenViewModel : public BlurViewModel<BossFightScreenData> {
 
   Awaiter<> Activate() override;
   Awaiter<> Deactivate() override;
-  // Closes the screen. Further calls do nothing: the button can still be tapped while the screen fades out.
+  // Closes the screen. Only the first call has an effect, because the button can still be tapped while the screen fades
+  // out.
   void Continue();
   bool IsContinued() const { return _isContinued; }
   void HandleBackButton() override { Continue(); }

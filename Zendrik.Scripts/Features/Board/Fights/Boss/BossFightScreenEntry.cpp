@@ -59,25 +59,27 @@ BossFightScreenEntryService::BossFightScreenEntryService(
 
 BossFightScreenEntryService::~BossFightScreenEntryService() = default;
 
-// Returns a scenario that opens the screen right after the fight.
+// Returns a scenario that opens the boss fight screen right after the fight.
 ScenarioPtr BossFightScreenEntryService::CreateEnterScenario(const Shared::BossDescription& boss) {
   return CreateScenario(&BossFightScreenEntryService::EnterAfterFight, boss);
 }
 
-// Opens the screen again, if the game was closed before the player got the reward. Does nothing if the screen is
-// already open, or is about to open.
+// Opens the boss fight screen again, if the game was closed before the player got the reward. Does nothing if the
+// screen is already open, or is about to open.
 void BossFightScreenEntryService::Enter(const Shared::BossDescription& boss) {
   if (_screen || _isScenarioEnqueued) return;
   _isScenarioEnqueued = true;
   _scenarios.Enqueue(CreateScenario(&BossFightScreenEntryService::EnterAgain, boss));
 }
 
-// If the player has left the board without closing the screen, it is shown again.
+// Called when the player enters the board. If the player has left the board without closing the boss fight screen, the
+// screen is shown again.
 Awaiter<> BossFightScreenEntryService::StateActivateAsync(CancellationToken) {
   if (_screen && !_screen->IsContinued()) co_await _screen->Activate();
 }
 
-// Hides the screen while the player is elsewhere. StateActivateAsync shows it again when the player comes back.
+// Hides the boss fight screen while the player is elsewhere. StateActivateAsync shows it again when the player comes
+// back.
 void BossFightScreenEntryService::StateDeactivate() {
   if (_screen) _screen->Close();
 }
@@ -101,8 +103,8 @@ ScenarioPtr BossFightScreenEntryService::CreateScenario(Task task, const Shared:
   return std::make_shared<AwaitTaskScenario>(start, /*needWait=*/true);
 }
 
-// Runs right after a fight: shows the screen, revives the character after a lost fight, and gives the player the
-// reward.
+// Runs right after a fight against a boss: shows the screen with the reward, revives the character after a lost fight,
+// and gives the player the reward.
 Awaiter<> BossFightScreenEntryService::EnterAfterFight(const Shared::BossData& boss, CancellationToken token) {
   constexpr float SecondsLyingDead = 1;
   _bottomPanel.HideView();
@@ -119,7 +121,8 @@ Awaiter<> BossFightScreenEntryService::EnterAfterFight(const Shared::BossData& b
   co_await _environment.UpdatePathEnvironment(token);
 }
 
-// Runs if an earlier run of the game ended before the player got the reward: shows the screen again, without a fight.
+// Runs if an earlier run of the game ended before the player got the reward: shows the boss fight screen again, without
+// a fight.
 Awaiter<> BossFightScreenEntryService::EnterAgain(const Shared::BossData& boss, CancellationToken token) {
   // As long as this coroutine runs, the board behaves as if a step were shown: no popups open, for example. When the
   // coroutine ends, the flag is destroyed, and so removed from IsStepPlaying.

@@ -33,8 +33,8 @@ class Revival;
 class ScenariosService;
 class UIManager;
 
-// Opens the screen after a fight against a boss, and gives the player the reward when the screen is closed. If the
-// player has quit the game before that, the screen opens again as soon as the player is back on the board.
+// Shows the boss fight screen after a fight against a boss, and gives the player the reward when the screen is closed.
+// If the player has quit the game before that, the screen opens again as soon as the player is back on the board.
 class BossFightScreenEntryService : public IStateActivatable<PathState>,
                                     public IStateTickable<PathState>,
                                     public IDisposable {
@@ -47,10 +47,11 @@ class BossFightScreenEntryService : public IStateActivatable<PathState>,
                               BossFightScreenViewFactory& factory, Engine::Scope& board);
   ~BossFightScreenEntryService() override;
 
-  // Returns a scenario that opens the screen right after the fight, and ends when the player is back on the board.
+  // Returns a scenario that opens the boss fight screen right after the fight, and ends when the player is back on the
+  // board.
   ScenarioPtr CreateEnterScenario(const Shared::BossDescription& boss);
-  // Opens the screen again if an earlier run of the game ended before the player got the reward. Does nothing if the
-  // screen is already open.
+  // Opens the boss fight screen again if an earlier run of the game ended before the player got the reward. Does
+  // nothing if the screen is already open.
   void Enter(const Shared::BossDescription& boss);
   Awaiter<> StateActivateAsync(CancellationToken) override;
   void StateDeactivate() override;
@@ -63,8 +64,8 @@ class BossFightScreenEntryService : public IStateActivatable<PathState>,
   Awaiter<> EnterAfterFight(const Shared::BossData& boss, CancellationToken token);
   Awaiter<> EnterAgain(const Shared::BossData& boss, CancellationToken token);
 
-  // Completes when the player has closed the screen. If the player leaves the board before that, the screen is there
-  // again when the player comes back.
+  // Shows the boss fight screen, and completes when the player has closed it. If the player leaves the board before
+  // that, the screen is there again when the player comes back.
   Awaiter<> ShowScreen(const Shared::BossData& boss, CancellationToken token);
   Awaiter<BossFightScreenData> LoadData(const Shared::BossData& boss);
   Awaiter<> ShowUntilClosed(CancellationToken token);
@@ -89,8 +90,8 @@ class BossFightScreenEntryService : public IStateActivatable<PathState>,
   LandingCombatScreenUIPresenter& _combatScreen;
   NewLocationModel& _newLocation;
   BossFightScreenViewFactory& _factory;
-  // Finds services that can't be passed to the constructor, such as the dice, because they need this service
-  // themselves.
+  // The scope of the board. It finds services that can't be passed to the constructor, such as the dice, because they
+  // need this service themselves.
   Engine::Scope& _board;
   AssetManagement::AssetLoader<Engine::Sprite> _sprites;
   std::unique_ptr<BossFightScreenViewModel> _screen;

@@ -88,7 +88,7 @@ class LandingCombatScreenUIPresenter : public CombatScreenUIPresenter,
   void ShowView(bool useAnimation = true, Completion completion = {}) override;
   void HideView(bool useAnimation = true, Completion completion = {}) override;
 
-  // The health bar stays hidden until the enemy is hit for the first time.
+  // Adds a health bar for an enemy. It stays hidden until the enemy is hit for the first time.
   void CreatePveHealthBar(ICharacterObject& character, bool increasedHpBar, std::int64_t power,
                           const Vector3& additionalOffset) override;
   void ShowZombieName(std::string_view term) override;

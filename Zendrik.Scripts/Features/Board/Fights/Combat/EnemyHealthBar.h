@@ -25,7 +25,7 @@ class HealthBarUIView : public UIView {
   void ModifyHealth(float percentage) { _bars->ModifyProgress(percentage); }
 
   void Show(bool useAnimation, Completion completion = {}) override;
-  // With an animation, the health bar is hidden only when the damage bar has caught up.
+  // Hides the health bar. With an animation, this waits until the damage bar is as short as the health bar.
   void Hide(bool useAnimation, Completion completion = {}) override;
 
   void OnCreated() override;

@@ -33,7 +33,7 @@ struct ZombiePowerWidgetViewModel : WidgetViewModel<> {
   void Init(Game::EnemyIcon enemyIcon, std::string descriptionTerm, std::int64_t powerScore);
 };
 
-// Shows and hides the panel.
+// Shows and hides the small panel that says how strong the enemies are.
 class ZombiePowerWidgetController : public IStateActivatable<PathState>, public IDisposable {
  public:
   ZombiePowerWidgetController(IUIFeedbackContext& feedback, ZombiePowerWidgetViewFactory& factory,
@@ -41,7 +41,7 @@ class ZombiePowerWidgetController : public IStateActivatable<PathState>, public 
                               Shared::IUser& user);
   ~ZombiePowerWidgetController() override;
 
-  // The panel stays until Hide is called, or until the player leaves the board.
+  // Shows the panel. It stays until Hide is called, or until the player leaves the board.
   void Show(std::int64_t powerScore, bool isBoss, int enemyCount);
   void Hide();
 
