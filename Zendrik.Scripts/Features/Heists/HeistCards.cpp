@@ -42,7 +42,7 @@ HeistCards::HeistCards(std::string heistId, std::vector<std::string> kinds, std:
       _winner(std::move(winner)),
       _clicks(std::clamp(clicks, Match, (Match - 1) * static_cast<int>(_kinds.size()) + 1)) {
   _opened = ReadStoredCells(_heistId);
-  if (!CanEnd(cells)) _opened.clear();  // begin anew
+  if (!CanEnd(cells)) _opened.clear();  // begin with all cells closed
 }
 
 // Returns true if the stored cards make sense, and enough clicks are left for the winner's missing cards. `cells` is

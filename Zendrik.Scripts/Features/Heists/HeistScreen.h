@@ -42,7 +42,7 @@ struct HeistScreenView : UIView {
   Ref<TargetPanelView> Target;  // who is robbed
   std::vector<Ref<AwardView>> Awards;
   Ref<Engine::Object> Cells;                     // its children are the cells, and each is a button
-  Ref<Engine::Object> Hint, Result, Devastated;  // Devastated tells that the target has nothing left
+  Ref<Engine::Object> Hint, Result, Devastated;  // `Devastated` tells that the target has nothing left
   Ref<Engine::Text> Loot;                        // how much the player gets
   Ref<Engine::Button> Collect;
   Ref<Engine::Image> AutoCollectProgress;

@@ -153,7 +153,8 @@ class RaidHeistWidgetController : public IStateActivatable<TState> {
   RaidHeistWidgetViewModel& Notices;
 
  private:
-  // A class of its own, because RemoveAllWidgetsByType removes all widgets whose executor has the same class.
+  // Each kind of RaidHeistWidgetController needs an executor class of its own, because RemoveAllWidgetsByType removes
+  // all widgets whose executor has the same class.
   struct Executor : BaseWidgetExecutor {
     using BaseWidgetExecutor::BaseWidgetExecutor;
   };

@@ -127,6 +127,8 @@ class RaidCharacterMovementStateBehaviour : public Engine::StateBehaviour {
     }
   }
 
+  // Called when the animator leaves this state: lets the head look straight ahead again, and sets the triggers for the
+  // next states.
   void OnStateExit(Animator& animator, const AnimatorStateInfo&, int) override {
     Engine::Object* const head = animator.Bone("Head");
     if (head) head->SetLocalRotation({});  // the head looks where the body does again
@@ -222,12 +224,14 @@ class RaidCharacterMovementStateBehaviour : public Engine::StateBehaviour {
     LookTo(direction, animator, maxDegrees * look * LookAtRotationMultiplier);
   }
 
-  // Returns the turn from one direction to another, but by at most that many degrees.
+  // Returns the turn around the vertical axis that leads from one direction to another, but by at most that many
+  // degrees.
   static Engine::Rotation TurnOnGround(const Vector3& from, const Vector3& to, float maxDegrees) {
     return Engine::Rotation::FromEuler({0, std::clamp(AngleOnGround(from, to), -maxDegrees, maxDegrees), 0});
   }
 
-  // Turns the head towards this direction. The head stays upright, even when the body bends.
+  // Turns the head towards this direction. `_lookAt` is the direction in which the head has looked so far. The head
+  // stays upright, even when the body bends.
   void LookTo(const Vector3& direction, const Animator& animator, float maxDegrees) {
     _lookAt = TurnOnGround(_lookAt, direction, maxDegrees) * _lookAt;
     Engine::Object* const head = animator.Bone("Head");
@@ -302,7 +306,8 @@ class RaidCharacterMovementStateBehaviour : public Engine::StateBehaviour {
   } _run{};
 };
 
-// The raider opens the chest, and is happy or frightened. The fields say which events this state raises.
+// The state in which the raider stands at the open chest, and is happy or frightened. The fields say which events this
+// state raises.
 struct RaidOnChestOpenStateBehaviour : Engine::StateBehaviour {
   bool SkipChestOpen = false, SkipRunaway = false, ShowAlert = false, HideAlert = false, HideAlertOnExit = false;
   bool FootLockLeft = false, FootLockRight = false;

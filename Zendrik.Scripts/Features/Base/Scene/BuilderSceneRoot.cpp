@@ -175,7 +175,8 @@ void BuilderSceneRoot::SetCameraToRaidedBuilding(const Shared::BuildingDamageDat
   CameraSystem->MoveCamera(*building->ChestRoom->RoomFocusObject);
 }
 
-// Returns a scenario in which the camera moves to a part. Afterwards, the player can drag the camera.
+// Returns a scenario in which the camera moves to a part. While it moves, the player can't leave the base (needWait).
+// Afterwards, they can drag the camera.
 ScenarioPtr BuilderSceneRoot::FocusToPart(int buildingIndex, int cardIndex, int partIndex) {
   const auto sequence = std::make_shared<SequenceScenario>();
   sequence->Enqueue<ActionScenario>([=, this] { UpdateCameraFocus(buildingIndex, cardIndex, partIndex); },

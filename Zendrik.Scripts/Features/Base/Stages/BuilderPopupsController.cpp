@@ -59,7 +59,8 @@ void BuilderPopupsController::Dispose() {
   ClearBindings();
 }
 
-// Shows what a finished stage has brought, as soon as the animations that the scene has queued are over.
+// Shows what a finished stage has brought, as soon as the animations that the scene has queued are over. The player
+// can't leave the base before they have seen everything (needWait).
 void BuilderPopupsController::AddPopupsToSequence() {
   _scene.Root()->Animations->Enqueue<AwaitTaskScenario>([this](CancellationToken token) { return ShowPopups(token); },
                                                         /*needWait=*/true);

@@ -33,6 +33,8 @@ void WeaponGradesUIView::SetGrade(int availableIndex) const {
     }
     ++index;
   }
+
+  // Let the phone vibrate, because the player has usually just made a part.
   VibrationFeedback->Execute();
 }
 

@@ -73,6 +73,7 @@ class PhysicRaycasterLockController : public IStateActivatable<GlobalMapState> {
   PhysicRaycasterLockController(All<IPhysicRaycastLocker> lockers, All<ILegacyPhysicRaycastLocker> legacyLockers,
                                 CameraObject& camera)
       : _camera(camera) {
+    // Each window that has to lock what is behind it derives from one of two classes. Remember all these windows.
     for (IPhysicRaycastLocker& locker : lockers) _viewModels.push_back(&dynamic_cast<ViewModelBase&>(locker));
     for (auto& locker : legacyLockers) _legacyViewModels.push_back(&dynamic_cast<BindingViewModel&>(locker));
   }

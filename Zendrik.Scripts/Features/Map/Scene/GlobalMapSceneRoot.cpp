@@ -66,8 +66,8 @@ void GlobalMapSceneRoot::RefreshCurrentBuildersPin() {
 
 // Makes the camera look at the base with the index `from`, and lights the markers up to this base.
 //
-// If `immediately` is false, the camera then flies to the next base, whose marker is lit at the end. If it is true,
-// nothing flies, and `addPlusOne` says whether the next marker is lit as well.
+// If `immediately` is false, the camera then flies to the next base, whose marker is lit at the end. If `immediately`
+// is true, there is no flight, and `addPlusOne` says whether the next marker is lit as well.
 void GlobalMapSceneRoot::UpdateBuilderPins(int from, bool immediately, bool addPlusOne, Callback onAnimationEnd) {
   // Until `onEnd` is called, IsAnimationPlaying returns true.
   ++_animationCounter;

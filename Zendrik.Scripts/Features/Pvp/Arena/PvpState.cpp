@@ -92,7 +92,7 @@ class PvpScopeLoader : public IScopeLoader<PvpInstaller> {
         _timeout(timeout) {}
 
   // Called while the arena opens. Waits until the server has said who the other player is, dresses the other character
-  // like them, and puts both characters to their places.
+  // like them, and puts both characters in their places.
   Awaiter<> ScopeLoadAsync(CancellationToken token) override {
     // Without a connection, the server can't say who the other player is. So tell the player that it is missing.
     if (!_network.UserPeer.IsConnected().Value()) _timeout.ShowDialog();

@@ -152,7 +152,7 @@ ScenarioPtr PvpEndScenarioGenerator::GenerateCombat(const Result& result) const 
        .Screen = _combatScreen});
 }
 
-// Makes both characters greet each other, and waits until both have ended that.
+// Makes both characters greet each other, and waits until both have finished.
 Awaiter<> PvpEndScenarioGenerator::Greet(CancellationToken token) {
   _audio.Play(AudioGroupType::Pvp, _audio.References.PvpAudioDescription.GreetChoiceSound);
   Bindings onEnded;
@@ -189,8 +189,8 @@ Awaiter<> PvpEndScenarioGenerator::ShowReward(std::shared_ptr<const Result> resu
 
 // Opens the board again, and waits until everything is there.
 Awaiter<> PvpEndScenarioGenerator::ReturnToBoard(std::shared_ptr<const Result> result, CancellationToken token) {
-  // Remember the health that the duel has left, so that the board can show how it recovers. -1 means that there was
-  // none.
+  // Remember the health that is left after the duel, so that the board can show how it recovers. -1 means that there
+  // was no duel.
   _clientData.PvpHealth = -1;
   if (result->CombatResult) {
     const Shared::CharacterResult& self = result->CombatResult->AllyCharacterResults.at(0);
