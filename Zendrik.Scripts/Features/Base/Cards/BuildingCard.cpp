@@ -63,7 +63,7 @@ void BuildingCardUIView::DeclareMethods(Engine::Methods<BuildingCardUIView> meth
 // Shows the card with the clip "Show". The next card in the row waits until the clip has raised its two events. Until
 // then, AwaitsShowAction and AwaitsShowEndAction are true. The completion doesn't wait for the clip.
 void BuildingCardUIView::Show(bool useAnimation, Completion completion) {
-  AwaitNothing();  // ends the clip "Hide", which may be playing, without its events
+  AwaitNothing();  // the clip "Hide" may be playing, but its events won't come any more
   Owner().SetActive(true);
 
   // While the whole screen is hidden, no clip can play. Then there are no events that others could wait for.
@@ -77,7 +77,7 @@ void BuildingCardUIView::Show(bool useAnimation, Completion completion) {
 // Hides the card with the clip "Hide". The next card in the row waits until the clip has raised its two events. Until
 // then, AwaitsHideAction and AwaitsHideEndAction are true. The completion doesn't wait for the clip.
 void BuildingCardUIView::Hide(bool useAnimation, Completion completion) {
-  AwaitNothing();  // ends the clip "Show", which may be playing, without its events
+  AwaitNothing();  // the clip "Show" may be playing, but its events won't come any more
 
   // While the whole screen is hidden, no clip can play. Then there are no events that others could wait for.
   const bool canPlay = useAnimation && IsActiveInScene();

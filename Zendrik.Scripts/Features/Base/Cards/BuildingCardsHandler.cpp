@@ -78,8 +78,7 @@ void BuildingCardsHandler::CreateModel(const BuildingView& view, BuildingWork wo
   // Show all parts up to the last one that has been built.
   const int lastPart = data.GradeIndex.Value() - 1;
 
-  // A player who comes back from the workshop has just been here. So a finished house gets its roof without a sound
-  // then.
+  // A player who comes back from the workshop has just been here. Then a finished house gets its roof without a sound.
   const bool afterWeaponUpgrade = _context.Type() == NextBuilderDescriptionContext::ContextType::Weapon;
 
   // Each part is there at once, without an animation. No trophy flies from it to the player's power

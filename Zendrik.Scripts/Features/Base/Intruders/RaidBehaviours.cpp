@@ -193,6 +193,7 @@ class RaidCharacterMovementStateBehaviour : public Engine::StateBehaviour {
     // Head for a point between the nearest one on the path and one further ahead. This makes the turns smooth.
     const Vector3 ahead = _path.Position(std::min(share + PredictionDistance / _path.Length(), 1.0f));
     const Vector3 target = (nearest + ahead) / 2;
+    // `direction` leads to the target, but neither up nor down.
     const Vector3 direction = FacingOnGround(target - root.Position()) * Vector3{0, 0, 1};
     TurnTo(direction, animator, root);
 
@@ -258,6 +259,7 @@ class RaidCharacterMovementStateBehaviour : public Engine::StateBehaviour {
     if (!IsExitRaid) _run.RunShare *= Share(distanceLeft, DistanceLeftToBeginWalk);
     animator.SetFloat("FreePathWalkToRunBlend", _run.RunShare);
 
+    // Near the end of the path, the raider turns to where the path leads, and the animator goes on to its next state.
     if (distanceLeft < DistanceToCheckForComplete) {
       _run.IsComplete = true;
       raider.CharacterMotionRoot->SetRotation(FacingOnGround(_path.Tangent(1)));
@@ -348,7 +350,8 @@ struct RaidOnChestOpenStateBehaviour : Engine::StateBehaviour {
 struct RaidRunOffscreenStateBehaviour : Engine::StateBehaviour {
   float MovementSpeedRun = 3;
 
-  // Called in every frame: moves the raider a bit further. Once they have left the screen, puts them far away.
+  // Called in every frame: moves the raider a bit further. Once they have left the screen, puts them far away, so that
+  // they aren't seen again.
   void OnStateMove(Animator& animator, const AnimatorStateInfo&, int) override {
     // The animator also calls this while it fades into this state or out of it. The raider doesn't run then.
     const Engine::Camera* const camera = Engine::Camera::Main();

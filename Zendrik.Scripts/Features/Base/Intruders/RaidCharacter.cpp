@@ -68,6 +68,8 @@ void RaidCharacterHolderMono::SetBuildingToRaid(BuildingPartsGroupsMono& buildin
   _door = raider.CharacterAnimationDoorEvent.Listen(On<&RaidCharacterHolderMono::OnDoor>(this));
   _chestOpen = raider.ChestOpenEvent.Listen(On<&RaidCharacterHolderMono::OnChestOpen>(this));
   _runaway = raider.RunawayEvent.Listen(On<&RaidCharacterHolderMono::StartRunawayAnimation>(this));
+
+  // Put the raider and the door in their places, and start the raider's first animation.
   Raided(building);
   raider.CharacterRaidAnimator->SetTrigger("StartRaidAnimation");
 }

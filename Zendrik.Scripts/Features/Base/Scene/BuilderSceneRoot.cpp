@@ -308,7 +308,7 @@ void BuilderSceneRoot::HideNpcForHeistAndRaid() const {
 // Begins a heist: shows the base of the player who is robbed, and sends the thief in. `user` is the player who robs.
 void BuilderSceneRoot::SetHeist(Shared::IUser& user) {
   if (CharacterHolder) CharacterHolder->Owner().SetActive(false);  // the raider, who isn't needed in a heist
-  IsEnabledInput = false;
+  IsEnabledInput = false;                                          // the player can't drag the camera
 
   // Show what the other player has built.
   std::vector<std::pair<std::string, int>> buildings;
@@ -330,8 +330,8 @@ void BuilderSceneRoot::SetHeist(Shared::IUser& user) {
   const int highestFloor = BuilderObject->BuilderFloorsInformationArray.back().FloorNumber;
   BuilderObject->GoToFloor(std::max(highestFloor, 0), /*immediately=*/true);
 
-  heist.PlayHeist();  // the thief walks to the loot
-  HideNpcForHeistAndRaid();
+  heist.PlayHeist();         // the thief walks to the loot
+  HideNpcForHeistAndRaid();  // the people who live in the base
 }
 
 }  // namespace Zendrik::Game

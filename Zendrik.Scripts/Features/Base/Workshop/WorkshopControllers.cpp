@@ -199,7 +199,8 @@ class WeaponScreenController final : public IStateActivatable<EquipState>, publi
     if (look) _screen.FillView(*_weapon, *look);
     if (!_weapon->IsFinalGrade()) return;
 
-    // The weapon is finished. The base will show what it brings, so the counters have to stand still until then.
+    // The weapon is finished. The base will show what it brings, so the counters at the top of the screen stand still
+    // until then.
     _hold.Stop();
     _feedback.GlobalCurrencyFlag.AddUniqueFlag(_holdsCounters);
 

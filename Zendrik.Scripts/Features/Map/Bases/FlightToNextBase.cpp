@@ -18,7 +18,7 @@ class FlightToNextBase final : public IFlightToNextBase, public virtual Service 
   void Begin() override { Forget(Fly()); }
 
  private:
-  // Opens the map, flies to the next base, loads it in the meantime, and opens it.
+  // Opens the map, flies over it to the next base, loads this base, and opens it.
   Awaiter<> Fly() {
     // Note that the game leads the player to the next base. If the player taps a base on the map, their own choice is
     // noted instead, and LeadsOn returns false.
@@ -48,6 +48,7 @@ class FlightToNextBase final : public IFlightToNextBase, public virtual Service 
     constexpr float secondsToLookAtIt = 0.7f;
     co_await Engine::Seconds(secondsToLookAtIt);
 
+    // Load and open the next base, unless the player has left the map or has chosen another base meanwhile.
     try {
       if (LeadsOn() && !_scene.IsSceneLoaded().Value()) co_await _scene.Load();
     } catch (const Framework::Error&) {

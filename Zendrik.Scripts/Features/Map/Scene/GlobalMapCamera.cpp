@@ -94,6 +94,7 @@ float GlobalMapCameraSystem::PlayAnimation(const Engine::Vector3& from, const En
   }
   _flight = {
       .From = from, .To = to, .Zooms = isZoomNeeded, .InDelay = inDelay, .Duration = duration, .OutDelay = outDelay};
+  // The first frame of the flight is shown at once.
   ShowFlight();
   return inDelay + secondsAtEvenSpeed + outDelay;
 }
@@ -199,6 +200,7 @@ void GlobalMapCameraSystem::PoseBetweenBases(float share) {
   };
   const Engine::Vector3 focus = positionBy(settings.FocusPointMoveCurve);
   const Engine::Vector3 camera = positionBy(settings.CameraMoveCurve) + _cameraOffset;
+  // On some flights, the camera comes closer to the focus on the way, by a part of their usual distance.
   const float closer = _flight.Zooms ? settings.CameraZoomCurve.At(share) * Length(_cameraOffset) : 0;
   _holder.FocusPointTransform->SetPosition(focus);
   _holder.CameraTransform->SetPosition(camera + Normalized(focus - camera) * closer);

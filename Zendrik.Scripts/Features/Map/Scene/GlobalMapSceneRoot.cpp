@@ -24,12 +24,13 @@ void GlobalMapSceneRoot::DeclareFields(Framework::Fields<GlobalMapSceneRoot> fie
   fields("Holder", &GlobalMapSceneRoot::Holder);
 }
 
-// Has to be called once, after the scene has been loaded.
+// Creates the camera of the map. Has to be called once, after the scene has been loaded.
 void GlobalMapSceneRoot::Init(InputService& input, CameraObject& camera, Shared::IUser& user,
                               TopPanelUIPresenter& topPanel) {
   _user = &user;
   _topPanel = &topPanel;
-  // While the map is shown, CameraScenarioController calls the CameraStateMachine in each frame.
+  // CameraScenarioController calls the CameraStateMachine in each frame while the map is shown, and so moves the
+  // camera.
   auto system = std::make_unique<GlobalMapCameraSystem>(*Holder, input, camera, user);
   _cameraSystem = system.get();
   CameraStateMachine = std::move(system);

@@ -70,6 +70,7 @@ ScenarioPtr PvpBeginScenarioGenerator::Generate(std::function<Awaiter<>(Cancella
   sequence->Enqueue(CreateFadeWaitScenario(_fader));
   sequence->Enqueue(CreateFadeHideScenario(_fader));
 
+  // Show the player what they can win and whom they have met, and let them choose.
   sequence->Enqueue<AwaitTaskScenario>(std::bind_front(&PvpBeginScenarioGenerator::ShowArena, this), needWait);
 
   // From now on the player's finger can move the board's camera again.
@@ -184,6 +185,7 @@ Awaiter<> PvpEndScenarioGenerator::ShowReward(std::shared_ptr<const Result> resu
   // The screen may be shown later than in this frame. `hasShown` is shared with it, as it may outlive this coroutine.
   const auto hasShown = std::make_shared<bool>(false);
   _rewardScreen.Show([hasShown] { *hasShown = true; });
+  // Wait until the player has seen the screen and closed it.
   while (!*hasShown || _rewardScreen.IsShowed()) co_await Engine::NextFrame(token);
 }
 
