@@ -74,7 +74,8 @@ class HeistScreenPresenter : public BlurSingletonUIPresenter<HeistScreenView> {
   Framework::Event<> MatchCompleted, Collected;
 
   StateType State() const { return _state; }
-  // Has to be called for each heist, after the screen's template has been loaded and before it is shown.
+  // Prepares the screen for a heist. Has to be called for each heist, after the screen's template has been loaded and
+  // before the screen is shown.
   Awaiter<> Init(HeistModel model);
 
   void HandleBackButton() override { Collect(); }

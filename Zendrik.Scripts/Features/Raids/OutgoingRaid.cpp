@@ -133,7 +133,8 @@ class OutgoingRaidController final : public OutgoingAttackController, public ISc
     if (!hasReward) Make("call_off_raid");
   }
 
-  // Called when the raid is over and the screen is covered.
+  // Called when the raid is over and the screen is covered: ends the stage, frees the sounds, and hides the raid's
+  // screen.
   void OnLeave() override {
     ClearStage();
     FreeSounds();

@@ -10,7 +10,8 @@ namespace Zendrik::Game {
 
 const Services<BuildingGroupQueue> services;
 
-// Called when the player enters the base.
+// Called when the player enters the base. From now on, Settle is called whenever all cards are forced to appear or to
+// disappear.
 Awaiter<> BuildingGroupQueue::StateActivateAsync(CancellationToken) {
   _forced = _screen.OnForceChangeCardsState.Listen(On<&BuildingGroupQueue::Settle>(this));
   co_return;
@@ -64,7 +65,7 @@ bool BuildingGroupQueue::IsRaided(const BuildingGroupModel& group) const {
   return broken->Group == stageInRules;
 }
 
-// Returns a function that makes the call, but does nothing if the present operation has ended by then.
+// Returns a function that calls `call`, but does nothing if the present operation has ended by then.
 Completion BuildingGroupQueue::WhileRunning(Completion call) const {
   return [running = std::weak_ptr(_running), call] {
     if (!running.expired()) call();

@@ -102,7 +102,8 @@ class RaidCharacterMovementStateBehaviour : public Engine::StateBehaviour {
   Curve InTransitionLookAtCurve = Always(1), OutTransitionLookAtCurve = Always(1);
   Curve InTransitionFootLockCurve = Always(0), OutTransitionFootLockCurve = Always(0);
 
-  // Called when the raider begins to follow the path FreeMoveHelperPath, which leads to a chest or away from it.
+  // Called when the raider begins to follow a path (FreeMoveHelperPath), which leads to a chest or away from it.
+  // Prepares what OnStateMove needs to move the raider.
   void OnStateEnter(Animator& animator, const AnimatorStateInfo& state, int) override {
     const RaidCharacterProviderMono& raider = RaiderOf(animator);
     _path = raider.FreeMoveHelperPath;
@@ -318,7 +319,7 @@ struct RaidOnChestOpenStateBehaviour : Engine::StateBehaviour {
   void OnStateEnter(Animator& animator, const AnimatorStateInfo&, int) override {
     const RaidCharacterProviderMono& raider = RaiderOf(animator);
 
-    // In some states, one foot has to stay where it is now. OnStateMove sees to that.
+    // In some states, one foot has to stay where it is now. OnStateMove keeps it there.
     if (FootLockLeft || FootLockRight) {
       _landedFoot.emplace(FootLockRight ? raider.RightFootTransform : raider.LeftFootTransform);
     }

@@ -33,7 +33,7 @@ class FixingBuilderFinishController final : public IDisposable {
                                 NextBuilderDescriptionContext& context, Shared::IUser& user)
       : _scenarios(scenarios), _fader(fader), _machine(machine), _context(context), _user(user) {}
 
-  // Called when the repair has ended.
+  // Called when the repair has ended: takes the player to the next base, as soon as nothing else is being played.
   void OnRepairCompleted() {
     _scenarios.Enqueue(
         std::make_shared<AwaitTaskScenario>([this](CancellationToken) { return MoveOn(); }, /*needWait=*/true));

@@ -37,7 +37,8 @@ BuilderPopupsController::BuilderPopupsController(Shared::IUser& user, ClientData
       _trophyPopup(trophyPopup),
       _filter(filter) {}
 
-// Called once, before the player enters the base for the first time.
+// Called once, before the player enters the base for the first time. From now on, remembers what ShowPopups has to
+// show.
 Awaiter<> BuilderPopupsController::ScopeStartAsync(CancellationToken) {
   // Remember the level that the mine has now. ShowLevelUp tells the player about each higher level. Level 1 is never
   // announced.

@@ -33,7 +33,7 @@ class BuilderInitialFocusController final : public IStateActivatable<BuilderStat
         _mainStory(mainStory),
         _stories(stories) {}
 
-  // Called when the player enters the base.
+  // Called when the player enters the base: lets the camera look at the right part of it.
   Awaiter<> StateActivateAsync(CancellationToken token) override {
     Forget(Focus(token));
     co_return;

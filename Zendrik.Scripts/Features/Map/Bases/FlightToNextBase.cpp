@@ -35,8 +35,8 @@ class FlightToNextBase final : public IFlightToNextBase, public virtual Service 
     _input.SetActiveInput(true);
 
     // At the end of the flight, the marker of the next base is lit, and `isLit` becomes true. If the player leaves the
-    // map before that, this only happens when the map is shown again. This coroutine may have ended by then, so `isLit`
-    // must not be a local variable.
+    // map before that, `isLit` becomes true only when the map is shown again. This coroutine may have ended by then, so
+    // `isLit` must not be a local variable.
     const auto isLit = std::make_shared<bool>(false);
     if (GlobalMapSceneRoot* const map = _map.Root()) {
       map->ActivateBuilderCutscene([isLit] { *isLit = true; });

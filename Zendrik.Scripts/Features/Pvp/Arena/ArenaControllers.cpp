@@ -54,7 +54,7 @@ class PvpAnimationsController final : public IStateActivatable<PvpState>, public
  public:
   explicit PvpAnimationsController(PvpSceneProvider& scene) : _scene(scene) {}
 
-  // Called when the arena opens.
+  // Called when the arena opens: starts its animations.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     _animations = _scene.Root()->Animations;
     _animations->Start();

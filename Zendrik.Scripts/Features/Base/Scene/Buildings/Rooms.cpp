@@ -73,8 +73,8 @@ void BuildingRoomControllerMono::UpdateWallsMaterial(bool immediately, bool isCu
   }
 }
 
-// Prepares a wave through the walls of this room. Update then moves the walls. The wave has to wait (WaitLeft) until
-// the room's last wall has appeared. In the building's last room (IsLastWallSection), this wall may only just have been
+// Prepares a wave through the walls of this room, which `Update` then shows. The wave has to wait (WaitLeft) until the
+// room's last wall has appeared. In the building's last room (IsLastWallSection), this wall may only just have been
 // built. To shorten the wait, the wall appears at three times its usual speed.
 void BuildingRoomControllerMono::StartWave(bool isCurrentFloor, WallAnimationCalls calls) {
   constexpr float speed = 3;
