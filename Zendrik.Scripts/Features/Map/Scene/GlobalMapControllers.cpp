@@ -67,7 +67,7 @@ class GlobalMapIdleTriggerController : public IStateTickable<GlobalMapState> {
   ScenariosService& _scenarios;
 };
 
-// While a window is open, the player can't tap the pins behind it, or drag the map.
+// Keeps the player from tapping the pins on the map, and from dragging the map, while a window lies over it.
 class PhysicRaycasterLockController : public IStateActivatable<GlobalMapState> {
  public:
   PhysicRaycasterLockController(All<IPhysicRaycastLocker> lockers, All<ILegacyPhysicRaycastLocker> legacyLockers,
