@@ -18,7 +18,7 @@ namespace Zendrik::Game {
 
 struct CustomizationChunkData;
 
-// The ids of buildings that make weapons contain these texts.
+// The ids of buildings that make weapons contain these texts, for example "weapon_nailgun_upgrade".
 struct BuildingsConsts {
   static constexpr std::string_view WeaponConstructor = "WeaponConstructor";
   static constexpr std::string_view Basic = "_basic";

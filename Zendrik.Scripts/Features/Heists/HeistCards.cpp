@@ -15,6 +15,7 @@ constexpr std::string_view OpenedCellsKey = "opened_cells", HeistIdKey = "opened
 // another heist.
 std::map<int, std::string> ReadStoredCells(const std::string& heistId) try {
   const PlayerPrefsWrapper preferences;
+  // Cells that were stored without an id count as those of this heist.
   const std::string storedHeistId = preferences.GetString(HeistIdKey, /*defaultValue=*/heistId);
   if (storedHeistId != heistId) return {};
 
@@ -42,7 +43,7 @@ HeistCards::HeistCards(std::string heistId, std::vector<std::string> kinds, std:
       _winner(std::move(winner)),
       _clicks(std::clamp(clicks, Match, (Match - 1) * static_cast<int>(_kinds.size()) + 1)) {
   _opened = ReadStoredCells(_heistId);
-  if (!CanEnd(cells)) _opened.clear();  // begin anew
+  if (!CanEnd(cells)) _opened.clear();  // begin with all cells closed
 }
 
 // Returns true if the stored cards make sense, and enough clicks are left for the winner's missing cards. `cells` is

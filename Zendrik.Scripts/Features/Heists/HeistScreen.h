@@ -42,7 +42,7 @@ struct HeistScreenView : UIView {
   Ref<TargetPanelView> Target;  // who is robbed
   std::vector<Ref<AwardView>> Awards;
   Ref<Engine::Object> Cells;                     // its children are the cells, and each is a button
-  Ref<Engine::Object> Hint, Result, Devastated;  // Devastated tells that the target has nothing left
+  Ref<Engine::Object> Hint, Result, Devastated;  // `Devastated` tells that the target has nothing left
   Ref<Engine::Text> Loot;                        // how much the player gets
   Ref<Engine::Button> Collect;
   Ref<Engine::Image> AutoCollectProgress;
@@ -74,7 +74,8 @@ class HeistScreenPresenter : public BlurSingletonUIPresenter<HeistScreenView> {
   Framework::Event<> MatchCompleted, Collected;
 
   StateType State() const { return _state; }
-  // Has to be called for each heist, after the screen's template has been loaded and before it is shown.
+  // Prepares the screen for a heist. Has to be called for each heist, after the screen's template has been loaded and
+  // before the screen is shown.
   Awaiter<> Init(HeistModel model);
 
   void HandleBackButton() override { Collect(); }

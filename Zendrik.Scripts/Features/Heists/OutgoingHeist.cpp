@@ -118,8 +118,8 @@ class OutgoingHeistController final : public OutgoingAttackController {
     _bindings.StartTask(ShowScreenAtTheLoot(*base.HeistCharacterHolder->CharacterProvider));
   }
 
-  // Returns the template of the screen. During the mega heist event, every heist that isn't small gets the screen of a
-  // mega heist, so that the screen doesn't give away how much there is to win.
+  // Returns the name of the screen's template. During the mega heist event, every heist that isn't small gets the
+  // screen of a mega heist, so that the screen doesn't give away how much there is to win.
   const char* ScreenOf(const Shared::HeistDescription& kind) const {
     const bool looksMega = kind.Id() == "mega" || (kind.Id() != "small" && User.GetEvent(MegaHeistEventId).IsActive());
     return looksMega ? "MegaHeistScreenViewUIContainer" : "HeistScreenViewUIContainer";
@@ -166,8 +166,8 @@ class OutgoingHeistController final : public OutgoingAttackController {
     _commands.Send<Shared::SetHeistUserDataRequest>();
   }
 
-  // Called when the heist is over and the screen is covered. The target is forgotten, so that the next heist waits
-  // until the server has chosen a new target.
+  // Called when the heist is over and the screen is covered: hides the heist's screen, and forgets the target, so that
+  // the next heist waits until the server has chosen a new one.
   void OnLeave() override {
     User.ReadOnly().HeistUser.UserInfoData.Reset();
     Unbind();

@@ -98,8 +98,8 @@ class RaidCharacterAnimationEventsProvider final : public ICharacterAnimationEve
       : _scene(scene), _camera(camera) {}
 
   Game::CharacterAnimatedEvents& CharacterAnimatedEvents() const override {
-    // CharacterProvider is the raider. Prepare chooses the raider by the player's gender. RaidStage does this too, but
-    // only after this function has been called.
+    // `CharacterProvider` is the raider, whom `Prepare` chooses by the player's gender. RaidStage prepares the raider
+    // too, but only after this function has been called.
     RaidCharacterHolderMono& holder = *_scene.Root()->CharacterHolder;
     holder.Prepare(_camera);
     return *holder.CharacterProvider->Owner().Find<Game::CharacterAnimatedEvents>();
@@ -116,7 +116,7 @@ class HeistCharacterAnimationEventsProvider final : public ICharacterAnimationEv
   explicit HeistCharacterAnimationEventsProvider(HeistSceneProvider& scene) : _scene(scene) {}
 
   Game::CharacterAnimatedEvents& CharacterAnimatedEvents() const override {
-    // CharacterProvider is the thief, whom Prepare chooses by the player's gender.
+    // `CharacterProvider` is the thief, whom `Prepare` chooses by the player's gender.
     HeistCharacterHolderMono& holder = *_scene.Root()->HeistCharacterHolder;
     if (!holder.CharacterProvider) holder.Prepare();
     return *holder.CharacterProvider->Owner().Find<Game::CharacterAnimatedEvents>();

@@ -93,6 +93,7 @@ void OutgoingAttackController::Begin() {
   const auto sequence = std::make_shared<SequenceScenario>();
   sequence->Enqueue<ActionScenario>([this] { ShowDeparture(); }, /*needWait=*/true);
   sequence->Enqueue<WaitTimeScenario>(DepartureSeconds, /*needWait=*/true);
+  // While the screen is covered, put the board's camera back to its place, and enter the base.
   sequence->Enqueue(WhileCovered(Fade::RaidIn, Fade::RaidOut, [this] {
     ResetDeparture();
     return EnterOrGiveUp();

@@ -74,7 +74,7 @@ class OutgoingRaidController final : public OutgoingAttackController, public ISc
   bool IsDue() const override { return _rules.AvailableRequirement->IsMet(User); }
 
   // Called when a raid is due. Asks the server for a target first, so that the server can choose it while the player is
-  // still leaving the board.
+  // still leaving the board. `_publicId` is 0, which means any target, unless a tester has set it.
   void Begin() override {
     RequestTarget(_publicId);
     OutgoingAttackController::Begin();
@@ -133,7 +133,8 @@ class OutgoingRaidController final : public OutgoingAttackController, public ISc
     if (!hasReward) Make("call_off_raid");
   }
 
-  // Called when the raid is over and the screen is covered.
+  // Called when the raid is over and the screen is covered: ends the stage, frees the sounds, and hides the raid's
+  // screen.
   void OnLeave() override {
     ClearStage();
     FreeSounds();
@@ -237,8 +238,8 @@ class OutgoingRaidController final : public OutgoingAttackController, public ISc
       });
     }
 
-    // At the end, show the reward on a screen, and return to the board. After a success this happens at once. After a
-    // trap, the player first sees the raider escape.
+    // At the end, show the reward on a screen, and then return to the board. The end comes at once after a success.
+    // After a trap, the player first sees the raider escape.
     Framework::Event<>& end = success ? raider.ShowRewardEvent : raider.ExitRaidEvent;
     _bindings.Listen(end, [=, this] {
       Scenarios.Enqueue(std::make_shared<AwaitTaskScenario>(

@@ -92,7 +92,7 @@ void RaidScreenPresenter::Init(const TargetModel& target, std::vector<RaidChestM
   view.SwitchOpponent->Owner().SetActive(IsTutorialComplete(_user));
   view.SwitchOpponent->SetInteractable(true);
 
-  // Picking contains everything that is shown only until the player picks a chest.
+  // `Picking` contains everything that is shown only until the player picks a chest.
   view.Picking->Owner().SetActive(true);
   DataBinding::AnimationExtension::PlayFromStart(*view.Picking, "Show");
 }
@@ -140,7 +140,7 @@ void RaidScreenPresenter::OpenOpponents() {
   View()->Opponents->SetActive(true);
 }
 
-// Removes all rows from the list of opponents, which is filled anew each time it is opened.
+// Removes all rows from the list of opponents. The list is filled again each time it is opened.
 void RaidScreenPresenter::ClearOpponents() {
   _opponentClicks.ClearBindings();
   for (const Ref<Engine::Object>& list : {View()->RevengeItems, View()->FriendItems}) {

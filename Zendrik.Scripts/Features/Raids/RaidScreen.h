@@ -65,6 +65,7 @@ struct RaidScreenView : UIView {
   Ref<Engine::Button> SwitchOpponent;
   Ref<Engine::Object> Opponents;                      // the window with the list of opponents
   Ref<Engine::Button> Close, RevengeTab, FriendsTab;  // in this window
+  // The content of each tab, the list of rows in each tab, and the row that is copied for each player in these lists.
   Ref<Engine::Object> RevengePage, FriendsPage, RevengeItems, FriendItems, ItemTemplate;
   Ref<SearchPanelView> Search;
 

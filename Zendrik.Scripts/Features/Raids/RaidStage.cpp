@@ -102,7 +102,7 @@ void RaidStage::ShowDamagedChests(const Shared::RaidData& raid, CameraObject& ca
 // Moves the camera from the door into the room with the chests. Afterwards the camera moves only when MoveCamera is
 // called: unlike in their own base, the player can't drag the camera with a finger.
 void RaidStage::SetUpCamera(const BuildingRoomControllerMono& room) const {
-  // Begin in front of the door, and move to the chests.
+  // Begin with a look at the door, and then move to the chests.
   CameraSystemControllerMono& system = *_base.CameraSystem;
   const RaidCharacterHolderMono& holder = *_base.CharacterHolder;
   const Vector3 door = holder.BuilderRaidingPosition();

@@ -54,7 +54,8 @@ class RaidedActionAfterDelayController final : public ExecuteActionAfterDelayCon
       : ExecuteActionAfterDelayController(user, "raided"), _notices(notices) {}
 
  private:
-  // Called one second after the server has reported a raid.
+  // Called one second after the server has reported a raid: damages a chest if the raid has succeeded, and shows a
+  // notice.
   Shared::IMakeResult Make(Shared::IUser& user) override {
     Shared::IMakeResult action = Action.Make(user);
     const auto* const raid = AwardResultOf<Shared::ApplyRaidedReward::Result>(action);
@@ -84,7 +85,7 @@ class HeistedActionAfterDelayController final : public ExecuteActionAfterDelayCo
       : ExecuteActionAfterDelayController(user, "heisted"), _notices(notices) {}
 
  private:
-  // Called one second after the server has reported a heist.
+  // Called one second after the server has reported a heist: takes away what was stolen, and shows a notice.
   Shared::IMakeResult Make(Shared::IUser& user) override {
     Shared::IMakeResult action = Action.Make(user);
     const auto* const heist = AwardResultOf<Shared::ApplyHeistedReward::Result>(action);
@@ -153,7 +154,8 @@ class RaidHeistWidgetController : public IStateActivatable<TState> {
   RaidHeistWidgetViewModel& Notices;
 
  private:
-  // A class of its own, because RemoveAllWidgetsByType removes all widgets whose executor has the same class.
+  // Each kind of RaidHeistWidgetController needs an executor class of its own, because RemoveAllWidgetsByType removes
+  // all widgets whose executor has the same class.
   struct Executor : BaseWidgetExecutor {
     using BaseWidgetExecutor::BaseWidgetExecutor;
   };

@@ -61,12 +61,12 @@ class RaidHeistWidgetViewModel : public WidgetViewModel<> {
   IMenuPanel& _menu;
 };
 
-// The parts of a notice on the screen. Animation has the clips "Show" and "Hide".
+// The parts of a notice on the screen. Its `Animation` has the clips "Show" and "Hide".
 struct RaidHeistWidgetUIComponent : ViewComponent {
   Ref<Engine::Image> Avatar;
   Ref<Engine::Text> Nickname, Timestamp, LootAmount;
   Ref<Engine::Localize> Deed;
-  Ref<Engine::Object> Harm, Loot;  // Harm is shown if the attacker has succeeded, Loot if something was stolen
+  Ref<Engine::Object> Harm, Loot;  // `Harm` is shown if the attacker has succeeded, `Loot` if something was stolen
   Ref<CounterImage> LootIcon;
   Ref<DataBinding::StateElementBase> SourceType;
   Ref<Engine::Animation> Animation;

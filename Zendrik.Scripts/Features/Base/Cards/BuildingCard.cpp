@@ -40,6 +40,7 @@ void ShowCardClip(const BuildingCardUIView& card, std::string_view clip, bool us
 
 }  // namespace
 
+// Names the methods that events in the clip "Done" call.
 void BuildingCardFace::DeclareMethods(Engine::Methods<BuildingCardFace> methods) {
   methods("OnDoneAnimationMiddleActionInvoke", &BuildingCardFace::OnDoneAnimationMiddleActionInvoke);
   methods("OnDoneAnimationEndActionInvoke", &BuildingCardFace::OnDoneAnimationEndActionInvoke);
@@ -62,7 +63,7 @@ void BuildingCardUIView::DeclareMethods(Engine::Methods<BuildingCardUIView> meth
 // Shows the card with the clip "Show". The next card in the row waits until the clip has raised its two events. Until
 // then, AwaitsShowAction and AwaitsShowEndAction are true. The completion doesn't wait for the clip.
 void BuildingCardUIView::Show(bool useAnimation, Completion completion) {
-  AwaitNothing();  // the clip "Hide" may be playing, and is interrupted now before its events
+  AwaitNothing();  // the clip "Hide" may be playing, but its events won't come any more
   Owner().SetActive(true);
 
   // While the whole screen is hidden, no clip can play. Then there are no events that others could wait for.
@@ -76,7 +77,7 @@ void BuildingCardUIView::Show(bool useAnimation, Completion completion) {
 // Hides the card with the clip "Hide". The next card in the row waits until the clip has raised its two events. Until
 // then, AwaitsHideAction and AwaitsHideEndAction are true. The completion doesn't wait for the clip.
 void BuildingCardUIView::Hide(bool useAnimation, Completion completion) {
-  AwaitNothing();  // the clip "Show" may be playing, and is interrupted now before its events
+  AwaitNothing();  // the clip "Show" may be playing, but its events won't come any more
 
   // While the whole screen is hidden, no clip can play. Then there are no events that others could wait for.
   const bool canPlay = useAnimation && IsActiveInScene();
@@ -91,8 +92,8 @@ void BuildingCardUIView::PlayOnFace(std::string_view clip) const {
   Clips::PlayFromStart(*Face->Owner().Find<Engine::Animation>(), clip);
 }
 
-// Shows the last frame of each clip of the card's face. This also ends clips that were interrupted, for example by a
-// window that hid the card.
+// Makes the card's face look as it does when nothing happens, by showing the last frame of each of its clips. This also
+// ends clips that were interrupted, for example by a window that hid the card.
 void BuildingCardUIView::RestFace() const {
   Engine::Animation& animation = *Face->Owner().Find<Engine::Animation>();
   for (const std::string& clip : Clips::GetAnimations(animation)) Clips::SetLastFrame(animation, clip);

@@ -75,11 +75,14 @@ void BuildingCardsHandler::CreateModel(const BuildingView& view, BuildingWork wo
     UpdateCardGroupVisibility(_cards.GroupModels.at(changed.BuildingView.CardGroup));
   });
 
-  // Show all parts up to the last one that has been built. Nothing is new, so no trophy flies
-  // (invokePartAnimationCallback). If the player comes back from the workshop, they have just been here, so roofs must
-  // not appear as if they were new either.
+  // Show all parts up to the last one that has been built.
   const int lastPart = data.GradeIndex.Value() - 1;
+
+  // A player who comes back from the workshop has just been here. Then a finished house gets its roof without a sound.
   const bool afterWeaponUpgrade = _context.Type() == NextBuilderDescriptionContext::ContextType::Weapon;
+
+  // Each part is there at once, without an animation. No trophy flies from it to the player's power
+  // (invokePartAnimationCallback), because nothing is new.
   _scene.Root()->BuilderObject->CardUpgraded(view.BuildingIndex, view.CardIndex, lastPart, /*immediately=*/true,
                                              /*invokePartAnimationCallback=*/false, afterWeaponUpgrade);
   _cards.Add(std::move(model));
@@ -97,8 +100,8 @@ void BuildingCardsHandler::UpdateBuildingView(const BuildingModel& model) {
                    .CardIndex = view.CardIndex,
                    .GradeIndex = grade - 1});
 
-  // Show the new part. If the grade has risen, a trophy flies from the part to the player's power
-  // (invokePartAnimationCallback).
+  // Show the new part. A trophy flies from the part to the player's power (invokePartAnimationCallback), but only if
+  // the grade has risen.
   const bool isUpgrade = model.PreviousGrade() < grade;
   root.CardUpgraded(view.BuildingIndex, view.CardIndex, grade, /*invokePartAnimationCallback=*/isUpgrade,
                     /*afterWeaponUpgrade=*/false);

@@ -10,7 +10,8 @@ namespace Zendrik::Game {
 
 const Services<BuildingGroupQueue> services;
 
-// Called when the player enters the base.
+// Called when the player enters the base. From now on, Settle is called whenever all cards are forced to appear or to
+// disappear.
 Awaiter<> BuildingGroupQueue::StateActivateAsync(CancellationToken) {
   _forced = _screen.OnForceChangeCardsState.Listen(On<&BuildingGroupQueue::Settle>(this));
   co_return;
@@ -64,7 +65,7 @@ bool BuildingGroupQueue::IsRaided(const BuildingGroupModel& group) const {
   return broken->Group == stageInRules;
 }
 
-// Returns a function that makes the call, but does nothing if the present operation has ended by then.
+// Returns a function that calls `call`, but does nothing if the present operation has ended by then.
 Completion BuildingGroupQueue::WhileRunning(Completion call) const {
   return [running = std::weak_ptr(_running), call] {
     if (!running.expired()) call();
@@ -96,9 +97,9 @@ void BuildingGroupQueue::ExecuteShow(const Operation& operation, const Completio
   GiveOrTakeCards(operation);
   if (operation.Immediately) return _screen.ShowCards(/*useAnimation=*/false, complete);
 
-  // The scene has something to play as long as NeedWait or IsWaitProcess is true. The wait for the scene stands in
-  // CardsAnimation, which plays one thing after the other. So the wait must also end if this operation is called off.
-  // Otherwise, the next animations of the cards would have to wait too.
+  // The cards appear when the scene has nothing more to play, which is when neither NeedWait nor IsWaitProcess returns
+  // true. This wait is put into CardsAnimation, which plays all animations of the cards one after the other. So the
+  // wait must also end if this operation is called off. Otherwise, it would hold up all later animations of the cards.
   const auto isWaitOver = [root = Ref(_scene.Root()), running = std::weak_ptr(_running)] {
     const bool isCalledOff = running.expired() || !root;  // _running exists only until the operation ends
     return isCalledOff || !(root->Animations->NeedWait() || root->WaitRewardProcess.IsWaitProcess());

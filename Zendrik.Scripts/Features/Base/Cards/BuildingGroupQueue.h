@@ -46,7 +46,7 @@ class BuildingGroupQueue final : public IWorkedBaseActivatable {
   // Gives each building of the group a card, or takes the cards away. This plays no animation.
   void GiveOrTakeCards(const Operation& operation) const;
   bool IsRaided(const BuildingGroupModel& group) const;
-  // Returns a function that makes the call only if the present operation is still running by then.
+  // Returns a function that calls `call`, but only if the present operation is still running by then.
   Completion WhileRunning(Completion call) const;
 
   Shared::IUser& _user;

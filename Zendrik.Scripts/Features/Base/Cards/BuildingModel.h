@@ -39,8 +39,8 @@ class BuildingModel {
   // The building's card, or null if it has none.
   BuildingCardUIPresenter* CardPresenter() const { return _card; }
 
-  // Show gives the building a card for upgrades, and ShowRepair gives it a card for repairs. The card stays hidden
-  // until the screen shows it. Hide takes the card away.
+  // `Show` gives the building a card for upgrades, and ShowRepair gives it a card for repairs. The card stays hidden
+  // until the screen shows it. `Hide` takes the card away.
   void Show();
   void ShowRepair(int chestNumber);
   void Hide();

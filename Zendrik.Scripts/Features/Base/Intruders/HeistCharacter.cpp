@@ -30,7 +30,7 @@ struct MoveHeistStateBehaviour : Engine::StateBehaviour {
   Curve TimeCurve = Curve::Linear();  // how the thief speeds up and slows down on this piece
   float ExitTime = 1;                 // the share of the piece after which "Continue" is set
 
-  // Called when the thief begins to walk this piece of the path.
+  // Called when the thief begins to walk this piece of the path: notes where the piece begins and ends.
   void OnStateEnter(Engine::Animator& animator, const Engine::AnimatorStateInfo&, int) override {
     HeistCharacterProviderMono& thief = ThiefOf(animator);
     thief.ExecutionOwner = this;  // an earlier state may still be fading out, and must not move the thief any more

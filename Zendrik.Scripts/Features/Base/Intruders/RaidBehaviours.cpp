@@ -102,7 +102,8 @@ class RaidCharacterMovementStateBehaviour : public Engine::StateBehaviour {
   Curve InTransitionLookAtCurve = Always(1), OutTransitionLookAtCurve = Always(1);
   Curve InTransitionFootLockCurve = Always(0), OutTransitionFootLockCurve = Always(0);
 
-  // Called when the raider begins to follow the path FreeMoveHelperPath, which leads to a chest or away from it.
+  // Called when the raider begins to follow a path (FreeMoveHelperPath), which leads to a chest or away from it.
+  // Prepares what OnStateMove needs to move the raider.
   void OnStateEnter(Animator& animator, const AnimatorStateInfo& state, int) override {
     const RaidCharacterProviderMono& raider = RaiderOf(animator);
     _path = raider.FreeMoveHelperPath;
@@ -127,6 +128,8 @@ class RaidCharacterMovementStateBehaviour : public Engine::StateBehaviour {
     }
   }
 
+  // Called when the animator leaves this state: lets the head look straight ahead again, and sets the triggers for the
+  // next states.
   void OnStateExit(Animator& animator, const AnimatorStateInfo&, int) override {
     Engine::Object* const head = animator.Bone("Head");
     if (head) head->SetLocalRotation({});  // the head looks where the body does again
@@ -191,6 +194,7 @@ class RaidCharacterMovementStateBehaviour : public Engine::StateBehaviour {
     // Head for a point between the nearest one on the path and one further ahead. This makes the turns smooth.
     const Vector3 ahead = _path.Position(std::min(share + PredictionDistance / _path.Length(), 1.0f));
     const Vector3 target = (nearest + ahead) / 2;
+    // `direction` leads to the target, but neither up nor down.
     const Vector3 direction = FacingOnGround(target - root.Position()) * Vector3{0, 0, 1};
     TurnTo(direction, animator, root);
 
@@ -222,12 +226,14 @@ class RaidCharacterMovementStateBehaviour : public Engine::StateBehaviour {
     LookTo(direction, animator, maxDegrees * look * LookAtRotationMultiplier);
   }
 
-  // Returns the turn from one direction to another, but by at most that many degrees.
+  // Returns the turn around the vertical axis that leads from one direction to another, but by at most that many
+  // degrees.
   static Engine::Rotation TurnOnGround(const Vector3& from, const Vector3& to, float maxDegrees) {
     return Engine::Rotation::FromEuler({0, std::clamp(AngleOnGround(from, to), -maxDegrees, maxDegrees), 0});
   }
 
-  // Turns the head towards this direction. The head stays upright, even when the body bends.
+  // Turns the head towards this direction. `_lookAt` is the direction in which the head has looked so far. The head
+  // stays upright, even when the body bends.
   void LookTo(const Vector3& direction, const Animator& animator, float maxDegrees) {
     _lookAt = TurnOnGround(_lookAt, direction, maxDegrees) * _lookAt;
     Engine::Object* const head = animator.Bone("Head");
@@ -254,6 +260,7 @@ class RaidCharacterMovementStateBehaviour : public Engine::StateBehaviour {
     if (!IsExitRaid) _run.RunShare *= Share(distanceLeft, DistanceLeftToBeginWalk);
     animator.SetFloat("FreePathWalkToRunBlend", _run.RunShare);
 
+    // Near the end of the path, the raider turns to where the path leads, and the animator goes on to its next state.
     if (distanceLeft < DistanceToCheckForComplete) {
       _run.IsComplete = true;
       raider.CharacterMotionRoot->SetRotation(FacingOnGround(_path.Tangent(1)));
@@ -302,7 +309,8 @@ class RaidCharacterMovementStateBehaviour : public Engine::StateBehaviour {
   } _run{};
 };
 
-// The raider opens the chest, and is happy or frightened. The fields say which events this state raises.
+// The state in which the raider stands at the open chest, and is happy or frightened. The fields say which events this
+// state raises.
 struct RaidOnChestOpenStateBehaviour : Engine::StateBehaviour {
   bool SkipChestOpen = false, SkipRunaway = false, ShowAlert = false, HideAlert = false, HideAlertOnExit = false;
   bool FootLockLeft = false, FootLockRight = false;
@@ -311,7 +319,7 @@ struct RaidOnChestOpenStateBehaviour : Engine::StateBehaviour {
   void OnStateEnter(Animator& animator, const AnimatorStateInfo&, int) override {
     const RaidCharacterProviderMono& raider = RaiderOf(animator);
 
-    // In some states, one foot has to stay where it is now. OnStateMove sees to that.
+    // In some states, one foot has to stay where it is now. OnStateMove keeps it there.
     if (FootLockLeft || FootLockRight) {
       _landedFoot.emplace(FootLockRight ? raider.RightFootTransform : raider.LeftFootTransform);
     }
@@ -343,7 +351,8 @@ struct RaidOnChestOpenStateBehaviour : Engine::StateBehaviour {
 struct RaidRunOffscreenStateBehaviour : Engine::StateBehaviour {
   float MovementSpeedRun = 3;
 
-  // Called in every frame: moves the raider a bit further. Once they have left the screen, puts them far away.
+  // Called in every frame: moves the raider a bit further. Once they have left the screen, puts them far away, so that
+  // they aren't seen again.
   void OnStateMove(Animator& animator, const AnimatorStateInfo&, int) override {
     // The animator also calls this while it fades into this state or out of it. The raider doesn't run then.
     const Engine::Camera* const camera = Engine::Camera::Main();

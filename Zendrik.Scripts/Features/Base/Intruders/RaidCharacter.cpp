@@ -68,6 +68,8 @@ void RaidCharacterHolderMono::SetBuildingToRaid(BuildingPartsGroupsMono& buildin
   _door = raider.CharacterAnimationDoorEvent.Listen(On<&RaidCharacterHolderMono::OnDoor>(this));
   _chestOpen = raider.ChestOpenEvent.Listen(On<&RaidCharacterHolderMono::OnChestOpen>(this));
   _runaway = raider.RunawayEvent.Listen(On<&RaidCharacterHolderMono::StartRunawayAnimation>(this));
+
+  // Put the raider and the door in their places, and start the raider's first animation.
   Raided(building);
   raider.CharacterRaidAnimator->SetTrigger("StartRaidAnimation");
 }
@@ -85,7 +87,8 @@ void RaidCharacterHolderMono::Raided(BuildingPartsGroupsMono& building) {
   CharacterProvider->CharacterMotionRoot->SetRotation(facing);
 
   // Hang the door from the object DoorRoot, which the clip of the falling door moves. Like the raider's own clips, this
-  // one counts from the raider's place, so the parent of DoorRoot has to stand there.
+  // clip counts from the raider's place, so the parent of DoorRoot has to stand there. If the door stands beside its
+  // own parent, this distance is kept.
   Engine::Object& door = *_raidingRoom->RadingDoor->DoorTransform->Parent();
   DoorRoot->Parent()->SetPosition(place + door.Position() - door.Parent()->Position());
   DoorRoot->Parent()->SetRotation(facing);

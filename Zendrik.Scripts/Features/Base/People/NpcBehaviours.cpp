@@ -18,6 +18,8 @@ Engine::Rotation FacingOnGround(const Vector3& direction) {
 
 // Returns by how many degrees somebody has to turn clockwise to look in the direction `to` instead of `from`.
 float AngleOnGround(const Vector3& from, const Vector3& to) {
+  // `cross` and `dot` are the sine and the cosine of the angle, both multiplied by the same factor, which atan2
+  // ignores.
   const float cross = from.Z * to.X - from.X * to.Z;
   const float dot = from.X * to.X + from.Z * to.Z;
   return std::atan2(cross, dot) * 180 / std::numbers::pi_v<float>;

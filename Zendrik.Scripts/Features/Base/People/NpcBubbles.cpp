@@ -126,7 +126,7 @@ Awaiter<> NpcBubbleGiftItemUIPresenter::Collect() {
 }
 
 // Moves the camera to the person who brings the gift, as soon as the scene has played all that is queued. The returned
-// value becomes true when the camera has arrived.
+// value becomes true when the camera has arrived. Until then, the player can't leave the base (needWait).
 std::shared_ptr<const bool> NpcBubbleGiftItemUIPresenter::MoveCameraToNpc() const {
   const auto hasArrived = std::make_shared<bool>();
   const int floor = _root->BuilderObject->Buildings.at(_npc->BuildingIndex)->BuildingFloorNumber;

@@ -205,7 +205,7 @@ class NpcBubbleGiftController final : public IAnyBaseActivatable, public IAnyBas
     const int floor = base.Buildings.at(_bearer->NpcControllerMono->BuildingIndex)->BuildingFloorNumber;
     if (floor != base.BuilderFloors.CurrentBuilderFloor().Value()) return false;
 
-    // Each upgrade in the base brings a point, and a gift comes for every so many points.
+    // Each upgrade in the base brings a point. With enough points, the player gets a gift.
     const std::int64_t points = _user.GetCounter("builder_reward_complete_points").Amount();
     const std::int64_t pointsOfGift = _user.GetCounter("builder_reward_activation_points").Amount();
     return points >= pointsOfGift;

@@ -36,8 +36,8 @@ int GetPercentComplete(Shared::IUser& user, const Shared::BuilderDescription& bu
   return ToPercent(gradesDone, CountGrades(user, builder));
 }
 
-// Returns the weapons that the player can make while building a base. Percent says how much of the base has to be built
-// before a weapon can be made.
+// Returns the weapons that the player can make while building a base. The member `Percent` says how much of the base
+// has to be built before a weapon can be made.
 std::vector<WeaponStep> GetWeaponSteps(Shared::IUser& user, const Shared::BuilderDescription& builder) {
   std::vector<WeaponStep> steps;
   int gradesBefore = 0;

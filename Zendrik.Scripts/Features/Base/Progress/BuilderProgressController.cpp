@@ -48,7 +48,7 @@ class BuilderProgressController final : public IAnyBaseActivatable, public IAnyB
     co_return;
   }
 
-  // Called in every frame in the base.
+  // Called in every frame in the base: continues the animations of the panel with the weapons.
   void StateTick() override {
     if (_weapons) _weapons->Tick();
   }

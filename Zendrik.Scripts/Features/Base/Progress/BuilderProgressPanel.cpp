@@ -47,8 +47,8 @@ void BuilderProgressView::Show() {
   if (!_component || _isActivated) return;
   _isActivated = true;
 
-  // The panel may still be disappearing. Hide has let the messages wait until it ends (Raise). It is stopped before its
-  // end now, so the messages have to be let go here (Lower).
+  // The panel may still be disappearing. `Hide` lets the messages wait (Raise) until the panel has disappeared (Lower).
+  // But `Hide` is stopped here, so the messages have to be let go now.
   _motion.Stop();
   _widgets.Lower();
 

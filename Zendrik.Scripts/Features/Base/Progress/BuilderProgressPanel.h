@@ -27,7 +27,7 @@ struct BuilderProgressUIComponent : ViewComponent {
 // such a message comes, the panel hides first, and it appears again after the last one.
 class BuilderProgressView : Bindings {
  public:
-  // The panel stays hidden until Activate is called. The name is the key of a text.
+  // `nameTerm` is the key of the base's name in the texts. The panel stays hidden until Activate is called.
   BuilderProgressView(BuilderProgressUIComponent& component, IUIFeedbackContext& feedback, const std::string& nameTerm);
 
   void SetPercent(int percent) const;

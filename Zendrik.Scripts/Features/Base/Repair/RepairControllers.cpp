@@ -33,7 +33,7 @@ class FixingBuilderFinishController final : public IDisposable {
                                 NextBuilderDescriptionContext& context, Shared::IUser& user)
       : _scenarios(scenarios), _fader(fader), _machine(machine), _context(context), _user(user) {}
 
-  // Called when the repair has ended.
+  // Called when the repair has ended: takes the player to the next base, as soon as nothing else is being played.
   void OnRepairCompleted() {
     _scenarios.Enqueue(
         std::make_shared<AwaitTaskScenario>([this](CancellationToken) { return MoveOn(); }, /*needWait=*/true));
@@ -116,8 +116,8 @@ class FixingBuilderController final : public IStateActivatable<FixingBuilderStat
 
     ShowChests(*root.RaidChests, damage);
 
-    // CharacterHolder moves the door, as it does during a raid. Raided prepares the door, and StartDoorAnimation lays
-    // it on the floor. The raider, who also belongs to CharacterHolder, stays hidden.
+    // CharacterHolder moves the door, as it does during a raid. `Raided` prepares the door, and `StartDoorAnimation`
+    // lays it on the floor. The raider, who also belongs to CharacterHolder, stays hidden.
     if (root.CharacterHolder) {
       root.CharacterHolder->Prepare(_camera);
       root.CharacterHolder->Raided(building);
@@ -187,6 +187,7 @@ class FixingBuilderController final : public IStateActivatable<FixingBuilderStat
 
   // Called when the player has paid for the repair of a chest. Queues two animations: the scene shows the repaired
   // chest, and the card of this repair disappears. Each begins when the animations that were queued before have ended.
+  // The player can't leave the base before that (needWait).
   void TryCompleteRepairs(BuildingModel& building, int chest) {
     BuilderSceneRoot& root = *_scene.Root();
     root.Animations->Enqueue<ActionScenario>([this, &root, chest] { ShowRepaired(root, chest); }, /*needWait=*/true);

@@ -192,7 +192,8 @@ void BuilderMono::SetCameraSlicePoint(Engine::Object& point, const Vector3& dist
   _wallSlicerAnchor->SetPosition(position);
   _wallSlicerAnchor->SetRotation(rotation);
 
-  // The materials of all walls read the cut from the global properties. There, 0.5 means that nothing is cut.
+  // The materials of all walls read the cut from the global properties. There, a distance of 0.5 means that nothing is
+  // cut, and the smaller the number, the further the cut reaches.
   const auto onGround = [](const Vector3& vector) { return Engine::Vector4{vector.X, vector.Z, 0, 0}; };
   Engine::MaterialProperties& global = Engine::MaterialProperties::Global();
   global.SetVector(ShaderConstants::PositionXZ, onGround(position));

@@ -82,7 +82,7 @@ class BuilderMono : public Engine::Component, public IBuilderObject {
   // Shows this floor, and makes it the current one.
   void GoToFloor(int floor, bool immediately);
   void SetAllFloorsAvailable();
-  // Goes to the next floor that the player can go to.
+  // Does what the button for other floors does: goes to the floor that GetNextAvailableFloor returns.
   void UpdateElevationToNextBuilder() { GoToFloor(BuilderFloors.GetNextAvailableFloor(), true); }
 
   // Opens the room of a card to the player's view: goes to its floor, cuts its walls away, and marks it as selected.

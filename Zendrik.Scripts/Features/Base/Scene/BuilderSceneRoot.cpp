@@ -175,7 +175,8 @@ void BuilderSceneRoot::SetCameraToRaidedBuilding(const Shared::BuildingDamageDat
   CameraSystem->MoveCamera(*building->ChestRoom->RoomFocusObject);
 }
 
-// Returns a scenario in which the camera moves to a part. Afterwards, the player can drag the camera.
+// Returns a scenario in which the camera moves to a part. While it moves, the player can't leave the base (needWait).
+// Afterwards, they can drag the camera.
 ScenarioPtr BuilderSceneRoot::FocusToPart(int buildingIndex, int cardIndex, int partIndex) {
   const auto sequence = std::make_shared<SequenceScenario>();
   sequence->Enqueue<ActionScenario>([=, this] { UpdateCameraFocus(buildingIndex, cardIndex, partIndex); },
@@ -307,7 +308,7 @@ void BuilderSceneRoot::HideNpcForHeistAndRaid() const {
 // Begins a heist: shows the base of the player who is robbed, and sends the thief in. `user` is the player who robs.
 void BuilderSceneRoot::SetHeist(Shared::IUser& user) {
   if (CharacterHolder) CharacterHolder->Owner().SetActive(false);  // the raider, who isn't needed in a heist
-  IsEnabledInput = false;
+  IsEnabledInput = false;                                          // the player can't drag the camera
 
   // Show what the other player has built.
   std::vector<std::pair<std::string, int>> buildings;
@@ -329,8 +330,8 @@ void BuilderSceneRoot::SetHeist(Shared::IUser& user) {
   const int highestFloor = BuilderObject->BuilderFloorsInformationArray.back().FloorNumber;
   BuilderObject->GoToFloor(std::max(highestFloor, 0), /*immediately=*/true);
 
-  heist.PlayHeist();  // the thief walks to the loot
-  HideNpcForHeistAndRaid();
+  heist.PlayHeist();         // the thief walks to the loot
+  HideNpcForHeistAndRaid();  // the people who live in the base
 }
 
 }  // namespace Zendrik::Game

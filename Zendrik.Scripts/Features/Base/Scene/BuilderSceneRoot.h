@@ -80,7 +80,7 @@ class BuilderSceneRoot : public BuilderSceneRootBase {
 
   // Moves the camera to a point that a story has chosen.
   void SetStoryFocusPoint(const FocusPointData& point) const;
-  // Goes to the next floor that the player can go to.
+  // Called when the player presses the button for other floors: goes to the next of these.
   void ChangeBuilderElevation() const;
 
   // Shows buildings as if they had always stood there. This is for another player's base, and for finished bases. Pass

@@ -20,7 +20,7 @@ class IBuilderObject {
   // workshop: what this part finishes, such as a roof, is then there without an animation.
   virtual void CardUpgraded(int buildingIndex, int cardIndex, int partIndex, bool immediately,
                             bool invokePartAnimationCallback, bool afterWeaponUpgrade) = 0;
-  // Called when a building is finished.
+  // Celebrates a finished building or weapon.
   virtual void Completed(int buildingIndex, bool immediately) = 0;
 };
 

@@ -45,7 +45,8 @@ class BuilderWelcomeUiController final : public IAnyBaseActivatable, public IBui
   bool WaitActivatingView() const override { return _phase == Phase::Waiting; }
   bool IsActiveView() const override { return _phase == Phase::Shown; }
 
-  // Called when the player enters the base.
+  // Called when the player enters the base: welcomes the player, unless the base is damaged or the player comes back
+  // from the workshop.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     const bool isBackFromWorkshop = _context.Type() == NextBuilderDescriptionContext::ContextType::Weapon;
     const bool isWelcome = _shown.Root() && !_user.RaidChestsDamage().IsDamaged() && !isBackFromWorkshop;

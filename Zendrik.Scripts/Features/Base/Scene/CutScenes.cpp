@@ -29,7 +29,7 @@ void CutSceneControllerMono::SetInitialCutSceneState(bool reset) {
   if (wasPlayed) SetStartCutScene(/*immediately=*/true);
 }
 
-// Called when the part of the base that this cut scene belongs to appears.
+// Called when the part of the base that this cut scene belongs to appears: starts the cut scene.
 void CutSceneControllerMono::Appear(bool immediately) {
   _cutSceneStateIndex = 1;
   SetStartCutScene(immediately);

@@ -45,7 +45,7 @@ void BuilderScreenUIPresenterBase::OnSetView() {
   _progress.SetView(View()->BuilderProgressUIView);
 }
 
-// Called when the screen is shown.
+// Called when the screen is shown: connects its buttons.
 void BuilderScreenUIPresenterBase::Subscribe() {
   OnClick(View()->CloseButton, [this] { OnClose(); });
   OnClick(View()->ChangeBuilderElevationButton, [this] { OnChangeElevation.Raise(); });

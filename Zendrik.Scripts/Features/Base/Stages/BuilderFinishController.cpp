@@ -29,7 +29,7 @@ class BuilderFinishController final : public IStateActivatable<BuilderState>, pu
         _popups(popups),
         _flight(flight) {}
 
-  // Called when the player enters the base.
+  // Called when the player enters the base: notes whether the base is showing something that nobody should interrupt.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     _model.IsBuilderBlocked.SetValue(BuilderIsBlocked());
     co_return;

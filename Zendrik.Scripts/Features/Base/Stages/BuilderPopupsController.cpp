@@ -37,7 +37,8 @@ BuilderPopupsController::BuilderPopupsController(Shared::IUser& user, ClientData
       _trophyPopup(trophyPopup),
       _filter(filter) {}
 
-// Called once, before the player enters the base for the first time.
+// Called once, before the player enters the base for the first time. From now on, remembers what ShowPopups has to
+// show.
 Awaiter<> BuilderPopupsController::ScopeStartAsync(CancellationToken) {
   // Remember the level that the mine has now. ShowLevelUp tells the player about each higher level. Level 1 is never
   // announced.
@@ -59,7 +60,8 @@ void BuilderPopupsController::Dispose() {
   ClearBindings();
 }
 
-// Shows what a finished stage has brought, as soon as the animations that the scene has queued are over.
+// Shows what a finished stage has brought, as soon as the animations that the scene has queued are over. The player
+// can't leave the base before they have seen everything (needWait).
 void BuilderPopupsController::AddPopupsToSequence() {
   _scene.Root()->Animations->Enqueue<AwaitTaskScenario>([this](CancellationToken token) { return ShowPopups(token); },
                                                         /*needWait=*/true);

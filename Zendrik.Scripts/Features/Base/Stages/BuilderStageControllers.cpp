@@ -33,7 +33,7 @@ class BuilderInitialFocusController final : public IStateActivatable<BuilderStat
         _mainStory(mainStory),
         _stories(stories) {}
 
-  // Called when the player enters the base.
+  // Called when the player enters the base: lets the camera look at the right part of it.
   Awaiter<> StateActivateAsync(CancellationToken token) override {
     Forget(Focus(token));
     co_return;
@@ -82,6 +82,9 @@ class BuilderInitialFocusController final : public IStateActivatable<BuilderStat
     // Begin where the player has built last, but not in a stage that is finished.
     const LastBuilderClickData& last = _lastBuilt.SaveData;
     if (last.BuilderId == builderId && !_cards.IsBuildingFinalGrade(last.BuildingIndex)) return last;
+
+    // Otherwise, begin at what can be built next. The present grade is also the index of the part that the next upgrade
+    // adds.
     return {.BuilderId = builderId,
             .BuildingIndex = next->BuildingView.BuildingIndex,
             .CardIndex = next->BuildingView.CardIndex,

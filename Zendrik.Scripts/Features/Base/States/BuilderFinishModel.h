@@ -4,7 +4,7 @@
 
 namespace Zendrik::Game {
 
-// Shared by the controllers of a game state in which a base is shown.
+// Tells the controllers of a base whether they may begin something new there.
 struct BuilderFinishModel {
   // Whether the base is playing something that nobody should interrupt.
   Tools::Property<bool> IsBuilderBlocked;

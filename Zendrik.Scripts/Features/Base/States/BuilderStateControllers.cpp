@@ -90,7 +90,7 @@ class BuilderIdleTriggerController final : public IAnyBaseTickable {
   BuilderIdleTriggerController(PopupManager& popups, GameStateMachineModel& states)
       : _popups(popups), _states(states) {}
 
-  // Called in every frame in the base.
+  // Called in every frame in the base: opens the popups that are due.
   void StateTick() override {
     using enum PopupTriggerEvent;
     // Popups can be meant for the base that is being built, or for a finished or damaged one.

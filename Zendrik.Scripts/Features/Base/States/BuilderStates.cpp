@@ -79,7 +79,7 @@ const Shared::BuilderDescription& BuilderLoader::GetBuilderDescription() const {
   return _context.GetDescription();
 }
 
-// Replaces the scene by that of the base that has to be shown now.
+// Unloads the scene, and loads that of the base that has to be shown now.
 Awaiter<> BuilderSceneProvider::ReloadBuilder() {
   co_await Unload();
   co_await Load();

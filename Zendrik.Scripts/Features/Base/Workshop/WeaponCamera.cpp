@@ -9,7 +9,8 @@ namespace Zendrik::Game {
 
 const Engine::Register<CameraSystemControllerWeaponMono> classes;
 
-// Makes the camera look at a part of the weapon at once.
+// Makes the camera look at a part of the weapon at once. `alignment` is the place from where the camera shows this
+// part.
 void CameraSystemControllerWeaponMono::JumpTo(const Engine::Object& alignment) {
   _curve = nullptr;  // ends a move that GlideTo has begun
   if (InitAnimation) InitAnimation->Stop();

@@ -34,7 +34,7 @@ void WeaponConstructorSimplePartMono::StartPartAnimation(bool immediately) {
   });
 }
 
-// Called when the part has reached its place.
+// Called when the part has reached its place: plays the effects of its arrival.
 void WeaponConstructorSimplePartMono::StartFinalEffect() {
   for (const auto& effect : FinalEffects) effect->Play();
   if (ImpactParticles) ImpactParticles->Play();

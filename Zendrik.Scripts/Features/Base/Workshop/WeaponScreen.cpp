@@ -33,6 +33,8 @@ void WeaponGradesUIView::SetGrade(int availableIndex) const {
     }
     ++index;
   }
+
+  // Let the phone vibrate, because the player has usually just made a part.
   VibrationFeedback->Execute();
 }
 
@@ -40,13 +42,13 @@ void WeaponGradesUIView::DeclareFields(Framework::Fields<WeaponGradesUIView> fie
   MembersAfter<UIView, &WeaponGradesUIView::WeaponGrades, &WeaponGradesUIView::VibrationFeedback>()(fields);
 }
 
-// Shows the button with which the player makes the next part.
+// Shows the upgrade button, with which the player makes the next part.
 void WeaponUpgradeSwitchUIView::SetUpgrading() {
   _progress = 0;
   _upgradeSwitchState->SetState(0);
 }
 
-// Replaces the button by a bar, which begins to fill. While the screen is hidden, the bar is full at once.
+// Replaces the upgrade button by a bar, which begins to fill. While the screen is hidden, the bar is full at once.
 void WeaponUpgradeSwitchUIView::SetDone() {
   _upgradeSwitchState->SetState(1);
   const bool canBeSeen = IsActiveInScene();

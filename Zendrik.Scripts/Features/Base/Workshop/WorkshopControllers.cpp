@@ -86,12 +86,13 @@ class EquipWeaponPreloadController final : public IScopeTickable<SessionInstalle
  public:
   EquipWeaponPreloadController(Shared::IUser& user, EquipSceneProvider& scene) : _user(user), _scene(scene) {}
 
-  // Called in every frame, wherever the player is. But in the workshop, the weapon on the bench must not be replaced by
-  // the next one.
+  // Called in every frame, wherever the player is: loads the weapon that can be made next. But in the workshop, the
+  // weapon on the bench must not be replaced.
   void ScopeTick() override {
     if (!_isInWorkshop) Preload();
   }
-  // Called when the player enters the workshop.
+  // Called when the player enters the workshop: makes sure that the weapon on the bench is the one that can be made
+  // now.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     Preload();
     _isInWorkshop = true;
@@ -199,7 +200,8 @@ class WeaponScreenController final : public IStateActivatable<EquipState>, publi
     if (look) _screen.FillView(*_weapon, *look);
     if (!_weapon->IsFinalGrade()) return;
 
-    // The weapon is finished. The base will show what it brings, so the counters have to stand still until then.
+    // The weapon is finished. The base will show what it brings, so the counters at the top of the screen stand still
+    // until then.
     _hold.Stop();
     _feedback.GlobalCurrencyFlag.AddUniqueFlag(_holdsCounters);
 

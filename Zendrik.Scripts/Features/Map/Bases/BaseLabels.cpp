@@ -62,9 +62,10 @@ void GlobalMapBuildersPinsViewModel::ClickHandler(Label& label) {
   }
   const Shared::BuilderDescription* const current = _user.CurrentBuilder().Value();
   const bool isCurrent = current && current->Id() == label.BuilderId;
-  // SetManualContext notes that the player wants to go there. This also ends a flight to the next base.
   if (isCurrent) {
     label.SuccessClick.Call();  // a lesson may wait for this tap
+    // Note that the player wants to go there. This also ends the flight to the next base, if the map is just showing
+    // it.
     _nextBuilder.SetManualContext();
     Forget(_states.SwitchToBuilder());
   } else if (camera.CameraScenarioType == GlobalMapCameraScenarioType::None) {  // not during a cut-scene

@@ -45,9 +45,9 @@ struct GlobalMapBuilderWidgetViewModel : ViewModel<> {
 
   const std::string BuilderId;
   const int BuilderIndex;
-  // Called when the player has tapped a base that is still locked.
+  // Is called when the player taps this base while it is still locked. The label then shows a tooltip.
   Trigger LockedAnimationTrigger;
-  // Called when the player has tapped the current base.
+  // Is called when the player taps the current base. A lesson may wait for that.
   Trigger SuccessClick;
 };
 

@@ -62,8 +62,8 @@ void PinContainerBaseMono::ResetPin() {
   ShowState();
 }
 
-// Shows the marker as it has to be now: lit if `_isActive` is true, otherwise dark. Hides what only belongs to the
-// animation with which it is lit, and then calls everybody who waits for the end of this animation.
+// Shows the marker as it has to be now: lit if `_isActive` is true, otherwise dark. If an animation has lit the marker,
+// this is its end. So hides what belongs to the animation, and calls everybody who waits for its end.
 void PinContainerBaseMono::ShowState() {
   if (_animatedObject) _animatedObject->SetActive(false);
 

@@ -45,7 +45,7 @@ class PinContainerBaseMono : public Engine::Component {
 
   Ref<Engine::Object> _model;  // what becomes dark or lit, by one of these materials
   Ref<Engine::Material> _unactiveHighQualityMaterial, _unactiveLowQualityMaterial, _activeMaterial;
-  // What the animation consists of. Each may be null.
+  // The animation with which the marker is lit consists of these. Each may be null.
   Ref<Engine::Object> _animatedObject;
   Ref<Engine::ParticleSystem> _appearParticles;
   Ref<DataBinding::TweenAnimation> _swapMaterialAnimation;
@@ -77,7 +77,8 @@ struct GlobalMapBuilderPinsSystem {
   float PinsInDelay, PinsOutDelay;  // the delays for ShowFinalState
 
   // Lights the markers up to this index, and makes all others dark. Only the last one is lit with an animation, unless
-  // `immediately` is true. Then calls `onAnimationEnd`. If there is no marker with this index, this is called at once.
+  // `immediately` is true. Then calls `onAnimationEnd`. If there is no marker with this index, `onAnimationEnd` is
+  // called at once.
   void PlayAnimation(int pinIndex, bool immediately, Completion onAnimationEnd = {}) const;
   Engine::Vector3 GetPinTransformPosition(int pinIndex) const { return Nearest(pinIndex).PinTransform->Position(); }
   Engine::Vector3 GetPinFocusPosition(int pinIndex) const { return Nearest(pinIndex).PinFocusPoint->Position(); }

@@ -18,7 +18,7 @@ class FlightToNextBase final : public IFlightToNextBase, public virtual Service 
   void Begin() override { Forget(Fly()); }
 
  private:
-  // Opens the map, flies to the next base, loads it in the meantime, and opens it.
+  // Opens the map, flies over it to the next base, loads this base, and opens it.
   Awaiter<> Fly() {
     // Note that the game leads the player to the next base. If the player taps a base on the map, their own choice is
     // noted instead, and LeadsOn returns false.
@@ -35,8 +35,8 @@ class FlightToNextBase final : public IFlightToNextBase, public virtual Service 
     _input.SetActiveInput(true);
 
     // At the end of the flight, the marker of the next base is lit, and `isLit` becomes true. If the player leaves the
-    // map before that, this only happens when the map is shown again. This coroutine may have ended by then, so `isLit`
-    // must not be a local variable.
+    // map before that, `isLit` becomes true only when the map is shown again. This coroutine may have ended by then, so
+    // `isLit` must not be a local variable.
     const auto isLit = std::make_shared<bool>(false);
     if (GlobalMapSceneRoot* const map = _map.Root()) {
       map->ActivateBuilderCutscene([isLit] { *isLit = true; });
@@ -48,6 +48,7 @@ class FlightToNextBase final : public IFlightToNextBase, public virtual Service 
     constexpr float secondsToLookAtIt = 0.7f;
     co_await Engine::Seconds(secondsToLookAtIt);
 
+    // Load and open the next base, unless the player has left the map or has chosen another base meanwhile.
     try {
       if (LeadsOn() && !_scene.IsSceneLoaded().Value()) co_await _scene.Load();
     } catch (const Framework::Error&) {

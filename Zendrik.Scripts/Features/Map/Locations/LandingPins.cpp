@@ -134,7 +134,8 @@ class GlobalMapLandingPinsView : public View<GlobalMapLandingPinsViewModel, Glob
       for (const auto& tween : pin.PinAnimations) tween->Play(/*immediately=*/isPassed);
       if (isPassed) continue;
 
-      // The curve says how long to wait before the next pin. On this curve, each pin only counts as long as one frame.
+      // The curve says how many seconds pass before the next pin appears. It is read at `time`, to which each pin adds
+      // only the length of one frame, and not the seconds that are waited here.
       time += Engine::Time::Delta();
       co_await Engine::Seconds(Instance().LandingPinsAppearAnimationCurveInterval.At(time));
     }

@@ -69,7 +69,7 @@ void GlobalMapLocationInfoViewModel::HandleBackButtonInternal() {
 
 // Takes the player to the location that the window shows: `_path`.
 void GlobalMapLocationInfoViewModel::GoToLocation() {
-  // If the player has refused to go to the new location before, this no longer counts.
+  // The game may have offered this location before, and the player may have refused. That no longer counts.
   if (DescriptionState.Value() == GlobalMapLandingViewState::AvailableNew)
     _newLocation.LocationSwitchRejected.SetValueWithCallChanged(false);
 

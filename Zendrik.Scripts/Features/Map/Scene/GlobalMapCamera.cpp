@@ -13,8 +13,9 @@ SpeedProfile::SpeedProfile(float distance, const GlobalMapAnimationSettings::Lan
     : _distance(distance),
       _acceleration(settings.CameraSpeed / settings.CameraAccelerationTime),
       _deceleration(settings.CameraSpeed / settings.CameraDecelerationTime) {
-  // On a short way, the camera has to slow down before it reaches its full speed. `possiblePeak` is the speed for which
-  // speeding up and slowing down take just the whole way.
+  // On a short way, the camera has to slow down before it reaches its full speed. To reach a speed v, the camera needs
+  // a way of v² / (2 * _acceleration), and to stop again v² / (2 * _deceleration). `possiblePeak` is the speed for
+  // which these two make up the whole way.
   const float possiblePeak = std::sqrt(2 * distance * _acceleration * _deceleration / (_acceleration + _deceleration));
   _peak = std::min(settings.CameraSpeed, possiblePeak);
   if (_peak > 0) {
@@ -80,8 +81,8 @@ void GlobalMapCameraSystem::Publish() {
 }
 
 // Starts a flight of the focus, which is the point at which the camera looks. Returns for how many seconds the caller
-// has to wait. This time is counted with an even speed. A flight between locations takes a little longer, because the
-// camera has to speed up and slow down.
+// has to wait. These are the seconds that the flight takes at an even speed. A flight between locations ends a little
+// later, because the camera has to speed up and slow down.
 float GlobalMapCameraSystem::PlayAnimation(const Engine::Vector3& from, const Engine::Vector3& to, bool isZoomNeeded,
                                            float inDelay, float outDelay, float speed) {
   const float secondsAtEvenSpeed = Distance(from, to) / speed;
@@ -93,6 +94,7 @@ float GlobalMapCameraSystem::PlayAnimation(const Engine::Vector3& from, const En
   }
   _flight = {
       .From = from, .To = to, .Zooms = isZoomNeeded, .InDelay = inDelay, .Duration = duration, .OutDelay = outDelay};
+  // The first frame of the flight is shown at once.
   ShowFlight();
   return inDelay + secondsAtEvenSpeed + outDelay;
 }
@@ -137,6 +139,8 @@ void GlobalMapCameraSystem::Drag() {
   if (MayDrag()) {
     const bool isNewDrag = !_inDrag;
     _inDrag = true;
+    // The finger is on the map. Find the points on the ground that were below the finger in the last frame, and that
+    // are there now. The map moves by the distance between them, so that it stays below the finger.
     const Engine::Vector2 touchBefore = std::exchange(_touch, _input.GetTouchPosition());
     const std::optional<float> groundBefore = GroundZ(touchBefore);
     const std::optional<float> ground = GroundZ(_touch);
@@ -145,6 +149,7 @@ void GlobalMapCameraSystem::Drag() {
     _movement = hasMoved ? *groundBefore - *ground : 0;
     _inertia = 1;
   } else {
+    // The finger has been lifted. The map slides on, but less in each frame.
     _inDrag = false;
     _inertia = std::max(_inertia - _holder.InertiaDump, 0.0f);
     if (_inertia == 0) Lock();  // the map stands still now
@@ -195,6 +200,7 @@ void GlobalMapCameraSystem::PoseBetweenBases(float share) {
   };
   const Engine::Vector3 focus = positionBy(settings.FocusPointMoveCurve);
   const Engine::Vector3 camera = positionBy(settings.CameraMoveCurve) + _cameraOffset;
+  // On some flights, the camera comes closer to the focus on the way, by a part of their usual distance.
   const float closer = _flight.Zooms ? settings.CameraZoomCurve.At(share) * Length(_cameraOffset) : 0;
   _holder.FocusPointTransform->SetPosition(focus);
   _holder.CameraTransform->SetPosition(camera + Normalized(focus - camera) * closer);

@@ -67,12 +67,13 @@ class GlobalMapIdleTriggerController : public IStateTickable<GlobalMapState> {
   ScenariosService& _scenarios;
 };
 
-// While a window is open, the player can't tap the pins behind it, or drag the map.
+// Keeps the player from tapping the pins on the map, and from dragging the map, while a window lies over it.
 class PhysicRaycasterLockController : public IStateActivatable<GlobalMapState> {
  public:
   PhysicRaycasterLockController(All<IPhysicRaycastLocker> lockers, All<ILegacyPhysicRaycastLocker> legacyLockers,
                                 CameraObject& camera)
       : _camera(camera) {
+    // Each window that has to lock what is behind it derives from one of two classes. Remember all these windows.
     for (IPhysicRaycastLocker& locker : lockers) _viewModels.push_back(&dynamic_cast<ViewModelBase&>(locker));
     for (auto& locker : legacyLockers) _legacyViewModels.push_back(&dynamic_cast<BindingViewModel&>(locker));
   }

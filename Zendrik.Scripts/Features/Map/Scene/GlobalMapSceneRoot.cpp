@@ -24,12 +24,13 @@ void GlobalMapSceneRoot::DeclareFields(Framework::Fields<GlobalMapSceneRoot> fie
   fields("Holder", &GlobalMapSceneRoot::Holder);
 }
 
-// Has to be called once, after the scene has been loaded.
+// Creates the camera of the map. Has to be called once, after the scene has been loaded.
 void GlobalMapSceneRoot::Init(InputService& input, CameraObject& camera, Shared::IUser& user,
                               TopPanelUIPresenter& topPanel) {
   _user = &user;
   _topPanel = &topPanel;
-  // While the map is shown, CameraScenarioController calls the CameraStateMachine in each frame.
+  // CameraScenarioController calls the CameraStateMachine in each frame while the map is shown, and so moves the
+  // camera.
   auto system = std::make_unique<GlobalMapCameraSystem>(*Holder, input, camera, user);
   _cameraSystem = system.get();
   CameraStateMachine = std::move(system);
@@ -66,8 +67,8 @@ void GlobalMapSceneRoot::RefreshCurrentBuildersPin() {
 
 // Makes the camera look at the base with the index `from`, and lights the markers up to this base.
 //
-// If `immediately` is false, the camera then flies to the next base, whose marker is lit at the end. If it is true,
-// nothing flies, and `addPlusOne` says whether the next marker is lit as well.
+// If `immediately` is false, the camera then flies to the next base, whose marker is lit at the end. If `immediately`
+// is true, there is no flight, and `addPlusOne` says whether the next marker is lit as well.
 void GlobalMapSceneRoot::UpdateBuilderPins(int from, bool immediately, bool addPlusOne, Callback onAnimationEnd) {
   // Until `onEnd` is called, IsAnimationPlaying returns true.
   ++_animationCounter;

@@ -38,7 +38,7 @@ struct AirdropRewardsRollerUIComponent : Engine::Component {
   float Spacing = 1.5f, GlobalVerticalOffset = -0.4f;
   Engine::Curve AnimationCurve = Engine::Curve::Ease();  // how far the column has moved, after which part of the time
   float AnimationDuration = 0.5f;                        // in seconds
-  // Are played when the reel starts, and when it has stopped.
+  // The animations that are played when the reel starts, and when it has stopped.
   Ref<DataBinding::TweenAnimationGroup> StartTweenGroups, FinalTweenGroups;
   Ref<DataBinding::TweenAnimation> ShakeAnimation;
 
@@ -237,7 +237,7 @@ void AirdropRewardsRollerController::StateDeactivate() {
 }
 
 Awaiter<> AirdropRewardsRollerController::RollReward(CancellationToken token) {
-  if (!_view) co_return;
+  if (!_view) co_return;  // the reel is still being loaded, or the arena has been closed
   _audio.Play(AudioGroupType::Pvp, _audio.References.PvpAudioDescription.AirDropCutsceneCounterSound);
   co_await _view->RollReward(std::move(token));
 }

@@ -23,8 +23,8 @@ class PvpEnvironmentController final : public EnvironmentController, public ISta
  private:
   Engine::Object& WeatherRoot() const override { return *_arena.Root()->WeatherRoot; }
 
-  // Called when the arena opens, with the look of the board's area at this time of day. Lights the arena, and gives the
-  // characters their lamps if it is dark.
+  // Gives the arena the light of the board's area at this time of day, which `look` describes. This is called when the
+  // arena opens. If it is dark, the characters get their lamps.
   void SetLightningDataToLandingScene(const CustomizationChunkData& look) override {
     const PvpSceneRoot& root = *_arena.Root();
     for (const auto& character : {root.CharacterSelf, root.CharacterOther}) {
@@ -54,7 +54,7 @@ class PvpAnimationsController final : public IStateActivatable<PvpState>, public
  public:
   explicit PvpAnimationsController(PvpSceneProvider& scene) : _scene(scene) {}
 
-  // Called when the arena opens.
+  // Called when the arena opens: starts its animations.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     _animations = _scene.Root()->Animations;
     _animations->Start();

@@ -23,12 +23,13 @@ class PvpPropsGenerator final : public IPropsGenerator {
   explicit PvpPropsGenerator(Engine::Object& root) : _root(root) {}
 
  private:
+  // Returns a copy of the prop. The second value would name the pool to which the copy has to be given back.
   PooledObject GetPoolObject(Engine::Object& prop) override { return {_root.AddChild(prop.Clone()), {}}; }
 
   Engine::Object& _root;
 };
 
-// Puts a character to its place in the arena, with its weapon in the hand.
+// Puts a character in its place in the arena, with its weapon in its hand.
 void InitCharacter(Engine::Object& place, UserCharacterMono& character, bool isSelfCharacter) {
   character.PreparePvp(isSelfCharacter);
   character.SetWeaponEnabled(/*isEnabled=*/true, /*isInventory=*/false);
@@ -86,6 +87,7 @@ Framework::Awaiter<> PvpSceneRoot::InitPvpChunk(AssetManagement::AssetLoader<Eng
     }
   }
 
+  // Give the ground the colours for the time of day.
   if (const auto* look = area->GetCustomizationChunkData(dayCycleType))
     ChunkMaterialSystem::ApplyCustomizationToChunk(chunk, *look);
 
@@ -99,7 +101,7 @@ Framework::Awaiter<> PvpSceneRoot::InitPvpChunk(AssetManagement::AssetLoader<Eng
   if (chunk.StartCameraTweener) chunk.StartCameraTweener->ApplyStartState(*CameraSystem);
 }
 
-// Puts the player's character and the other one to their places, so that they look at each other.
+// Puts the player's character and the other one in their places, where they look at each other.
 void PvpSceneRoot::InitCharacters() const {
   InitCharacter(*Data.Chunk->My, *CharacterSelf, /*isSelfCharacter=*/true);
   InitCharacter(*Data.Chunk->Other, *CharacterOther, /*isSelfCharacter=*/false);

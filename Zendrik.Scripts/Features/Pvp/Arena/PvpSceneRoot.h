@@ -64,7 +64,7 @@ class PvpSceneRoot : public SceneRoot {
   // Builds the arena. The loader keeps what is loaded for this.
   Framework::Awaiter<> InitPvpChunk(AssetManagement::AssetLoader<Engine::Object>& loader,
                                     Ref<PathAreaViewDescription> area, LandingZoneDayCycleType dayCycleType);
-  // Puts the two characters to their places, so that they look at each other.
+  // Puts the two characters in their places, where they look at each other.
   void InitCharacters() const;
   // Lights the arena as the area is lit, with the changes that the area has for duels.
   void ApplyLighting() const;

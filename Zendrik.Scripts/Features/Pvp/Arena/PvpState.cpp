@@ -92,9 +92,10 @@ class PvpScopeLoader : public IScopeLoader<PvpInstaller> {
         _timeout(timeout) {}
 
   // Called while the arena opens. Waits until the server has said who the other player is, dresses the other character
-  // like them, and puts both characters to their places.
+  // like them, and puts both characters in their places.
   Awaiter<> ScopeLoadAsync(CancellationToken token) override {
-    // Without a connection, the server can't say who the other player is. So tell the player that it is missing.
+    // The server can't say who the other player is while there is no connection. So tell the player that the connection
+    // is missing.
     if (!_network.UserPeer.IsConnected().Value()) _timeout.ShowDialog();
     while (!PvpExtensions::GetEnemyPvpUserInfo(_user)) co_await Engine::NextFrame(token);
 

@@ -18,8 +18,8 @@ class PvpLoader : public IStateSceneLoader<PvpSceneRoot> {
   Awaiter<PvpSceneRoot*> Load(CancellationToken token, LoadProgress progress) override;
   Awaiter<> Unload() override;
 
-  // The other player's gender, colours and skins. They are kept between encounters, because the builder of the other
-  // character still reads them.
+  // The other player's gender, colours and skins. They are kept between encounters, because EnemyCustomizationBuilder,
+  // which builds the other character, still reads them.
   Shared::CharacterCustomizeData& EnemyStyle() const { return *_enemyStyle; }
 
  private:

@@ -272,7 +272,7 @@ class PvpCombatController : public IStateActivatable<PvpState>, public IStateTic
   void StateTick() override {
     if (!PvpExtensions::HasUnusedPvpResult(_user)) return;
     Shared::IMakeResult made = _pvp.Make(_user);
-    if (made.IsLeft()) return;  // the rules have refused the action
+    if (made.IsLeft()) return;  // the rules have refused to give the reward
 
     const Shared::SharedAwardResult award = std::move(made.AsRight().AwardResult);
     // The result is a part of the award. The pointer {award, result} points to it, and keeps the whole award.

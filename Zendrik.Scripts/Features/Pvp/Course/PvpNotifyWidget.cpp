@@ -11,9 +11,11 @@ class PvpWidgetStrategy : public WidgetStrategy<PvpNotifyWidgetViewModel> {
  public:
   using WidgetStrategy::WidgetStrategy;
 
+  // The panel can be interrupted whenever it is shown.
   bool CheckCanStopExecution(const BaseWidgetExecutor& executor) const override {
     return executor.ExecutingState().Value() != WidgetExecutingState::None;
   }
+  // Called when the panel is interrupted: hides it at once.
   Awaiter<> OnStopExecuting(BaseWidgetExecutor& executor, CancellationToken) override {
     executor.DropNone(/*forceDeactivate=*/true);
     return Framework::ToAsync();

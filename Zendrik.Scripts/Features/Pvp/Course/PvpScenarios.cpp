@@ -70,6 +70,7 @@ ScenarioPtr PvpBeginScenarioGenerator::Generate(std::function<Awaiter<>(Cancella
   sequence->Enqueue(CreateFadeWaitScenario(_fader));
   sequence->Enqueue(CreateFadeHideScenario(_fader));
 
+  // Show the player what they can win and whom they have met, and let them choose.
   sequence->Enqueue<AwaitTaskScenario>(std::bind_front(&PvpBeginScenarioGenerator::ShowArena, this), needWait);
 
   // From now on the player's finger can move the board's camera again.
@@ -152,7 +153,7 @@ ScenarioPtr PvpEndScenarioGenerator::GenerateCombat(const Result& result) const 
        .Screen = _combatScreen});
 }
 
-// Makes both characters greet each other, and waits until both have ended that.
+// Makes both characters greet each other, and waits until both have finished.
 Awaiter<> PvpEndScenarioGenerator::Greet(CancellationToken token) {
   _audio.Play(AudioGroupType::Pvp, _audio.References.PvpAudioDescription.GreetChoiceSound);
   Bindings onEnded;
@@ -184,13 +185,14 @@ Awaiter<> PvpEndScenarioGenerator::ShowReward(std::shared_ptr<const Result> resu
   // The screen may be shown later than in this frame. `hasShown` is shared with it, as it may outlive this coroutine.
   const auto hasShown = std::make_shared<bool>(false);
   _rewardScreen.Show([hasShown] { *hasShown = true; });
+  // Wait until the player has seen the screen and closed it.
   while (!*hasShown || _rewardScreen.IsShowed()) co_await Engine::NextFrame(token);
 }
 
 // Opens the board again, and waits until everything is there.
 Awaiter<> PvpEndScenarioGenerator::ReturnToBoard(std::shared_ptr<const Result> result, CancellationToken token) {
-  // Remember the health that the duel has left, so that the board can show how it recovers. -1 means that there was
-  // none.
+  // Remember the health that is left after the duel, so that the board can show how it recovers. -1 means that there
+  // was no duel.
   _clientData.PvpHealth = -1;
   if (result->CombatResult) {
     const Shared::CharacterResult& self = result->CombatResult->AllyCharacterResults.at(0);

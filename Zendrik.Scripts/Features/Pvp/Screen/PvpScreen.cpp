@@ -24,7 +24,7 @@ namespace Zendrik::Game {
 
 using DataBinding::AnimationExtension::PlayFromStart;
 
-// The panel of one player.
+// The panel that shows one of the two players, and whether they have decided.
 struct ProfileWidgetUIComponent : ViewComponent {
   Ref<Engine::Text> Nickname;
   Ref<Engine::Image> Avatar;
@@ -50,7 +50,7 @@ struct DecisionUIComponent : ViewComponent {
       DeclareFields{};
 };
 
-// A button that plays a gesture.
+// A button with which the player's character makes a gesture.
 struct EmoteButtonUIComponent : Engine::Component {
   int AnimationActionIndex = 0;  // a PvpEmoteType
 
@@ -219,6 +219,7 @@ class PvpScreenView : public ActivationView<PvpScreenViewModel, PvpScreenUICompo
     }
 
     Follow(ViewModel().Model().TimerLeftProgress, screen.TimeoutProgressBar);
+    // The buttons for gestures disappear a little earlier than the rest of the screen.
     Listen(ViewModel().AreEmotesHidden.Changed, [&screen](const bool&, const bool& areHidden) {
       if (areHidden) PlayFromStart(*screen.EmotesPanel, "Hide");
     });

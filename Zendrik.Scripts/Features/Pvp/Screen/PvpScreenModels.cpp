@@ -124,6 +124,7 @@ void PvpScreenModel::NormalizeProgress() {
   StateTick();
 }
 
+// The player can decide only while the server accepts decisions. Any touch hides the explanation of the two choices.
 DecisionModel::DecisionModel(Shared::IUser& user, PvpConnectionController& connection, CommandManagerModel& commands,
                              InputService& input, PvpScreenModel& screen)
     : _connection(connection),
@@ -191,8 +192,8 @@ bool PvpChatModel::SendMessage(std::string_view message) {
   return true;
 }
 
-// Called when the arena opens. Prepares the bar with the health of the player's own character. It is full in the
-// beginning, and gets shorter with each hit. It looks like that of the other character.
+// Called when the arena opens. Prepares the bar with the health of the player's own character, which looks like the bar
+// of the other one. The bar is full in the beginning, and gets shorter with each hit.
 Awaiter<> StatsModel::StateActivateAsync(CancellationToken token) {
   const auto look =
       co_await ViewDescriptionManager::RequireViewDescription<PvpHealthBarViewDescription>("enemy_health_bar");

@@ -127,6 +127,7 @@ void BuildingPartsGroupsMono::OnCompleteWallAnimation() {
 void BuildingPartsGroupsMono::UpdateViewAfterFloorChanged(int floor, bool immediately) const {
   if (!_isFinalizeBuildingBoxView) return;  // there is no roof before floor and walls are finished
 
+  // Some roofs are never in the way (IsTopmostFloor), and always stay.
   const bool isShown = BuildingFloorNumber >= floor || IsTopmostFloor;
   CompleteActionObject->UpdateView(isShown, immediately);
   for (const auto& room : BuildingRooms) room->UpdateWallsMaterial(/*immediately=*/true, /*isCurrentFloor=*/isShown);

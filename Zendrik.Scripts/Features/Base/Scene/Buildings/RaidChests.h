@@ -63,7 +63,7 @@ struct RaidChestInformation : Engine::Component {
   Framework::Event<RaidChestInformation&> Raided;  // raised when the player has picked this chest
   Framework::Event<RaidChestInformation&> OnRaidSuccess;
 
-  // Call this when the player picks the chest.
+  // Raises Raided. Call this when the player picks the chest.
   void Raid() { Raided.Raise(*this); }
   // Says whether the raid succeeds. Otherwise, the chest is a trap.
   void SetSuccess(bool isSuccess);

@@ -26,8 +26,8 @@ void BuildingWallPartMono::UpdateWallMaterials(bool isCurrentFloor) {
 // Gives the wall and what belongs to it their materials. On the floor that the player looks at, the material lets the
 // wall be cut away. Then only its blocker stays, the low ledge on which the wall stands.
 void BuildingWallPartMono::UpdateWallAndBlockerMaterials(bool isCurrentFloor) {
-  // Each of these has a renderer and two materials: one for other floors, and one for the floor that the player looks
-  // at.
+  // The wall, its blocker and each of its additional walls have a renderer and two materials: one for other floors, and
+  // one for the floor that the player looks at.
   const auto setMaterial = [=](const BuildingWallMaterialAssociation& wall) {
     if (!wall.WallMeshRenderer) return;
     wall.WallMeshRenderer->SharedMaterial = isCurrentFloor ? wall.WallSliceMaterial : wall.WallDefaultMaterial;
@@ -62,7 +62,8 @@ void BuildingRoomControllerMono::RoomCompleteMethod(const BuildingAbstractPartMo
 }
 
 // Lets the walls be cut away if the player looks at their floor, and makes them whole otherwise. If `immediately` is
-// false, a wave runs through the walls first: one wall after the other rises and sinks again.
+// false, a wave runs through the walls first: one wall after the other rises and sinks again. A room that has no wave
+// then stays as it is.
 void BuildingRoomControllerMono::UpdateWallsMaterial(bool immediately, bool isCurrentFloor, WallAnimationCalls calls) {
   if (immediately) {
     if (_wave) _wave->IsCurrentFloor = isCurrentFloor;  // at its end, a running wave sets the materials again
@@ -72,8 +73,8 @@ void BuildingRoomControllerMono::UpdateWallsMaterial(bool immediately, bool isCu
   }
 }
 
-// Prepares a wave through the walls of this room. Update then moves the walls. The wave has to wait (WaitLeft) until
-// the room's last wall has appeared. In the building's last room (IsLastWallSection), this wall may only just have been
+// Prepares a wave through the walls of this room, which `Update` then shows. The wave has to wait (WaitLeft) until the
+// room's last wall has appeared. In the building's last room (IsLastWallSection), this wall may only just have been
 // built. To shorten the wait, the wall appears at three times its usual speed.
 void BuildingRoomControllerMono::StartWave(bool isCurrentFloor, WallAnimationCalls calls) {
   constexpr float speed = 3;

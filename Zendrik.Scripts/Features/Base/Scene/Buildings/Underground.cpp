@@ -58,7 +58,7 @@ void BuildingUndergroundDrillPartMono::FinishAnimation() {
   if (call) call();
 }
 
-// Makes the call when the drill's animation has ended, or now if none is running.
+// Calls `call` when the drill's animation has ended, or now if none is running.
 void BuildingUndergroundDrillPartMono::CheckForAnimationFinished(std::function<void()> call) {
   _animateFinished = std::move(call);
   if (_isAnimationFinished) FinishAnimation();

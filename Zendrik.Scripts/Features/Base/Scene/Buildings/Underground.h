@@ -59,7 +59,7 @@ class BuildingUndergroundDrillPartMono : public BuildingAbstractPartMono {
   Ref<Engine::Animator> PartAnimator;
 
   void FinishAnimation();
-  // Makes the call when the drill's animation has ended, or now if none is running.
+  // Calls `call` when the drill's animation has ended, or now if none is running.
   void CheckForAnimationFinished(std::function<void()> call);
 
   void SetPartState(bool reset) override;
