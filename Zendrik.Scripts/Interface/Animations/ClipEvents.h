@@ -40,7 +40,7 @@ class ClipEventTransmitter : public Engine::Component {
   Engine::Signal<ClipEventSO&>& EventAt(int index);
 
   std::vector<int> _indexes;
-  Framework::OrderedMap<int, std::vector<Engine::AuthoredListener>> _listeners;  // what content does at each index
+  Framework::OrderedMap<int, std::vector<Engine::AuthoredListener>> _listeners;  // content's methods, by event index
   std::map<int, Engine::Signal<ClipEventSO&>> _transmitMap;
 };
 

@@ -33,8 +33,8 @@ struct OnPointerClickCallback : CallbackBehaviour<int>, Engine::IPointerClickHan
   void OnPointerClick(Engine::PointerEvent&) override { NotifyObservers(static_cast<int>(Owner().SiblingIndex())); }
 };
 
-// These two compute one value of the model from another: the first takes a value and finds the point of the curve for
-// it, and the second raises a command with that.
+// These two stand on the same object. Together, they compute one value of the model from another by a curve: the first
+// behaviour gets a value, and looks up the curve at this place. The second raises its command with the result.
 struct AnimationCurveViewBehaviour : DataBinding::ViewBehaviour<float> {
   Engine::Curve Curve;
   Framework::Event<const float&> OnEvaluate;

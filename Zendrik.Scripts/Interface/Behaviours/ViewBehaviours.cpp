@@ -135,7 +135,7 @@ struct UIBindingBrainArrayBehaviour : ListHolderBehaviour<DataBinding::UIBinding
 struct RectTransformGroupBehaviour : ListHolderBehaviour<Engine::Rectangle> {};
 struct NativeImageViewBehaviour : ListHolderBehaviour<NativeSizeImage> {};
 
-// Here, the model can also replace the references, but the list keeps its length.
+// Gives the model a list of rectangles. The model can also replace them by others, but the list keeps its length.
 struct RectTransformArrayViewBehaviour : RectTransformGroupBehaviour {
   void UpdateValue(const std::vector<Ref<Engine::Rectangle>>& value) override {
     std::copy_n(value.begin(), std::min(value.size(), Widgets.size()), Widgets.begin());

@@ -41,7 +41,8 @@ BlendType BlendOf(const CustomVFXImageComponent& image) {
 
 }  // namespace
 
-// Called when the image has changed.
+// Called when the image has changed. Lets it be drawn again, and gives it the size of its sprite, if content wants
+// that.
 void EffectImage::SetAllDirty() {
   const bool hasSizeOfSprite = TypeImage == TypeSizeImage::Native && OverrideSprite();
   if (hasSizeOfSprite && Owner().Scene()) SetNativeSize();

@@ -177,8 +177,8 @@ void TooltipInstancer::OnPointerDown(Engine::PointerEvent& event) {
   _press = StartRoutine(HoldPress(event.Position));
 }
 
-// Called when the finger is lifted. Content can end a long press in this way: the tooltip then closes, or doesn't open
-// any more.
+// Called when the finger is lifted. If content says that this ends a long press (HideCondition), closes the tooltip, or
+// keeps it from opening.
 void TooltipInstancer::OnPointerUp(Engine::PointerEvent&) {
   const bool endsPress =
       _data->InteractType == InteractType::LongPointerDown && _data->HideCondition == HideCondition::PointerUp;
@@ -192,7 +192,8 @@ void TooltipInstancer::OnPointerClick(Engine::PointerEvent& event) {
   OnDragClick(event);
 }
 
-// Called when the finger is lifted from the object, also if it has moved meanwhile.
+// Called when the finger is lifted from the object, even if it has moved meanwhile. If content says that a click ends a
+// long press, closes the tooltip, or keeps it from opening.
 void TooltipInstancer::OnDragClick(Engine::PointerEvent&) {
   if (IsInteractBlocked()) return;
   const bool endsPress =

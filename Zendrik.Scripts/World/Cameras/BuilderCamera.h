@@ -16,8 +16,8 @@ class TweenAnimation;
 
 // The camera of a base looks at a point on the ground, the focus, and always keeps the same distance and direction from
 // it. To show another place, the focus is moved, and the camera goes with it. The functions of
-// CameraSystemControllerMono only note where to move to. The modes of the camera (BuilderCameraStates.h) then do it,
-// frame by frame.
+// CameraSystemControllerMono only store where the focus has to go. The modes of the camera (BuilderCameraStates.h) then
+// move it there, a little in each frame.
 namespace Zendrik::Game {
 
 struct BuildingAnimationCurvesHolder;
@@ -25,8 +25,9 @@ class IBlockCameraByStoryLineInfo;
 
 enum class CameraSystemObjectTypes { Camera, FocusPoint, DirectView, RaidView };
 
-// How one part of the camera system moves: the camera itself, or the focus. A third record, for the "direct view", only
-// holds curves: the first one is for the camera and the second one for the focus, when a finished building is shown.
+// How one part of the camera system moves. There are three such records: for the camera, for the focus, and for the
+// "direct view", in which a finished building is shown. The last one only has curves: the first curve is for the
+// camera, and the second one for the focus.
 struct ObjectBehaviourValues {
   CameraSystemObjectTypes ObjectType = CameraSystemObjectTypes::Camera;
   Ref<Engine::Object> MovingTransform;          // the object that is moved

@@ -29,7 +29,7 @@ struct BuilderCameraScenarioStateMachine : ScenarioStateMachine<BuilderCameraSce
   }
 };
 
-// The base of the modes. If `IsWaitedFor` is true, the machine only leaves the mode after this has finished.
+// The base of the modes. If `IsWaitedFor` is true, the camera stays in this mode until its move has ended.
 template <BuilderCameraScenarioType Mode, bool IsWaitedFor>
 struct BuilderCameraState : ContextScenarioState<BuilderCameraScenarioType, CameraSystemControllerMono> {
   explicit BuilderCameraState(CameraSystemControllerMono& camera)

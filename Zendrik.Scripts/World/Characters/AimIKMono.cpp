@@ -64,7 +64,9 @@ void AimIKMono::Update() {
   if (!_landingObject) return;  // the character hasn't got a weapon yet
   const float seconds = Engine::Time::Delta();
   if (_isAiming && _target) {
-    // `aim` lies right before the character, in the direction of the target, and is relative to the character.
+    // `aim` is the point at which the character aims, a little way in front of it. So far, the sum has the directions
+    // of the world. The inverse rotation turns it into the character's own directions, in which Z is ahead of the
+    // character.
     const Vector3 direction = Normalized(_target->Position() - _landingObject->Position());
     const Vector3 aim = _landingObject->Rotation().Inverse() * (direction * AimDistance + _offsetTargetPosition);
     _weight += (1 - _weight) * std::clamp(seconds * SpeedWeight, 0.0f, 1.0f);

@@ -26,7 +26,8 @@ class UserCharacterMono : public LandingZoneObject, public ICharacterObject {
   Framework::Event<std::int64_t, std::int64_t> DamageReceived;  // the damage, and the health that is left
   Framework::Event<> Revived, Destroyed;
 
-  // Moves the body of the character's gender.
+  // Returns the component that moves the character's body. There is a body for each gender, so the result changes with
+  // the gender.
   Game::CharacterAnimationMono& CharacterAnimationMono() const;
   Engine::Object* GetBoneTransform(std::string_view bone) const {
     return CharacterAnimationMono().GetBoneTransform(bone);
