@@ -53,7 +53,8 @@ void WeaponMonoContainer::OnEnabled() {
   ReserveProjectileParticles->Play();
 }
 
-// Also destroys the part that hangs on the character's body, because it isn't below the weapon.
+// Destroys the part that hangs on the character's body, such as a quiver. It isn't below the weapon in the scene, and
+// so wouldn't be destroyed with it.
 void WeaponMonoContainer::OnDestroyed() {
   if (AdditionalEquipment) Engine::Destroy(*AdditionalEquipment);
 }
@@ -97,6 +98,8 @@ void WeaponMonoContainer::UseReserve() const {
 
 // Creates a projectile at a random place in the muzzle, and notes its flight. Update then moves it to the target.
 void WeaponMonoContainer::LaunchProjectile() {
+  // The projectile starts anywhere in a circle that lies across the direction of the shot. It ends as far beside the
+  // point at which the weapon aims, so all projectiles fly side by side.
   const Vector3 offset = Muzzle().Rotation() * InsideUnitDisc() * SpawnOffsetRadius;
   const Vector3 start = Muzzle().Position() + offset;
   const Vector3 toTarget = AimPoint() + offset - start;
