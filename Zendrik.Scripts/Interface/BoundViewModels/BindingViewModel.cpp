@@ -201,7 +201,7 @@ const ScreenRow* BindingViewModel::FindRow() const {
 // the function later.
 void BindingViewModel::WhenLoaded(Completion call) {
   if (_load && call) {
-    _afterLoad.push_back(WhileAlive(std::move(call)));
+    _afterLoad.push_back(WhileAlive(std::move(call)));  // the call is left out if the view is released before
   } else {
     Invoke(call);
   }
@@ -289,9 +289,9 @@ void BindingViewModel::FinishLoad(Engine::Object* instance) {
   load.Complete(instance != nullptr);
 }
 
-// Returns the model. Content may give it constants in the screen's row, such as the size of an icon. The first call
-// copies them into the model. The constructor can't do this, for there, typeid(*this) is not yet the class that the row
-// names.
+// Returns the model. Content has a row for each screen, which may give the model constants, such as the size of an
+// icon. The first call copies them into the model. The constructor can't do this: there, typeid(*this) is still a base
+// class, and the row is found by the screen's own class.
 DataBinding::ModelAsset& BindingViewModel::AnyModel() const {
   const ScreenRow* const row = _hasConstantsOfRow ? nullptr : FindRow();
   if (row) {

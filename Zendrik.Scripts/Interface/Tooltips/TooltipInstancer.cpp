@@ -120,10 +120,11 @@ void TooltipInstancer::RestartIndices() {
 // Called when the tooltip is activated. Opens it by itself, if content wants this.
 void TooltipInstancer::HandleAutoShow() {
   if (!MayOpenByItself()) return;
+  // With AutoIncrementIndex, each tooltip that opens by itself gets an index of its own, as long as there are any left.
   if (_data->AutoIncrementIndex && !TakeNextIndex()) return;
 
-  // Save that the tooltip has opened, so that MayOpenByItself knows this next time. A SessionSingle may open again in
-  // the next run of the program, so what is saved here is set back to 0 at the end of this run.
+  // Save that the tooltip has opened, so that MayOpenByItself knows this next time. With the mode SessionSingle, it may
+  // open again in the next run of the program. So what is saved here is set back to 0 at the end of this run.
   TooltipKeys().SetInt(ShowedStatusSaveKey(), static_cast<int>(_data->Mode));
   if (_data->Mode == AutoShowMode::SessionSingle) Tooltips().KeysToReset.insert(ShowedStatusSaveKey());
   Open();

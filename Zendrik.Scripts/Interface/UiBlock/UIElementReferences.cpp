@@ -74,6 +74,7 @@ void UIElementReferenceMono::OnCreated() {
   _isAdded = UIElementReferencesProvider::TryAddUIReference(ReferenceId, *_rectTransform);
 }
 
+// Removes the element from the register in which the tutorial finds it by its id.
 void UIElementReferenceMono::OnDestroyed() {
   // In the same frame, another element may have got the id, for example because the screen was made again. Then the new
   // element keeps it.

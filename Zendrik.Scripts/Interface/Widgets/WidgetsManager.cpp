@@ -40,8 +40,8 @@ void WidgetsManager::RemoveAllWidgetsByType(IWidgetExecutor& widgetExecutor) {
   const std::type_info& type = typeid(widgetExecutor);
   std::erase_if(_widgetsQueue, [&](const Widget& queued) { return IsOfClass(queued, type); });
 
-  // No widget of this class has its turn now. But this one may still be disappearing after an earlier turn, so stop
-  // that too.
+  // If no widget of this class has its turn now, this one may still be disappearing after an earlier turn. Hide it at
+  // once then.
   if (!IsOfClass(_activeWidget, type)) {
     Forget(widgetExecutor.StopExecuting(_cancellationTokenSource.Token()));
     return;

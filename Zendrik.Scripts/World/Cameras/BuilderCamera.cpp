@@ -98,7 +98,7 @@ void CameraSystemControllerMono::SetStoryFocusPoint(Engine::Object& target) {
 void CameraSystemControllerMono::SetDirectiveFocusPoint(Engine::Object& target, const Vector3& cameraPosition) {
   if (IsTarget(target)) return;  // the camera shows it already, or is on the way
   Game::MovementCameraData& move = MoveCamera(target);
-  // In this record, the first curve is for the camera, and the second one for the focus.
+  // The record DirectViewObject has the curve for the camera first, and the curve for the focus after it.
   move.WithCurve(DirectViewObject().TranslationCurve, DirectViewObject().TranslationToNextBuildingCurve);
   move.CameraPointNewPosition = cameraPosition;
   move.DirectiveMove = true;

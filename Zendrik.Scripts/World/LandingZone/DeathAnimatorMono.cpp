@@ -94,7 +94,8 @@ Framework::Awaiter<> DeathAnimatorMono::Fall(std::vector<Engine::Rotation> lying
       if (frame >= FirstPulledFrame) Rigidbodies[i]->Velocity.Y -= ExtraPull;
     }
 
-    // A limb swings past the angle at which it comes to rest, and back, less and less each time.
+    // Each limb turns in the direction of its push. It swings past the angle at which it comes to rest, and back, less
+    // and less each time.
     constexpr float swingSpeed = 11, calmingSpeed = 4;
     const float degrees = DegreesPerPush * (1 - std::exp(-calmingSpeed * seconds) * std::cos(swingSpeed * seconds));
     for (std::size_t i = 0; i < Limbs.size(); ++i) {

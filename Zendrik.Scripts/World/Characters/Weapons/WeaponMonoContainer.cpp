@@ -96,7 +96,7 @@ void WeaponMonoContainer::UseReserve() const {
   reserve.erase(reserve.begin() + Engine::Random::Range(0, static_cast<int>(reserve.size())));
 }
 
-// Creates a projectile at a random place in the muzzle, and notes its flight. Update then moves it to the target.
+// Creates a projectile at a random place in the muzzle, and stores its flight. Update then moves it to the target.
 void WeaponMonoContainer::LaunchProjectile() {
   // The projectile starts anywhere in a circle that lies across the direction of the shot. It ends as far beside the
   // point at which the weapon aims, so all projectiles fly side by side.
@@ -132,8 +132,8 @@ void WeaponMonoContainer::LaunchProjectile() {
                       .PvpProjectileTargetReachedT = reached};
 }
 
-// Called in each frame. Moves the projectiles towards the target, which may move itself. After the last one has
-// arrived, one stays stuck there.
+// Called in each frame. Moves the projectiles towards the target, which may move itself. When the last one has arrived,
+// shows one that stays stuck in the target.
 void WeaponMonoContainer::Update() {
   if (_flights.empty()) return;
   if (!_target) {  // it has been destroyed
