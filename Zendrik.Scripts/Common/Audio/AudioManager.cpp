@@ -56,7 +56,7 @@ Awaiter<> WaitUntilLoaded(std::shared_ptr<AudioCore::AudioLoadModel> sound) {
 
 }  // namespace
 
-// All that exists only between Init and Dispose.
+// Holds the audio engine and everything else that exists only between Init and Dispose.
 struct AudioManager::Running {
   explicit Running(AudioCore::AudioContainer& container) : Model(container) {}
 

@@ -52,7 +52,7 @@ class AnimationCurveCallbackBehaviour : public WithWidget<CallbackBehaviour<floa
   Framework::Subscription _heard;
 };
 
-// An event of an animation clip that has this index raises the command (Animations/ClipEvents.h).
+// Raises the command when an animation clip sends the event with this index (Animations/ClipEvents.h).
 class AnimationTransmitterCallbackBehaviour
     : public WithWidget<CallbackBehaviour<Engine::Ref<ClipEventSO>>, ClipEventTransmitter> {
  public:

@@ -117,7 +117,7 @@ struct UpdateLayerGameObjectViewBehaviour : LayerViewBehaviour {
   std::optional<std::string> StartValue() override { return "UI"; }
 };
 
-// These give the model a reference to a component of the view, or to several.
+// Each of these behaviours gives the model a reference to a component of the view, or a list of such references.
 struct AnimationViewBehaviour : HolderBehaviour<Engine::Animation> {};
 struct AnimatorViewBehaviour : HolderBehaviour<Engine::Animator> {};
 struct CanvasViewBehaviour : HolderBehaviour<Engine::Canvas> {};

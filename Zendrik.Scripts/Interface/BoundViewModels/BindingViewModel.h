@@ -110,7 +110,7 @@ class BindingViewModel : public IDisposable, public IBackButtonHandler, protecte
     Keep(command.Listen(Hold<>(std::move(call))));
   }
 
-  // All that follows is only for the bases in SingletonViewModel.h and MultipleViewModel.h.
+  // The following functions are only for the bases in SingletonViewModel.h and MultipleViewModel.h.
   DataBinding::ModelAsset& AnyModel() const;
   // Joins the model to a view that already exists. It stays with its owner: a release doesn't destroy it.
   void Bind(UIBindingBrain& brain);

@@ -8,8 +8,9 @@
 #include "Zendrik.Scripts/Interface/BoundViewModels/BindingViewModel.h"
 #include "Zendrik.Scripts/Interface/Screens/ScreenPool.h"
 
-// Bound view models for things of which there are several, such as the items of a list. Code makes each of them, and
-// says into which object its view is put. It keeps the view model itself, or in a pool:
+// Bound view models for things of which there are several, such as the items of a list. The screen that has the list
+// creates them, and says into which object their views are put. It keeps them as members, or in a pool, which reuses
+// them:
 //
 //   class GiftItemViewModel : public MultipleViewModel<GiftItemModel> { using MultipleViewModel::MultipleViewModel; ...
 //   ViewModelPool<GiftItemViewModel> _items{[this] { return std::make_unique<GiftItemViewModel>(Model().Items); }};

@@ -64,7 +64,8 @@ class CompositeFeatureLockBehaviour : public FeatureLockBehaviour {
 struct SingleFeatureLockSettings : FeatureLockSettings {
   std::string TooltipLocaleId;  // the term of the text that says why this is locked
 
-  // Makes the behaviour. `watched` are the parts of the player's state on which `isUnlocked` depends.
+  // Returns a behaviour that opens the lock while `isUnlocked` returns true. `watched` are the parts of the player's
+  // state on which this depends.
   std::unique_ptr<FeatureLockBehaviour> Watch(std::function<bool()> isUnlocked, auto&... watched) const {
     return std::make_unique<SingleFeatureLockBehaviour>(TooltipLocaleId, std::move(isUnlocked), watched...);
   }

@@ -20,7 +20,7 @@ const Engine::Register<TooltipInstancer> classes;
 constexpr int MaxTooltipIndex = 100;
 constexpr double SecondsBetweenTooltips = 0.3;
 
-// What all tooltips share, from the start of the program to its end.
+// Holds what all tooltips share, from the start of the program to its end.
 struct TooltipRun {
   Engine::Ref<Engine::Scene> Run = Engine::World::Current().FirstScene();  // exists as long as the program runs
   AssetManagement::AssetLoader<Engine::Object> Loader;
@@ -52,7 +52,7 @@ std::string WindowOf(const Engine::Object& owner, const BaseTooltipData& data) {
   return ancestors[ancestors.size() - 3]->Name();
 }
 
-// The file in which the program remembers which tooltips have opened by themselves.
+// Returns the preferences, in which the program remembers which tooltips have opened by themselves.
 Engine::Preferences& TooltipKeys() {
   return Engine::Application::Current().Preferences();
 }
@@ -63,12 +63,12 @@ void TooltipInstancer::DeclareFields(Framework::Fields<TooltipInstancer> fields)
   Framework::Members<&TooltipInstancer::_data, &TooltipInstancer::_beside>()(fields);
 }
 
-// The key under which it is saved whether this tooltip has opened by itself.
+// Returns the key under which it is saved whether this tooltip has opened by itself.
 std::string TooltipInstancer::ShowedStatusSaveKey() const {
   return fmt::format("TTSS_w{}_i{}", WindowOf(Owner(), *_data), _data->Index);
 }
 
-// The key under which the last index is saved that a tooltip of this kind has got on this screen.
+// Returns the key under which the last index is saved that a tooltip of this kind has got on this screen.
 std::string TooltipInstancer::LastAvailableIndexSaveKey() const {
   return fmt::format("TTLAI_w{}_t{}", WindowOf(Owner(), *_data), static_cast<int>(_data->Type()));
 }

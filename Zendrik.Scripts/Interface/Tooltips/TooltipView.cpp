@@ -178,8 +178,8 @@ void TooltipView::UpdatePosition() {
       {.AnchorMin = arrowAt, .AnchorMax = arrowAt, .Pivot = middle, .Size = arrow.Size(), .Position = {-shift, 0}});
 }
 
-// Adds a panel to the tooltip, or to `parent` if one is given. Content has a template for each kind of panel, by its
-// name.
+// Adds a panel to the tooltip, or to `parent` if one is given. The panel is a copy of the template that content has for
+// this name.
 Object& TooltipView::AddPanel(const std::string& name, Object* parent) {
   const Engine::Ref<Object>* const source = _panels.Find(name);
   if (!source) throw Framework::KeyNotFoundError();

@@ -94,7 +94,7 @@ class FreeMoveBuilderCameraInertiaScenarioState
   bool EvaluateTick() override;
 
  private:
-  // These two return by how much the focus moves in this frame.
+  // Drag and Slide return by how much the focus moves in this frame.
   Vector3 Drag();
   std::optional<Vector3> GroundAt(Vector2 screenPosition) const;
   Vector3 Slide(const BuilderSphereBounds* nearest);

@@ -23,7 +23,8 @@ class CameraRig : public CameraMonoSystem, public IPositionChangerProvider, publ
   void SetLocalPosition(const Engine::Vector3& position);
   void SetLocalRotation(const Engine::Rotation& rotation);
 
-  // These return changers, by which others can read and set the position and the rotation of CameraHand.
+  // PositionChanger and RotationChanger return objects by which others can read and set the position, or the rotation,
+  // of CameraHand.
   Vector3Changer PositionChanger() override;
   QuaternionChanger RotationChanger() override;
   ChangerProviders HandChangers() { return {this, this}; }

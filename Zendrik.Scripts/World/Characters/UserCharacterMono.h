@@ -48,7 +48,8 @@ class UserCharacterMono : public LandingZoneObject, public ICharacterObject {
   // Aims at the target, unless `skipAnimation` is true.
   void SetTarget(const ICharacterObject& target, bool skipAnimation);
   void LookTo(const Vector3& position) { LookTarget(LandingObjectTransform(), position); }
-  // These two only prepare the character for a walk, and end it. The scenarios of the board move the character.
+  // TryStartMoving prepares the character for a walk, and TryStopMoving ends it. In between, the scenarios of the board
+  // move the character.
   void TryStartMoving();
   void TryStopMoving();
   // Makes the character stand up after it has fallen.

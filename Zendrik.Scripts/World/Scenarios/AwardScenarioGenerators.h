@@ -48,11 +48,11 @@ class AwardScenarioGeneratorMap {
       return batch.Finish();
     });
 
-    // These give one of several rewards, which is shown.
+    // These rewards give one of several others, chosen by a requirement or by chance. That one is shown.
     Forward<RequirementReward::Result, RandomWeightReward::Result, RandomAmountWeightReward::Result,
             RequirementRandomWeightReward::Result>();
 
-    // This one gives its reward only with luck.
+    // This reward gives another one, but only with luck. Without luck, nothing is shown.
     Register<ProbabilityReward::Result>([this](const ProbabilityReward::Result& draw, TContext& context) {
       return Generate(draw.Success ? draw.InnerAwardResult.get() : nullptr, context);
     });
