@@ -36,8 +36,8 @@ class ViewAnimation : public Engine::Component, public IViewAnimation {
   Actions _afterShow, _afterHide;
 };
 
-// Plays the clips "Show" and "Hide" of the Animation on its object. If a clip is missing, logs a warning, and calls the
-// functions at once.
+// Plays the clips "Show" and "Hide" of the Animation on its object. If a clip is missing, logs a warning, and at once
+// calls the functions that wait for its end.
 class ViewAnimationBase : public ViewAnimation {
  public:
   void PlayShowAnimation() override { Play("show", _showClip, _afterShow); }

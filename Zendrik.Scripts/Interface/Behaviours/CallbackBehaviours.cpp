@@ -69,7 +69,7 @@ class AnimationTransmitterCallbackBehaviour
   Framework::Subscription _heard;
 };
 
-// Animation clips call the methods of these two, which raise the command.
+// Each of these two behaviours has a method that animation clips can call. It raises the command.
 struct AnimationEndCallbackBehaviour : CallbackBehaviour<> {
   void OnEndAnimationCallback() { NotifyObservers(); }
   static void DeclareMethods(Engine::Methods<AnimationEndCallbackBehaviour> methods) {

@@ -60,7 +60,7 @@ struct LongToFormattedTextLongParamViewBehaviour : DataBinding::WidgetBehaviour<
   static constexpr Framework::MembersAfter<WithWidget, &Self::ParameterIndices> DeclareFields{};
 };
 
-// Shows a time in a timer.
+// Shows a time of the model in a TimerView.
 struct TimeSpanToTimerViewBehaviour : DataBinding::WidgetBehaviour<std::chrono::milliseconds, TimerView> {
   void UpdateValue(const std::chrono::milliseconds& value) override { Widget().Set(value); }
 };

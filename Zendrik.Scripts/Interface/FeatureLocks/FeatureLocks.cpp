@@ -48,7 +48,7 @@ class CompositeFeatureLockBehaviour : public FeatureLockBehaviour {
   std::string GetTooltipLocale() const override { return _failed ? _failed->GetTooltipLocale() : ""; }
 
  private:
-  // Called when one of the locks has changed. This one is open if all of them are.
+  // Called when one of the locks has changed. The feature is unlocked if all of them are open.
   void OnPartChanged(const bool&, const bool&) {
     const auto locked = std::ranges::find_if(_parts, [](const auto& part) { return !part->Unlocked.Value(); });
     const bool areAllUnlocked = locked == _parts.end();

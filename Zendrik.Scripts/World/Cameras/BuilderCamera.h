@@ -131,8 +131,9 @@ class CameraSystemControllerMono : public Engine::Component, public ICameraPosit
   Game::MovementCameraData& MoveCamera(Engine::Object& target);
   void MoveToWithDefaultTranslationCurve(Engine::Object& target);
 
-  // The next four begin a move to the target, unless that is the present target already. SetCameraFocusPoint moves
-  // within a building and SetAnotherBuildingFocusPoint to another one. Both do nothing while a lesson holds the camera.
+  // The next four functions begin a move to the target, unless it is the present target already. SetCameraFocusPoint
+  // moves within a building, and SetAnotherBuildingFocusPoint to another building. These two do nothing while a lesson
+  // holds the camera.
   void SetCameraFocusPoint(Engine::Object& target);
   void SetAnotherBuildingFocusPoint(Engine::Object& target);
   // Moves the camera for a lesson.

@@ -66,7 +66,7 @@ class UserCharacterMono : public LandingZoneObject, public ICharacterObject {
     RewardApplied.Raise(awardResult, source);
   }
   void SetActive(bool state, AudioManager*, NavigationSystem*) override { LandingObject().SetActive(state); }
-  // While one of these two gestures is played, IsCurrentProcess returns true.
+  // PrepareWeapon and Greet play a gesture. Until it has ended, IsCurrentProcess returns true.
   void PrepareWeapon() override { PlayPvpAction(1); }
   void Greet() override { PlayPvpAction(2); }
   void SetDeathAnimationSettings(DeathAnimationSettings* settings) override;

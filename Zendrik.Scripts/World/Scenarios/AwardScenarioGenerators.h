@@ -69,7 +69,7 @@ class AwardScenarioGeneratorMap {
      }),
      ...);
   }
-  // Results of these classes hold another result, and are shown by showing that one.
+  // Registers a generator for results that only hold another result. It shows that other result.
   template <class... TResults>
   void Forward() {
     Register<TResults...>([this](const Shared::NestedAwardResult& result, TContext& context) {
