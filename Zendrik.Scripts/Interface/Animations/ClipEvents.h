@@ -13,7 +13,7 @@
 //   "Events": [{ "Time": 0.2, "Method": "Transmit", "Asset": { "ClipEventSO": { "EventIndex": 1, "IntArg": 5 } } }]
 namespace Zendrik::Game {
 
-// Is sent by a clip to the code: the index of the moment, and values that the code may use.
+// A clip sends this to the code: the index of the moment, and values that the code may use.
 struct ClipEventSO : Engine::DataAsset {
   int EventIndex = 0;
   int IntArg = 0;
