@@ -32,7 +32,7 @@ class IPreloadAssetGuidsProvider {
   virtual std::vector<std::string> Elements() const = 0;
 };
 
-// The base of a description that has only sounds as its fields. Elements finds them by itself.
+// The base of descriptions whose fields are all sounds. Elements returns the keys of all fields.
 template <class Description>
 struct SoundSet : IPreloadAssetGuidsProvider {
   std::vector<std::string> Elements() const override {

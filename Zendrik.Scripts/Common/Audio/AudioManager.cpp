@@ -56,7 +56,7 @@ Awaiter<> WaitUntilLoaded(std::shared_ptr<AudioCore::AudioLoadModel> sound) {
 
 }  // namespace
 
-// All that exists only between Init and Dispose.
+// Holds the audio engine and everything else that exists only between Init and Dispose.
 struct AudioManager::Running {
   explicit Running(AudioCore::AudioContainer& container) : Model(container) {}
 
@@ -143,7 +143,7 @@ Awaiter<> AudioManager::Start(AudioGroupType type, std::string_view key, Engine:
 void AudioManager::Stop(AudioGroupType group) {
   if (!_running || !_running->Groups.contains(group)) return;
   _running->Groups[group]->Stop();
-  // Some sounds still fade out. Pausing the group no longer affects them.
+  // Stop lets some sounds fade out. Take them out of the group, so that a pause of the group doesn't hold them up.
   _running->Groups[group]->Clear();
 }
 

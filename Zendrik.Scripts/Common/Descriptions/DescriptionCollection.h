@@ -41,7 +41,7 @@ struct BaseGetAssetDescriptionCollection : Engine::DataAsset {
   }
 };
 
-// The descriptions themselves, in the order in which they were added.
+// Holds the descriptions by their ids, in the order in which they were added.
 template <class T>
 class DescriptionCollection {
  public:

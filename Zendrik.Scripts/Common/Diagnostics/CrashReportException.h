@@ -15,7 +15,7 @@ enum class CrashReportExceptionType { Start, Quit, ReStart };
 class CrashReportException : public Framework::Error {
  public:
   CrashReportException(CrashReportExceptionType type, std::string message, std::string_view stackTrace, int errorCode);
-  // `prefix` stands in the place of the error code.
+  // Names the kind of error by `prefix` instead of an error code: "pay" gives "at ReStartpay.".
   CrashReportException(CrashReportExceptionType type, std::string_view prefix, std::string message,
                        std::string_view stackTrace);
 

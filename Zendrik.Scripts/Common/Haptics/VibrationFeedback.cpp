@@ -104,7 +104,7 @@ void VibrationFeedBackEmitter::DeclareFields(Framework::Fields<VibrationFeedBack
   fields("Count", &VibrationFeedBackEmitter::Count);
 }
 
-// Starts a new series if one is wanted and the last one has ended.
+// Called in each frame. Starts a new series of vibrations if IsActive is set and the last series has ended.
 void VibrationFeedBackEmitter::Update() {
   if (!IsActive || _burst.IsRunning()) return;
   IsActive = false;

@@ -19,8 +19,8 @@ void PoolManager::Warm(Engine::Object& copied, std::size_t capacity) {
   }
 }
 
-// Creates the pool of the template `copied`, or fills it up if it exists. From now on, copies of this template can be
-// had by the id.
+// Creates the pool of the template `copied`, or fills it up if it exists. From now on, Rent finds copies of this
+// template by the id.
 void PoolManager::Warm(std::string_view id, Engine::Object& copied, std::size_t capacity) {
   const std::uint64_t templateId = copied.InstanceId();
   const auto entry = _templates.try_emplace(std::string(id), templateId).first;

@@ -6,8 +6,9 @@
 
 #include "Zendrik.Scripts/Common/Pools/Pool.h"
 
-// Has a pool for each template that a scene uses. Warm creates the pool, and gives it an id if the template itself
-// isn't known where copies are needed:
+// Has a pool for each template that a scene uses. A pool keeps copies of its template, so that they are there when they
+// are needed. Warm creates the pool, and can give it an id, by which copies are found where the template itself isn't
+// known:
 //
 //   pools.Warm("Chest", *chestTemplate, 1);
 //   PooledTypedObject<LandingZoneObject> chest = pools.Rent<LandingZoneObject>("Chest", true);

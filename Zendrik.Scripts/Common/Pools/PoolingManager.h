@@ -7,7 +7,8 @@
 
 namespace Zendrik::Game {
 
-// Has a pool for each template. GetPool creates the pool when it is needed for the first time.
+// Has a pool for each template, which keeps copies of it for later. GetPool creates the pool when it is needed for the
+// first time.
 class PoolingManager {
  public:
   static constexpr std::size_t DefaultCapacity = 32;

@@ -16,6 +16,7 @@ std::int32_t X, Y, Z, W;
 // Starts a new series of random numbers. The same seed always gives the same series.
 void CustomRandom::InitSeed(std::int32_t areaSeed) {
   const auto seed = static_cast<float>(areaSeed);
+  // Make four different numbers out of the seed. The series begins with them.
   X = static_cast<std::int32_t>(seed * 0.5f);
   Y = static_cast<std::int32_t>(seed * 0.9f);
   Z = areaSeed;

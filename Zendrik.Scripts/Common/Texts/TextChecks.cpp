@@ -33,6 +33,7 @@ std::string Clean(const Engine::IFont& font, std::string_view text) {
 
 // Removes spaces and the like from the end of a text.
 std::string TrimEnd(std::string_view text) {
+  // After the loop, `end` is the place behind the last character that isn't a space.
   std::size_t end = 0;
   std::string_view rest = text;
   while (!rest.empty()) {
@@ -70,7 +71,7 @@ std::string CorrectString(const Engine::IFont& font, std::string_view baseString
 std::string CorrectName(const Engine::IFont& font, std::string_view baseString) {
   std::string name = Clean(font, baseString);
   std::erase(name, ' ');
-  return TrimEnd(name);
+  return TrimEnd(name);  // Clean leaves other kinds of spaces, such as those that don't break a line
 }
 
 std::string CorrectClanName(const Engine::IFont& font, std::string_view baseString) {

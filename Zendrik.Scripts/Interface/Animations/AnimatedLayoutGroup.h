@@ -26,8 +26,8 @@ class IAnimatedLayoutItem {
 };
 
 // Makes room for new items of a layout group smoothly: when an item wants to be shown, the others first move to their
-// new places, and then it appears. It stands on the object of the layout group. Only items that exist from the start
-// are moved.
+// new places, and then it appears. This component stands on the object of the layout group. Only items that exist from
+// the start are moved.
 class AnimatedLayoutGroup : public Engine::Component {
  public:
   // Waits until the item that was started last is shown.

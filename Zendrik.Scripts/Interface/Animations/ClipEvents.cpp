@@ -19,7 +19,7 @@ Engine::Signal<ClipEventSO&>& ClipEventTransmitter::EventAt(int index) {
 }
 
 // Called by an animation clip at a certain moment, for example when a hammer hits. EventIndex says which moment it is.
-// Content may list methods to call then (_listeners), which come first. After them, the code is told that has
+// First calls the methods that content lists for this moment (_listeners), and then the functions that code has
 // subscribed.
 void ClipEventTransmitter::Transmit(ClipEventSO* clipEvent) {
   if (!clipEvent) throw Framework::NullArgumentError("The clip's event has no ClipEventSO.");

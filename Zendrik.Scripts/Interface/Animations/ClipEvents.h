@@ -13,7 +13,7 @@
 //   "Events": [{ "Time": 0.2, "Method": "Transmit", "Asset": { "ClipEventSO": { "EventIndex": 1, "IntArg": 5 } } }]
 namespace Zendrik::Game {
 
-// What a clip tells the code: the index of the moment, and values that code may use.
+// A clip sends this to the code: the index of the moment, and values that the code may use.
 struct ClipEventSO : Engine::DataAsset {
   int EventIndex = 0;
   int IntArg = 0;
@@ -40,7 +40,7 @@ class ClipEventTransmitter : public Engine::Component {
   Engine::Signal<ClipEventSO&>& EventAt(int index);
 
   std::vector<int> _indexes;
-  Framework::OrderedMap<int, std::vector<Engine::AuthoredListener>> _listeners;  // what content does at each index
+  Framework::OrderedMap<int, std::vector<Engine::AuthoredListener>> _listeners;  // content's methods, by event index
   std::map<int, Engine::Signal<ClipEventSO&>> _transmitMap;
 };
 

@@ -27,9 +27,9 @@ class UiAnimationWithRandomDelay : public Engine::Component {
   Engine::Vector2 MinMaxDelay;
   Engine::Ref<Engine::Animation> UiAnimation;
 
-  // Chooses the first pause, which is the time until the animation starts. Content gives the shortest and the longest
-  // pause in MinMaxDelay. If the shortest is shorter than the animation, each pause is at least as long as the
-  // animation, and longer by the second number at most.
+  // Chooses how long it takes until the animation starts for the first time. Content gives the shortest and the longest
+  // pause in MinMaxDelay. If the shortest one would end before the animation does, each pause lasts at least as long as
+  // the animation, and at most MinMaxDelay.Y seconds longer.
   void OnStarted() override {
     const Engine::ClipState* clip = DataBinding::WidgetOf(*this, UiAnimation).State();
     const float length = clip ? clip->Length() : 0;

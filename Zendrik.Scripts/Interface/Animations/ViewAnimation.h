@@ -15,12 +15,13 @@ class Animation;
 // animation has ended (InvokeAfterShowCompletion), and then plays it (PlayShowAnimation).
 //
 // If a view is hidden while the animation that shows it is still playing, that animation counts as ended, and its
-// functions are called. It is the same the other way round.
+// functions are called. The same happens if a view is shown while it is still being hidden.
 namespace Zendrik::Game {
 
 using IViewAnimation = DataBinding::IDataBindingViewAnimation;
 
-// Keeps the functions to call.
+// Stores the functions that have to be called when the view has been shown or hidden. The classes below derive from
+// this one, and play the animation.
 class ViewAnimation : public Engine::Component, public IViewAnimation {
  public:
   void InvokeAfterShowCompletion(std::function<void()> action) override { _afterShow.push_back(std::move(action)); }
@@ -35,8 +36,8 @@ class ViewAnimation : public Engine::Component, public IViewAnimation {
   Actions _afterShow, _afterHide;
 };
 
-// Plays the clips "Show" and "Hide" of the Animation on its object. If a clip is missing, logs a warning, and calls the
-// functions at once.
+// Plays the clips "Show" and "Hide" of the Animation on its object. If a clip is missing, logs a warning, and at once
+// calls the functions that wait for its end.
 class ViewAnimationBase : public ViewAnimation {
  public:
   void PlayShowAnimation() override { Play("show", _showClip, _afterShow); }

@@ -33,8 +33,8 @@ struct OnPointerClickCallback : CallbackBehaviour<int>, Engine::IPointerClickHan
   void OnPointerClick(Engine::PointerEvent&) override { NotifyObservers(static_cast<int>(Owner().SiblingIndex())); }
 };
 
-// These two compute one value of the model from another: the first takes a value and finds the point of the curve for
-// it, and the second raises a command with that.
+// These two stand on the same object. Together, they compute one value of the model from another by a curve: the first
+// behaviour gets a value, and looks up the curve at this place. The second raises its command with the result.
 struct AnimationCurveViewBehaviour : DataBinding::ViewBehaviour<float> {
   Engine::Curve Curve;
   Framework::Event<const float&> OnEvaluate;
@@ -52,7 +52,7 @@ class AnimationCurveCallbackBehaviour : public WithWidget<CallbackBehaviour<floa
   Framework::Subscription _heard;
 };
 
-// An event of an animation clip that has this index raises the command (Animations/ClipEvents.h).
+// Raises the command when an animation clip sends the event with this index (Animations/ClipEvents.h).
 class AnimationTransmitterCallbackBehaviour
     : public WithWidget<CallbackBehaviour<Engine::Ref<ClipEventSO>>, ClipEventTransmitter> {
  public:
@@ -69,7 +69,7 @@ class AnimationTransmitterCallbackBehaviour
   Framework::Subscription _heard;
 };
 
-// Animation clips call the methods of these two, which raise the command.
+// Each of these two behaviours has a method that animation clips can call. It raises the command.
 struct AnimationEndCallbackBehaviour : CallbackBehaviour<> {
   void OnEndAnimationCallback() { NotifyObservers(); }
   static void DeclareMethods(Engine::Methods<AnimationEndCallbackBehaviour> methods) {

@@ -15,7 +15,8 @@ struct StringToLocalizeBehaviour : DataBinding::WidgetBehaviour<std::string, Eng
   }
 };
 
-// Puts a text into a translated text. If it is empty, the whole label is empty.
+// Puts a text of the model, such as a name, into the label's translated text. If the text of the model is empty, the
+// label shows nothing.
 struct StringToParamLocalizeViewBehaviour : ParamLocalizeBehaviour<std::string> {
   std::optional<std::string> StartValue() override { return ""; }
   // Called when the value in the model has changed. Shows the translated text with this value in it, or nothing if the
@@ -30,7 +31,7 @@ struct StringToParamLocalizeViewBehaviour : ParamLocalizeBehaviour<std::string> 
   }
 };
 
-// Puts several texts into a translated text. ParamsName has the parameter of each.
+// Puts several texts of the model into the label's translated text. ParamsName says which place each of them gets.
 struct StringTo2ParamsLocalizeViewBehaviour : DataBinding::WidgetBehaviour<std::vector<std::string>, Engine::Localize> {
   std::vector<std::string> ParamsName;
 

@@ -28,7 +28,7 @@ std::string FormatCount(std::int64_t number, FormatType type) {
   throw Framework::ArgumentRangeError("Type");
 }
 
-// Shows a number in a text of its own.
+// Shows a number of the model in a label. Content can give a text around the number.
 struct Int64ToFormattedCounterTextViewBehaviour : DataBinding::WidgetBehaviour<std::int64_t, Engine::Text> {
   std::string Format;  // a text in which "{0}" stands for the number
   FormatType Type = FormatType::Reward;
@@ -40,7 +40,7 @@ struct Int64ToFormattedCounterTextViewBehaviour : DataBinding::WidgetBehaviour<s
   static constexpr Framework::MembersAfter<WithWidget, &Self::Format, &Self::Type> DeclareFields{};
 };
 
-// Puts a number into a translated text.
+// Puts a number of the model into the label's translated text.
 struct Int64ToFormattedParamLocalizeViewBehaviour : ParamLocalizeBehaviour<std::int64_t> {
   FormatType Type = FormatType::Reward;
 
@@ -60,7 +60,7 @@ struct LongToFormattedTextLongParamViewBehaviour : DataBinding::WidgetBehaviour<
   static constexpr Framework::MembersAfter<WithWidget, &Self::ParameterIndices> DeclareFields{};
 };
 
-// Shows a time in a timer.
+// Shows a time of the model in a TimerView.
 struct TimeSpanToTimerViewBehaviour : DataBinding::WidgetBehaviour<std::chrono::milliseconds, TimerView> {
   void UpdateValue(const std::chrono::milliseconds& value) override { Widget().Set(value); }
 };

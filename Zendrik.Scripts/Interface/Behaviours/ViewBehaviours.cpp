@@ -117,7 +117,7 @@ struct UpdateLayerGameObjectViewBehaviour : LayerViewBehaviour {
   std::optional<std::string> StartValue() override { return "UI"; }
 };
 
-// These give the model a reference to a component of the view, or to several.
+// Each of these behaviours gives the model a reference to a component of the view, or a list of such references.
 struct AnimationViewBehaviour : HolderBehaviour<Engine::Animation> {};
 struct AnimatorViewBehaviour : HolderBehaviour<Engine::Animator> {};
 struct CanvasViewBehaviour : HolderBehaviour<Engine::Canvas> {};
@@ -135,7 +135,7 @@ struct UIBindingBrainArrayBehaviour : ListHolderBehaviour<DataBinding::UIBinding
 struct RectTransformGroupBehaviour : ListHolderBehaviour<Engine::Rectangle> {};
 struct NativeImageViewBehaviour : ListHolderBehaviour<NativeSizeImage> {};
 
-// Here, the model can also replace the references, but the list keeps its length.
+// Gives the model a list of rectangles. The model can also replace them by others, but the list keeps its length.
 struct RectTransformArrayViewBehaviour : RectTransformGroupBehaviour {
   void UpdateValue(const std::vector<Ref<Engine::Rectangle>>& value) override {
     std::copy_n(value.begin(), std::min(value.size(), Widgets.size()), Widgets.begin());

@@ -54,7 +54,8 @@ Engine::Matrix BackgroundDrawer::CreateMatrix(const Engine::Camera& camera) cons
   return Engine::Matrix(Engine::Placement{middle, camera.Owner().Rotation(), {width, width / camera.Aspect(), 1}});
 }
 
-// Called before each camera draws what it sees. Adds the picture to that of the main camera.
+// Called before a camera draws what it sees. If it is the main camera, lets it draw the blurred picture too, which then
+// covers the world.
 void BackgroundDrawer::Draw(Engine::Camera& camera) {
   if (&camera != Engine::Camera::Main()) return;
   Engine::Graphics::Current().DrawMesh(Engine::Mesh::Of(Engine::Shape::Quad), CreateMatrix(camera),

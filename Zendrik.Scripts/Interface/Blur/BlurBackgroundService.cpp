@@ -10,7 +10,7 @@ namespace {
 
 const Engine::Register<BlurSettingsViewDescription, BlurUIComponent> classes;
 
-// Returns the colour of the background so many seconds after it has begun to change from `From` to `To`.
+// Returns the colour that the background has after this many seconds, while it changes from `From` to `To`.
 Color TintAt(const BlurTweenData& tween, float seconds) {
   const float progress = tween.Duration > 0 ? std::clamp((seconds - tween.Delay) / tween.Duration, 0.0f, 1.0f) : 0;
   const float weight = tween.Curve.At(progress);

@@ -76,7 +76,7 @@ Awaiter<> BlurController::ActivateBlur(BlurDemand& demand, std::unique_ptr<Backg
   const bool isOverAnotherScreen = _demands.size() > 1;
   if (isOverAnotherScreen) {
     demand.IsBackgroundActive.SetValue(true);
-    return _activation;
+    return _activation;  // ends when the picture is shown
   }
 
   // The picture of an earlier demand may still be there, or may be about to appear. If so, keep it.
@@ -151,7 +151,8 @@ void BlurController::DeactivateBlur(BlurDemand& demand) {
 // Removes the background, unless another screen demands it within two frames. So it doesn't flicker when one screen
 // follows another.
 Awaiter<> BlurController::TryDeactivateBlur() {
-  // If the picture is still being captured, wait until it is shown. It can only be removed then.
+  // If the picture is still being captured, wait until it is shown: it can only be removed then. If that fails, the
+  // screen that has demanded the picture gets the error, and this function goes on.
   if (!_activation.IsCompleted()) co_await Framework::CancellableWait(_activation.Waiters());
   for (int frame = 0; frame < 2; ++frame) {
     co_await Engine::NextFrame();

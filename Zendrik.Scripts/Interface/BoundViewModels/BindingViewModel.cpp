@@ -14,7 +14,7 @@ void Invoke(const Completion& completion) {
   if (completion) completion();
 }
 
-// Calls all of them, even if one throws an error, which is logged.
+// Calls all completions, even if one of them throws an error. The error is logged.
 void InvokeAll(const std::vector<Completion>& completions) {
   for (const Completion& completion : completions) Engine::Guard(completion);
 }
@@ -68,7 +68,7 @@ void BindingViewModel::Show(Completion completion) {
 // Hides the screen with its animation, and then calls the completion.
 void BindingViewModel::Hide(Completion completion) {
   const bool wasShowed = _isShowed;
-  CleanUpShow();  // removes the blur, and lets widgets come up again
+  CleanUpShow();  // removes the blur, and lets widgets appear on the board again
   SetShowed(false);
 
   // If the view was hidden already, only the completion is called: the animation must not be played again.
@@ -94,7 +94,7 @@ void BindingViewModel::ShowInstantly() {
 
 // Hides the screen without an animation.
 void BindingViewModel::HideInstantly() {
-  CleanUpShow();  // removes the blur, and lets widgets come up again
+  CleanUpShow();  // removes the blur, and lets widgets appear on the board again
   if (!_isShowed) return;
   SetShowed(false);
   if (_brain) SetInstanceIsActive(false);
@@ -171,7 +171,8 @@ IDataBindingViewAnimation* BindingViewModel::PlayableAnimation() const {
   return canBeSeen ? ViewAnimation() : nullptr;
 }
 
-// Switches the view on or off. The model has a property that says so, if its class has one for that.
+// Switches the view on or off, and tells the model, if that has a member IsActive. A view that was there before belongs
+// to another screen, and isn't switched here.
 void BindingViewModel::SetInstanceIsActive(bool isActive) {
   _isInstanceActive = isActive;
   if (_modelIsActive) _modelIsActive->SetValue(isActive);
@@ -200,7 +201,7 @@ const ScreenRow* BindingViewModel::FindRow() const {
 // the function later.
 void BindingViewModel::WhenLoaded(Completion call) {
   if (_load && call) {
-    _afterLoad.push_back(WhileAlive(std::move(call)));
+    _afterLoad.push_back(WhileAlive(std::move(call)));  // the call is left out if the view is released before
   } else {
     Invoke(call);
   }
@@ -281,16 +282,16 @@ void BindingViewModel::FinishLoad(Engine::Object* instance) {
     Engine::Guard([this] { HandleInstanceCreation(); });  // logs errors, so that the others are called all the same
   } else {
     // A screen without a view can't be seen, so it must not count as shown.
-    CleanUpShow();  // removes the blur, and lets widgets come up again
+    CleanUpShow();  // removes the blur, and lets widgets appear on the board again
     SetShowed(false);
   }
   InvokeAll(waiting);
   load.Complete(instance != nullptr);
 }
 
-// Returns the model. Content may give it constants in the screen's row, such as the size of an icon. The first call
-// copies them into the model. The constructor can't do this, for there, typeid(*this) is not yet the class that the row
-// names.
+// Returns the model. Content has a row for each screen, which may give the model constants, such as the size of an
+// icon. The first call copies them into the model. The constructor can't do this: there, typeid(*this) is still a base
+// class, and the row is found by the screen's own class.
 DataBinding::ModelAsset& BindingViewModel::AnyModel() const {
   const ScreenRow* const row = _hasConstantsOfRow ? nullptr : FindRow();
   if (row) {
@@ -344,7 +345,7 @@ void BindingViewModel::ReleaseInstanceIfRequired() {
     }
   }
 
-  CleanUpShow();  // removes the blur, and lets widgets come up again
+  CleanUpShow();  // removes the blur, and lets widgets appear on the board again
   SetShowed(false);
   ClearBindings();
   std::exchange(_lifeTime, {}).Cancel();

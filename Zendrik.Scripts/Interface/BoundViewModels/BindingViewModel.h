@@ -110,7 +110,7 @@ class BindingViewModel : public IDisposable, public IBackButtonHandler, protecte
     Keep(command.Listen(Hold<>(std::move(call))));
   }
 
-  // All that follows is only for the bases in SingletonViewModel.h and MultipleViewModel.h.
+  // The following functions are only for the bases in SingletonViewModel.h and MultipleViewModel.h.
   DataBinding::ModelAsset& AnyModel() const;
   // Joins the model to a view that already exists. It stays with its owner: a release doesn't destroy it.
   void Bind(UIBindingBrain& brain);
@@ -120,8 +120,9 @@ class BindingViewModel : public IDisposable, public IBackButtonHandler, protecte
   virtual bool LoadsInstance() const { return true; }
   // Copies the loaded template to the place where the view belongs. Returns null if there is none.
   virtual Engine::Object* CreateInstance(const Engine::LoadHandle<Engine::Object>& source, const ScreenRow& row) = 0;
-  // Ends what Show has begun besides the view: blocking screens let widgets come up again, and blurred screens also
-  // remove the blur. Called whenever the screen is hidden or couldn't be shown, even if it wasn't shown before.
+  // Ends what Show has begun besides the view: blocking screens let widgets appear on the board again, and blurred
+  // screens also remove the blur. Called whenever the screen is hidden or couldn't be shown, even if it wasn't shown
+  // before.
   virtual void CleanUpShow() {}
   // Called whenever IsShowed has changed.
   virtual void HandleShowedChanged(bool /*isShowed*/) {}
@@ -161,7 +162,8 @@ class BindingViewModel : public IDisposable, public IBackButtonHandler, protecte
 };
 using IBindingViewModel = BindingViewModel;
 
-// Adds the model to one of the bases: makes it, and returns it from Model() as a TModel.
+// Gives a screen its model: creates a TModel when the screen is created, and returns it from Model(). `Base` is one of
+// the bases of screens.
 template <class Base, class TModel>
 class WithModelAsset : public Base {
  public:

@@ -55,7 +55,7 @@ Awaiter<> ShowInTurn(std::vector<BindingViewModel*> viewModels, double totalDura
 
   const double secondsForEach = totalDuration / static_cast<double>(viewModels.size());
   for (BindingViewModel* viewModel : viewModels) {
-    // With an action, these are seconds of the game, whose time stands still in a pause. Otherwise, they are real ones.
+    // With an action, the items wait while the game is paused. Otherwise, they go on coming.
     if (repeatableAction) {
       co_await Engine::Seconds(secondsForEach, token);
     } else {

@@ -8,8 +8,9 @@
 #include "Zendrik.Scripts/Interface/BoundViewModels/BindingViewModel.h"
 #include "Zendrik.Scripts/Interface/Screens/ScreenPool.h"
 
-// Bound view models for things of which there are several, such as the items of a list. Code makes each of them, and
-// says into which object its view is put. It keeps the view model itself, or in a pool:
+// Bound view models for things of which there are several, such as the items of a list. The screen that has the list
+// creates them, and says into which object their views are put. It keeps them as members, or in a pool, which reuses
+// them:
 //
 //   class GiftItemViewModel : public MultipleViewModel<GiftItemModel> { using MultipleViewModel::MultipleViewModel; ...
 //   ViewModelPool<GiftItemViewModel> _items{[this] { return std::make_unique<GiftItemViewModel>(Model().Items); }};
@@ -66,8 +67,8 @@ struct ExistingViewModel : WithModelAsset<MultipleViewModelBase, TModel> {
   explicit ExistingViewModel(UIBindingBrain& existing) : ExistingViewModel::WithModelAsset(existing) {}
 };
 
-// Like ExistingViewModel, but the part is what a property of the parent's model refers to. This may be set later, and
-// changed.
+// Uses a part of another screen's view as its own view, like ExistingViewModel. A property of that screen's model
+// refers to the part. The property may be set later, and changed.
 template <class TModel>
 struct ChildMultipleViewModel : WithModelAsset<MultipleViewModelBase, TModel> {
   explicit ChildMultipleViewModel(const UIBindingBrainPropertyAsset& brainProperty)
@@ -92,7 +93,7 @@ class ViewModelPool : public AnyViewModelPool {
  public:
   explicit ViewModelPool(std::function<std::unique_ptr<T>()> create) : _create(std::move(create)) {}
 
-  // Returns a view model that was released earlier, or else a new one. It isn't shown yet.
+  // Returns a view model that was released earlier, or a new one if there is none. It isn't shown yet.
   T& Get() {
     ScreenPool::Item* const idle = _pool.TakeIdle();
     return static_cast<T&>(idle ? *idle : _pool.Add(_create()));
@@ -103,9 +104,10 @@ class ViewModelPool : public AnyViewModelPool {
   std::function<std::unique_ptr<T>()> _create;
 };
 
-// Shows the items of a list one after the other, so that the last one comes up after `totalDuration` seconds. Before
-// that, it loads the views of all. Items whose view can't be loaded are left out. `repeatableAction` is called after
-// each item has been shown. With it, game time counts, which stands still in a pause; without it, real time.
+// Shows the items of a list one after the other, so that the last one comes up after `totalDuration` seconds. First
+// loads the views of all items. Those whose view can't be loaded are left out. `repeatableAction` is called after each
+// item has been shown. If there is such an action, a pause of the game also stops the items; otherwise, they go on
+// coming.
 //
 // The caller must end this coroutine before it destroys any of the view models:
 // StartTask(ShowWithIntervals(_items.UnreleasedViewModels(), 1)).

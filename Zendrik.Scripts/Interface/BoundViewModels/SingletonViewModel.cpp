@@ -40,9 +40,10 @@ void SingletonViewModelBase::HandleShowedChanged(bool isShowed) {
   }
 }
 
-// Shows the screen, and keeps widgets from coming up until it is hidden.
+// Shows the screen, and keeps widgets from appearing on the board until it is hidden.
 void BlockerSingletonViewModelBase::Show(Completion completion) {
-  // Releasing a lost view would let widgets come up again, so this has to be done first.
+  // If somebody else has destroyed the view, this releases it, which lets widgets appear again. So it must come before
+  // `_widgetsBlock` is raised.
   ForgetLostView();
   if (!IsDisposed()) _widgetsBlock.Raise();
   SingletonViewModelBase::Show(std::move(completion));
@@ -90,8 +91,8 @@ Awaiter<> BlurSingletonViewModelBase::ShowProcess() {
   if (IsShowed()) CreateInstanceIfRequired([this] { ShowBackground(/*previous=*/false, IsBackgroundActive.Value()); });
 }
 
-// Called when the screen is hidden or couldn't be shown: removes the blur, and lets widgets come up again. If Show is
-// still waiting for the blur, it ends here, and its completions are called.
+// Called when the screen is hidden or couldn't be shown: removes the blur, and lets widgets appear on the board again.
+// If Show is still waiting for the blur, it ends here, and its completions are called.
 void BlurSingletonViewModelBase::CleanUpShow() {
   _isShowPending = false;
   const std::vector<Completion> completions = std::exchange(_completions, {});

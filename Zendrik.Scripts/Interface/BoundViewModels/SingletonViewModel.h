@@ -5,8 +5,8 @@
 #include "Zendrik.Scripts/Interface/Screens/AvailableForPopupViewObserver.h"
 #include "Zendrik.Scripts/Interface/Screens/WidgetsBlock.h"
 
-// Bound view models of which a scope has one each: popups and other screens, and the parts of the HUD. The view is put
-// on the layer that the row names. The back key hides the screen. Derive from SingletonViewModel,
+// Bound view models that exist once, as services of a scope: popups and other screens, and the parts of the HUD. The
+// view is put on the layer that the screen's row names. The back key hides the screen. Derive from SingletonViewModel,
 // BlockerSingletonViewModel or BlurSingletonViewModel, at the end of this file:
 //
 //   class GiftViewModel : public BlurSingletonViewModel<GiftModel> {
@@ -18,7 +18,7 @@
 //     Subscription _close = Model().Close.Listen(On<&GiftViewModel::Close>(this));
 namespace Zendrik::Game {
 
-// The base of bound view models of which a scope has one each.
+// The base of all bound view models that exist once in their scope.
 class SingletonViewModelBase : public BindingViewModel {
  public:
   ~SingletonViewModelBase() override;
@@ -34,7 +34,7 @@ class SingletonViewModelBase : public BindingViewModel {
 };
 using ISingletonViewModel = SingletonViewModelBase;
 
-// The base of blocking screens: while one is shown, no widget comes up.
+// The base of blocking screens: while one is shown, no widget appears on the board.
 class BlockerSingletonViewModelBase : public SingletonViewModelBase {
  public:
   void Show(Completion completion = {}) override;

@@ -66,8 +66,9 @@ void TutorialFrame::Fit() {
 
 // Gives the frame its size and its place around the button that the tutorial points at (`target`).
 void TutorialFrame::PutAround(const Engine::Rectangle& target) {
-  // The frame shall be larger than its target by _margin. Its present size is Area().Size(). Size() is another value if
-  // the frame is stretched with its parent, but changes the frame by as much. So add the difference to it.
+  // The frame shall be larger than the target by _margin. If the frame is stretched with its parent, Size() isn't its
+  // real size, but adding 10 to it still makes the frame larger by 10. So find out by how much the frame has to grow
+  // from its real size, which is Area().Size(), and add that to Size().
   Engine::Rectangle& frame = Engine::Rectangle::Of(Owner());
   frame.SetSize(frame.Size() + target.Area().Size() + _margin.Value - frame.Area().Size());
 

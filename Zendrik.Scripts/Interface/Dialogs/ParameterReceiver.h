@@ -26,7 +26,7 @@ struct Parameter : IInjectorParameter {
   T Value{};
 };
 
-// The base of components that have such parameters.
+// The base of components whose parameters a screen's model can set, each by its name.
 class ParameterReceiver : public Engine::Component {
  public:
   // Sets a parameter. Logs an error if there is none with this name and type. Ignores an empty reference.

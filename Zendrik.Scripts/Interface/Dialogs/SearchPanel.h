@@ -11,7 +11,7 @@ class InputField;
 
 namespace Zendrik::Game {
 
-// Stands on each item of a list that can be searched.
+// The base of components that make an item of a list searchable. Each item has one on its object.
 class SearchItemBehaviour : public Engine::Component {
  public:
   // Returns the text in which the search looks.

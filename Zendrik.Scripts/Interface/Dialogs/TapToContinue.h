@@ -42,11 +42,11 @@ class TapToContinueViewModel : public ViewModel<> {
   bool _isButtonCloseOnly = false;
 };
 
-// Progress, which shows the time that is left, and Button may be missing. Duration is in seconds.
+// The template of this part of a result screen. It may show the time that is left, and a button.
 struct TapToContinueUIComponent : ViewComponent {
-  Ref<Engine::Image> Progress;
-  float Duration = 2;
-  Ref<Engine::Button> Button;
+  Ref<Engine::Image> Progress;  // is filled as far as time is left; may be null
+  float Duration = 2;           // how many seconds it takes until the screen closes by itself
+  Ref<Engine::Button> Button;   // closes the screen; if it is null, a tap anywhere does so
 
   static void DeclareFields(Framework::Fields<TapToContinueUIComponent> fields);
 };

@@ -13,7 +13,8 @@ struct TipsPopUpUIView : UIView {
 };
 
 // A popup that explains a feature to the player. Behind it, the game stands still, but isn't blurred. For its own tips,
-// a feature derives a class from this one, and adds a variant of the template "TipsPopUp" and a row.
+// a feature derives a class from this one, and adds a variant of the template "TipsPopUp", and a row for it in
+// Content/Screens/.
 class TipsPopUpUIPresenter : public BlurSingletonUIPresenter<TipsPopUpUIView> {
  public:
   explicit TipsPopUpUIPresenter(BlurController& blur) : BlurSingletonUIPresenter(blur) { IsJustCapture = true; }

@@ -41,7 +41,8 @@ BlendType BlendOf(const CustomVFXImageComponent& image) {
 
 }  // namespace
 
-// Called when the image has changed.
+// Called when the image has changed. Lets it be drawn again, and gives it the size of its sprite, if content wants
+// that.
 void EffectImage::SetAllDirty() {
   const bool hasSizeOfSprite = TypeImage == TypeSizeImage::Native && OverrideSprite();
   if (hasSizeOfSprite && Owner().Scene()) SetNativeSize();
@@ -91,6 +92,7 @@ void PopupBlinkComponent::AddHalfOfBand(Engine::Quads& quads, float from, float 
   for (auto corner = quads.Vertices.end() - 4; corner != quads.Vertices.end(); ++corner) {
     const bool isAtStart = Engine::Along(corner->Position, axis) < Engine::Along(half.Center(), axis);
     const float distance = std::abs((isAtStart ? from : to) - middle);
+    // The light is strongest at the middle of the band, where it has half of the strength MyBlinkPower.
     Engine::Color light = MyBlinkColor;
     light.A *= MyBlinkPower * (1 - distance / halfWidth) / 2;
     corner->Color = Color32::Of(light);

@@ -92,7 +92,7 @@ class CustomVFXImageComponent : public EffectImage {
   std::unique_ptr<Engine::Material> _instance;
 };
 
-// These animations change one value of the images above.
+// Each of these animations changes one value of the images above.
 class BlinkComponentAnimation : public DataBinding::TargetsTween<DataBinding::FloatTweenBase, PopupBlinkComponent> {
   void OnCurrentValue(const float& value) override;
 };

@@ -20,7 +20,7 @@ class InterfaceParticles : public Engine::Image {
 
   InterfaceParticles() { RaycastTarget = false; }
 
-  // These add particles. While the object is switched off, there are none.
+  // Play, Emit and EmitAt add particles. While the object is switched off, they do nothing.
   void Play() { Emit(Burst); }
   void Emit(int count);
   void EmitAt(Engine::Vector2 screenPosition);

@@ -63,7 +63,7 @@ void FeatureLockView::Clear(bool removeFromStorage) {
   _behaviour.reset();
   _initialized = false;
 
-  // Also removes the views that were destroyed.
+  // Remove this view, and also those that have been destroyed since.
   if (removeFromStorage) {
     std::erase_if(initializedLocks, [&](const auto& entry) { return !entry.second || entry.second == this; });
   }

@@ -48,7 +48,7 @@ class CompositeFeatureLockBehaviour : public FeatureLockBehaviour {
   std::string GetTooltipLocale() const override { return _failed ? _failed->GetTooltipLocale() : ""; }
 
  private:
-  // Called when one of the locks has changed. This one is open if all of them are.
+  // Called when one of the locks has changed. The feature is unlocked if all of them are open.
   void OnPartChanged(const bool&, const bool&) {
     const auto locked = std::ranges::find_if(_parts, [](const auto& part) { return !part->Unlocked.Value(); });
     const bool areAllUnlocked = locked == _parts.end();
@@ -64,7 +64,8 @@ class CompositeFeatureLockBehaviour : public FeatureLockBehaviour {
 struct SingleFeatureLockSettings : FeatureLockSettings {
   std::string TooltipLocaleId;  // the term of the text that says why this is locked
 
-  // Makes the behaviour. `watched` are the parts of the player's state on which `isUnlocked` depends.
+  // Returns a behaviour that opens the lock while `isUnlocked` returns true. `watched` are the parts of the player's
+  // state on which this depends.
   std::unique_ptr<FeatureLockBehaviour> Watch(std::function<bool()> isUnlocked, auto&... watched) const {
     return std::make_unique<SingleFeatureLockBehaviour>(TooltipLocaleId, std::move(isUnlocked), watched...);
   }

@@ -38,7 +38,7 @@ struct FeatureLockSettings {
   static void DeclareVariants(Framework::Variants<std::unique_ptr<FeatureLockSettings>> variants);
 };
 
-// A lock in content.
+// Describes one lock in content, as in the example at the top of this file.
 struct FeatureLockViewDescription : ViewDescription {
   std::unique_ptr<FeatureLockSettings> Settings;  // if there are none, the lock is always open
 

@@ -11,7 +11,7 @@ namespace Zendrik::Game {
 struct IUIFeedbackContext {
   // While this is true, the counters of energy, supplies and so on don't change.
   Shared::OrFlag GlobalCurrencyFlag{false};
-  // The counters show the present values once, although GlobalCurrencyFlag is true.
+  // Call this to let the counters show the present values once, although GlobalCurrencyFlag is true.
   Tools::Trigger ShowIntermediateValue;
 
   // While this is true, no widget comes up. Widgets are the panels that appear over the HUD for a few seconds.

@@ -38,7 +38,7 @@ void HealthBarView::BindViewModel() {
   Follow(ViewModel().Health, [this](float) { ShowHealth(); });
   Follow(ViewModel().MaxHealth, [this](float) { ShowHealth(); });
 
-  // UpdateViewField is called in each frame.
+  // UpdateViewField is called in each frame. The bars move closer to the present health, and follow the character.
   Listen(ViewModel().UpdateViewField, [this] {
     _bars.SetSpeed(ViewModel().DmgAnimationSpeed);
     _bars.Animate();

@@ -53,7 +53,7 @@ class HealthBarView : public ActivationView<HealthBarViewModel, HealthBarUICompo
 
 struct HealthBarUIFactory : ViewFactory<HealthBarUIComponent, HealthBarViewModel, HealthBarView> {};
 
-// Keeps a health bar for each character.
+// Creates and moves the health bars of all characters in a fight.
 class IHealthBarManager : public virtual Hooks::StateTickable {
  public:
   explicit IHealthBarManager(HealthBarUIFactory& factory) : _factory(factory) {}

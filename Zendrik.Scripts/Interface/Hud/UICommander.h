@@ -52,7 +52,7 @@ enum class ViewModelGroup {
   CompletedBuilder = 512,
 };
 
-// Raises an event for each call.
+// Passes each call on to those who listen to its event.
 class UICommander {
  public:
   void AddInteractableFlagToPathUIButtons(Shared::IFlag& flag, ButtonGroup buttonGroups) {

@@ -22,11 +22,11 @@ enum class Views : std::uint32_t {
   BottomPanel = 4,
   ChatPreview = 8,
   MapButton = 16,
-  // While the tutorial runs, only the tutorial shows and hides these two.
+  // While the tutorial runs, only the tutorial shows and hides the following two parts.
   EventsPanel = 32,
   OffersHUDPanel = 64,
   PlayerHealthBar = 128,
-  // These three are not shown again after they were hidden.
+  // Once the following three parts have been hidden, ShowHidden doesn't show them again.
   TournamentTips = 256,
   TournamentScreen = 512,
   TournamentReward = 1024,

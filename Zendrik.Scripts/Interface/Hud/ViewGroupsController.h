@@ -33,7 +33,7 @@ class ViewGroupsController {
 
     bool operator==(const Member&) const = default;
   };
-  // All screens of one generation: those that are in a group, and those of them that were hidden.
+  // Holds all screens of one generation: those that are in a group, and those of them that were hidden.
   struct Screens {
     bool TryAdd(Member member);
     void Remove(const Member& member);

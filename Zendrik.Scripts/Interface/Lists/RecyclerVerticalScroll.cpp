@@ -54,7 +54,7 @@ void RecyclerVerticalScroll::ReleaseOutside(int first, int last) {
 }
 
 // Called when the player scrolls. Releases the rows that can't be seen any more, and makes those that can be seen now.
-// _buffer is the number of rows that exist besides, above and below.
+// As a reserve, `_buffer` more rows exist above these, and as many below.
 void RecyclerVerticalScroll::OnScroll(Engine::Vector2) {
   // What can be seen of the list, as distances from the top of the list. The content has moved up by as much as the
   // player has scrolled.

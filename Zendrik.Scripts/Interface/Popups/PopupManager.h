@@ -46,7 +46,8 @@ class PopupManager : public IDisposable {
   // Returns true while TryExecute is showing popups.
   bool IsExecutingPopups() const { return _executingTrigger.Value() != PopupTriggerEvent::None; }
   const Tools::Property<PopupTriggerEvent>& ExecutingTrigger() const { return _executingTrigger; }
-  // Returns the open popup of each layer. It is null for a layer without one, below others that have one.
+  // Returns the open popup of each layer, up to the highest layer that has one. If a layer below it has none, the entry
+  // of that layer is null.
   const Tools::ReactiveList<const IPopupExecutor*>& CurrentPopups() const { return _currentPopups; }
   // Returns a line of text about each waiting popup, to look for mistakes.
   std::vector<std::string> GetAwaitingPopUps() const;

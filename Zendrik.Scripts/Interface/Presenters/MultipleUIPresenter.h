@@ -88,8 +88,8 @@ template <class T>
 struct MultipleUIPresenterPool : AnyMultipleUIPresenterPool {
   using AnyMultipleUIPresenterPool::AnyMultipleUIPresenterPool;
 
-  // Returns a presenter that was released earlier, or else a new one. It isn't shown yet. Returns null if its view
-  // can't be made.
+  // Returns a presenter that was released earlier, or a new one if there is none. It isn't shown yet. Returns null if
+  // its view can't be made.
   Awaiter<T*> GetOrCreate() { co_return static_cast<T*>(co_await Take(Engine::ServiceClass::Of<T>())); }
   std::vector<T*> UnreleasedPresenters() const { return _pool.ItemsInUse<T>(); }
 };
@@ -146,7 +146,7 @@ template <class T>
 struct UIViewFactory : AnyUIViewFactory {
   using AnyUIViewFactory::AnyUIViewFactory;
 
-  // Returns a presenter that was released earlier, or else a new one, and shows it without an animation.
+  // Returns a presenter that was released earlier, or a new one if there is none. Also shows it, without an animation.
   T& GetOrCreate() { return static_cast<T&>(Take(Engine::ServiceClass::Of<T>())); }
   std::vector<T*> UnreleasedPresenters() const { return _pool.ItemsInUse<T>(); }
 };

@@ -67,7 +67,7 @@ Awaiter<> SingletonUIPresenterBase::ShowWhenReady(bool useAnimation, unsigned sh
   }
 
   // The view couldn't be loaded. Log this, and call the completions all the same, so that nobody waits forever.
-  CleanUpShow();                             // removes the blur, and lets widgets come up again
+  CleanUpShow();                             // removes the blur, and lets widgets appear again
   Engine::Guard([this] { ThrowNoView(); });  // logs the error that ThrowNoView throws
   if (completeAll) completeAll();
 }
@@ -77,7 +77,7 @@ void SingletonUIPresenterBase::HideView(bool useAnimation, Completion completion
   // If ShowView is still waiting for the view or for the blur, it is cancelled. Its completions are called below.
   const std::vector<Completion> showCompletions = std::exchange(_completions, {});
   CancelPendingShow();
-  CleanUpShow();  // removes the blur, and lets widgets come up again
+  CleanUpShow();  // removes the blur, and lets widgets appear on the board again
   UIViewPresenterBase::HideView(useAnimation, std::move(completion));
   for (const Completion& showCompletion : showCompletions) Engine::Guard(showCompletion);
 }
@@ -151,7 +151,7 @@ void SingletonUIPresenterBase::ReleaseInstanceIfRequired() {
 // Called when the presenter is disposed, that is, never used again.
 void SingletonUIPresenterBase::OnDispose() {
   CancelPendingShow();
-  CleanUpShow();      // removes the blur, and lets widgets come up again
+  CleanUpShow();      // removes the blur, and lets widgets appear again
   _release.Cancel();  // if the view is still loading, Load ends without making it
 
   // From now on, others can't find this presenter by its class any more.
@@ -172,7 +172,8 @@ BlurSingletonUIPresenterBase::BlurSingletonUIPresenterBase(BlurController& blur)
   UntilDisposed().Follow(IsBackgroundActive, [this](bool) { OnViewLoaded(); });
 }
 
-// Waits for the blur, and then keeps widgets from coming up. Returns false if the screen was hidden meanwhile.
+// Waits for the blur, and then keeps widgets from appearing on the board. Returns false if the screen was hidden
+// meanwhile.
 Awaiter<bool> BlurSingletonUIPresenterBase::PrepareShow() {
   const bool isBlurred = co_await DemandBlur();
   if (!isBlurred) co_return false;

@@ -21,7 +21,7 @@
 // are never called.
 namespace Zendrik::Game {
 
-// The base of presenters of which a session has one each.
+// The base of all presenters that exist once in each session.
 class SingletonUIPresenterBase : public UIViewPresenterBase {
  public:
   ~SingletonUIPresenterBase() override;
@@ -69,7 +69,7 @@ class SingletonUIPresenterBase : public UIViewPresenterBase {
       _release;  // cancelled when the view is destroyed, so that one that is still loading isn't shown
 };
 
-// The base of blocking screens: while one is shown, no widget comes up.
+// The base of blocking screens: while one is shown, no widget appears on the board.
 class BlockerSingletonUIPresenterBase : public SingletonUIPresenterBase {
  public:
   explicit BlockerSingletonUIPresenterBase(IUIFeedbackContext& feedback) : _widgetsBlock(feedback) {}

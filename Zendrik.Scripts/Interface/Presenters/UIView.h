@@ -34,7 +34,8 @@ class AnimatedUIView : public UIView {
   static void DeclareFields(Framework::Fields<AnimatedUIView> fields);
 };
 
-// Stands on the root of a template whose UIView is not there, but on an object inside, and refers to it.
+// Usually, the UIView of a template is on its root. If it is on an object inside instead, this component is on the
+// root, and refers to it.
 struct UIViewInstanceComponent : Engine::Component {
   Ref<UIView> View;
 

@@ -60,9 +60,10 @@ void UIViewPresenterBase::HideView(bool useAnimation, Completion completion) {
   }
   EndSubscriptions();
 
-  // The completion may show the presenter again, so it must not be called before ViewIsShowed is false. That happens at
-  // the end of this function. But a view without an animation is hidden, and calls back, while _view->Hide is still
-  // running. So the callback only stores that the view is hidden then, and the completion is called below.
+  // The completion may show the presenter again, so it must not be called before ViewIsShowed is false, which is set
+  // below. But without an animation, the view is hidden at once, and calls back while _view->Hide is still running. The
+  // callback then only stores that the view is hidden, and the end of this function calls the completion. After an
+  // animation, the callback calls it itself.
   struct Hiding {
     Completion Complete;
     bool IsViewHidden = false;

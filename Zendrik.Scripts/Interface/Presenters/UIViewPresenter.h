@@ -118,7 +118,7 @@ class UIViewPresenterBase : public IDisposable, public IBackButtonHandler, prote
 };
 using IUIPresenter = UIViewPresenterBase;
 
-// Adds the type of the view to one of the bases.
+// Lets View() return the view as a TView, which is the view's class. `Base` is one of the bases of presenters.
 template <class Base, class TView>
 class TypedPresenter : public Base {
  public:

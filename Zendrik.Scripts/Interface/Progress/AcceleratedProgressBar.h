@@ -36,7 +36,7 @@ class AcceleratedProgressBarViewModel : public ViewModel<> {
   void SetRaw(float value) { _rawProgress.SetValueWithCallChanged(value); }
 
   const std::vector<AcceleratedProgressBarStep>& Steps() const { return _steps; }
-  // Adds the steps for a gain, such as from 5 to 25 points.
+  // Adds the steps in which the bar shows a gain, such as from 5 to 25 points: one for each milestone on the way.
   void CreateStepsFromQuests(const std::vector<Shared::Milestone>& milestones, std::int64_t from, std::int64_t to,
                              const StepFactory& makeStep);
   void EnqueueStep(AcceleratedProgressBarStep step) { _steps.push_back(std::move(step)); }

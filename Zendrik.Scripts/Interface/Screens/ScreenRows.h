@@ -37,7 +37,7 @@
 // others make as many as they need. One test tries the screens of all rows (ScreenTests/).
 namespace Zendrik::Game {
 
-// One row of the table above.
+// One row of a file such as GiftScreens.json. It joins the class of a screen to its template.
 struct ScreenRow {
   std::string Class;
   std::string Template;  // empty for a presenter whose view is a part of another view
@@ -52,7 +52,7 @@ struct ScreenRow {
       DeclareFields;
 };
 
-// The content of one such file.
+// The content of a file such as GiftScreens.json.
 struct ScreenRows : DataAsset {
   std::vector<ScreenRow> Rows;
   std::vector<ScreenRow> Primary;  // screens that the root scope builds, and that stay until the program ends

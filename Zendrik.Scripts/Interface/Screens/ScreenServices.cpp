@@ -68,7 +68,8 @@ const ServiceGroup singlePresenters(
     },
     &typeid(UIViewPresenterBase));
 
-// These make the presenters of which there are several. Such presenters are not services themselves.
+// These services create the presenters of which there are several, such as the items of lists. Such presenters are not
+// services themselves.
 const ServiceGroup multiplePresenters("MultiplePresenters", [](ScopeBuilder& builder) {
   builder.Add<MultipleUIPresenterFactory>();
   builder.Add<MultipleUIPresenterPoolFactory>();

@@ -20,7 +20,7 @@ const Engine::Register<TooltipInstancer> classes;
 constexpr int MaxTooltipIndex = 100;
 constexpr double SecondsBetweenTooltips = 0.3;
 
-// What all tooltips share, from the start of the program to its end.
+// Holds what all tooltips share, from the start of the program to its end.
 struct TooltipRun {
   Engine::Ref<Engine::Scene> Run = Engine::World::Current().FirstScene();  // exists as long as the program runs
   AssetManagement::AssetLoader<Engine::Object> Loader;
@@ -52,7 +52,7 @@ std::string WindowOf(const Engine::Object& owner, const BaseTooltipData& data) {
   return ancestors[ancestors.size() - 3]->Name();
 }
 
-// The file in which the program remembers which tooltips have opened by themselves.
+// Returns the preferences, in which the program remembers which tooltips have opened by themselves.
 Engine::Preferences& TooltipKeys() {
   return Engine::Application::Current().Preferences();
 }
@@ -63,12 +63,12 @@ void TooltipInstancer::DeclareFields(Framework::Fields<TooltipInstancer> fields)
   Framework::Members<&TooltipInstancer::_data, &TooltipInstancer::_beside>()(fields);
 }
 
-// The key under which it is saved whether this tooltip has opened by itself.
+// Returns the key under which it is saved whether this tooltip has opened by itself.
 std::string TooltipInstancer::ShowedStatusSaveKey() const {
   return fmt::format("TTSS_w{}_i{}", WindowOf(Owner(), *_data), _data->Index);
 }
 
-// The key under which the last index is saved that a tooltip of this kind has got on this screen.
+// Returns the key under which the last index is saved that a tooltip of this kind has got on this screen.
 std::string TooltipInstancer::LastAvailableIndexSaveKey() const {
   return fmt::format("TTLAI_w{}_t{}", WindowOf(Owner(), *_data), static_cast<int>(_data->Type()));
 }
@@ -120,10 +120,11 @@ void TooltipInstancer::RestartIndices() {
 // Called when the tooltip is activated. Opens it by itself, if content wants this.
 void TooltipInstancer::HandleAutoShow() {
   if (!MayOpenByItself()) return;
+  // With AutoIncrementIndex, each tooltip that opens by itself gets an index of its own, as long as there are any left.
   if (_data->AutoIncrementIndex && !TakeNextIndex()) return;
 
-  // Save that the tooltip has opened, so that MayOpenByItself knows this next time. A SessionSingle may open again in
-  // the next run of the program, so what is saved here is set back to 0 at the end of this run.
+  // Save that the tooltip has opened, so that MayOpenByItself knows this next time. With the mode SessionSingle, it may
+  // open again in the next run of the program. So what is saved here is set back to 0 at the end of this run.
   TooltipKeys().SetInt(ShowedStatusSaveKey(), static_cast<int>(_data->Mode));
   if (_data->Mode == AutoShowMode::SessionSingle) Tooltips().KeysToReset.insert(ShowedStatusSaveKey());
   Open();
@@ -177,8 +178,8 @@ void TooltipInstancer::OnPointerDown(Engine::PointerEvent& event) {
   _press = StartRoutine(HoldPress(event.Position));
 }
 
-// Called when the finger is lifted. Content can end a long press in this way: the tooltip then closes, or doesn't open
-// any more.
+// Called when the finger is lifted. If content says that this ends a long press (HideCondition), closes the tooltip, or
+// keeps it from opening.
 void TooltipInstancer::OnPointerUp(Engine::PointerEvent&) {
   const bool endsPress =
       _data->InteractType == InteractType::LongPointerDown && _data->HideCondition == HideCondition::PointerUp;
@@ -192,7 +193,8 @@ void TooltipInstancer::OnPointerClick(Engine::PointerEvent& event) {
   OnDragClick(event);
 }
 
-// Called when the finger is lifted from the object, also if it has moved meanwhile.
+// Called when the finger is lifted from the object, even if it has moved meanwhile. If content says that a click ends a
+// long press, closes the tooltip, or keeps it from opening.
 void TooltipInstancer::OnDragClick(Engine::PointerEvent&) {
   if (IsInteractBlocked()) return;
   const bool endsPress =

@@ -12,7 +12,7 @@ namespace Zendrik::Shared {
 class StateObserver;
 }
 
-// Keeps a button's tooltip up to date that says what the player gets for pressing the button.
+// Keeps the tooltip of a button up to date, which says what the player gets for pressing the button.
 namespace Zendrik::Game {
 
 using TooltipInstancerReactivePropertyAsset = DataBinding::ReferenceProperty<TooltipInstancer>;

@@ -178,13 +178,16 @@ void TooltipView::UpdatePosition() {
       {.AnchorMin = arrowAt, .AnchorMax = arrowAt, .Pivot = middle, .Size = arrow.Size(), .Position = {-shift, 0}});
 }
 
-// Adds a copy of the template that content has for this panel, to the tooltip or to `parent`.
+// Adds a panel to the tooltip, or to `parent` if one is given. The panel is a copy of the template that content has for
+// this name.
 Object& TooltipView::AddPanel(const std::string& name, Object* parent) {
   const Engine::Ref<Object>* const source = _panels.Find(name);
   if (!source) throw Framework::KeyNotFoundError();
   return (parent ? *parent : Owner()).AddChild((*source)->Clone());
 }
 
+// Adds a small panel, such as a picture, to a row of at most four. If `row` is full or there is none yet, begins a new
+// row.
 Object& TooltipView::AddToRows(const std::string& name, Object*& row) {
   constexpr std::size_t MaxInRow = 4;
   const bool isFull = row && row->Children().size() == MaxInRow;
@@ -255,7 +258,7 @@ void TooltipView::CreateCheckCounterPanel(std::int64_t hasValue, std::int64_t ta
 }
 
 void TooltipView::CreateImagesPanel(const std::vector<Engine::Ref<Engine::Sprite>>& sprites) {
-  Object* row = nullptr;
+  Object* row = nullptr;  // AddToRows makes the first row, and a new one when it is full
   for (const auto& sprite : sprites) PartOf<Engine::Image>(AddToRows("Image", row)).SetSprite(sprite);
 }
 

@@ -74,8 +74,10 @@ void UIElementReferenceMono::OnCreated() {
   _isAdded = UIElementReferencesProvider::TryAddUIReference(ReferenceId, *_rectTransform);
 }
 
+// Removes the element from the register in which the tutorial finds it by its id.
 void UIElementReferenceMono::OnDestroyed() {
-  // In the same frame, another element may have got the id, for example because the screen was made again. It keeps it.
+  // In the same frame, another element may have got the id, for example because the screen was made again. Then the new
+  // element keeps it.
   const Engine::Rectangle* const holder = UIElementReferencesProvider::TryGetUiReferenceById(ReferenceId);
   const bool hasSuccessor = holder && _rectTransform != holder;
   if (_isAdded && !hasSuccessor) UIElementReferencesProvider::RemoveUIReference(ReferenceId);

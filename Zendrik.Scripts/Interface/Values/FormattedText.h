@@ -72,7 +72,8 @@ class AmountParameter : public NumberParameter {
 struct LongAmount : AmountParameter<std::int64_t> {};
 struct DoubleAmount : AmountParameter<double> {};
 
-// The component on the label. Until TryActivate or At is called, the label shows the text that content gives it.
+// Puts the parts together, and shows them in a label. Until TryActivate or At is called, the label shows the text that
+// content gives it.
 class FormattedText : public Engine::Component {
  public:
   void TryActivate();

@@ -22,6 +22,7 @@ std::int64_t Magnitude(std::int64_t number) {
 // Returns the text of a number that may have decimals. Small numbers are written in full, such as "1.25". Larger ones
 // lose their decimals, and from `minValueToFormat` on, they are shortened, such as to "12.3K".
 std::string Shortened(double number, bool roundUp, std::int64_t minValueToFormat) {
+  // Decimals are only shown if the number isn't shortened, and never from 10,000 on.
   const auto smallestWithoutDecimals = static_cast<double>(std::min(minValueToFormat, MinValueToFormat));
   if (std::abs(number) < smallestWithoutDecimals) return AsLargeReward(number);
 

@@ -43,8 +43,8 @@ TimeSpan PlayerTime() {
 
 // Returns a time in two units: "02:05" for 2 hours and 5 minutes. From 100 days on, returns only the days.
 std::string TimeExtensions::ToShortTime(TimeSpan period) {
-  const TimeUnit* const larger = LargerUnit(period);
-  const TimeUnit* const smaller = larger + 1;
+  const TimeUnit* const larger = LargerUnit(period);  // days, hours or minutes
+  const TimeUnit* const smaller = larger + 1;         // the next unit in TimeUnits
   const auto count = period / larger->Length;
   if (period >= OnlyDaysFrom) return std::to_string(count);
   return fmt::format("{:02}:{:02}", count, period % larger->Length / smaller->Length);
@@ -57,8 +57,8 @@ std::string TimeExtensions::ToFullTime(TimeSpan period, bool showSeconds) {
   const auto inUnit = [](TimeSpan part, const TimeUnit& unit) {
     return std::to_string(part / unit.Length) + Engine::Localization::Translate(unit.Term);
   };
-  const TimeUnit* const larger = LargerUnit(period);
-  const TimeUnit* const smaller = larger + 1;
+  const TimeUnit* const larger = LargerUnit(period);  // days, hours or minutes
+  const TimeUnit* const smaller = larger + 1;         // the next unit in TimeUnits
 
   const bool isBelowOneMinute = period < larger->Length;
   if (isBelowOneMinute) return inUnit(period, *smaller);
@@ -81,8 +81,10 @@ void TimerView::OnCreated() {
 
 // Returns true if this time would look different from the one that is shown.
 bool TimerView::CanUpdateTime(TimeSpan period) const {
+  // The smallest unit that the shown text has: days if it shows only days, and otherwise the second of its two units.
   const TimeSpan smallestUnit = _period >= OnlyDaysFrom ? TimeUnits[0].Length : LargerUnit(_period)[1].Length;
   const bool hasNewText = period / smallestUnit != _period / smallestUnit;
+  // While no time was left, the object was hidden. A new time has to show it again.
   const bool hasTimeAgain = _period <= TimeSpan() && period > TimeSpan();
   return _forceUpdate || hasNewText || hasTimeAgain;
 }

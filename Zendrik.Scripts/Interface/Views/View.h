@@ -103,7 +103,7 @@ class ActivationViewBase : public ViewBase {
   void OnViewModelDestroyed() override;
 };
 
-// Adds the types of the view model and of the instance to one of the two bases.
+// Lets ViewModel() and Instance() return objects of the right classes. `Base` is one of the two bases.
 template <class Base, class TViewModel, class TComponent>
 class TypedView : public Base {
  public:

@@ -62,7 +62,7 @@ class ViewModelBase : public IDisposable, protected Bindings {
   Property<bool> _isShown;
 };
 
-// The base of blocking screens: while one is shown, no widget comes up.
+// The base of blocking screens: while one is shown, no widget appears on the board.
 class BlockerViewModelBase : public ViewModelBase {
  public:
   explicit BlockerViewModelBase(IUIFeedbackContext& feedback) : _widgetsBlock(feedback) {}
@@ -108,7 +108,7 @@ class BlurViewModelBase : public BlockerViewModelBase, public BlurDemand, public
   void Dispose() override;
 };
 
-// Adds the model to one of the bases above.
+// Adds a model to one of the bases above. Model() returns it.
 template <class Base, class TModel>
 class WithModel : public Base {
  public:

@@ -2,8 +2,9 @@
 
 #include "Zendrik.Scripts/Interface/Widgets/WidgetExecutor.h"
 
-// The usual kind of widget. Its turn is over when its view model is hidden, or already a moment earlier, when the
-// animation that hides it has almost ended. The next widget can then come up.
+// Widgets are panels that appear over the HUD for a few seconds, one after the other. This is the usual kind. Its turn
+// is over when it is hidden, or already a moment earlier, when the animation that hides it has almost ended. The next
+// widget can then come up.
 namespace Zendrik::Game {
 
 // The base of the view models of widgets, which are panels that appear over the HUD for a few seconds.
@@ -53,7 +54,7 @@ class GenericWidgetStrategyBase : public IWidgetStrategy {
   IWidgetViewModel& _widget;
 };
 
-// Adds the type of the view model.
+// Lets a strategy use the view model of its widget by its own class, T.
 template <class T>
 class WidgetGenericExecutorStrategy : public GenericWidgetStrategyBase {
  public:

@@ -51,7 +51,8 @@ class IWidgetStrategy : public Service {
   virtual Awaiter<> OnStopExecuting(BaseWidgetExecutor& executor, CancellationToken token) = 0;
 
  protected:
-  // What happens during the widget's turn. Each function starts a step, when the step before it has ended.
+  // The steps of a widget's turn, in their order. Each function starts a step, and is called when the step before it
+  // has ended.
   using Steps = std::vector<std::function<Awaiter<>()>>;
 
   IWidgetStrategy(IUIFeedbackContext& uiFeedbackContext, ViewModelBase& viewModel)

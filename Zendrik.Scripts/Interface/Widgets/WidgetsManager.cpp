@@ -40,7 +40,8 @@ void WidgetsManager::RemoveAllWidgetsByType(IWidgetExecutor& widgetExecutor) {
   const std::type_info& type = typeid(widgetExecutor);
   std::erase_if(_widgetsQueue, [&](const Widget& queued) { return IsOfClass(queued, type); });
 
-  // If it isn't the turn of such a widget, this one may still be shown at the end of an earlier turn. So stop it too.
+  // If no widget of this class has its turn now, this one may still be disappearing after an earlier turn.
+  // StopExecuting ends that, if the widget can be interrupted at that moment.
   if (!IsOfClass(_activeWidget, type)) {
     Forget(widgetExecutor.StopExecuting(_cancellationTokenSource.Token()));
     return;

@@ -56,8 +56,8 @@ void CameraSystemControllerMono::InitCameraSystem(const IBlockCameraByStoryLineI
   SetCameraFocusImmediately(FocusPosition());
 }
 
-// Notes that the focus shall move to the target, and where the focus and the camera are now. The modes of the camera
-// then make this move.
+// Stores that the focus has to move to the target, and where the focus and the camera are now. The modes of the camera
+// (BuilderCameraStates.h) then make this move, a little in each frame.
 MovementCameraData& CameraSystemControllerMono::MoveCamera(Engine::Object& target) {
   Game::MovementCameraData& move = MovementCameraData;
   move.FocusPointTransform = target;
@@ -94,11 +94,11 @@ void CameraSystemControllerMono::SetStoryFocusPoint(Engine::Object& target) {
   MoveToWithDefaultTranslationCurve(target);
 }
 
-// Notes that the camera shall make a directed move: it goes to `cameraPosition`, and looks at the target from there.
+// Asks for a directed move: the camera goes to `cameraPosition`, and looks at the target from there.
 void CameraSystemControllerMono::SetDirectiveFocusPoint(Engine::Object& target, const Vector3& cameraPosition) {
   if (IsTarget(target)) return;  // the camera shows it already, or is on the way
   Game::MovementCameraData& move = MoveCamera(target);
-  // In this record, the first curve is for the camera, and the second one for the focus.
+  // The record DirectViewObject has the curve for the camera first, and the curve for the focus after it.
   move.WithCurve(DirectViewObject().TranslationCurve, DirectViewObject().TranslationToNextBuildingCurve);
   move.CameraPointNewPosition = cameraPosition;
   move.DirectiveMove = true;
@@ -108,7 +108,7 @@ void CameraSystemControllerMono::SetDirectiveFocusPoint(Engine::Object& target, 
   move.IsInProcess = false;
 }
 
-// Notes that the focus shall move along the spline. `rule` says how far it has got after which part of the duration.
+// Asks for a move of the focus along the spline. `rule` says how far it has got after which part of the duration.
 // SplineMoveBuilderCameraScenarioState then makes this move, which begins where the focus and the camera are now.
 void CameraSystemControllerMono::MoveFocusBySpline(Engine::SplineContainer& spline, float duration, const Curve& rule) {
   Game::MovementCameraData& move = MovementCameraData;

@@ -16,8 +16,8 @@ class TweenAnimation;
 
 // The camera of a base looks at a point on the ground, the focus, and always keeps the same distance and direction from
 // it. To show another place, the focus is moved, and the camera goes with it. The functions of
-// CameraSystemControllerMono only note where to move to. The modes of the camera (BuilderCameraStates.h) then do it,
-// frame by frame.
+// CameraSystemControllerMono only store where the focus has to go. The modes of the camera (BuilderCameraStates.h) then
+// move it there, a little in each frame.
 namespace Zendrik::Game {
 
 struct BuildingAnimationCurvesHolder;
@@ -25,13 +25,15 @@ class IBlockCameraByStoryLineInfo;
 
 enum class CameraSystemObjectTypes { Camera, FocusPoint, DirectView, RaidView };
 
-// How one part of the camera system moves: the camera itself, or the focus. A third record, for the "direct view", only
-// holds curves: the first one is for the camera and the second one for the focus, when a finished building is shown.
+// Tells how one part of the camera system moves. There are three such records: for the camera, for the focus, and for
+// the "direct view", in which a finished building is shown. The last one only has curves: the first curve is for the
+// camera, and the second one for the focus.
 struct ObjectBehaviourValues {
   CameraSystemObjectTypes ObjectType = CameraSystemObjectTypes::Camera;
   Ref<Engine::Object> MovingTransform;          // the object that is moved
   Ref<Engine::Object> PositionSourceTransform;  // the object whose position counts; it may be a child of the first one
-  // How far the part has moved after how many seconds, from 0 to 1: within a building, and from one to the next.
+  // These curves say how far the part has moved at each moment of a move, from 0 to 1. The time is in seconds. The
+  // first curve is for moves within a building, and the second one for those to another building.
   Curve TranslationCurve, TranslationToNextBuildingCurve;
 
   using Self = ObjectBehaviourValues;
@@ -40,8 +42,8 @@ struct ObjectBehaviourValues {
       DeclareFields;
 };
 
-// How the camera of a base reacts to the player's finger. After a drag the camera slides on, by an inertia that goes
-// from 1 to 0.
+// Tells how the camera of a base reacts to the player's finger. After a drag, the camera slides on by its inertia,
+// which goes from 1 to 0.
 struct CameraBuilderParametersScriptable : DataAsset {
   float InertiaDump = 0.072f;  // how much inertia is lost in each frame
   float BoundMultiplier = 12;  // how strongly the camera is braked, and how strongly it bounces back at the edge
@@ -129,8 +131,9 @@ class CameraSystemControllerMono : public Engine::Component, public ICameraPosit
   Game::MovementCameraData& MoveCamera(Engine::Object& target);
   void MoveToWithDefaultTranslationCurve(Engine::Object& target);
 
-  // The next four begin a move to the target, unless that is the present target already. SetCameraFocusPoint moves
-  // within a building and SetAnotherBuildingFocusPoint to another one. Both do nothing while a lesson holds the camera.
+  // The next four functions begin a move to the target, unless it is the present target already. SetCameraFocusPoint
+  // moves within a building, and SetAnotherBuildingFocusPoint to another building. These two do nothing while a lesson
+  // holds the camera.
   void SetCameraFocusPoint(Engine::Object& target);
   void SetAnotherBuildingFocusPoint(Engine::Object& target);
   // Moves the camera for a lesson.
@@ -140,7 +143,7 @@ class CameraSystemControllerMono : public Engine::Component, public ICameraPosit
 
   // Begins a move along a spline.
   void MoveFocusBySpline(Engine::SplineContainer& spline, float duration, const Curve& rule);
-  // These two put the focus somewhere without a move, and the camera at its usual distance from it.
+  // SetCameraFocusImmediately puts the focus somewhere without a move, and the camera at its usual distance from it.
   void SetCameraFocusImmediately(const Vector3& focus) { Place(focus, focus + CameraFromFocusPointOffset, true); }
   void SetCameraFocusImmediately(const Engine::Object& focus) { SetCameraFocusImmediately(focus.Position()); }
 

@@ -159,7 +159,8 @@ Vector3 FreeMoveBuilderCameraInertiaScenarioState::Drag() {
   Vector3 movement{groundBefore->X - ground->X, 0, groundBefore->Z - ground->Z};
   _currentMovementVector = movement;
 
-  // A fast finger gives more inertia than is lost in a frame, a slow one less.
+  // After the drag, the camera slides on by its inertia. A fast finger gives more inertia than is lost in a frame, a
+  // slow one less.
   const float gained = Engine::Distance(touchBefore, touch) * tuning.SensivityMult;
   const float lost = _inertiaSum * tuning.InertiaDump;
   _inertiaSum = std::clamp(_inertiaSum + gained - lost, 0.0f, 1.0f);
@@ -198,7 +199,8 @@ Vector3 FreeMoveBuilderCameraInertiaScenarioState::Slide(const BuilderSphereBoun
     _currentMovementVector = _currentMovementVector * (-0.5f * tuning.BoundMultiplier);
   }
 
-  // In a long frame, `braked` may be more than 1. The focus then stops, and doesn't move backwards.
+  // The faster the focus moves, the more it is braked. In a long frame, `braked` may be more than 1. The focus then
+  // stops, and doesn't move backwards.
   const float braked = Engine::Time::Delta() * tuning.BoundMultiplier * Engine::Length(_currentMovementVector);
   return _currentMovementVector * (_inertiaSum * std::max(1 - braked, 0.0f));
 }

@@ -29,7 +29,7 @@ struct BuilderCameraScenarioStateMachine : ScenarioStateMachine<BuilderCameraSce
   }
 };
 
-// The base of the modes. If `IsWaitedFor` is true, the machine only leaves the mode after this has finished.
+// The base of the modes. If `IsWaitedFor` is true, the camera stays in this mode until its move has ended.
 template <BuilderCameraScenarioType Mode, bool IsWaitedFor>
 struct BuilderCameraState : ContextScenarioState<BuilderCameraScenarioType, CameraSystemControllerMono> {
   explicit BuilderCameraState(CameraSystemControllerMono& camera)
@@ -94,7 +94,7 @@ class FreeMoveBuilderCameraInertiaScenarioState
   bool EvaluateTick() override;
 
  private:
-  // These two return by how much the focus moves in this frame.
+  // Drag and Slide return by how much the focus moves in this frame.
   Vector3 Drag();
   std::optional<Vector3> GroundAt(Vector2 screenPosition) const;
   Vector3 Slide(const BuilderSphereBounds* nearest);

@@ -65,7 +65,7 @@ void CameraMovementEventMono::DeclareMethods(Engine::Methods<CameraMovementEvent
   methods("ReturnPlay", &CameraMovementEventMono::ReturnPlay);
 }
 
-// Moves the object along its curves, from its present place. ReturnPlay moves it back again.
+// Moves the object along its curves. ReturnPlay moves it back to the place that it has now.
 void CameraMovementEventMono::Play() {
   PutBack();  // if the last movement hasn't led back yet
   _previous = AnimationRoot->Local();

@@ -72,7 +72,8 @@ class CameraTransitionScenario : public Engine::Component {
 // A movement along curves.
 struct AnimationMove {
   float TimeForward = 1, TimeBackward = 1;  // how many seconds it takes there, and back
-  // The position relative to the parent, and the angles in degrees, after which part of the time (from 0 to 1).
+  // These curves give the position relative to the parent, and the angles in degrees. Their time goes from 0 at the
+  // start of the movement to 1 at its end.
   VectorAnimationCurve Position, Rotation;
 
   using Self = AnimationMove;

@@ -4,8 +4,9 @@
 #include "Zendrik.Scripts/World/Scenarios/ScenarioWrappers.h"
 
 // Camera systems in which the camera hangs from several objects, one below the other, like a hand on an arm. So several
-// things can move it at the same time, each by its own object. The attached camera follows at once whenever one of the
-// functions below, or a changer that they return, moves or turns such an object.
+// things can move it at the same time, each by its own object. The camera follows at once whenever such an object is
+// moved or turned by one of the functions below, or by a changer. A changer is an object by which others can read and
+// set one position or rotation.
 namespace Zendrik::Game {
 
 class CameraScenariosMono;
@@ -13,7 +14,7 @@ class CameraScenariosMono;
 using Vector3Changer = std::shared_ptr<IValueChanger<Engine::Vector3>>;
 using QuaternionChanger = std::shared_ptr<IValueChanger<Engine::Rotation>>;
 
-// The base of these systems. Scenarios from the content move CameraHand.
+// The base of these camera systems. Scenarios from the content move CameraHand.
 class CameraRig : public CameraMonoSystem, public IPositionChangerProvider, public IRotationChangerProvider {
  public:
   Engine::Ref<Engine::Object> CameraHand;
@@ -23,7 +24,8 @@ class CameraRig : public CameraMonoSystem, public IPositionChangerProvider, publ
   void SetLocalPosition(const Engine::Vector3& position);
   void SetLocalRotation(const Engine::Rotation& rotation);
 
-  // These changers move and turn CameraHand.
+  // PositionChanger and RotationChanger return objects by which others can read and set the position, or the rotation,
+  // of CameraHand.
   Vector3Changer PositionChanger() override;
   QuaternionChanger RotationChanger() override;
   ChangerProviders HandChangers() { return {this, this}; }

@@ -25,7 +25,8 @@ class BezierCurveCameraTweener : public CameraTweener {
  public:
   Engine::Vector3 P0, P1{0, 0, 1}, P2{0, 0, 4}, P3{0, 0, 5};  // the start, the two control points, and the end
   Engine::Vector3 StartAngles, EndAngles;                     // in degrees
-  // How far the camera has flown and turned, from 0 to 1, after which part of the time.
+  // These curves say how far the camera has flown, and how far it has turned, at each moment of the flight. Time and
+  // result both go from 0 to 1.
   Engine::Curve PositionCurve = Engine::Curve::Ease(), RotationCurve = Engine::Curve::Ease();
   float Duration = 1;  // in seconds
 

@@ -37,7 +37,7 @@ struct CameraStateMachineHolder {
   std::unique_ptr<IScenarioStateMachine> CameraStateMachine;
 };
 
-// A service that can stop all these cameras, for instance because it shows something over the scene.
+// A service that can stop all cameras that have modes, for instance because it shows something over the scene.
 class ICameraScenarioBlocker {
  public:
   virtual ~ICameraScenarioBlocker() = default;

@@ -64,7 +64,8 @@ void AimIKMono::Update() {
   if (!_landingObject) return;  // the character hasn't got a weapon yet
   const float seconds = Engine::Time::Delta();
   if (_isAiming && _target) {
-    // `aim` lies right before the character, in the direction of the target, and is relative to the character.
+    // `aim` is the point at which the character aims: a little way in front of it, in the direction of the target. The
+    // sum has the directions of the world, and the inverse rotation turns it into those of the character, like _lookAt.
     const Vector3 direction = Normalized(_target->Position() - _landingObject->Position());
     const Vector3 aim = _landingObject->Rotation().Inverse() * (direction * AimDistance + _offsetTargetPosition);
     _weight += (1 - _weight) * std::clamp(seconds * SpeedWeight, 0.0f, 1.0f);
@@ -80,6 +81,7 @@ void AimIKMono::Update() {
 
 // Turns the upper body to the left or right, and the arm up or down, towards the point at which the character aims.
 void AimIKMono::TurnBones() const {
+  // `_lookAt` is relative to the character: X leads to its right, Y upwards, and Z ahead.
   if (RootIk) {
     const float yaw = LimitedAngle(_lookAt.X, _lookAt.Z, LimitRootIk);
     RootIk->SetLocalRotation(Engine::Rotation::FromEuler({0, yaw * _weight, 0}));

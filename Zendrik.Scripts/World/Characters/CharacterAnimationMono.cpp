@@ -122,7 +122,9 @@ void CharacterAnimationMono::OnAnimatorIK() {
   WeaponIk = Animator->GetFloat(AnimatorParameters::LeftHandWeightIK);
   if (!LeftArm || WeaponIk <= 0) return;
 
-  // Without a rotation the arm hangs down, so it is first lifted by 90 degrees to point ahead.
+  // Looking gives the rotation of something that points at the weapon if it usually points ahead. But an arm without a
+  // rotation hangs down. So it is first lifted by 90 degrees, and then turned: of two rotations that are multiplied,
+  // the right one comes first.
   const Vector3 toWeapon = Weapon->ParentLeftHand->Position() - LeftArm->Position();
   const Engine::Rotation reaching = Engine::Rotation::Looking(toWeapon) * Engine::Rotation::FromEuler({-90, 0, 0});
   LeftArm->SetRotation(Engine::Rotation::Slerp(LeftArm->Rotation(), reaching, std::min(WeaponIk, 1.0f)));

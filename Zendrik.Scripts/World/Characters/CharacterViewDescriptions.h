@@ -14,8 +14,8 @@ struct StyleData {
   static constexpr Members<&StyleData::StyleReference, &StyleData::Icon> DeclareFields;
 };
 
-// What can be chosen on the screen on which players make their character. A player's state only holds the index of each
-// choice in these lists. So the lists must be as long as the configuration says.
+// Lists what players can choose on the screen on which they make their character. A player's state only holds the index
+// of each choice in these lists. So the lists must be as long as the configuration says.
 struct CharacterStyleViewDescription : ViewDescription {
   static constexpr std::string_view ViewDescriptionId = "CharacterStyle";
 

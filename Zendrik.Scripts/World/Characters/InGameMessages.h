@@ -17,7 +17,7 @@ class InGameMessageControllerMono : public Engine::Component {
   Ref<Engine::ParticleSystem> Emitter;  // throws one invisible particle for each number
   Ref<Engine::Text> Label;              // the label that is copied for the numbers; it isn't shown itself
 
-  // Numbers are smaller in the arena, which is what `isPvp` means.
+  // Chooses the size of the numbers. They are smaller in the arena, that is, if `isPvp` is true.
   void Init(bool isPvp);
   void SetRandomStartSize(float min, float max) const { Emitter->Size = {min, max}; }
   // Shows a number.

@@ -276,6 +276,7 @@ void UserCharacterMono::SetDeathAnimationSettings(DeathAnimationSettings* settin
 void UserCharacterMono::GetHit(const Vector3& ownerPos, std::int64_t damage, std::int64_t currentHealth) {
   if (damage <= 0) return;
   const Vector3 towardsAttacker = Normalized(ownerPos - GetPosition());
+  // HitReaction needs the direction relative to the character, so the inverse of its rotation is applied.
   CharacterAnimationMono().HitReaction(LandingObjectTransform().Rotation().Inverse() * towardsAttacker);
   DamageReceived.Raise(damage, currentHealth);
 }

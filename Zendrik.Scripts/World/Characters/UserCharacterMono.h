@@ -26,7 +26,8 @@ class UserCharacterMono : public LandingZoneObject, public ICharacterObject {
   Framework::Event<std::int64_t, std::int64_t> DamageReceived;  // the damage, and the health that is left
   Framework::Event<> Revived, Destroyed;
 
-  // Moves the body of the character's gender.
+  // Returns the component that moves the character's body. There is a body for each gender, so the result changes with
+  // the gender.
   Game::CharacterAnimationMono& CharacterAnimationMono() const;
   Engine::Object* GetBoneTransform(std::string_view bone) const {
     return CharacterAnimationMono().GetBoneTransform(bone);
@@ -47,7 +48,8 @@ class UserCharacterMono : public LandingZoneObject, public ICharacterObject {
   // Aims at the target, unless `skipAnimation` is true.
   void SetTarget(const ICharacterObject& target, bool skipAnimation);
   void LookTo(const Vector3& position) { LookTarget(LandingObjectTransform(), position); }
-  // These two only prepare the character for a walk, and end it. The scenarios of the board move the character.
+  // TryStartMoving prepares the character for a walk, and TryStopMoving ends it. In between, the scenarios of the board
+  // move the character.
   void TryStartMoving();
   void TryStopMoving();
   // Makes the character stand up after it has fallen.
@@ -64,7 +66,7 @@ class UserCharacterMono : public LandingZoneObject, public ICharacterObject {
     RewardApplied.Raise(awardResult, source);
   }
   void SetActive(bool state, AudioManager*, NavigationSystem*) override { LandingObject().SetActive(state); }
-  // While one of these two gestures is played, IsCurrentProcess returns true.
+  // PrepareWeapon and Greet play a gesture. Until it has ended, IsCurrentProcess returns true.
   void PrepareWeapon() override { PlayPvpAction(1); }
   void Greet() override { PlayPvpAction(2); }
   void SetDeathAnimationSettings(DeathAnimationSettings* settings) override;

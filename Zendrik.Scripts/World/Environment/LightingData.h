@@ -20,7 +20,7 @@ struct LightingData {
   float DirectionalIntensity = 5, ShadowStrength = 0.85f;
   Vector3 Rotation{56, 27, 153};  // in degrees
 
-  // Fog begins at one distance from the camera, and hides everything at the other.
+  // The fog begins at the distance StartFog from the camera, and hides everything from EndFog on.
   bool IsCustomFog = false;
   float StartFog = 0, EndFog = 0;
   Color FogColor{0, 0, 0, 0};

@@ -8,7 +8,8 @@
 // lid opens. These components have such methods, and raise an event for the code that waits for this moment.
 namespace Zendrik::Game {
 
-// Has the methods that the clips of chests and other things on the board call.
+// Has the methods that animation clips of chests, and of other things on the board, can call. Each method raises an
+// event.
 struct AnimatedEvents : Engine::Component {
   Framework::Event<> Complete, Disable, Reward, PlaySound;
 
@@ -20,8 +21,8 @@ struct AnimatedEvents : Engine::Component {
   static void DeclareMethods(Engine::Methods<AnimatedEvents> methods);
 };
 
-// Has the methods that the character's clips call. The first two events are also raised when the animator leaves a
-// state that has an EndEventStateMachine or an ExitEventStateMachine.
+// Has the methods that the character's animation clips can call. The first two events are also raised when the animator
+// leaves a state that has an EndEventStateMachine or an ExitEventStateMachine.
 struct CharacterAnimatedEvents : Engine::Component {
   Framework::Event<> AnimationStateEnded, AnimationStateExit;
   Framework::Event<bool> AnimationWeaponVisibilityChange;

@@ -24,6 +24,8 @@ constexpr float DegreesPerPush = 30;     // how far a limb turns if it is pushed
 Engine::Rotation LyingRotation(const Engine::Rotation& standing, const Vector3& push) {
   const bool isPushedAside = push.X != 0 || push.Z != 0;
   const Vector3 direction = isPushedAside ? Normalized(Vector3{push.X, 0, push.Z}) : Vector3{0, 0, -1};
+  // Turn the body about a line on the ground that lies across the push. The push is relative to the standing figure,
+  // and so is this line. So the figure's own rotation has to be the left factor.
   const Vector3 axis = Cross({0, 1, 0}, direction);
   return standing * Engine::Rotation::AboutAxis(axis, 90);
 }
@@ -59,6 +61,7 @@ void DeathAnimatorMono::KillCharacter(const DeathAnimationSettings* settings) {
     body.UsesGravity = true;
     body.Floor = ground.Position().Y;
     body.Velocity = {};
+    // The settings hold velocities, relative to how the figure stands. An impulse is a velocity times the mass.
     body.AddImpulse(ground.Rotation() * pushOf(i) * body.Mass);
     lying.push_back(LyingRotation(ground.Rotation(), pushOf(i)));
   }
@@ -91,7 +94,8 @@ Framework::Awaiter<> DeathAnimatorMono::Fall(std::vector<Engine::Rotation> lying
       if (frame >= FirstPulledFrame) Rigidbodies[i]->Velocity.Y -= ExtraPull;
     }
 
-    // A limb swings past the angle at which it comes to rest, and back, less and less each time.
+    // Each limb turns in the direction of its push. It swings past the angle at which it comes to rest, and back, less
+    // and less each time.
     constexpr float swingSpeed = 11, calmingSpeed = 4;
     const float degrees = DegreesPerPush * (1 - std::exp(-calmingSpeed * seconds) * std::cos(swingSpeed * seconds));
     for (std::size_t i = 0; i < Limbs.size(); ++i) {

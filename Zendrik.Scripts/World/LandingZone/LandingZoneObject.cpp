@@ -21,7 +21,7 @@ void LandingZoneObject::Init(const LandingZoneObjectContext& context) {
   if (!context.TargetTransform) throw Framework::NullArgumentError("TargetTransform");
   Init();
   const Engine::Rotation targetRotation = context.TargetTransform->Rotation();
-  const Vector3 offset = targetRotation * _offsetObject.Position;
+  const Vector3 offset = targetRotation * _offsetObject.Position;  // in the world
   LandingObjectTransform().SetPosition(context.TargetTransform->Position() + offset);
   LandingObjectTransform().SetRotation(targetRotation * Engine::Rotation::FromEuler(_offsetObject.Rotation));
 }

@@ -35,7 +35,7 @@ struct DeathAnimationSettings;
 class ICharacterObject;
 class NavigationSystem;
 
-// What the player gets a reward for.
+// Says for what the player gets a reward.
 enum class RewardSource { Path, Kill, Quest, Collections };
 
 // A thing on the board that scenarios make do something, such as a chest or an enemy. IsCurrentProcess returns true

@@ -17,7 +17,7 @@ inline TilingAndOffset GetTilingAndOffset(const Engine::Sprite& sprite) {
   return {region.TopLeft, region.BottomRight - region.TopLeft};
 }
 
-// These two do nothing if the sprite is null.
+// Both forms of SetSpriteAsTexture do nothing if the sprite is null.
 inline void SetSpriteAsTexture(Engine::Material& material, Engine::ShaderProperty property,
                                const Engine::Sprite* sprite) {
   if (!sprite) return;

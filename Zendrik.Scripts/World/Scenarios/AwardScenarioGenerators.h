@@ -48,11 +48,11 @@ class AwardScenarioGeneratorMap {
       return batch.Finish();
     });
 
-    // These give one of several rewards, which is shown.
+    // These rewards give one of several others, chosen by a requirement or by chance. That one is shown.
     Forward<RequirementReward::Result, RandomWeightReward::Result, RandomAmountWeightReward::Result,
             RequirementRandomWeightReward::Result>();
 
-    // This one gives its reward only with luck.
+    // This reward gives another one, but only with luck. Without luck, nothing is shown.
     Register<ProbabilityReward::Result>([this](const ProbabilityReward::Result& draw, TContext& context) {
       return Generate(draw.Success ? draw.InnerAwardResult.get() : nullptr, context);
     });
@@ -69,7 +69,7 @@ class AwardScenarioGeneratorMap {
      }),
      ...);
   }
-  // Results of these classes hold another result, and are shown by showing that one.
+  // Registers a generator for results that only hold another result. It shows that other result.
   template <class... TResults>
   void Forward() {
     Register<TResults...>([this](const Shared::NestedAwardResult& result, TContext& context) {

@@ -14,6 +14,7 @@ void AwaitTaskScenario::Start() {
   _tasks.Start(*_task);
 }
 
+// Runs the task. It belongs to _tasks, and so ends with this scenario at the latest.
 Framework::Awaiter<> AwaitTaskScenario::Run() {
   co_await _tasks.Own(_start(_cancellation.Token()));
 }

@@ -39,6 +39,7 @@ ShakeScenario::ShakeScenario(Engine::Ref<Engine::Object> camera, Engine::Curve c
   // Range(0, 2) returns 0 or 1.
   const float signX = Range(0, 2) ? 1.0f : -1.0f;
   const float signY = Range(0, 2) ? 1.0f : -1.0f;
+  // The camera turns about both axes, but not by quite the same angle.
   const float shareX = Range(0.9f, 1.0f);
   const float shareY = Range(0.9f, 1.0f);
   const float degrees = Range(amount.X, amount.Y);

@@ -15,7 +15,7 @@ inline ScenarioPtr CreateFadeInitScenario(ScreenFaderUIPresenter& fader, ScreenF
   });
 }
 
-// Waits until the screen is quite dark, or quite bright.
+// Waits until the screen is completely dark, or completely bright again.
 inline ScenarioPtr CreateFadeWaitScenario(ScreenFaderUIPresenter& fader) {
   return std::make_shared<CustomScenario>([&fader] { return fader.FadeIsComplete(); }, true);
 }

@@ -51,7 +51,7 @@ struct TargetedScenarioWrapper : ScenarioWrapper {
   static constexpr MembersAfter<ScenarioWrapper, &Self::Target, &Self::Duration> DeclareFields;
 };
 
-// Does nothing.
+// Describes a scenario that does nothing.
 struct EmptyScenarioWrapper : ScenarioWrapper {
   ScenarioPtr Create(const ChangerProviders&) const override { return std::make_shared<ActionScenario>(); }
 };
@@ -124,7 +124,7 @@ struct FOVScenarioWrapper : ScenarioWrapper {
       DeclareFields;
 };
 
-// Waits.
+// Describes a pause.
 struct WaitTimeScenarioWrapper : ScenarioWrapper {
   float WaitDuration = 0.1f;
 

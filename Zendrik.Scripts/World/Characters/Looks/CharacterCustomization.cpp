@@ -50,7 +50,7 @@ void CharacterCustomization::TrySetBodyPart(GenderType gender, BodyPartType part
 // Makes the character wear a part. Null takes off what it wears there.
 void CharacterCustomization::SetBodyPart(GenderType gender, BodyPartType part, CharacterBodyPartResourcesAsset* asset) {
   Parts& parts = PartsOf(gender);
-  // What this part covers isn't worn any more.
+  // If this part covers the beard or the hair, the character doesn't wear these any more.
   if (asset && asset->DisableBeard) parts.erase(BodyPartType::Beard);
   if (asset && asset->DisableHaircut) parts.erase(BodyPartType::Haircut);
   parts[part] = asset;

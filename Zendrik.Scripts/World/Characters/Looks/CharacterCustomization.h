@@ -34,8 +34,8 @@ struct CharacterCustomizeCheatsModel {
   void UpdateCharacterCustomize(Parts parts) { SetCheatsCustomizeTrigger.Call(std::move(parts)); }
 };
 
-// How one character looks at the moment: gender, body parts, colours and weapon. It tells its observers whenever
-// something is set, even if it was the same before.
+// Knows how one character looks at the moment: gender, body parts, colours and weapon. It tells its observers whenever
+// one of these is set, even if it was the same before.
 class CharacterCustomization {
  public:
   explicit CharacterCustomization(const CharacterCustomizeCheatsModel& cheats);

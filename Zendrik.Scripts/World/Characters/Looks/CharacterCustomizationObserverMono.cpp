@@ -62,8 +62,8 @@ void CharacterCustomizationObserverMono::OnCreated() {
   if (game && game->ClientData) Init(*game->ClientData);
 }
 
-// Starts to show the look of this component's subject: the builder (`facade`) of this look tells the component about
-// each change from now on.
+// Lets the character look like the player, or like another survivor, as `Subject` says. From now on, the service that
+// chooses this look (`facade`) calls this component whenever the clothes, the colours or the weapon change.
 void CharacterCustomizationObserverMono::Init(const ClientData& clientData) {
   CharacterCustomizeBuilderFacade* const facade = GetBuilderFacade(clientData);
   if (!facade) return;  // the player hasn't been loaded yet
@@ -73,7 +73,7 @@ void CharacterCustomizationObserverMono::Init(const ClientData& clientData) {
   if (UpdateEquipOnStartup) Forget(facade->CharacterEquipBuilder.UpdateAllEquipCustomize());
 }
 
-// Returns the service that makes the look of this component's subject.
+// Returns the service that chooses the clothes, colours and weapon of this character: each `Subject` has its own.
 CharacterCustomizeBuilderFacade* CharacterCustomizationObserverMono::GetBuilderFacade(const ClientData& data) const {
   switch (Subject) {
     case CharacterCustomizationSubject::Self:

@@ -55,9 +55,10 @@ class IChangePartEffect {
 // show them. The last two may wear clothes that the player only looks at.
 enum class CharacterCustomizationSubject { Self, Enemy, Inventory, Trophy };
 
-// Shows the look of its subject on a character. On the character's object, this component has to come after those that
-// listen to its events: they then also hear of the look that the character has from the start. If this component is
-// created before the player has been loaded, it does nothing.
+// Shows the present look of a character: its body, clothes, colours and weapon. `Subject` says whose look that is. On
+// the character's object, this component has to come after those that listen to its events: they then also hear of the
+// look that the character has from the start. If this component is created before the player has been loaded, it does
+// nothing.
 class CharacterCustomizationObserverMono : public Engine::Component, public ICharacterCustomizationObserver {
  public:
   std::vector<Ref<CharacterCustomizationMono>> Genders;  // the bodies, in the order of GenderType
@@ -71,7 +72,8 @@ class CharacterCustomizationObserverMono : public Engine::Component, public ICha
   Framework::Event<BodyPartType, bool> PartChanged;  // is only raised if the effect shows the change
 
   void Init(const ClientData& clientData);
-  // Returns the service that makes the look of this subject. It is null before the player has been loaded.
+  // Returns the service that chooses the clothes, colours and weapon for this `Subject`. Returns null before the player
+  // has been loaded.
   CharacterCustomizeBuilderFacade* GetBuilderFacade(const ClientData& clientData) const;
   // Returns true while the effect shows a change.
   bool IsAnimationPlaying() const { return _remainingAnimationTime > 0; }

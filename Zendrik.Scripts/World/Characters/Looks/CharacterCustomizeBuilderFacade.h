@@ -87,7 +87,7 @@ class EquipCustomize : public Engine::Service {
   std::map<std::string, int, std::less<>> _customizeSlots;  // by item, the interval whose look the character wears
 };
 
-// Makes the whole look of one character.
+// Chooses and loads the whole look of one character: its gender, colours, hair, clothes and weapon.
 class CharacterCustomizeBuilderFacade : public Engine::Service {
  public:
   // `name` appears in the log, and must be a literal. `styleData` is null as long as it isn't known whom the character

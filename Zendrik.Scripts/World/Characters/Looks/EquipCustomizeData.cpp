@@ -24,7 +24,7 @@ void EquipSlotData::OnDataChanged() {
   IntervalIndex.SetValue(_equipment->GetIntervalIndex());
 }
 
-// Returns what the player has. After Activate, an item in the result changes whenever the player's does.
+// Returns what the player has. Activate lets each item in the result change whenever the player's item does.
 EquipCustomizeData EquipCustomizeData::OfPlayer(Shared::IUser& user) {
   EquipCustomizeData data;
   for (const Shared::EquipmentDescription& item : user.Metadata().Equipment) {

@@ -10,7 +10,7 @@
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Orvane.Tools/Reactive/Property.h"
 
-// What a character wears, and its weapon.
+// Tells what a character wears, and which weapon it has.
 namespace Zendrik::Game {
 
 inline constexpr std::string_view WeaponItemType = "equipment_weapon";
@@ -38,7 +38,7 @@ class EquipSlotData {
   std::optional<Shared::SharedDataObserver> _observer;
 };
 
-// All items of a character.
+// Holds all items that a character wears, and its weapon.
 class EquipCustomizeData {
  public:
   // Returns what the player has. The result changes when the player's equipment does.

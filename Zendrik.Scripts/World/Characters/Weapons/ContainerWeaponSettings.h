@@ -15,8 +15,8 @@ struct WeaponHold {
   CustomTransform OffsetLeftHand;             // where the left hand holds the weapon
   CustomTransform OffsetAdditionalEquipment;  // where a part such as the quiver hangs on the body
   Vector3 OffsetArmIKLanding;                 // the angles in degrees by which the arm is turned while it aims
-  // How the character moves: on the board, in the arena as the player's own character and as the other one, and on the
-  // screens that only show the character.
+  // These controllers hold the clips with which the character moves: on the board, in the arena (one for the player's
+  // own character, and one for the other), and on the screens that only show the character.
   Ref<Engine::AnimatorController> AnimatorController, PvpStandPlayerAnimator, PvpStandOtherAnimator,
       CustomizationAnimator;
 

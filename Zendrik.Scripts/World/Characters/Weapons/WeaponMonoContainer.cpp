@@ -53,7 +53,8 @@ void WeaponMonoContainer::OnEnabled() {
   ReserveProjectileParticles->Play();
 }
 
-// Also destroys the part that hangs on the character's body, because it isn't below the weapon.
+// Destroys the part that hangs on the character's body, such as a quiver. It isn't below the weapon in the scene, and
+// so wouldn't be destroyed with it.
 void WeaponMonoContainer::OnDestroyed() {
   if (AdditionalEquipment) Engine::Destroy(*AdditionalEquipment);
 }
@@ -95,8 +96,10 @@ void WeaponMonoContainer::UseReserve() const {
   reserve.erase(reserve.begin() + Engine::Random::Range(0, static_cast<int>(reserve.size())));
 }
 
-// Creates a projectile at a random place in the muzzle, and notes its flight. Update then moves it to the target.
+// Creates a projectile at a random place in the muzzle, and stores its flight. Update then moves it to the target.
 void WeaponMonoContainer::LaunchProjectile() {
+  // The projectile starts anywhere in a circle that lies across the direction of the shot. It ends as far beside the
+  // point at which the weapon aims, so all projectiles fly side by side.
   const Vector3 offset = Muzzle().Rotation() * InsideUnitDisc() * SpawnOffsetRadius;
   const Vector3 start = Muzzle().Position() + offset;
   const Vector3 toTarget = AimPoint() + offset - start;
@@ -129,8 +132,8 @@ void WeaponMonoContainer::LaunchProjectile() {
                       .PvpProjectileTargetReachedT = reached};
 }
 
-// Called in each frame. Moves the projectiles towards the target, which may move itself. After the last one has
-// arrived, one stays stuck there.
+// Called in each frame. Moves the projectiles towards the target, which may move itself. When the last one has arrived,
+// shows one that stays stuck in the target.
 void WeaponMonoContainer::Update() {
   if (_flights.empty()) return;
   if (!_target) {  // it has been destroyed
