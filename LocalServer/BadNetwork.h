@@ -18,16 +18,20 @@ class BadNetwork {
   ~BadNetwork() { Framework::DatagramInterceptor = nullptr; }
 
  private:
+  // Sends the datagram, perhaps twice or late, or not at all.
   void Pass(Framework::Datagram datagram) {
     const std::lock_guard lock(_mutex);
-    const auto fate = _random() % 12;
-    if (fate < 4) return;
-    if (fate == 4 && !_late) {
+    const auto drawn = _random() % 12;
+    const bool isLost = drawn < 4, isLate = drawn == 4, isDoubled = drawn == 5;
+    if (isLost) return;
+    if (isLate && !_late) {
       _late = std::move(datagram);
       return;
     }
     datagram.Send();
-    if (fate == 5) datagram.Send();
+    if (isDoubled) datagram.Send();
+
+    // The late one follows the next that is sent from the same socket.
     if (_late && _late->Socket == datagram.Socket) {
       _late->Send();
       _late.reset();
@@ -36,7 +40,7 @@ class BadNetwork {
 
   std::mutex _mutex;
   std::mt19937 _random;
-  std::optional<Framework::Datagram> _late;
+  std::optional<Framework::Datagram> _late;  // held back until another one was sent
 };
 
 }  // namespace LocalServer

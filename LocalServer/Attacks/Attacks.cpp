@@ -113,13 +113,13 @@ std::vector<std::int64_t> DueAttacks(std::int64_t next, std::int64_t now, std::i
 }
 
 // Lets the victim take revenge on the attacker.
-void AddRevenge(Player& victim, const UserInfoData& attacker, std::int64_t attacked, std::int64_t now) {
+void AddRevenge(Player& victim, const UserInfoData& attacker, std::int64_t attackedAt, std::int64_t now) {
   RemoveRevenge(victim, attacker.PublicId.Value(), now);  // or the same attacker would be listed twice
   RevengePlayersSharedData& entries = victim.State().ReadOnly().RevengePlayers;
   if (entries.Count() >= MaxRevenges) entries.RemoveAt(0);
   RevengePlayerStateData& entry = entries.Add();
   entry.UserInfo.Set(attacker);
-  entry.UpdatedTs.SetValue(attacked);
+  entry.UpdatedTs.SetValue(attackedAt);
   entry.ExpiredTs.SetValue(now + RevengeMs);
 }
 

@@ -445,6 +445,7 @@ class Encounters final : public Feature {
     PvpCombatResultData result;
     WriteResult(player, &partner, result);
 
+    // If the player hasn't decided, the server greets for them at once, so that the partner needn't wait.
     Encounter& encounter = partner.Record<Encounter>();
     const Choice decided = player.Peek<Encounter>().Own;
     const bool hasDecided = decided != Choice::Undecided;
