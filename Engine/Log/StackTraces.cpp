@@ -6,6 +6,7 @@
 
 #include <algorithm>
 #include <mutex>
+#include <new>
 #include <string_view>
 #include <unordered_map>
 
@@ -41,6 +42,24 @@ void DestroyException(void* exception) {
   if (destroyed.mapped().Destroy) destroyed.mapped().Destroy(exception);
 }
 
+// True while this thread notes the stack of an exception.
+thread_local bool isNoting = false;
+
+// Notes the stack of an exception, from the address `caller` on. Returns false if that fails, because there is
+// no memory left.
+bool TryNoteStack(const void* exception, void* caller, void (*destroy)(void*)) {
+  try {
+    LivingException noted{{}, destroy};
+    noted.Stack.load_from(caller);
+    LivingExceptions& living = LivingExceptions::Instance();
+    const std::lock_guard lock(living.Mutex);
+    living.ByAddress.insert_or_assign(exception, std::move(noted));
+    return true;
+  } catch (...) {
+    return false;
+  }
+}
+
 using InitException = abi::__cxa_refcounted_exception*(void*, std::type_info*, void (*)(void*));
 
 }  // namespace
@@ -52,15 +71,16 @@ extern "C" abi::__cxa_refcounted_exception* abi::__cxa_init_primary_exception(vo
                                                                               void (*destroy)(void*)) noexcept {
   using namespace Engine;
   static auto* const initException = reinterpret_cast<InitException*>(dlsym(RTLD_NEXT, "__cxa_init_primary_exception"));
-  LivingException noted{{}, destroy};
+
+  // Without memory, noting the stack throws a bad_alloc, for which the library calls this function again. The stack of
+  // that one isn't noted, or this would go on without end.
+  if (isNoting) return initException(exception, type, destroy);
+  isNoting = true;
   // The stack begins with the caller of this function. It holds the bytes before the addresses to which calls return.
-  noted.Stack.load_from(static_cast<char*>(__builtin_return_address(0)) - 1);
-  {
-    LivingExceptions& living = LivingExceptions::Instance();
-    const std::lock_guard lock(living.Mutex);
-    living.ByAddress.insert_or_assign(exception, std::move(noted));
-  }
-  return initException(exception, type, &DestroyException);
+  void* const caller = static_cast<char*>(__builtin_return_address(0)) - 1;
+  const bool isNoted = TryNoteStack(exception, caller, destroy);
+  isNoting = false;
+  return initException(exception, type, isNoted ? &DestroyException : destroy);
 }
 
 namespace Engine {
@@ -103,14 +123,20 @@ std::string StackOf(const std::exception_ptr& exception) {
     return {};
   }
 
-  backward::StackTrace stack;
-  {
-    LivingExceptions& living = LivingExceptions::Instance();
-    const std::lock_guard lock(living.Mutex);
-    const auto found = living.ByAddress.find(address);
-    if (found != living.ByAddress.end()) stack = found->second.Stack;
+  try {
+    backward::StackTrace stack;
+    {
+      LivingExceptions& living = LivingExceptions::Instance();
+      const std::lock_guard lock(living.Mutex);
+      const auto found = living.ByAddress.find(address);
+      if (found != living.ByAddress.end()) stack = found->second.Stack;
+    }
+    return DescribeStack({stack.begin(), stack.size()}, StackFrames::OfTheGame);
+  } catch (const std::bad_alloc&) {
+    // Must be caught here, which unlocks the mutexes. If nobody caught it, they would stay locked, and OnTerminate,
+    // which calls this function again, would wait for them forever.
+    return {};
   }
-  return DescribeStack({stack.begin(), stack.size()}, StackFrames::OfTheGame);
 }
 
 // Returns a text with a line for each function of a stack: its name, its file and its line there. The addresses are
