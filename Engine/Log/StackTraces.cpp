@@ -9,6 +9,7 @@
 #include <new>
 #include <string_view>
 #include <unordered_map>
+#include <vector>
 
 #include "Engine/Log/Backward.h"
 #include "Orvane.Framework/Errors/Errors.h"
@@ -95,15 +96,46 @@ constexpr std::string_view FilesThatPassCallsOn[] = {"Engine/Log/Log.h", "Orvane
                                                      "Orvane.Framework/Fields/FunctionRef.h",
                                                      "Orvane.Framework/Promises/"};
 
-// Adds a line for a function of the game, with the place in it that the stack goes through. A function that only passes
-// calls on is left out, unless it is the first line: then the exception was thrown there.
-void AddFrame(std::string& text, const std::string& function, const backward::ResolvedTrace::SourceLoc& place) {
+// A function of the game that a stack goes through.
+struct Frame {
+  std::string Line;  // "at Engine::Files::Read(std::string const&) const (Engine/Storage/Files.cpp:57)\n"
+  bool PassesCallOn;
+};
+
+// Adds a frame for the function, with the place in it that the stack goes through. Leaves out what isn't the game's.
+void AddFrame(std::vector<Frame>& frames, const std::string& function,
+              const backward::ResolvedTrace::SourceLoc& place) {
   std::string_view file = place.filename;
   if (!file.starts_with(ProjectFolder)) return;
   file.remove_prefix(ProjectFolder.size());
+  std::string line = fmt::format("at {} ({}:{})\n", function, file, place.line);
+  // Names of functions hold paths too: those of their lambdas.
+  for (std::size_t at = 0; (at = line.find(ProjectFolder, at)) != line.npos;) line.erase(at, ProjectFolder.size());
+
   const bool passesCallOn =
       std::ranges::any_of(FilesThatPassCallsOn, [&](std::string_view start) { return file.starts_with(start); });
-  if (text.empty() || !passesCallOn) text += fmt::format("at {} ({}:{})\n", function, file, place.line);
+  frames.push_back({std::move(line), passesCallOn});
+}
+
+// Returns the functions that an address of the game's program belongs to: first the innermost of those that are inlined
+// there, at last the function that holds them all. Only one thread may call this at a time.
+const std::vector<Frame>& FramesAt(void* address) {
+  // Finding the functions takes milliseconds, in which the thread that logs an exception stands still. So what was
+  // found is kept. It needs no limit, because only the places of calls in the program have such addresses.
+  static auto& known = *new std::unordered_map<void*, std::vector<Frame>>;
+  if (const auto found = known.find(address); found != known.end()) return found->second;
+
+  // The innermost place belongs to the first inlined function, the place that called it to the next one, and so on.
+  static auto& resolver = *new backward::TraceResolver;
+  const backward::ResolvedTrace resolved = resolver.resolve(backward::Trace(address, 0));
+  std::vector<Frame> frames;
+  backward::ResolvedTrace::SourceLoc place = resolved.source;
+  for (const backward::ResolvedTrace::SourceLoc& inlined : resolved.inliners) {
+    AddFrame(frames, inlined.function, place);
+    place = inlined;
+  }
+  AddFrame(frames, resolved.object_function, place);
+  return known.emplace(address, std::move(frames)).first->second;
 }
 
 }  // namespace
@@ -143,7 +175,6 @@ std::string StackOf(const std::exception_ptr& exception) {
 // those to which the functions return.
 std::string DescribeStack(std::span<void* const> addresses, StackFrames frames) {
   static std::mutex mutex;
-  static auto& resolver = *new backward::TraceResolver;
   const std::lock_guard lock(mutex);
   // dladdr says whether a function belongs to the game's program or to a library. This function is one of the game's.
   Dl_info game{}, object{};
@@ -159,19 +190,13 @@ std::string DescribeStack(std::span<void* const> addresses, StackFrames frames) 
       continue;
     }
 
-    // The innermost place belongs to the first inlined function, the place that called it to the next one, and so on.
-    const backward::ResolvedTrace resolved = resolver.resolve(backward::Trace(address, 0));
-    backward::ResolvedTrace::SourceLoc place = resolved.source;
-    for (const backward::ResolvedTrace::SourceLoc& inlined : resolved.inliners) {
-      AddFrame(text, inlined.function, place);
-      place = inlined;
+    // A function that only passes calls on is left out, unless it is the first line: then the exception was thrown
+    // there.
+    for (const Frame& frame : FramesAt(address)) {
+      if (text.empty() || !frame.PassesCallOn) text += frame.Line;
     }
-    AddFrame(text, resolved.object_function, place);
   }
   if (!text.empty()) text.pop_back();
-
-  // Names of functions hold paths too: those of their lambdas.
-  for (std::size_t at = 0; (at = text.find(ProjectFolder, at)) != text.npos;) text.erase(at, ProjectFolder.size());
   return text;
 }
 

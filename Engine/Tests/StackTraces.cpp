@@ -1,5 +1,8 @@
+#include "Engine/Log/StackTraces.h"
+
 #include <gmock/gmock.h>
 
+#include <chrono>
 #include <functional>
 #include <string>
 #include <utility>
@@ -47,6 +50,19 @@ TEST(StackTraces, TheLogTellsWhereAnExceptionWasThrownFirst) {
     EXPECT_THAT(stack.substr(0, stack.find('\n')), AllOf(testing::HasSubstr("ThirdOf"), testing::EndsWith(place)));
     EXPECT_THAT(stack, testing::HasSubstr(caller));
   }
+}
+
+// A feature that fails at every tick must not hold up the game each time.
+TEST(StackTraces, OnlyTheFirstLookAtAPlaceTakesTime) {
+  const auto start = std::chrono::steady_clock::now();
+  for (int i = 0; i < 1000; ++i) {
+    try {
+      ThirdOf({});
+    } catch (...) {
+      StackOf(std::current_exception());
+    }
+  }
+  EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(1));
 }
 
 }  // namespace
