@@ -9,7 +9,9 @@
 #include <cstring>
 #include <exception>
 #include <string_view>
+#include <system_error>
 #include <thread>
+#include <typeinfo>
 
 #include "Engine/Log/Backward.h"
 #include "Engine/Log/StackTraces.h"
@@ -92,6 +94,14 @@ void PrintCrashes() {
     action.sa_flags = SA_ONSTACK | SA_NODEFER;  // so that raising the signal again ends the program at once
     sigaction(signal, &action, nullptr);
   }
+}
+
+bool IsMessageForUser(const std::exception& error) {
+  // Only an Error itself is a message. Most of the classes that are derived from it stand for mistakes.
+  const bool isPlainError = typeid(error) == typeid(Framework::Error);
+  return isPlainError || dynamic_cast<const Framework::InvalidOperationError*>(&error) ||
+         dynamic_cast<const Framework::ArgumentError*>(&error) || dynamic_cast<const Framework::FormatError*>(&error) ||
+         dynamic_cast<const std::system_error*>(&error);
 }
 
 }  // namespace Engine

@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include <chrono>
+#include <filesystem>
 #include <functional>
 #include <string>
 #include <utility>
@@ -10,6 +11,7 @@
 
 #include "Engine/Frames/FrameLoop.h"
 #include "Engine/Frames/Waits.h"
+#include "Engine/Log/Crashes.h"
 #include "Engine/Log/Log.h"
 
 namespace Engine {
@@ -50,6 +52,15 @@ TEST(StackTraces, TheLogTellsWhereAnExceptionWasThrownFirst) {
     EXPECT_THAT(stack.substr(0, stack.find('\n')), AllOf(testing::HasSubstr("ThirdOf"), testing::EndsWith(place)));
     EXPECT_THAT(stack, testing::HasSubstr(caller));
   }
+}
+
+TEST(Crashes, AMistakeInTheCodeIsNoMessageForTheUser) {
+  EXPECT_TRUE(IsMessageForUser(Framework::Error("The first scene is damaged.")));
+  EXPECT_TRUE(IsMessageForUser(Framework::InvalidOperationError("Another game is using this folder.")));
+  EXPECT_TRUE(IsMessageForUser(std::filesystem::filesystem_error("data", std::error_code())));
+  EXPECT_FALSE(IsMessageForUser(Framework::IndexError()));
+  EXPECT_FALSE(IsMessageForUser(std::out_of_range("vector")));
+  EXPECT_FALSE(IsMessageForUser(std::bad_alloc()));
 }
 
 // A feature that fails at every tick must not hold up the game each time.
