@@ -19,6 +19,14 @@ constexpr const char* AboutThisGame =
     "Dieses Spiel wird nur auf deinem eigenen Rechner gespielt und sendet sonst niemandem etwas.\n"
     "Dein Konto liegt im Datenordner des Spiels: Ohne den Ordner ist auch das Konto weg.\n";
 
+// Lets only the owner of the file read it, because others on this machine must not see what the player does. Changes
+// nothing if the file belongs to another user.
+void HideFromOthers(const std::filesystem::path& file) {
+  using std::filesystem::perms;
+  std::error_code error;
+  std::filesystem::permissions(file, perms::owner_read | perms::owner_write, error);
+}
+
 }  // namespace
 
 // Answers the client's web requests, except those about its account and those of the game's features.
@@ -59,13 +67,13 @@ HttpAnswer WebService::Collect(const std::string& lines) const {
   std::filesystem::create_directories(_files.Folder());
   const std::filesystem::path path = _files.Path(AnalyticsFile);
   if (std::filesystem::exists(path) && std::filesystem::file_size(path) >= MaxAnalytics) {
+    HideFromOthers(path);  // an older version may have left it readable
     std::filesystem::rename(path, _files.Path(OldAnalyticsFile));
   }
 
   std::ofstream file(path, std::ios::app | std::ios::binary);
-  // Others on this machine must not read what the player does.
-  using std::filesystem::perms;
-  std::filesystem::permissions(path, perms::owner_read | perms::owner_write);
+  if (!file) return {500, ""};
+  HideFromOthers(path);
 
   const std::uintmax_t sizeBefore = std::filesystem::file_size(path);
   file << lines << (lines.ends_with('\n') ? "" : "\n");

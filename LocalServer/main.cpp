@@ -215,9 +215,8 @@ int main(int count, char** texts) {
       return isAskedFor ? 0 : 2;
     }
     Run(*arguments);
-  } catch (const std::logic_error&) {
-    throw;  // a mistake in the code, such as a wrong index: it counts as a crash
   } catch (const std::exception& error) {
+    if (!Engine::IsMessageForUser(error)) throw;  // a mistake in the code counts as a crash
     fmt::print(stderr, "local-server: {}\n", error.what());
     return 1;
   }

@@ -97,7 +97,7 @@ std::shared_ptr<LoadOperation> ToEnd(const std::shared_ptr<LoadOperation>& opera
 
 // Ends a load that has failed, and logs why. If the handle was released before, nobody wants to know.
 void Fail(LoadOperation& operation, const std::exception_ptr& error) {
-  if (!operation.IsReleased) Log::Error(Framework::Describe(error));
+  if (!operation.IsReleased) Log::Error(Framework::Describe(error), /*context=*/nullptr, error);
   operation.Fail(error);
 }
 void Fail(LoadOperation& operation, std::string text) {

@@ -8,7 +8,10 @@
 #include <csignal>
 #include <cstring>
 #include <exception>
+#include <string_view>
+#include <system_error>
 #include <thread>
+#include <typeinfo>
 
 #include "Engine/Log/Backward.h"
 #include "Engine/Log/StackTraces.h"
@@ -27,8 +30,8 @@ backward::StackTrace crashStack;
 std::atomic<bool> isStackNoted = false;
 std::atomic<bool> isStackPrinted = false;
 
-void PrintLine(const std::string& line) {
-  if (write(STDERR_FILENO, (line + '\n').data(), line.size() + 1) < 0) return;  // there is nobody else to tell
+void PrintText(std::string_view text) {
+  if (write(STDERR_FILENO, text.data(), text.size()) < 0) return;  // there is nobody else to tell
 }
 
 // The system calls this when the program crashes. It notes the stack, waits until PrintCrash has printed it in another
@@ -52,16 +55,21 @@ void OnCrash(int signal) {
 
 void PrintCrash() {
   isStackNoted.wait(false);
-  PrintLine(fmt::format("crash: {}\n{}", strsignal(crashSignal),
+  PrintText(fmt::format("crash: {}\n{}\n", strsignal(crashSignal),
                         DescribeStack({crashStack.begin(), crashStack.size()}, StackFrames::OfLibrariesToo)));
   isStackPrinted = true;
 }
 
 [[noreturn]] void OnTerminate() {
   if (const std::exception_ptr exception = std::current_exception()) {
+    // There may be no memory left to describe the stack. If that fails, the program ends at once, without OnCrash.
+    for (const int signal : CrashSignals) std::signal(signal, SIG_DFL);
+    // These are printed one by one, because joining them takes memory.
+    PrintText("uncaught exception: ");
+    PrintText(Framework::Describe(exception));
+    PrintText("\n");
     // By now, the stack may have been left up to a function that is noexcept, so that of the throw is printed.
-    PrintLine(fmt::format("uncaught exception: {}\n{}", Framework::Describe(exception), StackOf(exception)));
-    std::signal(SIGABRT, SIG_DFL);
+    PrintText(StackOf(exception) + '\n');
   }
   std::abort();
 }
@@ -86,6 +94,14 @@ void PrintCrashes() {
     action.sa_flags = SA_ONSTACK | SA_NODEFER;  // so that raising the signal again ends the program at once
     sigaction(signal, &action, nullptr);
   }
+}
+
+bool IsMessageForUser(const std::exception& error) {
+  // Only an Error itself is a message. Most of the classes that are derived from it stand for mistakes.
+  const bool isPlainError = typeid(error) == typeid(Framework::Error);
+  return isPlainError || dynamic_cast<const Framework::InvalidOperationError*>(&error) ||
+         dynamic_cast<const Framework::ArgumentError*>(&error) || dynamic_cast<const Framework::FormatError*>(&error) ||
+         dynamic_cast<const std::system_error*>(&error);
 }
 
 }  // namespace Engine

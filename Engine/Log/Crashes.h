@@ -1,5 +1,7 @@
 #pragma once
 
+#include <exception>
+
 namespace Engine {
 
 // From now on, a crash of this program prints the stack of the thread that has crashed, and an exception that nobody
@@ -7,5 +9,10 @@ namespace Engine {
 //
 // `kill -ABRT` on a game that hangs shows where it hangs.
 void PrintCrashes();
+
+// Returns whether an exception that has reached main is a message for whoever has started the program, such as "Another
+// game is using this folder". Any other one, such as an IndexError, is a mistake in the code. If main throws it again,
+// it is printed as above.
+bool IsMessageForUser(const std::exception& error);
 
 }  // namespace Engine

@@ -6,8 +6,10 @@
 
 #include <algorithm>
 #include <mutex>
+#include <new>
 #include <string_view>
 #include <unordered_map>
+#include <vector>
 
 #include "Engine/Log/Backward.h"
 #include "Orvane.Framework/Errors/Errors.h"
@@ -41,6 +43,24 @@ void DestroyException(void* exception) {
   if (destroyed.mapped().Destroy) destroyed.mapped().Destroy(exception);
 }
 
+// True while this thread notes the stack of an exception.
+thread_local bool isNoting = false;
+
+// Notes the stack of an exception, from the address `caller` on. Returns false if that fails, because there is
+// no memory left.
+bool TryNoteStack(const void* exception, void* caller, void (*destroy)(void*)) {
+  try {
+    LivingException noted{{}, destroy};
+    noted.Stack.load_from(caller);
+    LivingExceptions& living = LivingExceptions::Instance();
+    const std::lock_guard lock(living.Mutex);
+    living.ByAddress.insert_or_assign(exception, std::move(noted));
+    return true;
+  } catch (...) {
+    return false;
+  }
+}
+
 using InitException = abi::__cxa_refcounted_exception*(void*, std::type_info*, void (*)(void*));
 
 }  // namespace
@@ -52,15 +72,16 @@ extern "C" abi::__cxa_refcounted_exception* abi::__cxa_init_primary_exception(vo
                                                                               void (*destroy)(void*)) noexcept {
   using namespace Engine;
   static auto* const initException = reinterpret_cast<InitException*>(dlsym(RTLD_NEXT, "__cxa_init_primary_exception"));
-  LivingException noted{{}, destroy};
+
+  // Without memory, noting the stack throws a bad_alloc, for which the library calls this function again. The stack of
+  // that one isn't noted, or this would go on without end.
+  if (isNoting) return initException(exception, type, destroy);
+  isNoting = true;
   // The stack begins with the caller of this function. It holds the bytes before the addresses to which calls return.
-  noted.Stack.load_from(static_cast<char*>(__builtin_return_address(0)) - 1);
-  {
-    LivingExceptions& living = LivingExceptions::Instance();
-    const std::lock_guard lock(living.Mutex);
-    living.ByAddress.insert_or_assign(exception, std::move(noted));
-  }
-  return initException(exception, type, &DestroyException);
+  void* const caller = static_cast<char*>(__builtin_return_address(0)) - 1;
+  const bool isNoted = TryNoteStack(exception, caller, destroy);
+  isNoting = false;
+  return initException(exception, type, isNoted ? &DestroyException : destroy);
 }
 
 namespace Engine {
@@ -75,15 +96,46 @@ constexpr std::string_view FilesThatPassCallsOn[] = {"Engine/Log/Log.h", "Orvane
                                                      "Orvane.Framework/Fields/FunctionRef.h",
                                                      "Orvane.Framework/Promises/"};
 
-// Adds a line for a function of the game, with the place in it that the stack goes through. A function that only passes
-// calls on is left out, unless it is the first line: then the exception was thrown there.
-void AddFrame(std::string& text, const std::string& function, const backward::ResolvedTrace::SourceLoc& place) {
+// A function of the game that a stack goes through.
+struct Frame {
+  std::string Line;  // "at Engine::Files::Read(std::string const&) const (Engine/Storage/Files.cpp:57)\n"
+  bool PassesCallOn;
+};
+
+// Adds a frame for the function, with the place in it that the stack goes through. Leaves out what isn't the game's.
+void AddFrame(std::vector<Frame>& frames, const std::string& function,
+              const backward::ResolvedTrace::SourceLoc& place) {
   std::string_view file = place.filename;
   if (!file.starts_with(ProjectFolder)) return;
   file.remove_prefix(ProjectFolder.size());
+  std::string line = fmt::format("at {} ({}:{})\n", function, file, place.line);
+  // Names of functions hold paths too: those of their lambdas.
+  for (std::size_t at = 0; (at = line.find(ProjectFolder, at)) != line.npos;) line.erase(at, ProjectFolder.size());
+
   const bool passesCallOn =
       std::ranges::any_of(FilesThatPassCallsOn, [&](std::string_view start) { return file.starts_with(start); });
-  if (text.empty() || !passesCallOn) text += fmt::format("at {} ({}:{})\n", function, file, place.line);
+  frames.push_back({std::move(line), passesCallOn});
+}
+
+// Returns the functions that an address of the game's program belongs to: first the innermost of those that are inlined
+// there, at last the function that holds them all. Only one thread may call this at a time.
+const std::vector<Frame>& FramesAt(void* address) {
+  // Finding the functions takes milliseconds, in which the thread that logs an exception stands still. So what was
+  // found is kept. It needs no limit, because only the places of calls in the program have such addresses.
+  static auto& known = *new std::unordered_map<void*, std::vector<Frame>>;
+  if (const auto found = known.find(address); found != known.end()) return found->second;
+
+  // The innermost place belongs to the first inlined function, the place that called it to the next one, and so on.
+  static auto& resolver = *new backward::TraceResolver;
+  const backward::ResolvedTrace resolved = resolver.resolve(backward::Trace(address, 0));
+  std::vector<Frame> frames;
+  backward::ResolvedTrace::SourceLoc place = resolved.source;
+  for (const backward::ResolvedTrace::SourceLoc& inlined : resolved.inliners) {
+    AddFrame(frames, inlined.function, place);
+    place = inlined;
+  }
+  AddFrame(frames, resolved.object_function, place);
+  return known.emplace(address, std::move(frames)).first->second;
 }
 
 }  // namespace
@@ -103,21 +155,26 @@ std::string StackOf(const std::exception_ptr& exception) {
     return {};
   }
 
-  backward::StackTrace stack;
-  {
-    LivingExceptions& living = LivingExceptions::Instance();
-    const std::lock_guard lock(living.Mutex);
-    const auto found = living.ByAddress.find(address);
-    if (found != living.ByAddress.end()) stack = found->second.Stack;
+  try {
+    backward::StackTrace stack;
+    {
+      LivingExceptions& living = LivingExceptions::Instance();
+      const std::lock_guard lock(living.Mutex);
+      const auto found = living.ByAddress.find(address);
+      if (found != living.ByAddress.end()) stack = found->second.Stack;
+    }
+    return DescribeStack({stack.begin(), stack.size()}, StackFrames::OfTheGame);
+  } catch (const std::bad_alloc&) {
+    // Must be caught here, which unlocks the mutexes. If nobody caught it, they would stay locked, and OnTerminate,
+    // which calls this function again, would wait for them forever.
+    return {};
   }
-  return DescribeStack({stack.begin(), stack.size()}, StackFrames::OfTheGame);
 }
 
 // Returns a text with a line for each function of a stack: its name, its file and its line there. The addresses are
 // those to which the functions return.
 std::string DescribeStack(std::span<void* const> addresses, StackFrames frames) {
   static std::mutex mutex;
-  static auto& resolver = *new backward::TraceResolver;
   const std::lock_guard lock(mutex);
   // dladdr says whether a function belongs to the game's program or to a library. This function is one of the game's.
   Dl_info game{}, object{};
@@ -133,19 +190,13 @@ std::string DescribeStack(std::span<void* const> addresses, StackFrames frames) 
       continue;
     }
 
-    // The innermost place belongs to the first inlined function, the place that called it to the next one, and so on.
-    const backward::ResolvedTrace resolved = resolver.resolve(backward::Trace(address, 0));
-    backward::ResolvedTrace::SourceLoc place = resolved.source;
-    for (const backward::ResolvedTrace::SourceLoc& inlined : resolved.inliners) {
-      AddFrame(text, inlined.function, place);
-      place = inlined;
+    // A function that only passes calls on is left out, unless it is the first line: then the exception was thrown
+    // there.
+    for (const Frame& frame : FramesAt(address)) {
+      if (text.empty() || !frame.PassesCallOn) text += frame.Line;
     }
-    AddFrame(text, resolved.object_function, place);
   }
   if (!text.empty()) text.pop_back();
-
-  // Names of functions hold paths too: those of their lambdas.
-  for (std::size_t at = 0; (at = text.find(ProjectFolder, at)) != text.npos;) text.erase(at, ProjectFolder.size());
   return text;
 }
 

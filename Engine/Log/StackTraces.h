@@ -13,7 +13,8 @@
 namespace Engine {
 
 // Returns the stack of where the exception was thrown first, even if it was caught and thrown again since, in another
-// thread for example. Where an error has an Inner one, returns the stack of that. Returns "" if there is no exception.
+// thread for example. Where an error has an Inner one, returns the stack of that. Returns "" if there is no exception,
+// or no memory left to describe its stack.
 std::string StackOf(const std::exception_ptr& exception);
 
 enum class StackFrames { OfTheGame, OfLibrariesToo };

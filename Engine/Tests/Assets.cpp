@@ -104,7 +104,10 @@ TEST_F(AssetsTest, AFailedLoadKeepsItsError) {
                {"Street", "There is no asset \"Street\"."},           {"broken", "broken.json: parse error at line 1"}};
   for (const auto& [key, error] : cases) {
     Logged.clear();
+    std::string stack;
+    const Framework::Listener log(Log::Written(), [&](const LogEntry& entry) { stack = entry.Stack; });
     const LoadHandle<Look> handle = Load<Look>(key);
+    EXPECT_THAT(stack, HasSubstr("(Engine/Content/Assets.cpp:")) << key;
     EXPECT_EQ(handle.Status(), LoadStatus::Failed);
     EXPECT_EQ(handle.Result(), nullptr);
     EXPECT_THAT(Framework::Describe(handle.Error()), HasSubstr(error));

@@ -1,5 +1,9 @@
+#include "Engine/Log/StackTraces.h"
+
 #include <gmock/gmock.h>
 
+#include <chrono>
+#include <filesystem>
 #include <functional>
 #include <string>
 #include <utility>
@@ -7,6 +11,7 @@
 
 #include "Engine/Frames/FrameLoop.h"
 #include "Engine/Frames/Waits.h"
+#include "Engine/Log/Crashes.h"
 #include "Engine/Log/Log.h"
 
 namespace Engine {
@@ -47,6 +52,28 @@ TEST(StackTraces, TheLogTellsWhereAnExceptionWasThrownFirst) {
     EXPECT_THAT(stack.substr(0, stack.find('\n')), AllOf(testing::HasSubstr("ThirdOf"), testing::EndsWith(place)));
     EXPECT_THAT(stack, testing::HasSubstr(caller));
   }
+}
+
+TEST(Crashes, AMistakeInTheCodeIsNoMessageForTheUser) {
+  EXPECT_TRUE(IsMessageForUser(Framework::Error("The first scene is damaged.")));
+  EXPECT_TRUE(IsMessageForUser(Framework::InvalidOperationError("Another game is using this folder.")));
+  EXPECT_TRUE(IsMessageForUser(std::filesystem::filesystem_error("data", std::error_code())));
+  EXPECT_FALSE(IsMessageForUser(Framework::IndexError()));
+  EXPECT_FALSE(IsMessageForUser(std::out_of_range("vector")));
+  EXPECT_FALSE(IsMessageForUser(std::bad_alloc()));
+}
+
+// A feature that fails at every tick must not hold up the game each time.
+TEST(StackTraces, OnlyTheFirstLookAtAPlaceTakesTime) {
+  const auto start = std::chrono::steady_clock::now();
+  for (int i = 0; i < 1000; ++i) {
+    try {
+      ThirdOf({});
+    } catch (...) {
+      StackOf(std::current_exception());
+    }
+  }
+  EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(1));
 }
 
 }  // namespace

@@ -222,14 +222,17 @@ bool Player::TryLoad() {
   const std::optional<std::string> file = vault.Read(PlayerFileOf(_uid));
   if (!file) return false;
 
-  std::string reason = "its state can't be read";
+  const auto putAside = [&](std::string_view reason) {
+    vault.PutAside(PlayerFileOf(_uid),
+                   fmt::format("the player no longer fits this version of the game and starts anew ({})", reason));
+  };
   try {
     if (TryRead(*file)) return true;
   } catch (const Error& error) {
-    reason = error.what();
+    putAside(error.what());  // within this block, so that the log also shows where the error was thrown
+    return false;
   }
-  vault.PutAside(PlayerFileOf(_uid),
-                 fmt::format("the player no longer fits this version of the game and starts anew ({})", reason));
+  putAside("its state can't be read");
   return false;
 }
 

@@ -11,6 +11,7 @@
 #include "LocalServer/GameServer.h"
 #include "LocalServer/Tests/Process.h"
 #include "LocalServer/Vault.h"
+#include "LocalServer/WebService.h"
 #include "Orvane.Framework/Tests/Families.h"
 #include "Orvane.Framework/Time/Now.h"
 
@@ -70,6 +71,26 @@ TEST_F(Program, ItsConfigurationLeadsToAllThatTheClientFetches) {
     Fetch(server.Url + "/analytics", isIPv6 ? "second,6\n" : "first,4");
     EXPECT_EQ(_data.Read("Analytics.csv"), told += isIPv6 ? "second,6\n" : "first,4\n");
   }
+}
+
+TEST_F(Program, KeepsAnalyticsFromOthersOnTheMachine) {
+  // A full file of an older version, which everybody could read. It is renamed before the first row is written.
+  using std::filesystem::perms;
+  const std::filesystem::path file = _data.Path(WebService::AnalyticsFile);
+  _data.Write(WebService::AnalyticsFile, "");
+  std::filesystem::resize_file(file, WebService::MaxAnalytics);
+  std::filesystem::permissions(file, perms::owner_read | perms::owner_write | perms::others_read);
+  const ServerProcess server = Start();
+  EXPECT_EQ(Fetch(server.Url + "/analytics", "first,4"), "");
+  for (const char* name : {WebService::AnalyticsFile, WebService::OldAnalyticsFile}) {
+    EXPECT_EQ(std::filesystem::status(_data.Path(name)).permissions(), perms::owner_read | perms::owner_write) << name;
+  }
+
+  // A link that leads nowhere can't be opened.
+  std::filesystem::remove(file);
+  std::filesystem::create_symlink(_folder / "nowhere" / "file", file);
+  EXPECT_EQ(Fetch(server.Url + "/analytics", "second,4"), "status 500");
+  EXPECT_EQ(server.Output().find("error:"), std::string::npos);
 }
 
 TEST_F(Program, AnnouncesMaintenanceAndMisbehavesWhenAsked) {

@@ -12,7 +12,12 @@ void NetworkHostUpdateSystem::Update(float) {
     if (!packet) return;
 
     if (const auto* exception = std::get_if<Framework::ExceptionHostPacket>(&*packet)) {
-      _context.Errors.Add(NetworkError::Host::ExceptionPacket(Framework::Describe(exception->Exception)));
+      try {
+        std::rethrow_exception(exception->Exception);
+      } catch (...) {
+        // Added within this block, so that the log also shows where the exception was thrown.
+        _context.Errors.Add(NetworkError::Host::ExceptionPacket(Framework::Describe(exception->Exception)));
+      }
       _model.Stop();
     } else if (std::holds_alternative<Framework::ErrorHostPacket>(*packet)) {
       _context.Errors.Add(NetworkError::Host::ErrorPacket());

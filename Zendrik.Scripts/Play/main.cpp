@@ -424,9 +424,8 @@ int main(int count, char** texts) {
     } else {
       Run(*arguments);
     }
-  } catch (const std::logic_error&) {
-    throw;  // a mistake in the code, such as a wrong index, and no message for the player: it counts as a crash
   } catch (const std::exception& error) {
+    if (!Engine::IsMessageForUser(error)) throw;  // a mistake in the code counts as a crash
     fmt::print(stderr, "{}\n", error.what());
     return 1;
   }

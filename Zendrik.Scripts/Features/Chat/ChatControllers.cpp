@@ -74,6 +74,10 @@ class RestartChatMessagesController final : public IScopeStarter<ChatInstaller> 
 
   // Called when the server announces maintenance at the time `ts`. If `ts` is 0, the maintenance was called off.
   void OnRestartTs(std::int64_t ts) {
+    // After each reconnect, the server repeats its last announcement. The chat already has a message about that.
+    if (ts == _announcedTs) return;
+    _announcedTs = ts;
+
     _notices.Stop();
     if (ts <= 0) return;
     _notices.Start(PostNotices(ts - StopBeforeWorks));
@@ -103,6 +107,7 @@ class RestartChatMessagesController final : public IScopeStarter<ChatInstaller> 
   ChatChannel& _channel;
   const Framework::INow& _now;
   Subscription _changes;
+  std::int64_t _announcedTs = 0;  // what the server has announced last
   Framework::Tasks _notices;
 };
 

@@ -183,7 +183,10 @@ TEST_F(ChatTest, ARestartIsAnnouncedUntilItIsCalledOff) {
     Player.Frames(5);
   };
   LocalServer::UserRoom& room = Play.Services.Room;
-  room.AnnounceRestart(room.Now() + 12 * 60'000);
+  const std::int64_t restart = room.Now() + 12 * 60'000;
+  room.AnnounceRestart(restart);
+  pass(0);
+  room.AnnounceRestart(restart);  // as after a reconnect
   pass(0);
   pass(2);
   room.AnnounceRestart(0);
