@@ -62,6 +62,7 @@ TopPanelUIPresenter::TopPanelUIPresenter(Shared::IUser& user, AudioManager& audi
       _states(states),
       _buttons(buttons),
       _trophyRoadStat(user.GetStat("power")) {
+  // From now on, the UIManager hides the panel when something needs the whole screen, such as a fight.
   uiManager.Add(Views::TopPanel, *this);
 }
 
@@ -162,10 +163,12 @@ void TopPanelUIPresenter::AddSupply(std::int64_t gain, std::int64_t valueNew) {
 
   // If a clip is playing, the number on the screen is about to become _supplyTarget.
   const std::int64_t shown = _supplyTarget.value_or(View()->Supply.Get().Value());
-  if (shown == valueNew) return;
+  const bool alreadyContainsReward = shown == valueNew;
+  if (alreadyContainsReward) return;
   if (gain > 0) {
-    // A gain never makes the number smaller, and never lets it exceed what the player has.
-    ShowSupply(std::min(shown + gain, std::max(shown, valueNew)));
+    // The number must not exceed what the player had after the reward. But if it already does, it stays.
+    const std::int64_t highest = std::max(shown, valueNew);
+    ShowSupply(std::min(shown + gain, highest));
   } else {
     ShowSupply(std::max<std::int64_t>(shown + gain, 0));
   }
@@ -200,7 +203,8 @@ void TopPanelUIPresenter::EndSupplyAnimation() {
   if (!target) return;
 
   _supplyAnimation.ClearBindings();
-  _counters.Supply.ShowIntermediateValue.Call();  // if the counter is held, it takes its next value too
+  // While rewards are being shown, the counter of the supplies keeps its old value too. Let it follow the screen.
+  _counters.Supply.ShowIntermediateValue.Call();
   if (View()) View()->Supply.Get().SetValue(*target);
 }
 
@@ -215,9 +219,11 @@ void TopPanelUIPresenter::UpdateMineAmount(std::int64_t amount) {
   // OnCompleteMineAnimation). So this clip is then played even if the mine contains less than before.
   const bool needsClip = shown.Value() < amount || _needPlayMineToEnergyAnimation;
   if (isSeen && needsClip) View()->MineAnimation->Play(View()->MineAddAnimationName);
+  // Without a clip, or if the mine contains less than before, the number changes at once.
   if (!isSeen || amount < shown.Value()) shown.SetValue(amount);
 }
 
+// Shows how much the mine contains now. Called by the mine's clip when the number has to change.
 void TopPanelUIPresenter::ShowMine() {
   View()->Mine.Get().SetValue(_user.GetCounter("mine").Amount());
 }
@@ -239,14 +245,15 @@ void TopPanelUIPresenter::UpdateTrophyRoadForce() {
 // shown depends on where the player is. _lastKnownPower is the power that the screen shows, or will show when
 // everything that flies to the panel has arrived.
 void TopPanelUIPresenter::OnChangeTrophyRoad() {
+  // _lastTargetPower is the power that this function has seen last.
   const std::int64_t power = _trophyRoadStat.GetAmount();
   const bool hasChanged = std::exchange(_lastTargetPower, power) != power;
   if (!hasChanged || !View()) return;
 
   const std::int64_t gain = power - _lastKnownPower;
   if (_states.IsIn<BuilderState>()) {
-    // When something has been built, trophies fly to the panel, and each of them raises the number. A repair sends no
-    // trophies.
+    // When something has been built, trophies fly to the panel, and each of them raises the number (see
+    // TrophyRoadAnimationEnded). So there is nothing to do here. But a repair sends no trophies.
     const bool isRepair = _user.RaidChestsDamage().IsDamaged();
     if (isRepair) UpdateTrophyRoadForce();
   } else if (gain > 0 && _states.IsIn<InventoryState>() && InventoryResourcesEmitter) {
