@@ -142,7 +142,9 @@ void TopPanelUIPresenter::OnRewardApply(const Shared::IAwardResult& result) {
     const std::string_view counter = change.Counter.Id();
     if (counter == "supply") AddSupply(change.GetLongDiff(), change.GetLongValueNew());
     if (counter == "mine") UpdateMineAmount(change.GetLongValueNew());
-    if (counter == "energy") _needPlayMineToEnergyAnimation = true;  // UpdateMineAmount plays the clip
+    // UpdateMineAmount reads this flag at the next change of the mine. Then a second clip, about the energy, is played
+    // too.
+    if (counter == "energy") _needPlayMineToEnergyAnimation = true;
     if (counter == "mine_max") View()->MineMax.Get().SetValue(change.GetLongValueNew());
   });
 }
@@ -305,6 +307,7 @@ void TopPanelUIPresenter::TrophyRoadAnimationStarted() {
 void TopPanelUIPresenter::TrophyRoadAnimationEnded() {
   const Ref<TopPanelUIView> view = View();
   if (view) {
+    // The icon of the power pulses, the device vibrates, and a sound is played.
     view->TrophyRoadTweenAnimation->Play();
     view->TrophyRoadVibrationFeedback->Execute();
     _audioManager.Play(AudioGroupType::Dialogs,
