@@ -10,8 +10,9 @@ namespace {
 // Is added to the object of an image that shows a player's picture. It remembers which picture the image has to show.
 class AvatarImage : public Engine::Component {
  public:
-  // Loads the picture with this id, and shows it. The image is empty until then. _id is the picture that it shows or
-  // will show.
+  // Loads the picture with this id, and shows it in the image, which is empty until then. If the picture can't be
+  // loaded and `useRandomAsFallback` is true, shows one of the game's own avatars. _id is the picture that was asked
+  // for last.
   Awaiter<> Show(Engine::Image& image, std::string id, bool useRandomAsFallback) {
     const bool isShown = id == _id && image.Sprite();
     if (isShown) co_return;
@@ -43,6 +44,8 @@ const Engine::Register<AvatarImage, AvatarIDToImageSpriteViewBehaviour> classes;
 
 }  // namespace
 
+// Shows a player's picture in this image. The AvatarImage on the same object remembers which picture was asked for
+// last.
 void ShowAvatar(Engine::Image& image, const std::string& avatarId, bool useRandomAsFallback) {
   AvatarImage* shown = image.Owner().Find<AvatarImage>();
   if (!shown) shown = &image.Owner().Add<AvatarImage>();

@@ -52,7 +52,7 @@ class BaseNetworkAvatarLoader : public IAvatarLoader {
   // the picture is too large.
   static std::unique_ptr<Engine::Sprite> Decode(const Engine::WebResponse& response) {
     using Failure = Framework::InvalidOperationError;
-    if (response.Code == 0) throw Failure(response.Error);
+    if (response.Code == 0) throw Failure(response.Error);  // there was no answer
     if (response.Code != 200) throw Failure(fmt::format("HTTP {}", response.Code));
 
     // Read only the size at first.

@@ -18,7 +18,7 @@ using LoadedAvatar = Framework::IEither<Framework::Unit, Engine::Sprite*>;
 
 // Loads one kind of pictures, for example those on the web.
 struct IAvatarLoader : Service {
-  // Returns true if the id is one of a picture of this kind.
+  // Returns true if this loader can load the picture with this id.
   virtual bool IsValid(const std::string& id) const = 0;
   // Returns the picture if it has already been loaded, otherwise null.
   virtual Engine::Sprite* TryGetCached(const std::string& id) const = 0;

@@ -10,8 +10,8 @@ struct UserInfoData;
 
 namespace Zendrik::Game {
 
-// What lists and messages show of a player. It is a copy of the server's data, because that may be destroyed when the
-// server sends something new.
+// What lists and messages show of a player. A card is a copy of the server's data. The data itself may be destroyed
+// when the server sends something new.
 struct PlayerCard {
   std::int64_t PublicId = 0;
   std::string Name, AvatarId;

@@ -58,8 +58,9 @@ class RestartChatMessagesController final : public IScopeStarter<ChatInstaller> 
                                 const TimeModel& time)
       : _events(events), _works(config.TechnicalWorks()), _channel(chats.General), _now(time.UserNow()) {}
 
-  // Called when the chat is started. The configuration may already have the time of the maintenance (`_works`).
-  // Otherwise, the server may announce it later.
+  // Called when the chat is started. If the configuration already has the time of the maintenance (`_works`), begins to
+  // remind the players. Otherwise, waits until the server announces maintenance. The server stops some minutes before
+  // it (StopBeforeWorks).
   Awaiter<> ScopeStartAsync(CancellationToken) override {
     if (_works.Enable) {
       _notices.Start(PostNotices(_works.StartTs - StopBeforeWorks));
@@ -134,7 +135,8 @@ class GlobalChatRoomLeagueParameterController final : public IScopeStarter<ChatI
  private:
   // Returns the text for a parameter. Returns nothing if this class doesn't know the name.
   std::optional<std::string> ParameterValue(std::string_view name) const override {
-    // Scores begin at 0, but the texts call the first channel "channel 1".
+    // Each league has a channel of its own, which the texts name by the league's smallest score. Scores begin at 0, but
+    // the first channel is "channel 1". So 1 is added.
     if (!_league) return std::nullopt;
     if (name == "chat_league_min") return std::to_string(_league->MinScore + 1);
     if (name == "chat_league_max") {

@@ -25,6 +25,7 @@ void ChatMessageUIView::DeclareFields(Framework::Fields<ChatMessageUIView> field
   MembersAfter<UIView, &Self::Nickname, &Self::Body, &Self::PowerScore, &Self::Avatar>()(fields);
 }
 
+// Shows this message.
 void ChatMessageUIView::Init(const ChatMessage& message) const {
   SetUserInfo(message.User);
   // A message of the game itself has no label for the name, so the name is put before the text.
@@ -50,7 +51,8 @@ void ChatFeedUIPresenter::Init(const ChatsGroup& group) {
   if (ViewIsShowed().Value()) ShowView(/*useAnimation=*/false);
 }
 
-// Called when the messages are shown. Listens to all channels of the group.
+// Called when the messages are shown. Shows the messages of all channels in the group, and updates them when a channel
+// changes.
 void ChatFeedUIPresenter::Subscribe() {
   for (ChatChannel* channel : _group->Channels) {
     Listen(channel->OnFetchHistory, [this] { ShowMessages(); });
@@ -68,13 +70,16 @@ void ChatFeedUIPresenter::Subscribe() {
 // written the new one.
 void ChatFeedUIPresenter::OnReceiveMessage(const ChatMessage& message) {
   const Engine::ScrollView& scroll = *View()->Scroll;
-  const float heightFromTopOfView = scroll.Content()->Area().Height() - scroll.Content()->Position().Y;
-  const bool isNearEnd = heightFromTopOfView < 1.2f * scroll.Viewport().Area().Height();
+  // The player is near the end of the list if what follows from the upper edge of the view on is hardly higher than the
+  // view itself.
+  const float heightBelowUpperEdge = scroll.Content()->Area().Height() - scroll.Content()->Position().Y;
+  const bool isNearEnd = heightBelowUpperEdge < 1.2f * scroll.Viewport().Area().Height();
   Add(message);
   const bool isOwn = message.User.PublicId == _user.PublicId().Value();
   if (isNearEnd || isOwn) ScrollToEnd();
 }
 
+// Shows all messages again, and scrolls to the newest.
 void ChatFeedUIPresenter::ShowMessages() {
   KeepLast(0);
   for (ChatMessage& message : _group->GetMessages()) Add(std::move(message));
@@ -86,6 +91,7 @@ void ChatFeedUIPresenter::ShowMessages() {
 void ChatFeedUIPresenter::Add(ChatMessage message) {
   const ChatFeedUIView& view = *View();
   Entry entry{message.User.PublicId, message.Ts, {}, {}};
+  // Adds a copy of a template at the end of the list.
   const auto addCopyOf = [&](const Ref<Engine::Object>& source) -> Engine::Object& {
     return *entry.Objects.emplace_back(view.Scroll->Content()->Owner().AddChild(source->Clone()));
   };
@@ -105,6 +111,7 @@ void ChatFeedUIPresenter::Add(ChatMessage message) {
   const bool isOwn = !message.IsSystem() && message.User.PublicId == _user.PublicId().Value();
   if (isOwn) message.User = PlayerCard::Of(_user);
 
+  // The player's own messages, those of other players, and those of the game itself look different.
   Ref<Engine::Object> messageTemplate = view.PlayerMessageTemplate;
   if (isOwn) messageTemplate = view.LocalPlayerMessageTemplate;
   if (message.IsSystem()) messageTemplate = view.SystemMessageTemplate;
@@ -138,6 +145,7 @@ void ChatFeedUIPresenter::KeepLast(std::size_t count) {
   }
 }
 
+// Scrolls to the newest message, which is at the end of the list.
 void ChatFeedUIPresenter::ScrollToEnd() const {
   Engine::ScrollView& scroll = *View()->Scroll;
   Engine::Layout::RebuildNow(*scroll.Content());

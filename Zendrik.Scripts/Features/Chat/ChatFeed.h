@@ -9,9 +9,10 @@ class ScrollView;
 
 namespace Zendrik::Game {
 
-// One message in the chat. The players write these texts, so its labels must not interpret tags such as "<size=900%>".
+// Shows one message in the chat. Players write the messages, so the labels must not interpret tags such as
+// "<size=900%>".
 struct ChatMessageUIView : UIView {
-  // A message of the game itself has only a Body. It begins with the name of the sender.
+  // A message of the game itself is shown by Body alone. Its text then begins with the name of the sender.
   Ref<Engine::Text> Nickname, Body, PowerScore;
   Ref<Engine::Image> Avatar;
 

@@ -83,6 +83,8 @@ void ChatPreviewUIView::DeclareFields(Framework::Fields<ChatPreviewUIView> field
   MembersAfter<UIView, &ChatPreviewUIView::Strip, &ChatPreviewUIView::Message>()(fields);
 }
 
+// The line appears together with the map button, but only after the tutorial. So FollowHud is called when the tutorial
+// ends, and when the map button is shown or hidden.
 ChatPreviewUIPresenter::ChatPreviewUIPresenter(const ChatsData& chats, Shared::IUser& user, ChatUIPresenter& chat,
                                                MapBtnUIPresenter& mapButton, UIManager& uiManager,
                                                ButtonsInteractableController& buttons, AnalyticsModel& analytics)
@@ -98,7 +100,8 @@ ChatPreviewUIPresenter::ChatPreviewUIPresenter(const ChatsData& chats, Shared::I
   UntilDisposed().Listen(mapButton.ViewIsShowed().Changed, [this](const bool&, const bool&) { FollowHud(); });
 }
 
-// Shows the line together with the map button, once the tutorial is complete.
+// Shows or hides the line with the newest message. The line is shown together with the map button, but only after the
+// tutorial.
 void ChatPreviewUIPresenter::FollowHud() {
   const bool isNeeded = IsTutorialComplete(_user) && _mapButton.ViewIsShowed().Value();
   if (isNeeded) {

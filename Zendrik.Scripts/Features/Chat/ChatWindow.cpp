@@ -78,7 +78,7 @@ char32_t ChatUIPresenter::Validate(std::string_view, std::size_t, char32_t added
   return TextBeautifyHelper::Beautify(View()->InputField->Font(), added);
 }
 
-// Sends what the player has written.
+// Sends what the player has written. A text that can't be read, for example because it has only spaces, is removed.
 void ChatUIPresenter::Submit() {
   const std::string text = Shared::NicknameValidator::TrimSpaces(View()->InputField->Value());
   const bool isReadable = Shared::ChatText::IsReadable(text);

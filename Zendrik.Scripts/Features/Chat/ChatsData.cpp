@@ -22,6 +22,7 @@ ChatMessage ChatMessage::Of(const Shared::ChatMessageData& message) {
 
 ChatChannel::ChatChannel(const TimeModel& time) : _now(time.UserNow()) {}
 
+// Adds a message to the channel. If there are too many, the oldest is removed.
 void ChatChannel::ReceiveMessage(const ChatMessage& message) {
   _messages.push_back(message);
   while (_messages.size() > MaxMessages) _messages.pop_front();
@@ -31,12 +32,13 @@ void ChatChannel::ReceiveMessage(const ChatMessage& message) {
 // Replaces all messages by those that the server has sent. The messages of the game itself follow at the end.
 void ChatChannel::FetchHistory(const Shared::ChatHistoryData& history) {
   _messages.clear();
-  CheckChangeLeague(history.League.Value());
+  CheckChangeLeague(history.League.Value());  // may add a message of the game to _systemMessages
   for (const Shared::ChatMessageData& message : history.Messages) _messages.push_back(ChatMessage::Of(message));
   _messages.insert(_messages.end(), _systemMessages.begin(), _systemMessages.end());
   OnFetchHistory.Raise();
 }
 
+// Called when a player has a new name, picture or power. Updates all messages of this player.
 void ChatChannel::UpdateHistory(const PlayerCard& user) {
   for (ChatMessage& message : _messages) {
     if (message.User.PublicId == user.PublicId) message.User = user;
@@ -44,6 +46,7 @@ void ChatChannel::UpdateHistory(const PlayerCard& user) {
   OnUserDataUpdated.Raise(user);
 }
 
+// Adds a message that says in how many minutes the server will restart. `ts` is the time of the restart.
 void ChatChannel::ReceiveRestartServerMessage(std::int64_t ts) {
   constexpr double millisecondsPerMinute = 60'000;
   const double minutesLeft = std::nearbyint((static_cast<double>(ts) - _now.Get()) / millisecondsPerMinute);
@@ -74,6 +77,7 @@ void GeneralChatChannel::Send(std::string body) {
   _commands.Send<Shared::SendChatMessageRequest>(std::move(body));
 }
 
+// Returns the messages of all channels in this group, the oldest first.
 std::vector<ChatMessage> ChatsGroup::GetMessages() const {
   std::vector<ChatMessage> messages;
   for (const ChatChannel* channel : Channels) std::ranges::copy(channel->GetHistory(), std::back_inserter(messages));

@@ -41,9 +41,9 @@ class ChatChannel {
   explicit ChatChannel(const TimeModel& time);
   virtual ~ChatChannel() = default;
 
-  Framework::Event<const ChatMessage&> OnReceiveMessage;
-  Framework::Event<> OnFetchHistory;
-  Framework::Event<const PlayerCard&> OnUserDataUpdated;
+  Framework::Event<const ChatMessage&> OnReceiveMessage;  // a message was added
+  Framework::Event<> OnFetchHistory;                      // all messages were replaced
+  Framework::Event<const PlayerCard&> OnUserDataUpdated;  // a player has a new name, picture or power
   // The league whose players share this channel. Players with about the same score are in the same league. Null until
   // the server has sent the first messages.
   const Tools::Property<const Shared::ChatLeagueDescription*>& CurrentLeague() const { return _currentLeague; }

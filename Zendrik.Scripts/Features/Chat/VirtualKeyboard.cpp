@@ -20,7 +20,7 @@ class ChatPanelVirtualKeyBoardController final : public IStateTickable<PathState
         _keyboard(keyboard),
         _clicks(chat.OnClickInputField.Listen(On<&IVirtualKeyBoard::ShowKeyboard>(&keyboard))) {}
 
-  // Called in each frame on the board.
+  // Called in each frame on the board. Moves the panel so far up that the keyboard doesn't cover it.
   void StateTick() override {
     if (!_chat.ViewIsShowed().Value()) return;
     Engine::Rectangle& panel = *_chat.View()->ChatRectTransform;

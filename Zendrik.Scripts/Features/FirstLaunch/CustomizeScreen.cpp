@@ -29,6 +29,8 @@ CustomizeSlotViewModel::CustomizeSlotViewModel(const UIBindingBrainPropertyAsset
   Model().IconColor.SetValue(Engine::Color{1, 1, 1, 1});
 }
 
+// Shows the choice with this index. The arrows can be pressed if there is another choice in their direction. If
+// `hasChoice` is false, neither can be pressed.
 void CustomizeSlotViewModel::SetupCurrentIndex(std::size_t index, bool hasChoice) {
   _current = index;
   Model().CanClickNext.SetValue(hasChoice && index + 1 < _actions.size());
@@ -53,17 +55,20 @@ void CustomizeSlotViewModel::ShowChoice() {
   if (_current < _sprites.size()) Model().Icon.SetValue(_sprites[_current]);
 }
 
+// Gives the character what the player has chosen in this row, such as a colour of the hair.
 void CustomizeSlotViewModel::DoCurrentAction() {
   _user.Metadata().Actions.Get(_actions.at(_current)).Make(_user);
   CustomizeActionTrigger.Raise();
 }
 
+// Called when the player presses the arrow to the next choice. The character changes at once.
 void CustomizeSlotViewModel::Next() {
   if (!Model().CanClickNext.Value()) return;
   SetupCurrentIndex(_current + 1);
   DoCurrentAction();
 }
 
+// Called when the player presses the arrow to the previous choice. The character changes at once.
 void CustomizeSlotViewModel::Prev() {
   if (!Model().CanClickPrev.Value()) return;
   SetupCurrentIndex(_current - 1);
@@ -82,10 +87,12 @@ CustomizeScreenViewModel::CustomizeScreenViewModel(Shared::IUser& user, AvatarsS
       _hairColor(Model().HairColorSlot, user, Actions::CHANGE_HAIR_COLOR),
       _hairStyle(Model().HairStyleSlot, user, Actions::CHANGE_HAIR_STYLE),
       _skinColor(Model().SkinColorSlot, user, Actions::CHANGE_SKIN_COLOR) {
+  // This is shown until FollowProfile is called, as soon as the screen has opened.
   Model().NickName.SetValue(fmt::format("New Player {0}", user.PublicId().Value()));
 }
 
-// Opens the screen, and shows the character behind it.
+// Opens the screen. The game also changes to the CharacterCustomizationState, whose scene shows the character behind
+// it.
 void CustomizeScreenViewModel::Show(Completion completion) {
   _isShown = true;
   if (!_stateMachine.StateMachineModel().IsIn<CharacterCustomizationState>()) {
@@ -120,7 +127,7 @@ void CustomizeScreenViewModel::HandleInstanceCreation() {
   OnCommand(Model().Close, [this] { Close(); });
   OnCommand(Model().ChangeGender, [this] { ChangeGender(); });
   OnCommand(Model().EditProfile, [this] {
-    if (_isShown) _editProfileWindowProvider.Show();
+    if (_isShown) _editProfileWindowProvider.Show();  // not while the screen is closing
   });
   for (CustomizeSlotViewModel* row : {&_beardStyle, &_hairColor, &_hairStyle, &_skinColor}) {
     Listen(row->CustomizeActionTrigger, [this] {
@@ -150,6 +157,7 @@ Awaiter<> CustomizeScreenViewModel::LoadStyles() {
   ShowChoices();
 }
 
+// Loads the picture that the player has chosen in the profile, and shows it.
 Awaiter<> CustomizeScreenViewModel::LoadAvatar() {
   const std::string id = _user.Avatar().Value().value_or("");
   const LoadedAvatar loaded = co_await _avatars.Load(id);
@@ -179,6 +187,7 @@ void CustomizeScreenViewModel::ShowChoices() {
 void CustomizeScreenViewModel::ChangeGender() {
   _user.Metadata().Actions.Get(Actions::CHANGE_GENDER).Make(_user);
   ShowChoices();
+  // The rows now show the choices for the new gender. Give them to the character.
   for (CustomizeSlotViewModel* row : {&_beardStyle, &_hairColor, &_hairStyle}) row->DoCurrentAction();
 }
 

@@ -88,8 +88,8 @@ class CustomizeScreenViewModel final : public SingletonViewModel<CustomizeScreen
   CustomizeScreenViewModel(Shared::IUser& user, AvatarsService& avatars, EditProfileWindowProvider& editProfile,
                            ZendrikStateMachine& stateMachine, AnalyticsModel& analytics);
 
-  // Returns true from Show until Hide. This is so even if the view can't be loaded, for then the player hasn't had the
-  // chance to choose anything.
+  // Returns true from Show until Hide, even if the view can't be loaded. In this case, the player hasn't had the chance
+  // to choose anything.
   bool IsShown() const { return _isShown; }
 
   // Opens the screen. The game also changes to the CharacterCustomizationState, which shows the character behind it.
@@ -105,7 +105,7 @@ class CustomizeScreenViewModel final : public SingletonViewModel<CustomizeScreen
   // Shows the player's name and picture, and updates them when they change.
   void FollowProfile();
   Awaiter<> LoadAvatar();
-  // Shows how the character looks now.
+  // Shows in each row what the player has chosen there.
   void ShowChoices();
   void ChangeGender();
 

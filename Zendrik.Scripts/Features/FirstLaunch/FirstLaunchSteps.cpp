@@ -84,6 +84,7 @@ class FirstLaunchInitializeStep final : public IFirstInitialSessionStep {
 
     // Measure the device while the player already sees the screen for the character.
     _screen.Show();
+    // Report that the player can use the game, although it isn't fully loaded.
     _loadingState.GameLoadingState.SetValue(GameLoadStateType::FirstLaunchInitialize);
     const int medianFps = co_await ZendrikFirstLaunchBenchmark::GetFpsPercentile(token, 50);
     UpdateQualityTier(medianFps);

@@ -38,6 +38,7 @@ Awaiter<> IntroVideoViewModel::HideAfter(float seconds) {
   Hide();
 }
 
+// Called when the film has ended. Completes the task that WaitForEndOfVideo has returned.
 void IntroVideoViewModel::OnEnded() {
   Model().IsPlay.SetValue(false);
   std::optional<Framework::Deferred<>> ended = std::exchange(_ended, std::nullopt);

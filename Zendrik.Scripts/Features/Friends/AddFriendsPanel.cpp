@@ -18,7 +18,7 @@ const Register<AddFriendsPanelViewModel, AddFriendsListItemViewModel> classes;
 
 }  // namespace
 
-// Called when the tab is opened.
+// Called when the tab is opened. Connects its buttons, and fills its list.
 void AddFriendsPanelViewModel::HandleInstanceCreation() {
   OnCommand(Model().InviteByDeepLink, [this] { _referral.Open(); });
   OnCommand(Model().InviteByFacebook, [this] { _social.FacebookCommandHandler(); });
@@ -76,10 +76,12 @@ void AddFriendsPanelViewModel::ShowTooltips() {
   std::unique_ptr<IRewardObserver> connectionReward = _social.ObserveConnectionReward();
   if (connectionReward) {
     rewards.push_back(std::move(connectionReward));
+    // Each of these steps gives the reward for one more invited friend.
     for (const Shared::ActionDescription* step : InvitationSteps(_user)) {
       rewards.push_back(std::make_unique<ActionRewardObserver>(_user, *step));
     }
   }
+  // The FristRewardObserver shows the first reward in the list that the player can still get.
   _shareTooltipUpdater.SetRewardObserver(std::make_unique<FristRewardObserver>(std::move(rewards)));
   _facebookTooltipUpdater.SetRewardObserver(_social.ObserveConnectionReward());
 }
@@ -87,8 +89,8 @@ void AddFriendsPanelViewModel::ShowTooltips() {
 // Called when the tab is shown or hidden.
 void AddFriendsPanelViewModel::SetInstanceIsActive(bool isActive) {
   MultipleViewModel::SetInstanceIsActive(isActive);
-  // Only one tooltip of a screen opens by itself: the first that becomes active. Both of these may show the reward for
-  // connecting the social network, so the one of that button comes first.
+  // Of all tooltips on a screen, only the first that becomes active opens by itself. Both of these may show the reward
+  // for connecting the social network. So the tooltip at the button of the social network comes first.
   _facebookTooltipUpdater.SetIsActive(isActive);
   _shareTooltipUpdater.SetIsActive(isActive);
 }
@@ -110,10 +112,11 @@ Awaiter<> AddFriendsPanelViewModel::Answer(AddFriendsListItemViewModel& row, std
       co_return;
     }
   }
-  row.LeavePlace();
+  row.LeavePlace();  // hides the row, but no other row moves up, where the player might press it by mistake
   CheckIsEmpty();
 }
 
+// If nobody is in the list, the tab says so.
 void AddFriendsPanelViewModel::CheckIsEmpty() {
   const Shared::UserFriendsSharedData& friends = _user.ReadOnly().UserFriends;
   Model().IsEmpty.SetValue(friends.ReceivedInvites.Count() + friends.Suggestions.Count() == 0);

@@ -67,8 +67,8 @@ class AddFriendsPanelViewModel : public MultipleViewModel<AddFriendsPanelModel> 
   // Lets the rows appear one after the other.
   Awaiter<> ShowRows();
   AddFriendsListItemViewModel& AddRow(const PlayerCard& card, bool isSuggestion);
-  template <class TRequest>
   // Tells the server what the player has decided about the player in this row, and then hides the row.
+  template <class TRequest>
   Awaiter<> Answer(AddFriendsListItemViewModel& row, std::int64_t publicId);
   void CheckIsEmpty();
   // Keeps the button of the social network up to date.

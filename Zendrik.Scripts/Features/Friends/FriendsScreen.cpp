@@ -58,6 +58,7 @@ class FriendsScreenViewModelController final : public Service, public ICanShowAt
 
   // Returns what opens the mails as soon as nothing happens on the board. Returns null if there are no new mails.
   std::unique_ptr<IPopupExecutor> GetPopupExecutor() override {
+    // Mails that were already unread when the game was last closed aren't new.
     _mails.MarkSavedAsRead();
     if (!_mails.HasUnreadMails()) return nullptr;
     return std::make_unique<SimpleTaskExecutor>([this](PopupTriggerEvent) { return ShowTimeline(); },
@@ -107,6 +108,7 @@ FriendsScreenViewModel::FriendsScreenViewModel(BlurController& blur, CommandMana
       _timelinePanelViewModel(Model().PanelsContent, user, mails),
       _ratingsPanelViewModel(Model().PanelsContent, user, commands) {}
 
+// Opens the screen at this tab. If it is already open, it changes to this tab.
 void FriendsScreenViewModel::ShowForce(Completion completion, TabState tab) {
   _firstTab = tab;
   if (HasTemplateInstance()) ShowTab(tab);
@@ -115,6 +117,7 @@ void FriendsScreenViewModel::ShowForce(Completion completion, TabState tab) {
 
 // Called when the screen is opened. Connects its buttons, and shows the first tab.
 void FriendsScreenViewModel::HandleInstanceCreation() {
+  // From now on, the screen is hidden when the player leaves the board.
   _uiCommander.AddViewToActivityManagementGroup(*this, ViewModelGroup::Path);
   OnCommand(Model().OpenAddFriendsTab, [this] { ShowTab(TabState::AddFriends); });
   OnCommand(Model().OpenTimelineTab, [this] { ShowTab(TabState::ActionTimeline); });
@@ -132,12 +135,14 @@ void FriendsScreenViewModel::HandleInstanceRelease() {
 void FriendsScreenViewModel::ShowTab(TabState tab) {
   if (tab == TabState::Ratings) ViewFriends();  // this tab lists all friends, so none of them is new anymore
   Model().StateIndex.SetValue(static_cast<int>(tab));
+  // Mark the tabs that have something new.
   Model().HasTimelineNotifier.SetValue(_mails.HasUnreadMails());
   Model().HasRatingNotifier.SetValue(_ratingsPanelViewModel.HasNews());
   for (BindingViewModel* panel : _panels) panel->ReleaseInstanceIfRequired();
   _panels[static_cast<std::size_t>(tab)]->Show();
 }
 
+// Marks all friends as seen, here and on the server. So they don't count for the badge on the friends button anymore.
 void FriendsScreenViewModel::ViewFriends() {
   _commands.Send<Shared::ViewFriendsDataRequest>();
   for (const auto& [id, knownFriend] : _user.ReadOnly().UserFriends.Friends) knownFriend.Viewed.SetValue(true);

@@ -60,6 +60,7 @@ class RatingsPanelViewModel::RatingListItemViewModel : public ExistingViewModel<
     Model().PowerScore.SetValue(info.PowerScore);
     Model().RatingPointsIcon.SetValue(_panel._powerIcon);
     Model().IsPlayer.SetValue(_publicId == _panel._user.PublicId().Value());
+    // If a friend's picture can't be loaded, one of the game's own avatars is shown instead.
     const bool useRandomAsFallback = !Model().IsPlayer;
     ShowAvatar(*Model().Avatar.Value()->Owner().Find<Engine::Image>(), info.AvatarId, useRandomAsFallback);
     Model().IsSelectedToRemove.SetValue(_publicId == _panel._selected);
@@ -86,6 +87,7 @@ RatingsPanelViewModel::RatingsPanelViewModel(const ViewParent& parent, Shared::I
 
 RatingsPanelViewModel::~RatingsPanelViewModel() = default;
 
+// Returns true if there are friends whom the player hasn't seen in this list yet.
 bool RatingsPanelViewModel::HasNews() const {
   for (const auto& [id, knownFriend] : _user.ReadOnly().UserFriends.Friends) {
     if (!knownFriend.Viewed.Value()) return true;
@@ -125,13 +127,14 @@ Awaiter<> RatingsPanelViewModel::LoadPowerIcon() {
   _scroll->Refresh();
 }
 
+// Called when the tab is closed.
 void RatingsPanelViewModel::HandleInstanceRelease() {
   _scroll.reset();
   _rows.clear();
   _selected = 0;
 }
 
-// Creates the list from _entries.
+// Creates the list of all players in _entries. It creates rows only for those who can be seen, by TakeRow.
 void RatingsPanelViewModel::ShowEntries() {
   constexpr float gap = 16;
   const float height = Model().RatingListItem.Value()->Owner().Rectangle()->Size().Y + gap;
@@ -144,11 +147,14 @@ IScrollItem& RatingsPanelViewModel::TakeRow() {
   const auto free = std::ranges::find_if(_rows, &RatingListItemViewModel::IsFree);
   if (free != _rows.end()) return **free;
 
+  // The template has one hidden row, RatingListItem. Each row of the list is a copy of it.
   Engine::Object& content = Model().Ratings.Value()->Content()->Owner();
   Engine::Object& view = content.AddChild(Model().RatingListItem.Value()->Owner().Clone());
   return *_rows.emplace_back(std::make_unique<RatingListItemViewModel>(*view.Find<UIBindingBrain>(), *this));
 }
 
+// Offers to remove this friend: shows the button for this in the friend's row, and hides it in all other rows. If
+// `publicId` is 0, hides it in all rows.
 void RatingsPanelViewModel::Select(std::int64_t publicId) {
   _selected = publicId;
   _scroll->Refresh();

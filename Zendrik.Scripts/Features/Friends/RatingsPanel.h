@@ -42,7 +42,8 @@ class RatingsPanelViewModel : public MultipleViewModel<RatingsPanelModel> {
   Awaiter<> LoadPowerIcon();
   // Returns a row that isn't used at the moment.
   IScrollItem& TakeRow();
-  // Shows the button to remove this friend, and hides that of all others. Pass 0 to hide all.
+  // Shows the button that removes this friend, and hides this button in all other rows. If `publicId` is 0, hides it in
+  // all rows.
   void Select(std::int64_t publicId);
   Awaiter<> RemoveFriend(std::int64_t publicId);
 

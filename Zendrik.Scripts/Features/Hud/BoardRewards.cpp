@@ -14,6 +14,7 @@ BoardRewards::BoardRewards(IHudBoard& board, std::function<void(const Shared::IA
     const Ref<UserCharacterMono> character = isLoaded ? board.Character() : nullptr;
     if (!character) return;
 
+    // The character raises RewardApplied when the reward has reached it, for example when the coins have arrived.
     _character.Listen(character->RewardApplied, [onReward](const Shared::SharedAwardResult& result, RewardSource) {
       if (result) onReward(*result);
     });

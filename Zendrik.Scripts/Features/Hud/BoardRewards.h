@@ -13,8 +13,8 @@ namespace Zendrik::Game {
 
 class IHudBoard;
 
-// Calls `onReward` whenever a reward reaches the player's character on the board. It also works while no board is
-// loaded, and when the player goes to another one. It stops when this object is destroyed.
+// Calls `onReward` whenever a reward reaches the player's character on the board. This object may be created before a
+// board is loaded, and goes on when the player changes to another board. It stops when it is destroyed.
 class BoardRewards {
  public:
   BoardRewards(IHudBoard& board, std::function<void(const Shared::IAwardResult&)> onReward);

@@ -11,7 +11,8 @@ const Services<CountersFeedbackContext> services;
 }  // namespace
 
 // Keeps the value of an amount, such as the player's energy, for the screen. While Flag is true, the value on the
-// screen doesn't change, even if the amount does.
+// screen doesn't change, even if the amount does. Each call of ShowIntermediateValue then shows the next of the amounts
+// that have come in the meantime.
 BlockedCounterModel::BlockedCounterModel(Shared::IUser& user, Shared::AmountPointer amount)
     : _user(user),
       _amount(std::move(amount)),
@@ -43,6 +44,7 @@ void BlockedCounterModel::OnShowIntermediateValue() {
   _value.SetValue(next);
 }
 
+// Shows the real amount, and forgets the amounts that were still to be shown before it.
 void BlockedCounterModel::Clear() {
   _intermediateValues.clear();
   _value.SetValue(_amount->GetLong(_user));
@@ -59,6 +61,7 @@ CountersFeedbackContext::CountersFeedbackContext(Shared::IUser& user, IUIFeedbac
     counter->Flag.AddFlag(feedback.GlobalCurrencyFlag);
     Listen(feedback.ShowIntermediateValue, [counter] { counter->ShowIntermediateValue.Call(); });
   }
+  // No notification is shown while GlobalNotificationsFlag is true. From now on, it is also true during a reward.
   feedback.GlobalNotificationsFlag.AddUniqueFlag(feedback.GlobalCurrencyFlag);
 }
 

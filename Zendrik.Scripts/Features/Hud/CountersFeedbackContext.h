@@ -38,8 +38,8 @@ class BlockedCounterModel : Bindings {
   Shared::SharedDataObserver _amountObserver;
 };
 
-// The counters that stand still while GlobalCurrencyFlag is true, which means that a reward is being shown. The
-// notifications, such as the badges on the buttons, wait for the same flag.
+// The counters that the HUD shows. While a reward is being shown, GlobalCurrencyFlag is true, and these counters keep
+// their old values. The notifications, such as the badges on the buttons, aren't updated either.
 class CountersFeedbackContext : Bindings {
  public:
   CountersFeedbackContext(Shared::IUser& user, IUIFeedbackContext& feedback);

@@ -35,9 +35,12 @@ bool FeatureTutorialChecker::IsBlockedByStoryLine() const {
   const bool isBaseStoryPlaying =
       _user.Metadata().StoryLines.Contains("main") && _user.GetStoryLine("main").TryGetActiveStep();
   if (isBaseStoryPlaying) return true;
+  // _stepAmountConfig names the step that allows it. Until the content with this name has been loaded, the camera stays
+  // blocked.
   return !_stepAmountConfig || !IsCompleted(_stepAmountConfig->CameraCanMoveTutorStep);
 }
 
+// Returns true if the player has completed this step of the tutorial, or if the configuration doesn't have it.
 bool FeatureTutorialChecker::IsCompleted(std::string_view step) const {
   return !_user.Metadata().StoryLineSteps.Contains(step) || _user.GetStoryLineStep(step).Value();
 }

@@ -7,7 +7,7 @@
 namespace Zendrik::Game {
 namespace {
 
-// Lets the session create every service that derives from MenuTarget, without a row for each of them.
+// Lets the session create all services that derive from MenuTarget. So a new one needs no row in an installer.
 const Engine::ServiceGroup menuTargets(
     "MenuTargets",
     [](Engine::ScopeBuilder& builder) {
@@ -19,6 +19,7 @@ const Engine::ServiceGroup menuTargets(
 
 }  // namespace
 
+// For a window that replaces the menu. CoversChanged tells the menu when this window is shown or hidden (`covers`).
 MenuTarget::MenuTarget(std::string name, BindingViewModel& window) : MenuTarget(std::move(name)) {
   _window = &window;
   Listen(window.OnShowedStatusChanged, [this](bool covers, BindingViewModel&) { CoversChanged.Raise(covers); });

@@ -40,6 +40,7 @@ class BottomPanelViewStateController : public IScopeStarter<SessionInstaller>, p
 
   // Called at the start of a session. Listens to all windows that can be opened from the menu, and to the menu itself.
   Awaiter<> ScopeStartAsync(CancellationToken) override {
+    // Hides the bottom panel when a window covers the board, and shows it again afterwards.
     const auto setCovered = [this](bool isCovered) {
       if (!IsValidActivation()) return;  // the panel isn't used there, so it stays as it is
       if (isCovered) {
@@ -49,6 +50,7 @@ class BottomPanelViewStateController : public IScopeStarter<SessionInstaller>, p
       }
     };
     for (MenuTarget& target : _targets) _bindings.Listen(target.CoversChanged, setCovered);
+    // OnCloseTrigger is only called when the player closes the menu, not when a chosen window replaces it.
     _bindings.Listen(_menu.OnCloseTrigger, [setCovered] { setCovered(false); });
     _bindings.Listen(_menu.IsShown().Changed, [this](bool, bool isMenuShown) { SetBetHidden(isMenuShown); });
     co_return;
@@ -126,14 +128,14 @@ class BottomPanelStateMachineController : public virtual Service, Bindings {
   }
 
  private:
-  // Opens what the button leads to. The dice button is handled by the DiceRollUIPresenter.
+  // Opens what the button leads to. The dice button (GoBtn) is handled by the DiceRollUIPresenter.
   void Enter(BottomPanelState state) {
     switch (state) {
       case BottomPanelState::GoBtn:
         return;
       case BottomPanelState::Inventory:
         return _states.SwitchToInventory();
-      case BottomPanelState::Shelter:
+      case BottomPanelState::Shelter:  // the base
         return _view.HideBottomPanel([this] {
           _nextBuilder.SetManualContext();  // the player wants to go there, so a damaged base comes first
           Forget(_states.SwitchToBuilder());
@@ -158,7 +160,8 @@ class BottomPanelUIPresenterController : public IStateActivatable<PathState>, pu
   BottomPanelUIPresenterController(BottomPanelUIPresenter& panel, BottomPanelUIModel& model)
       : _panel(panel), _model(model) {}
 
-  // Called when the player enters the board.
+  // Called when the player enters the board. From now on, tells the BottomPanelUIModel which button the player presses.
+  // BottomPanelStateMachineController hears of it there, and opens what the button leads to.
   Awaiter<> StateActivateAsync(CancellationToken token) override {
     using enum BottomPanelState;
     co_await _panel.CreateInstanceIfRequiredAsync();

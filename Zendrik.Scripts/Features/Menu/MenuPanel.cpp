@@ -60,7 +60,8 @@ const Services<MenuPanelViewModel, MenuPanelFactory, MenuPanelController> servic
 
 }  // namespace
 
-// Called when the menu is opened.
+// Called when the menu is opened. Keeps it up to date with the player's picture, and with whether the player has
+// connected the social network.
 Awaiter<> MenuPanelViewModel::Activate() {
   using enum Shared::DataObserverOptions;
   Shared::ICounterData& connected = UserData.GetCounter("fb_connected_ts");
@@ -71,12 +72,14 @@ Awaiter<> MenuPanelViewModel::Activate() {
 
   // If the menu is already open, its animation begins again.
   if (IsShown().Value()) OnPlayFromStart.Call();
+  // Once the tutorial is over, let each badge count again what it has to show.
   if (IsTutorialComplete(UserData)) {
     for (const auto& [target, badge] : _notifyViewModels) badge->UpdateData();
   }
   return ViewModel::Activate();
 }
 
+// Called when the menu is closed.
 Awaiter<> MenuPanelViewModel::Deactivate() {
   _userAvatarObserver.reset();
   _facebookConnectionObserver.reset();
@@ -96,6 +99,7 @@ void MenuPanelViewModel::CloseByPlayer() {
   Close();
 }
 
+// Returns what the menu can open under this name, such as "Friends".
 MenuTarget& MenuPanelViewModel::Target(std::string_view name) const {
   for (MenuTarget& target : _session.ResolveAll<MenuTarget>()) {
     if (target.Name == name) return target;
@@ -128,7 +132,7 @@ NotifyViewModelWithCollector& MenuPanelViewModel::Badge(MenuTarget& target) {
   std::unique_ptr<NotifyViewModelWithCollector>& badge = _notifyViewModels[&target];
   if (!badge) {
     badge = target.MakeBadge(_moreNotifyAggregator);
-    badge->Open();
+    badge->Open();  // from now on, it also counts for the badge on the menu's own button
   }
   return *badge;
 }
@@ -169,7 +173,7 @@ void MenuPanelView::BindViewModel() {
 void MenuPanelView::BindTarget(Engine::Object& button, MenuTarget& target) {
   OnClick(button.Find<Engine::Button>(), [&menu = ViewModel(), &target] { menu.Select(target); });
 
-  // When the window opens in place of the menu, the menu closes.
+  // CoversChanged is raised when the window opens in place of the menu. Then the menu closes.
   Listen(target.CoversChanged, [this, &target](bool isCovered) {
     if (isCovered && ViewModel().IsShown().Value()) StartTask(GiveWayTo(target));
   });
@@ -190,6 +194,7 @@ void MenuPanelView::UnbindViewModel() {
   });
 }
 
+// Called when the menu is opened. Its buttons can be pressed again: see GiveWayTo.
 void MenuPanelView::Activate() {
   Root()->Find<Engine::CanvasGroup>()->Interactable = true;
   Instance().FacebookButton->SetInteractable(ViewModel().FacebookAvailable());

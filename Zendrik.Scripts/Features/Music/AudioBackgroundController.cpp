@@ -21,6 +21,7 @@ const Services<AudioBackgroundController> services;
 // another location.
 void AudioBackgroundController::Start() {
   if (!_audio.Model()) return;
+  // All music and background sounds are played in this group, so that they can be stopped together.
   _group = &_audio.Model()->AudioGroups.CreateGroup(/*indestructible=*/false);
   _stateChanges = _states.OnGameStateChange.Listen(Framework::On<&AudioBackgroundController::OnStateChanged>(this));
   _path.emplace(
@@ -47,12 +48,13 @@ Awaiter<> AudioBackgroundController::OnPathChanged() {
   TryStartNewBackgroundMusic();
 }
 
-// Called when the player has gone to another part of the game, such as the base.
+// Called when the player has gone to another part of the game, such as the base. Stops the old music, and plays that of
+// the new place.
 void AudioBackgroundController::OnStateChanged(IState*, IState& next) {
   const bool hasChanged = std::exchange(_state, &next) != &next;
   if (!hasChanged) return;
 
-  // While the scene of that part is still loading, nothing is played.
+  // While the scene of the new place is still loading, nothing is played.
   const ISceneProvider* const scene = next.AnySceneProvider();
   const bool isLoading = scene && !scene->IsSceneLoaded().Value();
   if (isLoading) {

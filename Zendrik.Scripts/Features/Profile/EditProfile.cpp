@@ -57,6 +57,8 @@ EditProfileViewModel::EditProfileViewModel(IUIFeedbackContext& feedback, Shared:
   for (AvatarItemViewModel* entry : _entries) {
     Listen(entry->SelectionChanged, [this, entry] { UpdateSelection(entry->AvatarId.Value()); });
   }
+  // The address of the picture at the social network is loaded later. This may be the picture that the player has
+  // chosen.
   Listen(FacebookAvatar.AvatarId.Changed, [this](const auto&, const auto&) { UpdateSelection(_chosenAvatar); });
 
   // The window can be opened on the board, and while a new player chooses the character. It closes anywhere else.
@@ -79,6 +81,7 @@ void EditProfileViewModel::TryUpdateNicknameFromInput(const std::string& text) {
   std::string name = Nicknames::SanitizeNickname(text);
   // A space at the end is removed too. But the player may want to write another word after it.
   if (!name.empty() && text.ends_with(' ')) name += ' ';
+  // The input field still shows what was removed. So it has to be told the name even if this is the same as before.
   Nickname.SetValueWithCallChanged(name);
   ValidateNickname();
 }
@@ -150,7 +153,7 @@ void EditProfileView::BindViewModel() {
   }
 
   window.InputField->CharacterLimit = 15;
-  window.InputField->AddValidator(*this);
+  window.InputField->AddValidator(*this);  // from now on, Validate is called for each character that the player types
   Follow(ViewModel().Nickname, [this](const std::string& name) { Instance().InputField->SetText(name); });
   Keep(window.InputField->Changed.Listen(On<&EditProfileViewModel::TryUpdateNicknameFromInput>(&ViewModel())));
   Follow(ViewModel().DescriptionKey, [this](const std::string& term) { Instance().DescriptionText->SetTerm(term); });
@@ -166,6 +169,7 @@ void EditProfileView::UnbindViewModel() {
   if (Root()) Instance().InputField->RemoveValidator(*this);
 }
 
+// Called for each character that the player types. Returns the character that is written instead.
 char32_t EditProfileView::Validate(std::string_view, std::size_t, char32_t added) {
   return TextBeautifyHelper::Beautify(Instance().InputField->Font(), added);
 }

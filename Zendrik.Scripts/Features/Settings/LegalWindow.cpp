@@ -43,6 +43,7 @@ void LegacyViewModel::Fill() {
   });
 }
 
+// Shows the player's id. The tooltip that says "copied" is hidden, because it was about the old id.
 void LegacyViewModel::UpdateUserId() {
   Model().IdTooltip.SetValue(false);
   Model().Id.SetValue(std::to_string(_user.PublicId().Value()));

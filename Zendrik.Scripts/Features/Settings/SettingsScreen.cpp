@@ -33,6 +33,7 @@ const Services<SettingsViewModel, SettingsMenuTarget> services;
 
 constexpr std::array FrameRates{TargetFrameRate::FPS_30, TargetFrameRate::FPS_45, TargetFrameRate::FPS_60};
 
+// Returns the key of the text that names this quality of the graphics.
 const char* GetGraphicLocalizationTermByType(QualityTier tier) {
   constexpr std::array terms{"graphics_option_min", "graphics_option_low", "graphics_option_med",
                              "graphics_option_high", "graphics_option_ultra"};

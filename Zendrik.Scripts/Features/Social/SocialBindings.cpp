@@ -35,7 +35,8 @@ class LoadBindingsController final : public ILoadBindingsController, public IDis
  private:
   static constexpr int AttemptsWaitedFor = 3;
 
-  // Asks again and again, until there is an answer. Stops if the player isn't signed in anymore.
+  // Asks again and again, until there is an answer. Stops if the player isn't signed in anymore. The start of the game
+  // waits until _waitIsOver is completed.
   Awaiter<> Ask(CancellationToken token) {
     for (int attempt = 1; _auth.Token().Value(); ++attempt) {
       const Network::GetBindingsResult result = co_await _waiter.Create(_auth.GetBindings(_auth.Token().Value()->Key));

@@ -23,11 +23,12 @@ class SocialConnectedRewardController final : public IStateTickable<PathState> {
                                   IUIFeedbackContext& feedback, AvailableForPopupViewObserver& screens)
       : _screen(screen), _user(user), _bindings(bindings), _data(data), _feedback(feedback), _screens(screens) {}
 
-  // Called in each frame on the board. Gives the first reward that is available.
+  // Called in each frame on the board. If the player has connected a social account and hasn't got the reward for this,
+  // gives it to them. While another reward or screen is shown, the reward has to wait.
   void StateTick() override {
     for (const SocialServiceInfo& network : _data.Networks()) {
       if (_isShowing || IsScreenTaken()) return;
-      if (!network.HasConnectedAction()) continue;
+      if (!network.HasConnectedAction()) continue;  // there is no reward for this network
       const bool isConnected = !_bindings.GetBindUserId(network.Type).Value().empty();
       if (!isConnected) continue;
 

@@ -59,10 +59,12 @@ Awaiter<> AuthGrabFriendsController::Attempt() {
   if (secondsLeft > 0) co_return log(fmt::format("cooldown is {} left", secondsLeft));
   if (!IsTutorialComplete(_user)) co_return log("tutorial not completed");
   if (!Network::IsValid(authorization, DeviceNow())) co_return log("social connection not valid");
+  // The player may have signed in with another social account than the one that is connected with this game.
   if (authorization->SocialUserId != _bindings.GetBindUserId(SocialNetwork).Value()) {
     co_return log("the signed-in id differs from the bound one");
   }
 
+  // After each request, the server must not be asked again for some time.
   _cooldownEnd = _now.Get() + Shared::CooldownDescription::Enum().GrabFriendsRequest.CooldownTime;
   const Framework::Reply reply = co_await _commands.Send<Shared::GrabFriendsFromFacebookRequest>(
       std::get<Framework::Http::FacebookAuthorizationInfo>(authorization->AuthInfo).Token);

@@ -62,8 +62,8 @@ class FacebookSocialFacade : public Service {
   bool IsBusy() const;
   // Returns true if a press on the button of the social network would have an effect.
   bool CanBePressed() const;
-  // Call this when the player has pressed the button of the social network. It signs the player in. If that has already
-  // been done, it looks for friends.
+  // Call this when the player has pressed the button of the social network. Signs the player in. If the player is
+  // already signed in, looks for friends who also play this game.
   void FacebookCommandHandler();
   // Signs the player in, if this hasn't been done. Returns true if the player is signed in afterwards. While another
   // sign-in is going on, it returns false at once.

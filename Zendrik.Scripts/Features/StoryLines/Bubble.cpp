@@ -24,6 +24,8 @@ void StoryLineBubbleModel::DeclareFields(Framework::Fields<StoryLineBubbleModel>
           &Self::StartBubbleAnimation, &Self::EndBubbleAnimation>()(fields);
 }
 
+// Called when the bubble's view has been created. Shows the text in it, and listens to the clips with which a new text
+// appears.
 void StoryLineBubbleViewModel::HandleInstanceCreation() {
   UpdateBubbleView();
   OnCommand(Model().StartBubbleAnimation, [this] { UpdateBubbleView(); });
@@ -73,6 +75,7 @@ void StoryLineBubbleViewModel::UpdateBubbleView() {
   Model().WaitClick.SetValue(_bubbleData.WaitsForTap);
   Model().CharacterIcon.SetValue(_bubbleData.Portrait);
   Model().EmotionIcon.SetValue(_bubbleData.Emotion);
+  // A character without a name speaks under the name of the last speaker.
   if (!_bubbleData.Name.empty()) Model().CharacterName.SetValue(_bubbleData.Name);
   Model().BubbleText.SetValue(_bubbleData.Text);
   Model().BubblePosition.Value()->SetPosition(_bubbleData.Position);

@@ -63,7 +63,8 @@ void StoryResolver::EndStep() {
   SkipsRestOfStep = false;
   Subject.reset();
 
-  // Another story line may be playing too. The elements that it has excluded from the lock stay excluded.
+  // The player could press some elements in spite of the lock. This ends for the elements of this story line. Another
+  // story line may be playing too, and keeps its own.
   const std::vector<std::string> exclusions = std::exchange(_exclusions, {});
   for (const std::string& id : exclusions) UiBlockController::Instance().RemoveExclusionObject(id);
 }
@@ -72,7 +73,7 @@ Awaiter<> WaitUntil(std::function<bool()> condition) {
   return condition() ? Framework::ToAsync() : Engine::Until(std::move(condition));
 }
 
-// Runs the command once, and waits for its end.
+// Runs the command once, and waits for its end. Throws the error if the command fails.
 Awaiter<> StoryLineCommandScriptable::Run(StoryResolver& story) {
   _state = CommandState::Executing;
   const Awaiter<> work = story.Own(ExecuteInternal(story));
@@ -86,7 +87,7 @@ Awaiter<> StoryLineCommandScriptable::Run(StoryResolver& story) {
   if (work.IsCompleted()) {
     work.GetResult();  // throws the error if the command has failed
   } else {
-    Forget(work);
+    Forget(work);  // another run has completed the command, or this run can't be completed anymore
   }
   _state = CommandState::Completed;
 }

@@ -40,8 +40,9 @@ class StoryResolver {
   // because its event is over, the step begins again.
   std::optional<Engine::Ref<Engine::Rectangle>> Subject;
 
-  // Returns a service of the current game state, such as the board, or else of the session. The services of a game
-  // state are destroyed when the player leaves it, so don't use them after a co_await.
+  // Returns a service of the current game state, such as the board. If the state has no such service, returns that of
+  // the session. The services of a game state are destroyed when the player leaves it, so don't use them after a
+  // co_await.
   template <class T>
   T& Resolve() const {
     return CurrentScope().Resolve<T>();

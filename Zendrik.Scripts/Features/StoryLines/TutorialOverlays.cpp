@@ -49,7 +49,8 @@ class GivesWay : public Engine::Component {
 const Register<GivesWay> classes;
 const Services<TutorialFadeViewModel, TutorialFrameViewModel, StoryLineFistViewModel> services;
 
-// Sets the value, unless it is almost the same as before. Each new value would lay out the frame again.
+// Gives the property this value, unless it is almost the same as before. Each new value would make the frame of the
+// tutorial be laid out again.
 void SetUnlessNear(Vector2ReactivePropertyAsset& property, Engine::Vector2 value) {
   constexpr float leastSquaredDistance = 1e-10f;
   const Engine::Vector2 change = value - property.Value();

@@ -39,11 +39,14 @@ std::optional<std::int64_t> TryGetNumber(const std::string& text) {
 
 }  // namespace
 
+// Called at the start of the lobby. From now on, TryToSendFriendRequest is called for each link by which the player
+// opens the game.
 void FriendDeepLinkController::Start() {
   Log(fmt::format("deeplink DeepLinkFriendRequestController.Activate IsFriendRequest:{0}", IsFriendRequest()));
   _updates = _links.ListenToUpdates(Framework::On<&FriendDeepLinkController::TryToSendFriendRequest>(this));
 }
 
+// Returns true if the game was opened by the link of a player who invites friends: "zendrik://friend-link?...".
 bool FriendDeepLinkController::IsFriendRequest() const {
   if (!_links.DeepLink()) return false;
   const std::string& url = _links.DeepLink()->BaseUrl;
@@ -65,8 +68,8 @@ void FriendDeepLinkController::TryToSendFriendRequest() {
   const std::optional ts = TryGetNumber(stamp->second);
   if (!ts) return Log("deeplink error parse ts");
 
+  _links.Clear();  // so that the link isn't used again
   // Only the last link counts, so a request that is still waiting is cancelled.
-  _links.Clear();
   std::exchange(_sending, {}).Cancel();
   Forget(SendFriendRequest(*publicId, *ts, _sending.Token()));
 }

@@ -37,8 +37,8 @@ class FriendDeepLinkController : public IStartable {
         _user(user),
         _socialLogin(socialLogin) {}
 
-  // Set to true when the player has opened a link that isn't valid anymore. Whoever tells the player sets it back to
-  // false.
+  // Set to true when the player has opened a link that isn't valid anymore. The FriendsReferalPopUpFacade then tells
+  // the player, and sets this back to false.
   Tools::Property<bool> IsLinkOutdated;
 
   void Start() override;
@@ -46,7 +46,7 @@ class FriendDeepLinkController : public IStartable {
   Awaiter<Framework::IEither<std::string, std::string>> CreateLink();
 
  private:
-  // Returns true if the game was opened by a link of the form above.
+  // Returns true if the game was opened by the link of a player who invites friends.
   bool IsFriendRequest() const;
   void TryToSendFriendRequest();
   Awaiter<> SendFriendRequest(std::int64_t publicId, std::int64_t ts, CancellationToken token);

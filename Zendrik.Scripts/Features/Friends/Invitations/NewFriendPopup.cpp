@@ -37,7 +37,7 @@ class NewFriendNotificationController final : public IStateTickable<PathState>, 
   void StateTick() override {
     const std::int64_t id = _friends.NewInvitedFriend.Value();
     if (id == _lastQueued || !_friends.Friends.ContainsKey(id)) return;
-    _lastQueued = id;
+    _lastQueued = id;  // each friend is announced only once
 
     // The popup waits in a queue. Until its turn comes, the player may have left the board, and this controller may
     // have been destroyed.
@@ -54,13 +54,14 @@ class NewFriendNotificationController final : public IStateTickable<PathState>, 
   // must not go on.
   Awaiter<> Announce(std::int64_t id) {
     NewFriendPopupViewModel& popup = *co_await _popup.CreatePopUp();
+    // The popup had to wait until it could be shown. Meanwhile, the friend may have been removed.
     const bool isStillNew = id == _friends.NewInvitedFriend.Value() && _friends.Friends.ContainsKey(id);
     if (!isStillNew) co_return;
 
     popup.Friend.SetValue(PlayerCard::Of(_friends.Friends[id].User));
-    _dice.CanExecute = false;
+    _dice.CanExecute = false;  // nobody can roll, not even auto roll
     co_await popup.Activate();
-    _commands.Send<Shared::NewInvitedFriendShowedRequest>();
+    _commands.Send<Shared::NewInvitedFriendShowedRequest>();  // the server then names the next new friend
     while (popup.IsShown().Value()) co_await Engine::NextFrame();
     _dice.CanExecute = true;
   }

@@ -51,6 +51,7 @@ std::int64_t FriendsForLastStep(Shared::IUser& user) {
     const auto* const statistic = dynamic_cast<const Shared::StatisticAmount*>(amount.get());
     return statistic && statistic->Statistic == "invited_friends_count";
   };
+  // Look for this comparison in the requirement of the last reward. The statistic may stand on either side of it.
   const auto* const comparison = Shared::TryGet<Shared::AmountRequirement>(
       *InvitationSteps(user).back()->Requirement,
       [&](const auto& each) { return isInvitedFriends(each.First) || isInvitedFriends(each.Second); });
@@ -82,6 +83,7 @@ FriendsReferalPopUpNViewModel::FriendsReferalPopUpNViewModel(
       _socialSharing(socialSharing),
       _sharing(sharing),
       _analytics(analytics) {
+  // The popup shows these three, so it is updated whenever one of them changes.
   _observers.emplace_back(InvitedFriendsOf(user), [this] { UpdateProgress(); });
   _observers.emplace_back(StepsTakenOf(user), [this] { UpdateProgress(); });
   _observers.emplace_back(user.GetCounter("fb_connected_ts"), [this] { UpdateProgress(); });
@@ -98,6 +100,8 @@ Awaiter<> FriendsReferalPopUpNViewModel::Deactivate() {
   return BlurViewModel::Deactivate();
 }
 
+// Updates what the popup shows: how many friends the player has invited, how many rewards they have got for this, and
+// whether they have connected the social network.
 void FriendsReferalPopUpNViewModel::UpdateProgress() {
   Invited.SetValue(InvitedFriendsOf(User).Value());
   StepsTaken.SetValue(StepsTakenOf(User).Amount());
@@ -202,7 +206,7 @@ void FriendsReferalPopUpView::ShowSteps() {
     const ReferralRewardItemUIComponent& place = *places[i];
     const auto* const reward =
         i < steps.size() ? Shared::TryGet<Shared::CounterReward>(*steps[i]->Reward, canBeShown) : nullptr;
-    place.Owner().SetActive(reward != nullptr);
+    place.Owner().SetActive(reward != nullptr);  // a place without a reward is hidden
 
     // Mark the reward if the player has already got it. StepsTaken is the number of these rewards.
     InvitationRewardViewModel& step = _steps.emplace_back(*place.Owner().Find<UIBindingBrain>());
@@ -222,7 +226,7 @@ void FriendsReferalPopUpView::ShowProgress() {
   const std::int64_t invited = ViewModel().Invited.Value(), target = ViewModel().TargetNumber;
   Instance().ReferalValueInfo->SetText(fmt::format("{0}/{1}", invited, target));
 
-  // The tooltip shows what the last reward contains.
+  // The tooltip shows what the last reward contains. This reward consists of several counters, such as energy.
   const auto* const lastReward =
       dynamic_cast<const Shared::CompositeReward*>(InvitationSteps(ViewModel().User).back()->Reward.get());
   const auto gains = lastReward ? Shared::TryGetFriendReferralCounters(*lastReward) : nullptr;
@@ -233,7 +237,7 @@ void FriendsReferalPopUpView::ShowProgress() {
   _filling.StartTask(FillTo(share));
 }
 
-// Lets the progress bar grow or shrink to this share, from 0 to 1.
+// Lets the progress bar grow or shrink to this share, from 0 to 1. The bar may be destroyed in the meantime.
 Awaiter<> FriendsReferalPopUpView::FillTo(float share) {
   constexpr float seconds = 0.4f;
   const Ref<Engine::Image> fill = Instance().FillImage;
@@ -256,11 +260,14 @@ void FriendsReferalPopUpFacade::Start() {
   });
 }
 
+// Opens the popup, and waits until the player has closed it.
 Awaiter<> FriendsReferalPopUpFacade::ShowReferralPopup() {
   co_await (co_await _popup.CreatePopUp())->Activate();
   while (_viewModel.IsShown().Value()) co_await Engine::NextFrame();
 }
 
+// Called when the player has used a friend's link that isn't valid anymore. Asks whether the player wants to invite
+// friends by a link of their own.
 Awaiter<> FriendsReferalPopUpFacade::OfferOwnLink() {
   _links.IsLinkOutdated.SetValue(false);
   UniversalConfirmPopupViewModel* const question = co_await _confirm.CreatePopUp();

@@ -20,13 +20,14 @@ struct TimelineCounterItemViewModel : CounterItemViewModel {
 
 const Register<ActionItemViewModel, RewardItemViewModel, TimelineCounterItemViewModel> classes;
 
+// Returns how long ago the mail was written, as a short text.
 std::string TimeAgoOf(const Shared::MailData& mail, const Shared::IUser& user) {
   return ConvertToTimeAgoShortTextFromMilliseconds(mail.Ts.Value(), user.Time().Now());
 }
 
 }  // namespace
 
-// Copies what the row has to show from the mail.
+// Copies from the mail what the row has to show. The mail says what another player has done, such as a raid.
 ActionItemViewModel::ActionItemViewModel(const ViewParent& parent, const Shared::MailWithUserData& mail,
                                          Shared::IUser& user)
     : MultipleViewModel(parent), _iconId(mail.IconID()) {
@@ -55,6 +56,7 @@ void ActionItemViewModel::HandleInstanceCreation() {
   StartTask(LoadLook());
 }
 
+// Loads the icon and the text that say what the other player has done, such as a raid.
 Awaiter<> ActionItemViewModel::LoadLook() {
   _look = co_await ViewDescriptionManager::RequireViewDescription<TimelineItemViewDescription>(_iconId);
   Model().Description.SetValue(_look->LocalizationKeyDescription);

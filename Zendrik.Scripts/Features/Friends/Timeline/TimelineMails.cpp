@@ -22,6 +22,7 @@ std::string_view SavedUnreadMailboxData::FileName() const {
   return SaveExtension::SavedUnreadMailboxDataName;
 }
 
+// Stores the ids of the unread mails, unless they are the same as before.
 void SavedUnreadMailboxData::SaveIds(std::vector<std::int64_t> ids) {
   const bool hasChanged = std::exchange(_ids, ids) != ids;
   if (hasChanged) Save();
@@ -63,10 +64,13 @@ Shared::MailData* TimelinePanelMails::Find(std::int64_t mailId) const {
   return nullptr;
 }
 
+// Returns true if the player has read this mail. The server may not know it yet, so _read has the ids of all mails that
+// were read in this session.
 bool TimelinePanelMails::IsRead(const Shared::MailData& mail) const {
   return mail.IsRead.Value() || _read.contains(mail.ID.Value());
 }
 
+// Returns true if there are unread mails. Mails about new friends don't count.
 bool TimelinePanelMails::HasUnreadMails() const {
   return std::ranges::any_of(GetMails(), [this](const Shared::MailData* mail) {
     return !IsRead(*mail) && !dynamic_cast<const Shared::FriendNewMailData*>(mail);
@@ -86,6 +90,7 @@ void TimelinePanelMails::MarkAsRead(std::int64_t mailId) {
 std::optional<Awaiter<>> TimelinePanelMails::TryClaim(std::int64_t mailId) {
   auto* const gift = dynamic_cast<Shared::RewardMailData*>(Find(mailId));
   if (!gift || gift->IsCollected.Value() || !gift->Reward()) return std::nullopt;
+  // The server may send the gift once more before it knows that it was collected. _claimed has the ids of these gifts.
   const bool isFirstClaim = _claimed.insert(mailId).second;
   if (!isFirstClaim) return std::nullopt;
 
@@ -100,22 +105,25 @@ std::optional<Awaiter<>> TimelinePanelMails::TryClaim(std::int64_t mailId) {
   return _refused.FollowUp("collect_mail", command);
 }
 
+// Called at the start of a session. Marks those mails as read that were already unread when the game was last closed.
 void TimelinePanelMails::MarkSavedAsRead() {
   for (const std::int64_t id : _saved.Ids()) MarkAsRead(id);
   _saved.SaveIds({});
 }
 
-// Called at the end of a session. If the player closes the game, the unread mails are stored, so that they don't count
-// as new the next time. If the game is only loaded again, they still count as new. If the game is paused, they were
-// stored at the beginning of the pause, and what has come since then is new.
+// Called at the end of a session. There are three cases:
+// 1. The player closes the game. The unread mails are stored, so that they don't count as new the next time.
+// 2. The game is only loaded again (HasEnded is false). The unread mails still count as new.
+// 3. The game is closed during a pause. The mails that were unread before the pause have already been stored by
+//    SaveToReadOnPause. Mails that have come since then are new.
 void TimelinePanelMails::Dispose() {
   const Engine::Application& application = Engine::Application::Current();
   if (application.HasEnded() && !application.IsPaused()) SaveUnread();
 }
 
 // Called when the game is paused or goes on. At its next start, the game counts only mails as new that have come after
-// it was closed. So it must know which mails were already unread. A paused game may be closed without notice, so they
-// are stored when the pause begins. If the game goes on instead, they aren't needed anymore.
+// it was closed. So it must know which mails were already unread. A paused game may be closed without notice. Therefore
+// the unread mails are stored when the pause begins. If the game goes on instead, the stored list is emptied.
 void TimelinePanelMails::SaveToReadOnPause(bool isPaused) {
   if (isPaused) {
     SaveUnread();

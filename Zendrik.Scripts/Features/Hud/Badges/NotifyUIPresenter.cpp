@@ -46,6 +46,8 @@ NotifyUIPresenter::NotifyUIPresenter(Place place, Shared::IUser& user, IUIFeedba
 
 NotifyUIPresenter::~NotifyUIPresenter() = default;
 
+// Called when the badge's view has been loaded. Hides the badge until UpdateNotifyState has counted what it has to
+// show.
 void NotifyUIPresenter::OnSetView() {
   View()->SetActiveState(/*enable=*/false, UserData);
   HideView(/*useAnimation=*/false);
@@ -58,12 +60,14 @@ void NotifyUIPresenter::OnDispose() {
   UIViewPresenter::OnDispose();
 }
 
+// Lets the badge be updated whenever this data changes.
 void NotifyUIPresenter::Watch(Framework::Replication::IData& data) {
   Shared::Observer& observer = *_observers.emplace_back(std::make_unique<Shared::Observer>());
   observer.AddDependedData(data).Activate();
   observer.OnUpdated.Subscribe(On<&NotifyUIPresenter::SetDirty>(this));
 }
 
+// Lets the badge be updated at the end of this frame. So many changes in one frame cause only one update.
 void NotifyUIPresenter::SetDirty() {
   GameManager* const game = GameManager::Instance();
   if (!game || !View() || _isDirty) return;
@@ -71,7 +75,8 @@ void NotifyUIPresenter::SetDirty() {
   _lateUpdate = game->OnLateUpdate.Listen(On<&NotifyUIPresenter::OnLateUpdateAction>(this));
 }
 
-// Called at the end of each frame until the badge has been updated.
+// Called at the end of each frame after SetDirty, until the badge has been updated. Counts again what the badge has to
+// show, and shows it.
 void NotifyUIPresenter::OnLateUpdateAction() {
   // While a reward is being shown, the badge keeps its number, and is updated in a later frame.
   if (_uiFeedbackContext.GlobalNotificationsFlag.Value()) return;
@@ -89,6 +94,7 @@ void NotifyUIPresenter::OnLateUpdateAction() {
   }
   view->CounterText->SetText(std::to_string(state.Count));
   view->NotifyState->SetState(static_cast<int>(state.Type));
+  // This hides the badge if the player can't use the feature behind the button yet.
   view->SetActiveState(isNeeded, UserData);
 }
 

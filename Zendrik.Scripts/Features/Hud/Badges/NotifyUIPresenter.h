@@ -47,7 +47,7 @@ class NotifyUIPresenter : public UIViewPresenter<PanelUINotifyView>, public IAva
   NotifyUIPresenter(Place place, Shared::IUser& user, IUIFeedbackContext& feedback);
   ~NotifyUIPresenter() override;
 
-  // Where BottomPanelUIView has the view of this badge. The bottom panel calls SetView with it.
+  // The member of BottomPanelUIView that is the view of this badge. The bottom panel passes this view to SetView.
   const Place ViewPlace;
 
  protected:

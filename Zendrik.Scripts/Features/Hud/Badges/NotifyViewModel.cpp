@@ -14,6 +14,7 @@ const Services<MoreNotifyAggregator> services;
 
 }  // namespace
 
+// Sets the number of the badge. If it is below 1, the badge is hidden.
 void NotifyViewModel::UpdateDataInternal(int value) {
   _amount.SetValue(value);
   _activeState.SetValue(value < 1 ? ActiveStateTypes::Inactive : ActiveStateTypes::Active);
@@ -47,6 +48,7 @@ void MoreNotifyAggregator::Remove(const INotifyViewModelWithCollector& model) {
   if (removed > 0) Recount();
 }
 
+// Adds up the numbers of all badges in the menu. The badge on the menu's own button shows the sum.
 void MoreNotifyAggregator::Recount() {
   int sum = 0;
   for (const Member& member : _notifyCollection) sum += member.Model->CurrentCount().Value();

@@ -57,7 +57,7 @@ class NotifyViewModelWithCollector : public NotifyViewModel {
 };
 using INotifyViewModelWithCollector = NotifyViewModelWithCollector;
 
-// These two badges are never shown: the features have nothing to report.
+// The badges of the clans and of the ratings. They are never shown, because these features have nothing to report.
 using ClanNotifyViewModel = NotifyViewModelWithCollector;
 using RatingNotifyViewModel = NotifyViewModelWithCollector;
 

@@ -51,6 +51,8 @@ BottomPanelUIPresenter::BottomPanelUIPresenter(Shared::IUser& user, DiceRollUIPr
       _countersFeedbackContext(counters),
       _buttons(buttons),
       _badges(std::move(badges)) {
+  // The UIManager hides the panel when something needs the whole screen, such as a fight. When it shows the panel
+  // again, it calls the lambda, because the animator of a hidden button forgets its state.
   uiManager.Add(Views::BottomPanel, *this, [this] { RestoreDiceRollButtonAnimator(); });
 }
 
@@ -62,17 +64,18 @@ std::vector<FlaggedFutureLockedButton*> BottomPanelUIPresenter::NavigationButton
   return {&*view->ShelterButton, &*view->QuestsButton, &*view->OpenMenuButton, &*view->OpenInventoryButton};
 }
 
-// Called when the view has been loaded. Hands its parts to those who look after them.
+// Called when the view has been loaded. Its parts are looked after by other classes, so hands each part to its class.
 void BottomPanelUIPresenter::OnSetView() {
   BottomPanelUIView& view = *View();
   for (FlaggedFutureLockedButton* button : NavigationButtons()) {
     button->InitializeFutureLock(_user);  // the button looks locked until its feature opens
-    _buttons.Add(ButtonGroup::PathBottomPanel, button->Interactable);
+    _buttons.Add(ButtonGroup::PathBottomPanel, button->Interactable);  // a roll blocks all buttons of this group
   }
   _buttons.Add(ButtonGroup::GoButton, view.GoButton->Interactable);
 
   _diceRollUIPresenter.SetView(view.DiceRoll);
   _energyPanel = std::make_unique<EnergyPanel>(*view.EnergyPanel, _user, _board, _countersFeedbackContext.Energy);
+  // Each badge says which of the view's members is its own (ViewPlace).
   for (NotifyUIPresenter& badge : _badges) badge.SetView(view.*badge.ViewPlace);
 
   // From now on, the panel is hidden when the player leaves the board, and shown again when they return.
@@ -105,6 +108,7 @@ Awaiter<> BottomPanelUIPresenter::PlayShowAnimationAsync() {
   _isShowInProcess = false;
 }
 
+// Hides the panel. If it is just appearing, its clip ends.
 void BottomPanelUIPresenter::HideView(bool useAnimation, Completion completion) {
   if (_energyPanel) _energyPanel->OnParentHide();
   _show.ClearBindings();

@@ -26,6 +26,9 @@ void EnergyPanelView::DeclareFields(Framework::Fields<EnergyPanelView> fields) {
           &Self::TimerState, &Self::TimerView>()(fields);
 }
 
+// Shows the player's energy. OnChangeEnergy updates the numbers whenever the energy or its maximum has changed, when a
+// reward has reached the player's character, when the counter is no longer held (`energy.Flag`), and when the timer has
+// run out.
 EnergyPanel::EnergyPanel(EnergyPanelView& view, Shared::IUser& user, IHudBoard& board, BlockedCounterModel& energy)
     : _view(view),
       _user(user),
@@ -41,20 +44,25 @@ EnergyPanel::EnergyPanel(EnergyPanelView& view, Shared::IUser& user, IHudBoard& 
   HardUpdateEnergyCount();
 }
 
+// Called when the bottom panel is shown. From now on, Update is called in each frame.
 void EnergyPanel::OnParentShow() {
   _frames = Engine::FrameLoop::Current().At(Engine::FramePoint::Update).Listen(On<&EnergyPanel::Update>(this));
   if (_view) UpdateTimer();
 }
 
+// Called when the bottom panel is hidden. A clip that is still playing jumps to its end, because it would stand still
+// while it is hidden.
 void EnergyPanel::OnParentHide() {
   _frames = {};
   if (_view) DataBinding::AnimationExtension::SetLastFrame(*_view->EnergyAnimation);
 }
 
+// Returns true while the numbers must not change, because a step or a reward is being shown.
 bool EnergyPanel::IsHeld() const {
   return _energyBlockedCounterModel.Flag.Value() || _board.IsStepPlaying();
 }
 
+// Shows the real energy and its maximum at once, without a clip.
 void EnergyPanel::HardUpdateEnergyCount() {
   _shown = _energyCounter.Amount();
   _view->Energy.Get().SetValue(_shown);
@@ -78,11 +86,13 @@ void EnergyPanel::OnChangeEnergy() {
   UpdateTimer();
 }
 
-// Called in each frame while the panel is shown. Energy only comes back when somebody reads the counter, so it is read
-// here. The end of a step isn't reported by an event either.
+// Called in each frame while the panel is shown. Notices two changes that no event reports: that energy has come back
+// with the time, which the counter finds out only when its Amount is read, and that a step is over.
 void EnergyPanel::Update() {
-  const bool wasHeld = std::exchange(_wasHeld, IsHeld());
-  if (_wasHeld) return;
+  // While a step or a reward is being shown, the numbers are held: they must not change.
+  const bool isHeld = IsHeld();
+  const bool wasHeld = std::exchange(_wasHeld, isHeld);
+  if (isHeld) return;
   const bool needsUpdate = wasHeld || _energyCounter.Amount() != _shown;
   if (needsUpdate) OnChangeEnergy();
 }

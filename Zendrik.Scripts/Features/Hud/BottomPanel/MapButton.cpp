@@ -25,9 +25,10 @@ MapBtnUIPresenter::MapBtnUIPresenter(Shared::IUser& user, UICommander& commander
   uiManager.Add(Views::MapButton, *this);
 }
 
+// Called when the button has been loaded.
 void MapBtnUIPresenter::OnSetView() {
   _commander.AddViewToActivityManagementGroup(*this, ViewModelGroup::Path);
-  View()->FlaggedGlobalMapButton->InitializeFutureLock(_user);
+  View()->FlaggedGlobalMapButton->InitializeFutureLock(_user);  // the button looks locked until the map opens
   _buttons.Add(ButtonGroup::PathBottomPanel, View()->FlaggedGlobalMapButton->Interactable);
 }
 

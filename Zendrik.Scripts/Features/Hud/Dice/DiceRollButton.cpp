@@ -71,7 +71,8 @@ void DiceRollButton::SetState(RollButtonState state) {
   _state = state;
   if (!_view) return;
   _view->StateGroup->SetState(static_cast<int>(GetStateGroupState(state)));
-  // Each look has its own animator, which may still show what it showed when this look was used last.
+  // Each look of the button has its own animator. This one may still show what it did when the button had this look the
+  // last time, so tell it what to show now.
   PlayAnimation(IsLocked() ? AnimatorState::Disabled : AnimatorState::Normal);
 }
 
@@ -99,26 +100,31 @@ void DiceRollButton::UpdateCurrentState(bool isAutoActive) {
   if (isBlockedByPopup) PlayAnimation(AnimatorState::Disabled);
 }
 
+// Makes the button ready for the next roll. If `ignoreCurrentState` is false, this happens only if the button is in a
+// state in which a single roll is running. So auto roll, for example, goes on.
 void DiceRollButton::RollEnd(bool ignoreCurrentState) {
   const bool isInRoll = IsRolling() || _state == RollButtonState::SpeedUp;
   if (isInRoll || ignoreCurrentState) ChangeState(RollButtonState::Default);
 }
 
+// Switches auto roll off, if it is on. The roll that is going on isn't interrupted.
 void DiceRollButton::CancelHeld() {
   if (_state != RollButtonState::Held) return;
   _isCancelHeldAllowed = false;
   ChangeState(RollButtonState::RollAfterHold);
 }
 
+// Switches auto roll off, even while the finger that has switched it on still lies on the button.
 void DiceRollButton::TryHardDisableAutoRoll() {
   if (_state != RollButtonState::Held) return;
   _isWasLongClick = false;  // otherwise the end of this press would count as a tap
   CancelHeld();
 }
 
+// Lets the button ask for a tap, by "Next" or "Again". The returned task is completed by OnClick.
 Awaiter<> DiceRollButton::AwaitClick(RollButtonState state) {
   SetState(state);
-  _isAwaitedPress = false;
+  _isAwaitedPress = false;  // a press that has already begun isn't the tap that the button asks for
   return _awaitedClick.emplace().GetAwaiter();
 }
 
@@ -127,13 +133,16 @@ void DiceRollButton::PlayAnimation(AnimatorState state) {
   SetTrigger(state);
 }
 
+// Called when the button is shown again. Its animator has forgotten what it showed, so the last animation is played
+// again.
 void DiceRollButton::RestoreAnimatorState() {
   // "Highlighted" is only a short flash, and must not be repeated.
   const bool isFlash = _lastAnimation == AnimatorState::Highlighted;
   SetTrigger(isFlash ? AnimatorState::Normal : _lastAnimation);
 }
 
-// Lets the animator of the present look change to this state.
+// Each look of the button has its own animator. Lets the animator of the present look change to this state, such as
+// "Pressed".
 void DiceRollButton::SetTrigger(AnimatorState state) const {
   if (!_view) return;
   Engine::Animator& animator = *_view->Animators.at(static_cast<std::size_t>(GetStateGroupState(_state)));
@@ -195,6 +204,8 @@ void DiceRollButton::OnUnblockableClick() {
 // Called when the player has tapped the button. Changes the state, and tells the listeners.
 void DiceRollButton::OnClick() {
   using enum RollButtonState;
+  // A tap that has just switched auto roll off does nothing else (_needSkipClick). Nor does a press that began while
+  // the button was locked.
   const bool needSkipClick = std::exchange(_needSkipClick, false);
   if (needSkipClick || IsLocked() || _isPointerDownWhileClickBlocked) return;
 

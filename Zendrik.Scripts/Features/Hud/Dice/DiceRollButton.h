@@ -97,9 +97,13 @@ class DiceRollButton : Bindings {
   RollButtonState _state = RollButtonState::Default;
   AnimatorState _lastAnimation = AnimatorState::Normal;
   std::optional<Framework::Deferred<>> _awaitedClick;
-  // What happened so far in the press that is going on, or in the last one.
-  bool _needSkipClick = false, _isPointerDownWhileClickBlocked = false, _isCancelHeldAllowed = false;
-  bool _isWasLongClick = false, _isAwaitedPress = false;
+
+  // What is known about the press that is going on, or about the last one.
+  bool _needSkipClick = false;                   // it has switched auto roll off, so OnClick must ignore it
+  bool _isPointerDownWhileClickBlocked = false;  // it began while the button was locked
+  bool _isCancelHeldAllowed = false;             // it may switch auto roll off
+  bool _isWasLongClick = false;                  // it has lasted long enough for auto roll
+  bool _isAwaitedPress = false;                  // it began while the button asked for a tap
 };
 
 }  // namespace Zendrik::Game

@@ -77,8 +77,8 @@ void DiceRollUIPresenter::Initialize(IDiceRollProvider& diceRollProvider) {
   _provider = &diceRollProvider;
   _providerEvents.ClearBindings();
 
-  // When a roll is over, the button is ready for the next one. Provider() also asks this subscription whether the
-  // provider still exists.
+  // When a roll is over, the button is ready for the next one. This subscription ends when the provider is destroyed,
+  // and so tells Provider() whether the provider still exists.
   _rollEnded = diceRollProvider.RollEnded.Listen(_providerEvents.Hold<const Shared::PriceResult&>(
       [this](const auto&) { _button->RollEnd(/*ignoreCurrentState=*/false); }));
   _providerEvents.Listen(diceRollProvider.AutoDisabled, [this] { DisableDiceAutoRoll(); });
@@ -96,6 +96,7 @@ void DiceRollUIPresenter::OnStateChanged(RollButtonState state) {
   const RollButtonState previous = std::exchange(_previousState, state);
   IDiceRollProvider* const provider = Provider();
   if (provider) {
+    // The state Held means that auto roll is on.
     if (state != Held && _clientData.IsAutoDiceRoll.Value()) provider->DisableAuto();
     if (state == Roll) provider->Roll();
     if (state == Held) provider->EnableAuto();
@@ -119,6 +120,7 @@ void DiceRollUIPresenter::DisableDiceAutoRoll() {
   if (_button) _button->TryHardDisableAutoRoll();
 }
 
+// Called at each roll. During auto roll, the player doesn't press the button, so it flashes instead.
 void DiceRollUIPresenter::ReactToDiceRoll() {
   const bool isAuto = _button && _button->State() == RollButtonState::Held;
   if (!isAuto || _button->IsPressedAnimationInProgress()) return;
@@ -139,6 +141,7 @@ void DiceRollUIPresenter::SetStateWithNotification(RollButtonState state) {
   _button->RaiseStateChanged();
 }
 
+// Shows "Next" on the button, and waits until the player taps it. Then the button looks as before.
 Awaiter<> DiceRollUIPresenter::AwaitNext() {
   if (!_button) ThrowNoView();
   const RollButtonState before = _button->State();
@@ -146,7 +149,8 @@ Awaiter<> DiceRollUIPresenter::AwaitNext() {
   SetState(before);
 }
 
-// Starts a countdown on the button. At its end, `collect` is called, and auto roll goes on.
+// Starts a countdown on the button. At its end, or when the player taps the button, `collect` is called, and auto roll
+// goes on.
 void DiceRollUIPresenter::OnAutoRoll(std::function<void()> collect) {
   SetStateWithNotification(RollButtonState::AutoRollTimer);
   std::exchange(_autoCollectCancellation, {}).Cancel();  // a countdown that is still running

@@ -13,11 +13,11 @@ const Engine::Register<LongClickButton, ClickFallbackButton, CooldownDiceRollBut
 
 // Called when a press begins. It becomes a long click if it lasts long enough: see Update.
 void LongClickButton::OnPointerDown(Engine::PointerEvent& event) {
-  _press = &event;
+  _press = &event;  // a finger is on the button now
   Button::OnPointerDown(event);
   PointerDown.Raise();
   _startTime = Engine::Time::Now();
-  _skipClick = false;
+  _skipClick = false;  // this press isn't a long click yet
 }
 
 // Called in each frame. Turns the press into a long click when it has lasted long enough.
@@ -36,17 +36,20 @@ void LongClickButton::Update() {
   LongClick.Raise();
 }
 
+// Called when the press has ended, or has become a long click. Update doesn't wait for a long click anymore.
 void LongClickButton::StopWaiting() {
   const bool wasWaiting = std::exchange(_startTime, {}).has_value();
   if (wasWaiting) LongClickProgress.Raise(0);
 }
 
+// If the finger has begun to drag something, treats it as if it had left the button.
 void LongClickButton::EndAtDrag() {
   if (!_press || !_press->IsDragging) return;
   Engine::PointerEvent& press = *std::exchange(_press, nullptr);
   OnPointerExit(press);
 }
 
+// Called when the finger is lifted.
 void LongClickButton::OnPointerUp(Engine::PointerEvent& event) {
   EndAtDrag();
   _press = nullptr;
@@ -98,6 +101,7 @@ void ClickFallbackButton::DeclareFields(Framework::Fields<ClickFallbackButton> f
   fields("OnInteractableDisabledClick", &ClickFallbackButton::_onInteractableDisabledClick);
 }
 
+// Called in each frame. Lets the image become empty within _cooldownTime seconds after ResetCoolDown.
 void CooldownDiceRollButton::Update() {
   if (_cooldownTimer > _cooldownTime) return;
   _cooldownTimer += Engine::Time::Delta();

@@ -62,6 +62,7 @@ TopPanelUIPresenter::TopPanelUIPresenter(Shared::IUser& user, AudioManager& audi
       _states(states),
       _buttons(buttons),
       _trophyRoadStat(user.GetStat("power")) {
+  // From now on, the UIManager hides the panel when something needs the whole screen, such as a fight.
   uiManager.Add(Views::TopPanel, *this);
 }
 
@@ -141,7 +142,9 @@ void TopPanelUIPresenter::OnRewardApply(const Shared::IAwardResult& result) {
     const std::string_view counter = change.Counter.Id();
     if (counter == "supply") AddSupply(change.GetLongDiff(), change.GetLongValueNew());
     if (counter == "mine") UpdateMineAmount(change.GetLongValueNew());
-    if (counter == "energy") _needPlayMineToEnergyAnimation = true;  // UpdateMineAmount plays the clip
+    // UpdateMineAmount reads this flag at the next change of the mine. Then a second clip, about the energy, is played
+    // too.
+    if (counter == "energy") _needPlayMineToEnergyAnimation = true;
     if (counter == "mine_max") View()->MineMax.Get().SetValue(change.GetLongValueNew());
   });
 }
@@ -162,10 +165,12 @@ void TopPanelUIPresenter::AddSupply(std::int64_t gain, std::int64_t valueNew) {
 
   // If a clip is playing, the number on the screen is about to become _supplyTarget.
   const std::int64_t shown = _supplyTarget.value_or(View()->Supply.Get().Value());
-  if (shown == valueNew) return;
+  const bool alreadyContainsReward = shown == valueNew;
+  if (alreadyContainsReward) return;
   if (gain > 0) {
-    // A gain never makes the number smaller, and never lets it exceed what the player has.
-    ShowSupply(std::min(shown + gain, std::max(shown, valueNew)));
+    // The number must not exceed what the player had after the reward. But if it already does, it stays.
+    const std::int64_t highest = std::max(shown, valueNew);
+    ShowSupply(std::min(shown + gain, highest));
   } else {
     ShowSupply(std::max<std::int64_t>(shown + gain, 0));
   }
@@ -200,7 +205,8 @@ void TopPanelUIPresenter::EndSupplyAnimation() {
   if (!target) return;
 
   _supplyAnimation.ClearBindings();
-  _counters.Supply.ShowIntermediateValue.Call();  // if the counter is held, it takes its next value too
+  // While rewards are being shown, the counter of the supplies keeps its old value too. Let it follow the screen.
+  _counters.Supply.ShowIntermediateValue.Call();
   if (View()) View()->Supply.Get().SetValue(*target);
 }
 
@@ -215,9 +221,11 @@ void TopPanelUIPresenter::UpdateMineAmount(std::int64_t amount) {
   // OnCompleteMineAnimation). So this clip is then played even if the mine contains less than before.
   const bool needsClip = shown.Value() < amount || _needPlayMineToEnergyAnimation;
   if (isSeen && needsClip) View()->MineAnimation->Play(View()->MineAddAnimationName);
+  // Without a clip, or if the mine contains less than before, the number changes at once.
   if (!isSeen || amount < shown.Value()) shown.SetValue(amount);
 }
 
+// Shows how much the mine contains now. Called by the mine's clip when the number has to change.
 void TopPanelUIPresenter::ShowMine() {
   View()->Mine.Get().SetValue(_user.GetCounter("mine").Amount());
 }
@@ -239,14 +247,15 @@ void TopPanelUIPresenter::UpdateTrophyRoadForce() {
 // shown depends on where the player is. _lastKnownPower is the power that the screen shows, or will show when
 // everything that flies to the panel has arrived.
 void TopPanelUIPresenter::OnChangeTrophyRoad() {
+  // _lastTargetPower is the power that this function has seen last.
   const std::int64_t power = _trophyRoadStat.GetAmount();
   const bool hasChanged = std::exchange(_lastTargetPower, power) != power;
   if (!hasChanged || !View()) return;
 
   const std::int64_t gain = power - _lastKnownPower;
   if (_states.IsIn<BuilderState>()) {
-    // When something has been built, trophies fly to the panel, and each of them raises the number. A repair sends no
-    // trophies.
+    // When something has been built, trophies fly to the panel, and each of them raises the number (see
+    // TrophyRoadAnimationEnded). So there is nothing to do here. But a repair sends no trophies.
     const bool isRepair = _user.RaidChestsDamage().IsDamaged();
     if (isRepair) UpdateTrophyRoadForce();
   } else if (gain > 0 && _states.IsIn<InventoryState>() && InventoryResourcesEmitter) {
@@ -298,6 +307,7 @@ void TopPanelUIPresenter::TrophyRoadAnimationStarted() {
 void TopPanelUIPresenter::TrophyRoadAnimationEnded() {
   const Ref<TopPanelUIView> view = View();
   if (view) {
+    // The icon of the power pulses, the device vibrates, and a sound is played.
     view->TrophyRoadTweenAnimation->Play();
     view->TrophyRoadVibrationFeedback->Execute();
     _audioManager.Play(AudioGroupType::Dialogs,

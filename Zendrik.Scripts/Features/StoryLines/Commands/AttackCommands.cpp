@@ -27,12 +27,13 @@ bool IsInside(const RaidCharacterProviderMono* raider) {
   return raider && raider->IsCharacterRaidReady;
 }
 
-// Waits until `isThere` returns true during a raid or heist. The counter with the id `points` is above 0 while such an
-// attack is due. The attack may be called off. Then the rest of the step is skipped, because a base can't be finished
-// while a step of a story is playing.
+// Waits until `isThere` returns true during a raid or heist of the player. The counter with the id `points` is above 0
+// while such an attack is due. The attack may also be called off. Then the rest of the step is skipped. Otherwise the
+// step would wait forever, and the player can't finish a base while a step of a story is playing.
 Awaiter<> WaitInAttack(StoryResolver& story, std::string_view points, std::function<bool()> isThere) {
   return WaitUntil([&story, &counter = story.User().GetCounter(points), isThere, wasDue = false]() mutable {
     if (isThere()) return true;
+    // The attack was called off if it isn't due anymore, although it was, and the player is still on the board.
     if (counter.Amount() > 0) wasDue = true;
     const bool isCalledOff =
         wasDue && counter.Amount() == 0 && story.Resolve<GameStateMachineModel>().IsIn<PathState>();
@@ -62,6 +63,7 @@ struct AwaitRaidRewardUICommandScriptable : StoryLineCommandScriptable {
     co_await WaitUntil([&] { return scene.Root() || states.IsIn<PathState>(); });
 
     const Ref<BuilderSceneRoot> base = scene.Root();  // becomes null when the scene is closed
+    // The character who raids the base tells when the reward is shown.
     bool isShown = false;
     Bindings heard;
     if (RaiderOf(base)) heard.Listen(RaiderOf(base)->ShowRewardEvent, [&] { isShown = true; });

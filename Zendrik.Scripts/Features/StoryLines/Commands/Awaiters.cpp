@@ -31,12 +31,15 @@ Awaiter<> LockOnceFree(StoryResolver& story, std::function<bool()> isFree) {
   }
 }
 
+// Returns the element of the screen with this id, or null if there is none. If `needWait` is true, waits until there is
+// one.
 Awaiter<Ref<Engine::Rectangle>> FindElement(std::string id, bool needWait) {
   if (needWait) co_await WaitUntil([&] { return UIElementReferencesProvider::TryGetUiReferenceById(id); });
   co_return UIElementReferencesProvider::TryGetUiReferenceById(id);
 }
 
-// Lets the hand disappear, and appear again in the next frame, where it points at this position of the world.
+// Lets the hand of the tutorial point at this position of the world, for example at a base on the map. If the hand
+// points at something else, it disappears there, and appears at the new place in the next frame.
 Awaiter<> PutCursor(StoryLineFistViewModel& hand, const CameraObject* camera, Engine::Vector3 position,
                     Vector2 offset) {
   co_await hand.CreateInstanceIfRequiredAsync();
@@ -71,6 +74,8 @@ Awaiter<> TakePlace(StoryResolver& story, std::function<bool()> isFree) {
   return story.Own(LockOnceFree(story, std::move(isFree)));
 }
 
+// Returns true if no screen or panel is open, and if no popup waits to be opened. `idle` says which popups count: those
+// that open as soon as nothing happens on the board, or in the base.
 bool ShowsNoScreen(const StoryResolver& story, PopupTriggerEvent idle) {
   const PopupManager& popups = story.Resolve<PopupManager>();
   const bool hasPopups = popups.IsExecutingPopups() || popups.HasAwaitingPopups({idle});

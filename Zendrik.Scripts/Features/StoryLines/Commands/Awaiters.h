@@ -5,13 +5,13 @@
 #include "Zendrik.Scripts/Features/StoryLines/TutorialOverlays.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupExecutor.h"
 
-// What several commands of the story have in common. All of these wait as long as it takes.
+// Functions that several commands of the story use. Those that wait for something have no time limit.
 namespace Zendrik::Game {
 
 using Engine::Vector2;
 
-// Waits until the scene has been loaded, and returns its root. For example, the BuilderSceneProvider has that of the
-// base.
+// Waits until a scene has been loaded, and returns its root. For example, WaitRoot<BuilderSceneProvider> returns the
+// root of the base.
 template <class TProvider>
 Awaiter<Ref<typename TProvider::RootType>> WaitRoot(StoryResolver& story) {
   return story.Own([](TProvider& provider) -> Awaiter<Ref<typename TProvider::RootType>> {
@@ -33,8 +33,8 @@ Awaiter<T*> WaitForPresenterWithViewInstance(StoryResolver& story) {
 // and locks the screen in the same frame. Otherwise something might open under the lock, such as a card, and the player
 // couldn't close it.
 Awaiter<> TakePlace(StoryResolver& story, std::function<bool()> isFree);
-// For the `isFree` of TakePlace. Returns true if no screen is open, and if no popup waits to be opened as soon as the
-// place is `idle`.
+// Use this in the `isFree` of TakePlace. Returns true if no screen is open, and if no popup waits to be opened. `idle`
+// says where: PathIdle on the board, and BuilderIdle in the base.
 bool ShowsNoScreen(const StoryResolver& story, PopupTriggerEvent idle);
 
 // Returns the element of the screen with this id. If there is none, `needWait` says whether to wait for it or to return

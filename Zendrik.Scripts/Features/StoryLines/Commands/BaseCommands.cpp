@@ -81,7 +81,8 @@ struct ShowBuilderScreenBuilderCommandScriptable : StoryLineCommandScriptable {
   using Self = ShowBuilderScreenBuilderCommandScriptable;
   static constexpr Members<&Self::HideCloseBtn, &Self::HideCards, &Self::UseAnimationCards> DeclareFields{};
 
-  // Opens the base's screen, with or without the button that closes it and the cards of the buildings.
+  // Opens the base's screen. HideCloseBtn and HideCards say whether the button that closes the screen is hidden, and
+  // the cards of the buildings.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     co_await WaitRoot<BuilderSceneProvider>(story);
     auto& screen = story.Resolve<BuilderScreenUIPresenter>();
@@ -127,7 +128,8 @@ struct HighlightBuilderCardCommandScriptable : StoryLineCommandScriptable {
   using Self = HighlightBuilderCardCommandScriptable;
   static constexpr Members<&Self::CardId, &Self::WaitCardsAmount> DeclareFields{};
 
-  // Locks the cards of all buildings except for one. Before that, waits until the screen has WaitCardsAmount cards.
+  // Locks the cards of all buildings except for the one with the id CardId, so that the player chooses this one. If
+  // CardId is empty, unlocks all cards. Before that, waits until the screen has WaitCardsAmount cards.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     const auto& cards = story.Resolve<BuilderScreenUIPresenter>().BuildingCards.Cards();
     co_await WaitUntil([&] { return std::ssize(cards) >= WaitCardsAmount; });
@@ -149,8 +151,8 @@ struct BuilderCutSceneCommandScriptable : StoryLineCommandScriptable, IBuilderCu
 
   int CutSceneIndex() const override { return Index; }
 
-  // Plays a cut scene in the base, and waits for its end. If Immediately is true, the base looks as after the cut scene
-  // at once.
+  // Plays the cut scene with the number Index in the base, and waits for its end. If Immediately is true, nothing is
+  // played: the base looks at once as it does after the cut scene.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     const auto& states = story.Resolve<GameStateMachineModel>();
     co_await WaitUntil([&] { return states.IsIn<BuilderState>(); });
@@ -189,7 +191,8 @@ struct AwaitNextBuilderCommandScriptable : StoryLineCommandScriptable {
   int AwaitBuilderIndex = 0;
   static constexpr Members<&AwaitNextBuilderCommandScriptable::AwaitBuilderIndex> DeclareFields{};
 
-  // Gives the player the next base, if the present one isn't the base that the story needs.
+  // The story needs the base with the number AwaitBuilderIndex. If the player has another one, gives the player the
+  // next base, and loads it.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     // This command may have been called by a service of the base that is loaded now. The service is destroyed together
     // with this base, so the base must not be exchanged before the service has returned.
@@ -201,8 +204,8 @@ struct AwaitNextBuilderCommandScriptable : StoryLineCommandScriptable {
     const bool isLastBase = loaded->NextBuilderAction.empty();
     if (isLastBase) co_return;
 
-    // Because the story leads there, the next base is opened even if another one is damaged.
     story.Make(loaded->NextBuilderAction);
+    // Say that a story leads the player to the next base. Otherwise, a damaged base would be opened instead.
     story.Resolve<NextBuilderDescriptionContext>().SetStoryLineContext();
 
     // Load the scene of the next base. If the player is in the old base, they have to leave it for this.
@@ -215,7 +218,8 @@ struct AwaitNextBuilderCommandScriptable : StoryLineCommandScriptable {
 struct BaseCameraCommand : StoryLineCommandScriptable {
   virtual void Move(StoryResolver& story, BuilderSceneRoot& base) const = 0;
 
-  // Moves the camera of the base, as soon as the base shows nothing else, and waits until the camera has arrived.
+  // Moves the camera of the base, as soon as the base shows nothing else, and waits until the camera has arrived. Move
+  // says where the camera goes.
   Awaiter<> ExecuteInternal(StoryResolver& story) final {
     const Ref<BuilderSceneRoot> base = co_await WaitRoot<BuilderSceneProvider>(story);
     co_await WaitUntil([&] { return !base || (!IsBaseBusy(*base) && !base->CameraSystem->IsCurrentProcess()); });

@@ -115,7 +115,8 @@ struct BetButtonCommandScriptable : StoryLineCommandScriptable {
   using Self = BetButtonCommandScriptable;
   static constexpr Members<&Self::XbetBtnVisible, &Self::MapVisible> DeclareFields{};
 
-  // Shows or hides the button for the bet, which is a part of the main panel, and the button for the map.
+  // Shows or hides the button for the bet and the button for the map. The button for the bet is a part of the main
+  // panel, so this panel has to be shown.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     auto* const map = co_await WaitForPresenterWithViewInstance<MapBtnUIPresenter>(story);
     auto* const panel = co_await WaitForPresenterWithViewInstance<MainPanelUIPresenter>(story);
@@ -129,8 +130,9 @@ struct WaitWhileIsStepPlayingCommandScriptable : StoryLineCommandScriptable {
   bool WaitForStepPlaying = false;
   static constexpr Members<&WaitWhileIsStepPlayingCommandScriptable::WaitForStepPlaying> DeclareFields{};
 
-  // Waits until the character has made its step. If the game was just started, or the character has no more steps to
-  // make, there is nothing to wait for.
+  // Waits until the character has made its step on the board. If WaitForStepPlaying is true, the character may not have
+  // begun this step yet. If the game was just started, or the character has no more steps to make, there is nothing to
+  // wait for.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     const Ref<PathSceneRoot> board = co_await WaitRoot<PathSceneProvider>(story);
     if (story.CompletedSteps == 0 || story.User().GetCounter("step").Amount() == 0) co_return;
@@ -149,11 +151,13 @@ struct TakeBoardCommandScriptable : StoryLineCommandScriptable {
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     // While this command runs, the flag tells the base that it doesn't have to wait for this story.
     const TemporaryFlag waitsForBoard(story.WaitsForBoard, true);
+    // If HoldsDice is true, the player can't roll until the lesson has begun.
     std::optional<TemporaryFlag> canRoll;
     if (HoldsDice) canRoll.emplace(DiceRollButton::CanRoll, false);
 
     // Two lessons can't use the speech bubble at the same time, so this one also waits until the bubble is closed.
     const auto& bubble = story.Resolve<StoryLineBubbleViewModel>();
+    // The lambda says whether the lesson can begin.
     co_await TakePlace(story, [&] {
       if (bubble.IsShowed()) return false;
       const bool isSubjectThere =
@@ -178,6 +182,7 @@ struct TakeBoardCommandScriptable : StoryLineCommandScriptable {
     // During auto roll, one roll follows the other at once, so the board would never be free.
     if (story.Resolve<ClientData>().IsAutoDiceRoll.Value()) dice->DisableAuto();
 
+    // No roll, prize or popup may be shown, or wait to be shown. The panel with the dice button has to be there.
     const bool isStill = !dice->IsExecuting() && story.Resolve<BoardRest>().IsFree() &&
                          !story.Resolve<ScenariosService>().NeedWait() &&
                          ShowsNoScreen(story, PopupTriggerEvent::PathIdle) &&
@@ -252,10 +257,11 @@ struct SetNextTileCommandScriptable : InstantStoryCommand {
   using Self = SetNextTileCommandScriptable;
   static constexpr Members<&Self::TileId, &Self::SubTileId> DeclareFields{};
 
-  // Makes the next rolls lead only to tiles of this kind, if the player can reach one.
-  // ReturnTileWeightsCommandScriptable ends this.
+  // Makes the next rolls lead only to tiles of the kind TileId, so that the player gets what the lesson is about. Does
+  // nothing if the player can't reach such a tile by one roll. ReturnTileWeightsCommandScriptable ends this.
   void Do(StoryResolver& story) override {
     story.Make("set_default_dice_roll");  // a roll is 1 to 6 again
+    // Look whether there is such a tile among those that the player can reach by one roll.
     const int maxSteps = static_cast<int>(story.User().GetCounter("dice_roll_max").Amount());
     const auto tilesAhead = story.User().CurrentPath().GraphData.GetTilesForwardWithDistance(maxSteps);
     const bool isInReach =

@@ -65,6 +65,7 @@ struct BubbleStoryLineCommandScriptable : StoryLineCommandScriptable {
 
     // The player needs a moment to lift the finger. Otherwise, the same tap would also close the bubble.
     co_await Engine::Seconds(0.2);
+    // Now wait for the tap that closes the bubble, if this command has to, or until its time is over.
     const double end = Engine::Time::UnscaledNow() + AutoCloseTimeSec;
     co_await WaitUntil([&] {
       return !FinishCommandByClick || isTouched() || (AutoCloseTimeSec > 0 && Engine::Time::UnscaledNow() > end);
@@ -117,7 +118,7 @@ struct CursorCommandScriptable : StoryLineCommandScriptable {
                            &Self::FingerState>
       DeclareFields{};
 
-  // Lets the hand point at the element with this id, or hides the hand.
+  // Lets the hand of the tutorial point at the element with the id UiElementId, or hides the hand.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     auto& hand = story.Resolve<StoryLineFistViewModel>();
     if (Action == Kind::CloseWindow) {
@@ -139,6 +140,7 @@ struct CursorCommandScriptable : StoryLineCommandScriptable {
         Engine::Logger::LogError("Not Found UI element " + UiElementId);
         co_return;
       }
+      // Find out where the element is on the screen, and place the hand there.
       const Vector2 onScreen = element->ScreenArea().At(element->Pivot());
       hand.CursorRect().SetPosition(hand.CursorRect().Parent()->ScreenToLocal(onScreen) + Offset);
     }

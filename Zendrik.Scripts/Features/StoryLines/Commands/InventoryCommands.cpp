@@ -19,7 +19,7 @@ struct OpenInventoryCommandScriptable : StoryLineCommandScriptable {
   WindowAction Action = WindowAction::Open;
   static constexpr Members<&OpenInventoryCommandScriptable::Action> DeclareFields{};
 
-  // Opens or closes the inventory, unless this has already been done.
+  // Opens or closes the inventory's screen, as Action says. Does nothing if this has already been done.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     co_await WaitRoot<InventorySceneProvider>(story);
     auto& screen = story.Resolve<InventoryViewModel>();
@@ -119,7 +119,9 @@ struct FetchGradeCardIntervalIndexCommandScriptable : GradeCardsCommand {
   // Locks the cards of all pieces of equipment that have already reached the set with the number IntervalGradeIndex.
   // The player can't upgrade these further. Doesn't wait for the other pieces.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
-    std::size_t piecesLeft = 0;  // how many pieces haven't reached the set, among those that were looked at
+    // How many pieces haven't reached the set, among those that were looked at. LockIfReached needs this number to
+    // decide what the card says.
+    std::size_t piecesLeft = 0;
     for (EquipmentCardViewModel* card : Cards(story)) {
       const bool hasReached = LockIfReached(*card, piecesLeft);
       if (!hasReached) ++piecesLeft;

@@ -74,8 +74,7 @@ struct AwaitUIElementClickCommandScriptable : StoryLineCommandScriptable {
   using Self = AwaitUIElementClickCommandScriptable;
   static constexpr Members<&Self::UiReferenceId, &Self::InterceptClick> DeclareFields{};
 
-  // Waits until the player presses the button with this id. Under the lock, this is the only button that can be
-  // pressed.
+  // Waits until the player presses the button with the id UiReferenceId.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     const Ref<Engine::Rectangle> element = co_await UIElementReferencesProvider::GetUiReferenceById(UiReferenceId);
     if (!element) {
@@ -87,11 +86,13 @@ struct AwaitUIElementClickCommandScriptable : StoryLineCommandScriptable {
     const Ref<Engine::Button> button = element->Owner().Find<Engine::Button>();
     if (!button) throw Framework::InvalidOperationError("Can't find button on object '" + UiReferenceId + "'");
 
+    // If the screen is locked, the player can still press this button until the command ends.
     if (UiBlockController::Instance().IsActive()) story.Exclude(UiReferenceId);
     const AwaitedClick click(*button, InterceptClick);
     co_await WaitUntil([&] { return click.HasCome || !button; });  // the button may be destroyed before
 
-    // Once it was pressed, what this step explains may disappear without starting the step again.
+    // Subject is what this step explains. If it disappeared before the player has pressed the button, the step would
+    // begin again. From now on, it may disappear.
     if (click.HasCome) story.Subject.reset();
     if (UiBlockController::Instance().IsActive()) story.Include(UiReferenceId);
   }
@@ -103,7 +104,7 @@ struct ChangeBtnEnableStateCommandScriptable : StoryLineCommandScriptable {
   using Self = ChangeBtnEnableStateCommandScriptable;
   static constexpr Members<&Self::UiReferenceId, &Self::IsEnable> DeclareFields{};
 
-  // Lets the player press the button with this id, or forbids it.
+  // IsEnable says whether the player can press the button with the id UiReferenceId from now on.
   Awaiter<> ExecuteInternal(StoryResolver&) override {
     const Ref<Engine::Rectangle> element = co_await UIElementReferencesProvider::GetUiReferenceById(UiReferenceId);
     if (!element) {

@@ -79,8 +79,9 @@ struct AwaitGlobalMapCutsceneCommandScriptable : StoryLineCommandScriptable {
   using Self = AwaitGlobalMapCutsceneCommandScriptable;
   static constexpr Members<&Self::ScenarioType, &Self::WaitTimeBeforeForceStart> DeclareFields{};
 
-  // Waits until the camera has played this cut scene on the map. If the cut scene doesn't begin by itself, it is
-  // started. If the player leaves the map, the rest of the step is skipped, because it takes place there.
+  // Waits until the camera has played the cut scene ScenarioType on the map. If this cut scene doesn't begin by itself
+  // within WaitTimeBeforeForceStart seconds, it is started. If the player leaves the map, the rest of the step is
+  // skipped, because it takes place there.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     const Ref<GlobalMapSceneRoot> map = co_await WaitRoot<GlobalMapSceneProvider>(story);
     bool isOver = false, hasBegun = false;
@@ -114,7 +115,9 @@ struct GlobalMapCameraToCurrentBuilderCommandScriptable : StoryLineCommandScript
   // Moves the camera of the map to the player's current base.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     const Ref<GlobalMapSceneRoot> map = co_await WaitRoot<GlobalMapSceneProvider>(story);
-    map->CameraSystem().CameraScenarioType = MapCameraMode::BuilderPins;
+    map->CameraSystem().CameraScenarioType = MapCameraMode::BuilderPins;  // the player can't drag the map now
+    // CurrentBuilderIndex is the last base that the player has finished. UpdateBuilderPins lets the camera fly from
+    // there to the next base, which is the current one.
     map->UpdateBuilderPins(map->CurrentBuilderIndex(), /*immediately=*/false, /*addPlusOne=*/false);
     co_await WaitUntil([&] { return !map || !map->IsAnimationPlaying(); });
   }
@@ -128,8 +131,8 @@ struct AwaitClickOnPinCommandScriptable : StoryLineCommandScriptable {
   static constexpr Members<&Self::PinId, &Self::CursorOffset, &Self::Margin, &Self::Shift, &Self::MaskSprite>
       DeclareFields{};
 
-  // Points at a location on the map, and waits until the player has tapped it. Afterwards, the player still can't tap a
-  // base, and the chest of the mine stays hidden. Other commands change this back.
+  // Points at the location with the id PinId on the map, and waits until the player has tapped it. Afterwards, the
+  // player still can't tap a base, and the chest of the mine stays hidden. Other commands change this back.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     const Ref<GlobalMapSceneRoot> map = co_await WaitRoot<GlobalMapSceneProvider>(story);
     const auto& pins = map->Holder->LandingPinsHolderMono->LandingPins;
@@ -165,7 +168,7 @@ struct AwaitClickOnBuilderCommandScriptable : StoryLineCommandScriptable {
   using Self = AwaitClickOnBuilderCommandScriptable;
   static constexpr Members<&Self::BuilderPinId, &Self::CursorOffset> DeclareFields{};
 
-  // Points at a base on the map, and waits until the player has tapped it.
+  // Points at the base with the id BuilderPinId on the map, and waits until the player has tapped it.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     const Ref<GlobalMapSceneRoot> map = co_await WaitRoot<GlobalMapSceneProvider>(story);
     const auto& labels = story.Resolve<GlobalMapBuildersPinsViewModel>();

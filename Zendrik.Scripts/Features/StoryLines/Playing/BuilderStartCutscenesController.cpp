@@ -15,7 +15,8 @@ class BuilderStartCutscenesController final : public IStateActivatable<BuilderSt
  public:
   BuilderStartCutscenesController(Shared::IUser& user, BuilderSceneProvider& scene) : _user(user), _scene(scene) {}
 
-  // Called when the player enters the base.
+  // Called when the player enters the base. Lets the base look as it did after the cut scenes that the player has
+  // already seen there.
   Awaiter<> StateActivateAsync(CancellationToken token) override {
     const Ref<StoryCutScenesMono> cutScenes = _scene.Root()->StoryCutScenesMono;
     const std::string& builderId = _scene.Root()->BuilderDescription->Id();

@@ -36,7 +36,7 @@ class StoryLineController final : public IScopeLoader<SessionInstaller>,
       if (description.Id() == "tutorial" && !IsTutorialComplete(_user)) _tutorial = &line.Pipeline;
     }
 
-    // A step that has locked the screen begins again when the game had to return to the board.
+    // OnLedBack is raised when a scene couldn't be entered, and the game returns to the board.
     _ledBack =
         _scope.Resolve<ZendrikStateMachine>().OnLedBack.Listen(Framework::On<&StoryLineController::OnLedBack>(this));
     co_return;
@@ -91,6 +91,7 @@ class StoryLineController final : public IScopeLoader<SessionInstaller>,
  private:
   // A story line, and the pipeline that plays its steps. Whenever a step becomes active, it is added to the pipeline.
   struct Line {
+    // The observer calls Begin now, and again whenever another step becomes active.
     Line(Engine::Scope& scope, Shared::StoryLineData& data)
         : Data(data), Pipeline(scope), Observer(data, [this] { Begin(); }, Shared::DataObserverOptions::CallOnCreate) {}
 
@@ -140,12 +141,15 @@ class MainStoryLineController final : public IStateActivatable<BuilderState>,
   MainStoryLineController(Engine::Scope& scope, Shared::IUser& user, BuilderSceneProvider& scene)
       : _user(user), _scene(scene), _pipeline(scope) {}
 
+  // Called when the player enters the base. The observer plays the active step of the story now, and each further step
+  // when it becomes active.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     if (!_user.Metadata().StoryLines.Contains("main")) co_return;
     _observer.emplace(
         _user.GetStoryLine("main"), [this] { TryEnqueueCurrentStep(); }, Shared::DataObserverOptions::CallOnCreate);
   }
 
+  // Called when the player leaves the base.
   void StateDeactivate() override {
     _observer.reset();
     // Outside the base, nothing would unlock the screen. The step begins again when the player returns.

@@ -38,6 +38,7 @@ void StoryLineStepExecutor::Start(StoryLineViewDescription& description) {
                                   description.Commands.size() + 1));
 
   _filters.AddFilter(*this);  // from now on, CanHandle decides which screens can open
+  // While the step locks the screen, the player can still press these elements.
   for (const std::string& id : description.ExcludedFromBlockUiElements()) _story.Exclude(id);
   Begin(_story.Own(LoadScene(description.SceneSelectionData)));
 }
@@ -59,6 +60,7 @@ Awaiter<> Reported(Awaiter<> task) {
 
 }  // namespace
 
+// Makes this the current task of the step. CheckTaskExecuting starts the next command when the task is completed.
 void StoryLineStepExecutor::Begin(Awaiter<> task) {
   _currentTask = _story.Own(Reported(std::move(task)));
 }
@@ -66,6 +68,8 @@ void StoryLineStepExecutor::Begin(Awaiter<> task) {
 // Brings the player to the scene in which the step takes place, such as the board. Called before the commands of the
 // step.
 Awaiter<> StoryLineStepExecutor::LoadScene(const SceneSelectionData& data) {
+  // Some steps can take place anywhere. Others only have to begin in their scene if they are the first step since the
+  // game was started (LoadOnlyIfFirstStep).
   const bool canBeAnywhere =
       data.PreferScene == PreferSceneType::Default || (data.LoadOnlyIfFirstStep && _story.CompletedSteps > 0);
   if (canBeAnywhere) co_return;
@@ -77,8 +81,9 @@ Awaiter<> StoryLineStepExecutor::LoadScene(const SceneSelectionData& data) {
   if (IsInScene(states, data.PreferScene)) co_return;
   for (const auto& command : data.BeforeSceneCommands) co_await command->Execute(_story);
 
-  // If the scene can't be loaded, try it again every few seconds. Without the scene, the commands of the step might
-  // wait forever. The player may also get there in another way.
+  // Go to the scene. If it can't be loaded, SwitchStateInternal is cancelled. Then try it again every few seconds,
+  // because without the scene, the commands of the step might wait forever. The player may also get there in another
+  // way.
   while (co_await Engine::WasCancelled(machine.SwitchStateInternal(data.PreferScene))) {
     const double nextTry = Engine::Time::Now() + SecondsBetweenLoads;
     co_await WaitUntil([&] { return IsInScene(states, data.PreferScene) || Engine::Time::Now() >= nextTry; });
@@ -97,9 +102,11 @@ bool StoryLineStepExecutor::CheckTaskExecuting() {
     const bool isCommandRunning = _currentTask && !_currentTask->IsCompleted() && !_currentTask->IsAbandoned();
     if (isCommandRunning) return true;
 
+    // A command sets SkipsRestOfStep if the commands after it would wait for something that won't happen anymore.
     if (!_description || _story.SkipsRestOfStep) {
       Stop();
     } else if (_step == _description->Commands.size()) {  // this was the last command
+      // The log calls the end of the step a command too.
       Engine::Logger::Log(fmt::format("StoryLine Execute {0} Step UiBlockRemoveExclusionsCommand", _step + 1));
       Stop();
     } else {
@@ -118,6 +125,7 @@ void StoryLineStepExecutor::StartNextCommand() {
   Begin(command->Execute(_story));
 }
 
+// Names the step that is playing and its current command, for diagnostics: "raid_2 at 3 BubbleStoryLine".
 std::string StoryLineStepExecutor::ToString() const {
   const StoryLineCommandScriptable* const command = _step > 0 ? _description->Commands[_step - 1].Get() : nullptr;
   return fmt::format("{} at {} {}", _description->Id(), _step, command ? NameOf(*command) : "");
@@ -142,11 +150,12 @@ bool StoryLinePipeline::Has(std::string_view stepId) const {
   return isPlaying || std::ranges::find(_queue, stepId, &Queued::Id) != _queue.end();
 }
 
+// Lets the step with this id be played after those that are already waiting. Its content is loaded in the meantime.
 void StoryLinePipeline::Enqueue(std::string stepId) {
   if (_isDisposed) return;
-  const auto look = ViewDescriptionManager::GetViewDescription<StoryLineViewDescription>(stepId);
-  Forget(look);
-  _queue.push_back({std::move(stepId), look});
+  const auto content = ViewDescriptionManager::GetViewDescription<StoryLineViewDescription>(stepId);
+  Forget(content);
+  _queue.push_back({std::move(stepId), content});
 }
 
 void StoryLinePipeline::Clear() {
@@ -154,6 +163,7 @@ void StoryLinePipeline::Clear() {
   _executor.Stop();
 }
 
+// Ends the current step, and drops those that wait. If this story line has locked the screen, it is unlocked.
 void StoryLinePipeline::Interrupt() {
   Clear();
   _executor.Story().LetGo();
@@ -165,15 +175,15 @@ bool StoryLinePipeline::Update() {
   if (_executor.CheckTaskExecuting()) return true;
   if (_queue.empty()) return false;
 
-  // The commands of the next step are a part of the content, which may still be loading.
-  const auto look = _queue.front().Look;
-  const bool isLoading = !look.IsCompleted() && !look.IsAbandoned();
+  // The content of the next step, which lists its commands, may still be loading.
+  const auto content = _queue.front().Content;
+  const bool isLoading = !content.IsCompleted() && !content.IsAbandoned();
   if (isLoading) return true;
 
-  // If the content has nothing to show for this step, the step is left out.
+  // Begin the step. If there is no content for it, the step is left out.
   _queue.pop_front();
-  const bool isLoaded = look.IsCompleted() && !look.IsFailed() && look.GetResult();
-  if (isLoaded) _executor.Start(*look.GetResult());
+  const bool isLoaded = content.IsCompleted() && !content.IsFailed() && content.GetResult();
+  if (isLoaded) _executor.Start(*content.GetResult());
   return true;
 }
 

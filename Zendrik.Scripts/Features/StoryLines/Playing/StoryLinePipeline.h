@@ -81,7 +81,7 @@ class StoryLinePipeline {
 
   struct Queued {
     std::string Id;
-    Awaiter<Ref<StoryLineViewDescription>> Look;  // loading
+    Awaiter<Ref<StoryLineViewDescription>> Content;  // what the step shows; it may still be loading
   };
 
   StoryLineStepExecutor _executor;
