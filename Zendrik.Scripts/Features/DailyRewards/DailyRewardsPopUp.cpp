@@ -52,11 +52,13 @@ const Services<DailyPopup, DailyRewardsViewModelController, DailyRewardsViewMode
 
 }  // namespace
 
+// Called when the popup opens. From now on, each point that has appeared (PointSplashTween) begins to fly.
 void GiveWeekPointCustomAnimation::OnEnabled() {
   _splashes = PointSplashTween->Complete.Listen(On<&GiveWeekPointCustomAnimation::PlayPointTranslate>(this));
 }
 
-// Called when the popup closes, which may be in the middle of the animation. Nothing of it must be left the next time.
+// Called when the popup closes, which may be in the middle of the animation. Resets everything, so that the next
+// animation begins from the start.
 void GiveWeekPointCustomAnimation::OnDisabled() {
   _splashes = {};
   PointTranslateTween->Stop();
@@ -252,7 +254,8 @@ Awaiter<> DailyPopup::Collect() {
   co_await _universalRewardScreenViewModel.ShowAward(*made.AsRight().AwardResult);
   Feedback().GlobalCurrencyFlag.RemoveFlag(holdsCounters);
 
-  // The day also counts for the boxes.
+  // Show that the day also counts for the boxes. Then give the player those boxes that they have earned, while the
+  // popup closes.
   if (IsShowed()) co_await WhileShown(PlayWeekPoint(*_dayPanelViews[day]));
   Forget(CollectBoxes());
   if (IsShowed()) Hide();

@@ -25,7 +25,7 @@ class AfkMiningDataController {
   std::int64_t TotalPeriod() const;
   // Returns how long the mine has worked since it was empty. This never exceeds TotalPeriod.
   std::int64_t NormalizedPeriod() const;
-  // Returns for how much time a skip gives supplies.
+  // Returns the time for which a skip gives the player supplies at once, such as 12 hours.
   std::int64_t SkipPeriod() const;
   // Returns how long it takes until the player gets the next free skip.
   std::int64_t SkipCooldown() const;

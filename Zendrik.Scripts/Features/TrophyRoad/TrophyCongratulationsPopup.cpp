@@ -66,6 +66,8 @@ void TrophyCongratulationsPopupUIPresenter::CompleteOrderedProcess() {
   if (auto process = std::exchange(_orderedProcess, std::nullopt)) process->Complete();
 }
 
+// Called when the player goes elsewhere, for example from the inventory to the board. The popup for a power goal can
+// come now, even if a screen still lets it wait.
 void TrophyCongratulationsPopupUIPresenter::EndWaiting() {
   CompleteWaiting(false);
   CompleteOrderedProcess();

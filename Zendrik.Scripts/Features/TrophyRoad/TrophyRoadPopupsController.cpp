@@ -50,7 +50,8 @@ class TrophyRoadPopupsController : public IScopeStarter<SessionInstaller> {
       for (const std::string& id : road.Quests) _bindings.Listen(_user.GetQuest(id).OnComplete, onGoalReached);
     }
 
-    // When the player goes elsewhere, the popup in the scene is closed, and no goal waits any more.
+    // When the player goes elsewhere, for example from the inventory to the board, close the popup that is shown with
+    // the character. The popups of other goals no longer wait for a screen that wanted to show something first.
     _bindings.Listen(_states.OnBeforeEnterState, [this](IState*, IState&) {
       if (_entry.IsActive()) _popup.HideView(/*useAnimation=*/false);
       _entry.Exit();

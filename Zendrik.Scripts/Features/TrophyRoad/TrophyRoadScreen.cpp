@@ -122,6 +122,7 @@ Awaiter<> TrophyRoadScreenUIPresenter::Initialize() {
     item->ShowView(/*useAnimation=*/false);
     item->Initialize(previousPower, previousFill, *look);
 
+    // The list is scrolled to the last goal that the player has reached, or to the first one if they have reached none.
     const bool isReached = _user.GetQuest(look->QuestId).Is(Shared::QuestStateDescription::Enum().Complete);
     if (isReached || !snapTarget) snapTarget = item->View()->Owner().Rectangle();
     _createdPresenters.push_back(std::move(item));
