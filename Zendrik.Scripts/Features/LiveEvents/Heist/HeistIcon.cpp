@@ -182,7 +182,8 @@ Awaiter<> HeistIconViewModel::LoadRewardIcon(std::string counterId) {
   Model().RewardIcon.SetValue(co_await LoadCounterIcon(std::move(counterId)));
 }
 
-// Creates the icon when the column is shown for the first time.
+// Creates the icon of the next heist. Its place is the column of icons at the right of the board, so it is created when
+// this column is shown for the first time.
 class HeistIconViewModelController : public IMiniEventsController, public IDisposable {
  public:
   // The icon can only be created when its column is on the screen, which is when Setup is called. Until then, _create

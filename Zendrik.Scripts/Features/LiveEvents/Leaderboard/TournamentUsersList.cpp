@@ -14,7 +14,8 @@ namespace {
 
 using UsersList = TournamentScreenPinnedUsersListController;
 
-// Waits until the row is set up. If the rows will appear one after the other, makes it invisible until its turn.
+// Waits until the row is set up. If the rows will appear one after the other (`isAnimated`), makes this one invisible
+// until then.
 Awaiter<> FinishSetup(Awaiter<> setup, TournamentScreenItemViewModel& row, bool isAnimated) {
   co_await setup;
   if (isAnimated) row.AwaitShowAnimation();

@@ -43,7 +43,8 @@ class MilestoneRewardsPopupExecutor : public BasePopupExecutor {
         _commander(commander) {}
 
  private:
-  // Called when it is this popup's turn. Shows the reward screen, and returns when the player has closed it.
+  // Popups are shown one after the other. Called when this one is next. Shows the reward screen, and returns when the
+  // player has closed it.
   Awaiter<> ExecuteInternal(PopupTriggerEvent) override {
     _commander.AddInteractableFlagToPathUIButtons(_uiFlag, ButtonGroup::All);  // the board's buttons can't be pressed
 
