@@ -162,7 +162,7 @@ PackScreen::~CollectionCardsCollectScreenUIPresenter() {
   _autoCollect.Cancel();
 }
 
-// If the screen is still being loaded, this also stops its pack from being opened.
+// Called when the screen is removed for good. If it is still being loaded, its pack isn't opened any more.
 void PackScreen::OnDispose() {
   OwnCoroutines().Abandon();
   BlurSingletonUIPresenter::OnDispose();

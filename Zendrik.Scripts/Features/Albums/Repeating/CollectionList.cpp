@@ -160,7 +160,7 @@ const Services<CollectionWindowUIPresenter> services;
 CollectionWindowUIPresenter::CollectionWindowUIPresenter(BlurController& blur, Shared::IUser& user,
                                                          GameStateMachineModel& states)
     : BlurSingletonUIPresenter(blur), _user(user), _states(states) {
-  IsJustCapture = true;
+  IsJustCapture = true;  // the game stands still behind the window, but isn't blurred
 }
 
 CollectionWindowUIPresenter::~CollectionWindowUIPresenter() = default;

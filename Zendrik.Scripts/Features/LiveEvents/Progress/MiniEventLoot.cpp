@@ -61,8 +61,8 @@ void MiniEventLootViewModel::CompleteCollectAnimation() {
   StopTrigger.Call();
 }
 
-// Called when the player leaves the board. Whoever waits for a gain must not wait any longer, so all count as
-// completed.
+// Called when the player leaves the board. Ends the animation that is being played, and forgets those in the queue. All
+// of them count as completed, because others may be waiting for that.
 Awaiter<> MiniEventLootViewModel::Deactivate() {
   CompleteCollectAnimation();
   for (const auto& data : std::exchange(_animationQueue, {})) data->IsCompleted = true;

@@ -227,7 +227,8 @@ Awaiter<> RewardScreen::ShowAward(const Shared::IAwardResult& award, Showing sho
   while (IsOpeningPacks) co_await Engine::NextFrame();
 }
 
-// Called when it is this popup's turn. Shows the reward, and completes when the player has closed the screen.
+// Popups are shown one after the other. Called when this one is next. Shows the reward, and completes when the player
+// has closed the screen.
 Awaiter<> RewardScreen::Executor::ExecuteInternal(PopupTriggerEvent) {
   // The screen may still show another reward: not everybody uses a popup for it.
   co_await _viewModel.WaitUntilHidden();
