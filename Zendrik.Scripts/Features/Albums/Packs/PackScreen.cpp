@@ -303,7 +303,7 @@ Awaiter<> PackScreen::PlayPack() {
         view->ProgressImage, [this] { _collectClicked = true; }, view->AutoCollectSeconds, _autoCollect.Token());
   }
   co_await Engine::Until([this, view] { return view && _collectClicked; });
-  if (isAutoCollect) ProgressHelper::Destroy();
+  if (isAutoCollect) ProgressHelper::Destroy();  // the player may have pressed the button before the countdown was over
 
   // The cards fly away.
   co_await Engine::Seconds(PlayFromStart(*view->Animation, "Collect"));

@@ -71,8 +71,8 @@ class IntervalCollection {
   std::vector<Entry> _entries;
 };
 
-// Some grades of an item that follow each other and share the same look. The constructor throws an error if the item
-// has no interval with this index.
+// Several grades of an item that share the same look, such as the first four upgrades of a hat. The constructor throws
+// an error if the item has no interval with this index.
 struct GradeIntervalModel {
   GradeIntervalModel(int index, const Shared::EquipmentData& equipment)
       : GradesInterval(equipment.Description.Intervals.at(static_cast<std::size_t>(index))),
