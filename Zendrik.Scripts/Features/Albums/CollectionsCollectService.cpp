@@ -89,7 +89,7 @@ void CollectionsCollectService::ApplyToCharacter(const Shared::SharedAwardResult
   const PathSceneRoot* const scene = _scene.Root();
   if (!scene) return;  // the player isn't on the board
   Shared::ForEach<Shared::IAwardResult>(*result, [&](const Shared::IAwardResult& part) {
-    // The pointer to a part keeps the whole result alive.
+    // The character may keep this pointer to the part. It also keeps the whole result from being destroyed.
     const Shared::SharedAwardResult sharedPart(result, &part);
     scene->Character->ApplyReward(sharedPart, RewardSource::Collections);
   });

@@ -78,7 +78,7 @@ void TrophyCongratulationsPopupUIPresenter::EndWaiting() {
 // let it wait twice: from BeginWait until CompleteWaiting, and if that was called with true, until
 // CompleteOrderedProcess.
 Awaiter<> TrophyCongratulationsPopupUIPresenter::Wait() {
-  if (!_orderConfirmation) co_return;
+  if (!_orderConfirmation) co_return;  // no screen has asked for a wait
   const bool hasToWaitOn = co_await _orderConfirmation->GetAwaiter();
   _orderConfirmation.reset();
   if (hasToWaitOn) co_await _orderedProcess.emplace().GetAwaiter();

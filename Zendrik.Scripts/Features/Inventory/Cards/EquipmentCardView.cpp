@@ -53,7 +53,7 @@ void EquipmentCardView::BindViewModel() {
   // When the item gets a new look, the repeating pauses. The finger has to leave the card and come back to go on.
   Listen(view.Stays->PointerEnter, [this](auto&) { _hold.Resume(); });
   Listen(view.Stays->PointerExit, [this](auto&) {
-    if (!_hold.IsPaused()) _hold.Stop();
+    if (!_hold.IsPaused()) _hold.Stop();  // a paused hold can go on when the finger comes back
   });
 
   Listen(card.OnUpgradeFailure, [this] { _hold.Stop(); });

@@ -40,11 +40,11 @@ class IntervalCollection {
   auto begin() const { return _entries.begin(); }
   auto end() const { return _entries.end(); }
 
-  // Return the entry whose interval begins lowest, and the one whose interval ends highest. If there are several, the
-  // first one is returned.
+  // Returns the entry whose interval begins with the lowest number. If there are several, returns the first one.
   const Entry& Min() const {
     return *std::ranges::min_element(Some(), {}, [](auto& one) { return one.Interval.From; });
   }
+  // Returns the entry whose interval ends with the highest number. If there are several, returns the first one.
   const Entry& Max() const {
     return *std::ranges::max_element(Some(), {}, [](auto& one) { return one.Interval.To; });
   }

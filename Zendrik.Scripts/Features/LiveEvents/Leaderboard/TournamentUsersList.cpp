@@ -67,7 +67,8 @@ Awaiter<> UsersList::Activate(Ref<Engine::Sprite> scoreIcon, bool isAnimated) {
   _model.Preloader.SetValue(false);
   if (!std::ranges::all_of(_userItems, &Row::HasTemplateInstance)) co_return;  // closed meanwhile, or a row has failed
 
-  // The rows may have been loaded in another order. Each tells by AppearNextEvent when the one after it should appear.
+  // The rows may have been loaded in any order, so put them into the right one. Each row raises AppearNextEvent when
+  // the row after it should appear.
   for (std::size_t i = 0; i < _userItems.size(); ++i) {
     _userItems[i]->TemplateInstance()->SetSiblingIndex(i);
     _bindings.Keep(_userItems[i]->Model().AppearNextEvent.Listen(On<&UsersList::ShowNextItem>(this)));

@@ -175,6 +175,8 @@ void RewardScreen::Collect() {
 // Waits until all items have appeared, then lets them disappear, and closes the screen. After that, the packs of cards
 // among the items are opened.
 Awaiter<> RewardScreen::CollectWhenShown() {
+  // If the player presses the button again, this function runs a second time, while the first call is still waiting or
+  // lets the items disappear.
   const bool isRepeated = _isCollected;
   _isCollected = true;
   co_await _items.WaitUntilShown();

@@ -98,7 +98,8 @@ void RewardItemChain::EndCounts() {
 Awaiter<> RewardItemChain::HideRewardViews(ItemEvent next, ItemEvent end) {
   const Awaiter<> hidden = _isHideComplete.emplace().GetAwaiter();
 
-  // The last item begins. Each item lets the one before it follow, until the first one completes `hidden`.
+  // The last item begins. Each item lets the one before it follow, until the first one completes `hidden`. `next` and
+  // `end` are pointers to members: `(*item.*next)` is that event of this item.
   for (const auto& item : _views) {
     const bool isFirst = item == _views.front();
     if (isFirst) {

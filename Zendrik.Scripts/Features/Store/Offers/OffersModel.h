@@ -24,7 +24,8 @@ class OfferCollectionModel {
   // True while the collection is active, which means that at least one of its offers has its requirement met. Changes
   // in the middle of actions, so whoever observes it must not make an action.
   Property<bool> State;
-  // Whether the player has ever seen the collection's window. Also remembered after the game has been closed.
+  // Whether the player has ever seen the collection's window. This is also known after the game has been closed and
+  // started again.
   Property<bool> Seen;
   // Counts down the time that is left for the collection. Null if its requirement names no schedule.
   std::unique_ptr<ScheduleTimerModel> Timer;

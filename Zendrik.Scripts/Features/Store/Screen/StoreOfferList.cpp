@@ -58,8 +58,8 @@ struct ProductItemView : ActivationView<ProductItemViewModel, ProductItemUICompo
     OnClick(tile.BuyButton, [&item] { Forget(item.Purchase()); });
   }
 
-  // Plays a highlight of the item when the view model asks for it. There are two highlights, which are played by turns:
-  // one is the clip PurchaseAnimationStart, and the other is PurchaseAnimationEnd.
+  // Plays a highlight, which is a short animation of the item, when the view model asks for it. There are two of them:
+  // the clips PurchaseAnimationStart and PurchaseAnimationEnd.
   void FollowHighlight() {
     ProductItemViewModel& item = ViewModel();
     ProductItemUIComponent& tile = Instance();
