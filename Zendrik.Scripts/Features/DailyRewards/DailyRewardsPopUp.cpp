@@ -169,6 +169,7 @@ Awaiter<> DailyPopup::Setup() {
   co_await CreateInstanceIfRequiredAsync();
   if (!HasTemplateInstance()) co_return;
 
+  // Show how much of the month is done, and which boxes the player has already earned.
   Model().MonthProgressBar.SetValue(MonthProgress());
   for (const auto& box : _weekModels) box->Model().IsComplete.SetValue(false);
   co_await _whileShown.Own(UpdateBoxes(/*animate=*/false));
@@ -192,6 +193,8 @@ Awaiter<> DailyPopup::Setup() {
     tooltip.SetTooltipActiveStatus(true);
   }
   UpdateTooltips();
+
+  // Wait until the seven days are loaded as well. From then on, the player can collect the gift.
   for (const Awaiter<>& panel : panels) co_await panel;
   _showComplete = true;
 }

@@ -107,6 +107,8 @@ class TrophyRoadPopupsController : public IScopeStarter<SessionInstaller> {
       return std::make_unique<SimpleTaskExecutor>(show, /*sortIndex=*/20, PathIdle | BuilderIdle | InventoryIdle,
                                                   /*overLocked=*/true);
     }
+
+    // For all other goals, the popup can come at any time, and is shown over what the player sees.
     const auto show = [this, &quest](PopupTriggerEvent) { return ShowDefaultPopup(quest, /*isInScene=*/false); };
     return std::make_unique<SimpleTaskExecutor>(show, /*sortIndex=*/1, Any, /*overLocked=*/true);
   }

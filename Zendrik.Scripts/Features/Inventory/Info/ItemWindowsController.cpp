@@ -40,6 +40,8 @@ class ItemWindowsController : public IStateActivatable<InventoryState> {
     const auto* const equipment = dynamic_cast<const EquipmentSlotViewModel*>(&slot);
     const bool isKeepsake = !equipment;
     const bool isWeapon = slot.Type == WeaponItemType;
+
+    // Fill the window. That of a keepsake only shows what the slot shows as well.
     ItemInfoViewModel* window = nullptr;
     if (isKeepsake) {
       window = co_await _item.CreatePopUp();

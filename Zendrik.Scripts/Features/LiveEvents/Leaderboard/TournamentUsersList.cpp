@@ -63,6 +63,8 @@ Awaiter<> UsersList::Activate(Ref<Engine::Sprite> scoreIcon, bool isAnimated) {
     _pinnedUserItem = std::make_unique<Row>(_model.Viewport, _user);
     setUp(*_pinnedUserItem, standing, /*isPinned=*/true);
   }
+
+  // Wait until all rows are there. Until then, Preloader shows that something is loading.
   co_await Framework::AllOf(std::move(setups));
   _model.Preloader.SetValue(false);
   if (!std::ranges::all_of(_userItems, &Row::HasTemplateInstance)) co_return;  // closed meanwhile, or a row has failed

@@ -11,6 +11,7 @@ namespace Zendrik::Game {
 // energy. `parent` is the row in which the item is shown, or None for the usual row of its kind.
 std::unique_ptr<IRewardItemView> RewardItemChain::CreateRewardView(const ItemStashReward& item,
                                                                    RewardParentType parent) const {
+  // Returns the row for the item: `parent`, or `usualRow` if `parent` is None.
   const auto chooseRow = [&](RewardParentType usualRow) -> ViewParent {
     const RewardParentType row = parent == RewardParentType::None ? usualRow : parent;
     if (row == RewardParentType::Uniq) return _rows.UniqueRewardContent;

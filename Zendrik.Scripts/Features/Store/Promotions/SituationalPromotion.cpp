@@ -178,6 +178,7 @@ void SituationalPromotionViewModel::OnBuyClick() {
 void SituationalPromotionViewModel::OnCloseClick() {
   if (!IsShowed()) return;
 
+  // Find out whether the player needs energy, and whether they were asked to invite friends a short time ago.
   const bool isEnergyOffer = _offer && FirstCounterOfProduct(_user, _offer->Product).CounterId == "energy";
   const bool needsEnergy = isEnergyOffer && _user.GetCounter("energy").Amount() < 1;
   const double now = Engine::Time::Now();
