@@ -29,7 +29,7 @@ const Services<AutoRewardPopUpNViewModel, AutoRewardPopUpFactory> services;
 
 constexpr const char *PanelShowClip = "AutorewardNpcPanel_show", *PanelDownClip = "Autoreward_npcPanel_down";
 
-// Returns a number with its unit, such as "5h". The term is that of the unit.
+// Returns a number with its unit, such as "5h". `term` is the key of the unit's text.
 std::string WithMetric(std::int64_t count, const char* term) {
   return std::to_string(count) + Engine::Localization::Translate(term);
 }

@@ -22,8 +22,8 @@ namespace {
 const Register<TrophyRoadCounterRewardUIView> classes;
 const Services<TrophyRoadCounterRewardUIPresenter> services;
 
-// Translates a term that contains other terms. In the text, "{[0]}" is replaced by the translation of the first
-// parameter, "{[1]}" by that of the second one, and so on.
+// Returns the text with the key `term` in the player's language. The text can contain others, whose keys are
+// `parameters`: "{[0]}" stands for the first of them, "{[1]}" for the second one, and so on.
 std::string TranslateWith(const std::string& term, const std::vector<std::string>& parameters) {
   std::string text = Translate(term);
   for (std::size_t i = 0; i < parameters.size(); ++i) {

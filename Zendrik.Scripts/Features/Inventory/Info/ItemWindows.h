@@ -97,7 +97,7 @@ struct WeaponInfoUIComponent : StatGrowthUIComponent {
   static void DeclareFields(Framework::Fields<WeaponInfoUIComponent> fields);
 };
 
-// Fill the window with what the view model says.
+// These functions fill the three windows with what their view models say.
 void ShowInWindow(const ItemInfoViewModel& info, ItemInfoUIComponent& window);
 void ShowInWindow(const EquipmentInfoViewModel& info, EquipmentInfoUIComponent& window);
 void ShowInWindow(const WeaponInfoViewModel& info, WeaponInfoUIComponent& window);

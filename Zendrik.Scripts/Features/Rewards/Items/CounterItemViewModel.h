@@ -28,7 +28,7 @@ class CounterItemViewModel : public MultipleViewModel<CounterItemModel> {
  public:
   CounterItemViewModel(const ViewParent& parent, Shared::IUser& user) : MultipleViewModel(parent), _user(user) {}
 
-  // The reward about which InitializeRewardBigTooltip tells.
+  // The reward whose parts the tooltip lists. InitializeRewardBigTooltip reads it.
   const Shared::Reward* Reward = nullptr;
 
   // Loads and shows the icon of this counter.
