@@ -199,7 +199,7 @@ Awaiter<> DailyPopup::Setup() {
   _showComplete = true;
 }
 
-// Updates how many days the player has of those that each box needs.
+// Updates the tooltips of the boxes: how many days each box needs, and how many of these the player has.
 void DailyPopup::UpdateTooltips() const {
   for (const auto& box : _weekModels) {
     box->Model().Tooltip.Value()->GetActiveData<RewardDailyTooltipData>()->Update(

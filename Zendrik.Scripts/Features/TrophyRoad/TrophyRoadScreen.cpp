@@ -75,8 +75,8 @@ Awaiter<std::unique_ptr<ITrophyRoadItemPresenter>> TrophyRoadScreenUIPresenter::
 
 namespace {
 
-// Returns whether the screen shows this goal to a player with so much power. Some goals are never shown, and goals that
-// only bring counters are left out once the player has reached them.
+// Returns whether the screen lists this goal for a player who has this much power (`power`). Some goals are never
+// listed, and goals that only bring counters are left out once the player has reached them.
 bool IsGoalListed(const TrophyRoadQuestViewWrapper& goal, std::int64_t neededPower, std::int64_t power) {
   if (goal.View->DoNotShowInTrophyRoadScreen) return false;
   const bool isCounter = goal.View->Type() == TrophyQuestViewType::Counter;

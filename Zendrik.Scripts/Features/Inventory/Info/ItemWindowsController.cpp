@@ -41,7 +41,7 @@ class ItemWindowsController : public IStateActivatable<InventoryState> {
     const bool isKeepsake = !equipment;
     const bool isWeapon = slot.Type == WeaponItemType;
 
-    // Fill the window. That of a keepsake only shows what the slot shows as well.
+    // Fill the window. For a keepsake, it shows the same picture and texts as the slot.
     ItemInfoViewModel* window = nullptr;
     if (isKeepsake) {
       window = co_await _item.CreatePopUp();

@@ -33,8 +33,8 @@ std::unique_ptr<IRewardItemView> RewardItemChain::CreateRewardView(const ItemSta
   return view;
 }
 
-// Creates an item on the screen for each reward in the stash, and lets the first one appear. The others follow one
-// after the other.
+// Creates an item on the screen for each reward in the list (`stash`), and lets the first one appear. The others follow
+// one after the other.
 Awaiter<> RewardItemChain::ShowRewards(const StashItems& stash) {
   _isShowComplete.emplace();  // completed when all items have appeared
   const std::vector<RewardParentType> parents = SortingRewardStashUtility::GetParentForItems(stash);

@@ -143,8 +143,7 @@ Awaiter<> StoreOfferListViewModel::Deactivate() {
 void StoreOfferListViewModel::Update(float elapsed) {
   for (const auto& item : ProductItemViewModels) item->ShowIfOffered();
 
-  // There are two highlights, which are played by turns. IsRevertedAnimation says which one was played last, so now
-  // play the other one.
+  // There are two highlights. IsRevertedAnimation says which one was played last, so play the other one now.
   _remainingIntervalTime -= elapsed;
   if (_remainingIntervalTime > 0) return;
   _remainingIntervalTime = FirstPurchaseAnimationInterval;
