@@ -72,7 +72,7 @@ void CollectionHelper::MarkAsViewedIfRequired(const Shared::CollectionDescriptio
   if (!viewed.empty()) commands.Send<Request>(viewed);
 }
 
-// Returns the term for the name of a rarity.
+// Returns the key of the text that names a rarity.
 std::string RarityLocalization::TermOf(CollectionItemRarity rarity) {
   // In the order of CollectionItemRarity. Its last two rarities are for cards that can't be traded. They have the same
   // names as "epic" and "legendary".

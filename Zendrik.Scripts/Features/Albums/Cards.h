@@ -16,12 +16,13 @@ class Image;
 class Text;
 }  // namespace Engine
 
-// What the screens about cards have in common: questions about the player's cards, and the parts that show a card.
+// What the screens about cards have in common: functions that tell which cards the player has, and the parts that show
+// a card.
 namespace Zendrik::Game {
 
 class CommandManagerModel;
 
-// The exchanger has the rules by which players trade duplicates of cards for lunch boxes. This is its id.
+// The id of the exchanger, which has the rules by which players trade duplicates of cards for lunch boxes.
 inline constexpr std::string_view ExchangerId = "collections_exchanger_0";
 // The id of the counter for points that are left from earlier trades. They are spent before any card.
 inline constexpr std::string_view ExchangePointsId = "collections_exchange_points";
@@ -41,7 +42,7 @@ void MarkAsViewedIfRequired(const Shared::CollectionDescription& collection, Sha
 }  // namespace CollectionHelper
 
 namespace RarityLocalization {
-// Returns the term for the name of a rarity, such as "card_rarity_epic".
+// Returns the key of the text that names a rarity, such as "card_rarity_epic".
 std::string TermOf(Shared::CollectionItemRarity rarity);
 // Returns the name of a rarity in the player's language.
 std::string GetLocalization(Shared::CollectionItemRarity rarity);

@@ -63,8 +63,9 @@ void CollectionsCollectService::CompleteAlbum(const Shared::CollectionAlbumDescr
   }
 }
 
-// Makes the action, and then trades the player's exchange points for the best lunch box that they can buy. Returns what
-// the lunch box contains. Returns null if the action isn't allowed, or if the points don't suffice for any lunch box.
+// Makes the action, which turns the player's duplicates into points, and then trades the points for the best lunch box
+// that they can buy. Returns what the lunch box contains. Returns null if the action isn't allowed, or if the points
+// don't suffice for any lunch box.
 Shared::SharedAwardResult CollectionsCollectService::TradePoints(std::string_view action) const {
   if (!Make(action)) return nullptr;
 
@@ -89,7 +90,7 @@ void CollectionsCollectService::ApplyToCharacter(const Shared::SharedAwardResult
   const PathSceneRoot* const scene = _scene.Root();
   if (!scene) return;  // the player isn't on the board
   Shared::ForEach<Shared::IAwardResult>(*result, [&](const Shared::IAwardResult& part) {
-    // The pointer to a part keeps the whole result alive.
+    // The character may keep this pointer to the part. It also keeps the whole result from being destroyed.
     const Shared::SharedAwardResult sharedPart(result, &part);
     scene->Character->ApplyReward(sharedPart, RewardSource::Collections);
   });

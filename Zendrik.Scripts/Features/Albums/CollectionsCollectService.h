@@ -27,20 +27,21 @@ class CollectionsCollectService : public Engine::Service {
   struct Collected {
     Shared::SharedAwardResult AwardResult;
     CollectableRewardType Type;
-    std::string Title;  // a term, such as the collection's name; may be empty
+    std::string Title;  // the key of a text, such as the collection's name; may be empty
   };
 
   CollectionsCollectService(Shared::IUser& user, PathSceneProvider& scene, Shared::CollectionsService& collections)
       : _user(user), _scene(scene), _collections(collections) {}
 
-  // Claims what this card has completed. The player gets the rewards at once, but TakeRewards returns that of a
-  // collection only when the collection's name has been loaded.
+  // Claims the rewards of the collection and of the album, if the player has completed them with this card. The player
+  // gets the rewards at once. But TakeRewards returns that of the collection only when the collection's name has been
+  // loaded.
   void Collect(const Shared::CollectionItemDescription& card);
   // Claims what is complete in this album: its collections, and the album itself.
   Framework::Awaiter<> CollectAll(const Shared::CollectionAlbumDescription& album);
-  // Makes the action, and then trades the player's exchange points for the best lunch box that they can buy. Returns
-  // what the lunch box contains. Returns null if the action is refused, or if the points don't suffice for any lunch
-  // box.
+  // Makes the action, which turns the player's duplicates into points, and then trades the points for the best lunch
+  // box that they can buy. Returns what the lunch box contains. Returns null if the action is refused, or if the points
+  // don't suffice for any lunch box.
   Shared::SharedAwardResult TradePoints(std::string_view action) const;
   // Returns the rewards that haven't been shown yet, and forgets them.
   std::vector<Collected> TakeRewards() { return std::exchange(_awardResults, {}); }

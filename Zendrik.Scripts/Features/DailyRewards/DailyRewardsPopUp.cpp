@@ -52,11 +52,13 @@ const Services<DailyPopup, DailyRewardsViewModelController, DailyRewardsViewMode
 
 }  // namespace
 
+// Called when the popup opens. From now on, each point that has appeared (PointSplashTween) begins to fly.
 void GiveWeekPointCustomAnimation::OnEnabled() {
   _splashes = PointSplashTween->Complete.Listen(On<&GiveWeekPointCustomAnimation::PlayPointTranslate>(this));
 }
 
-// Called when the popup closes, which may be in the middle of the animation. Nothing of it must be left the next time.
+// Called when the popup closes, which may be in the middle of the animation. Resets everything, so that the next
+// animation begins from the start.
 void GiveWeekPointCustomAnimation::OnDisabled() {
   _splashes = {};
   PointTranslateTween->Stop();
@@ -167,6 +169,7 @@ Awaiter<> DailyPopup::Setup() {
   co_await CreateInstanceIfRequiredAsync();
   if (!HasTemplateInstance()) co_return;
 
+  // Show how much of the month is done, and which boxes the player has already earned.
   Model().MonthProgressBar.SetValue(MonthProgress());
   for (const auto& box : _weekModels) box->Model().IsComplete.SetValue(false);
   co_await _whileShown.Own(UpdateBoxes(/*animate=*/false));
@@ -190,11 +193,13 @@ Awaiter<> DailyPopup::Setup() {
     tooltip.SetTooltipActiveStatus(true);
   }
   UpdateTooltips();
+
+  // Wait until the seven days are loaded as well. From then on, the player can collect the gift.
   for (const Awaiter<>& panel : panels) co_await panel;
   _showComplete = true;
 }
 
-// Updates how many days the player has of those that each box needs.
+// Updates the tooltips of the boxes: how many days each box needs, and how many of these the player has.
 void DailyPopup::UpdateTooltips() const {
   for (const auto& box : _weekModels) {
     box->Model().Tooltip.Value()->GetActiveData<RewardDailyTooltipData>()->Update(
@@ -252,7 +257,8 @@ Awaiter<> DailyPopup::Collect() {
   co_await _universalRewardScreenViewModel.ShowAward(*made.AsRight().AwardResult);
   Feedback().GlobalCurrencyFlag.RemoveFlag(holdsCounters);
 
-  // The day also counts for the boxes.
+  // Show that the day also counts for the boxes. Then give the player those boxes that they have earned, while the
+  // popup closes.
   if (IsShowed()) co_await WhileShown(PlayWeekPoint(*_dayPanelViews[day]));
   Forget(CollectBoxes());
   if (IsShowed()) Hide();

@@ -19,8 +19,8 @@ class AudioManager;
 class PopupManager;
 class UniversalRewardScreenViewModel;
 
-// The animation after the player has collected the gift of a day: a point appears there, and flies to the bar that
-// shows the progress of the month.
+// The animation after the player has collected the gift of a day: a point appears on the panel of that day, and flies
+// to the bar that shows the progress of the month.
 struct GiveWeekPointCustomAnimation : Engine::InterfaceComponent {
   Ref<DataBinding::ScaleAnimation> PointSplashTween;        // lets the point appear
   Ref<DataBinding::RectLineAnimation> PointTranslateTween;  // lets it fly
@@ -117,8 +117,8 @@ class DailyRewardsPopUpViewModel : public BlockerSingletonViewModel<DailyRewards
 
   std::vector<std::unique_ptr<DayPanelViewModel>> _dayPanelViews;
   std::vector<std::unique_ptr<WeekBox>> _weekModels;
-  bool _showComplete = false;  // whether everything in the popup has been loaded
-  Awaiter<> _collecting = Framework::ToAsync();
+  bool _showComplete = false;                    // whether everything in the popup has been loaded
+  Awaiter<> _collecting = Framework::ToAsync();  // the last call of Collect, to find out whether it is still running
   Subscription _showed = OnShowedStatusChanged.Listen(On<&DailyRewardsPopUpViewModel::OnShowedChanged>(this));
   Framework::Tasks _whileShown;
 };
@@ -136,7 +136,7 @@ class DailyRewardsViewModelController : public ICanShowAtStartSessionUI, public 
  private:
   DailyRewardsPopUpViewModel& _popup;
   PopupManager& _popupManager;
-  Awaiter<> _currentExecutor = Framework::ToAsync();
+  Awaiter<> _currentExecutor = Framework::ToAsync();  // completes when the popup that was queued last is closed
 };
 
 }  // namespace Zendrik::Game

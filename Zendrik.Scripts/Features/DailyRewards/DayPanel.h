@@ -18,7 +18,7 @@ bool IsValidCounter(std::string_view counterId);
 std::vector<Shared::RewardPointer> GetFilteredReward(const Shared::RewardPointer& reward, Shared::IUser& user);
 }  // namespace DailyRewardFilter
 
-// An icon with an amount, for one thing that the player gets on a day.
+// One thing that the player gets as the gift of a day, such as 50 energy: an icon with an amount.
 class DailyRewardItemView : public CounterItemViewModel {
  public:
   using CounterItemViewModel::CounterItemViewModel;

@@ -10,7 +10,7 @@ namespace Zendrik::Game {
 //   const TournamentEventView* view = co_await LoadEventView<TournamentEventView>(event.Id());
 //
 // Returns null if the content has no look for this event, or if the look isn't a TView. The looks stay loaded until the
-// client restarts its session, for they are few and small.
+// client restarts its session, because they are few and small.
 template <class TView>
 Framework::Awaiter<const TView*> LoadEventView(std::string eventId) {
   Ref<EventViewDescription> look = ViewDescriptionManager::TryGetLoadedViewDescription<EventViewDescription>(eventId);

@@ -25,14 +25,14 @@ class AfkMiningDataController {
   std::int64_t TotalPeriod() const;
   // Returns how long the mine has worked since it was empty. This never exceeds TotalPeriod.
   std::int64_t NormalizedPeriod() const;
-  // Returns for how much time a skip gives supplies.
+  // Returns the time for which a skip gives the player supplies at once, such as 12 hours.
   std::int64_t SkipPeriod() const;
   // Returns how long it takes until the player gets the next free skip.
   std::int64_t SkipCooldown() const;
 
-  // These two return how many supplies the mine brings in a minute, at its present level or at another one. They return
-  // 0 for a level that doesn't exist.
+  // Returns how many supplies the mine brings in a minute at its present level.
   std::int64_t CalcMiningPerMinute() const;
+  // Returns how many supplies the mine would bring in a minute at this level, or 0 if there is no such level.
   std::int64_t CalcMiningPerMinute(std::int64_t level) const;
 
   // Returns a period as hours, minutes and seconds: "01:59:30".

@@ -34,7 +34,8 @@ void AutorewardLvlUpViewModel::HandleInstanceCreation() {
   const std::int64_t previousRate = _mining.CalcMiningPerMinute(Level() - 1);
   Model().ResourcesRate.SetValue(NumberFormatter::AsReward(previousRate));
 
-  // The animation also asks for the level, which is there from the beginning.
+  // The first event of the animation asks for the new level. This is already shown, so showing it again changes
+  // nothing.
   OnCommand(Model().AnimationCountAutofarmEvent, showLevel);
   OnCommand(Model().AnimationResourceCountEvent, [this] { CountRate(); });
   OnCommand(Model().SkipAnimation, [this] { SkipAnimation(); });

@@ -29,7 +29,7 @@ const Services<AutoRewardPopUpNViewModel, AutoRewardPopUpFactory> services;
 
 constexpr const char *PanelShowClip = "AutorewardNpcPanel_show", *PanelDownClip = "Autoreward_npcPanel_down";
 
-// Returns a number with its unit, such as "5h". The term is that of the unit.
+// Returns a number with its unit, such as "5h". `term` is the key of the unit's text.
 std::string WithMetric(std::int64_t count, const char* term) {
   return std::to_string(count) + Engine::Localization::Translate(term);
 }
@@ -312,7 +312,8 @@ CharacterSendSupplyUIComponent& AutorewardPopUpView::PlacePanel(const SentSupply
     Engine::Object& list = *Instance().RewardParent;
     panel = list.AddChild(Instance().RewardBlank->Owner().Clone()).Find<CharacterSendSupplyUIComponent>();
 
-    // All rows move at the same time, and each tells when it has arrived. One of them, the newest, is enough.
+    // All rows move at the same time, and each raises this event when it has arrived. The next row may slide in when
+    // the newest one has arrived, so the events of the others are ignored.
     Listen(panel->CompleteShowAnimationEvent, [this, panel] {
       const bool isNewest = !_panels.empty() && panel == _panels.back();
       if (isNewest) SlideInNext();

@@ -44,7 +44,8 @@ class AutoRewardPopUpNViewModel : public BackButtonViewModel<>,
   Property<std::int64_t> BuilderLevelField;  // the mine's level
   Property<std::int64_t> SupplyRewardField;  // the supplies that the player can claim
   Property<std::int64_t> MiningPerMinute;
-  // In milliseconds. IAfkMiningData has functions of the same names, which explain them.
+  // In milliseconds: how long the mine takes until it is full, for how long it has worked, for how much time a skip
+  // gives supplies, and how long it takes until the next free skip.
   Property<std::int64_t> TotalPeriodField, ElapsedPeriodField, SkipPeriodField, CooldownPeriodField;
   Property<bool> CanClaimField, CanSkipField;
   Property<bool> EnableCooldownLabelField;  // the free skip has been used, so the popup tells when the next one comes

@@ -81,6 +81,8 @@ int AutoRewardScreenViewModel::ChestState() const {
 // Called in each frame. Shows how full the mine is, and which supplies have arrived.
 void AutoRewardScreenViewModel::Tick() {
   using Engine::Localization;
+
+  // Show for how long the mine has worked, and after how many hours it is full.
   const std::int64_t elapsed = _mining.NormalizedPeriod();
   const std::int64_t total = _mining.TotalPeriod();
   Model().ElapsedTime.SetValue(IAfkMiningData::ClockText(elapsed));
@@ -88,6 +90,8 @@ void AutoRewardScreenViewModel::Tick() {
   Model().Progress.SetValue(hasMine ? static_cast<float>(elapsed) / static_cast<float>(total) : 0);
   const std::string hours = std::to_string(IAfkMiningData::WholeHours(total)) + Localization::Translate("metric_hours");
   Model().MaxTime.SetValue(Localization::Translate("mining_max_time", {{"TIME", hours}}));
+
+  // Show how many supplies the mine brings in a minute.
   _counterViewModel->Model().Value.SetValue(fmt::format(
       "+{}/{}", NumberFormatter::AsReward(_mining.CalcMiningPerMinute()), Localization::Translate("metric_minutes")));
 

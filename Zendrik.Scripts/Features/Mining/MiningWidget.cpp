@@ -37,8 +37,9 @@ struct AutofarmHudUIView : UIView {
   }
 };
 
-// Controls the panel, which is a part of the map button's view. While the mine is nearly full, the panel comes up from
-// time to time as a reminder. While the mine is full, the panel stays, and shakes every few seconds.
+// Controls a small panel beside the button of the map, which tells the player how full the mine is. While the mine is
+// nearly full, the panel comes up from time to time as a reminder. While the mine is full, the panel stays, and shakes
+// every few seconds.
 class AutofarmHudUIPresenter : public IScopeTickable<SessionInstaller> {
  public:
   AutofarmHudUIPresenter(Shared::IUser& user, MapBtnUIPresenter& mapButton, AutoRewardPopUpNViewModel& popup,
@@ -118,11 +119,11 @@ class AutofarmHudUIPresenter : public IScopeTickable<SessionInstaller> {
   // Shows the reminder for some seconds.
   Awaiter<> Remind() {
     co_await Engine::Seconds(Play("Show") + _view->DelayBeforeHideInSeconds);
-    if (_view) co_await Engine::Seconds(Play("Hide"));
+    if (_view) co_await Engine::Seconds(Play("Hide"));  // the button of the map may have been destroyed meanwhile
     if (_view) EndReminder();
   }
 
-  // Hides the reminder. A small mark stays at the button.
+  // Hides the reminder at once. A small mark stays at the button of the map.
   void EndReminder() {
     DataBinding::AnimationExtension::SetLastFrame(*_view->Animation, "Hide");
     _view->Notification->SetActiveState(true, _user);

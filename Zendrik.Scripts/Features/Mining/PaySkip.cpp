@@ -35,7 +35,7 @@ Awaiter<> PaySkipTimeAFKViewModel::ShowPrice() {
   const Shared::OfferDescription* const offer = _offers.TrySelectOffer();
   if (!offer) co_return;
 
-  // The shop may not be ready yet. Once it is, it knows the price in the player's currency.
+  // Until the shop has named its prices, the button shows "…". Then it shows the price.
   Model().Price.SetValue(_payments.CostOf(*offer));
   co_await _payments.WaitInitialized();
   Model().Price.SetValue(_payments.CostOf(*offer));

@@ -41,7 +41,7 @@ struct QuestCount {
     if (!trigger) return;
     Target = trigger->Trigger.AmountToMatch->GetLong(user);
 
-    // A locked quest may still have the number of an earlier day.
+    // A locked quest may still hold the number of an earlier day, so its progress counts as 0.
     const bool isLocked = quest.Is(Shared::QuestStateDescription::Enum().Inactive);
     if (isLocked) return;
 
@@ -93,8 +93,8 @@ void DailyQuestViewModel::OnQuestChanged() {
   int state = LOCKED_STATE;
   if (_quest.Is(states.Active)) {
     state = ACTIVE_STATE;
-    // The badge on the button that leads to this screen counts the unseen quests. It should also count those that the
-    // player has seen, but hasn't completed. So let an active quest count as unseen again.
+    // The badge on the button that leads to this screen counts the unseen quests. It should go on counting a quest that
+    // the player has seen, but hasn't completed. So let an active quest count as unseen again.
     _saveData.SetSeen(_quest.Description.Id(), /*isSeen=*/false);
   } else if (_quest.Is(states.Complete)) {
     state = COMPLETED_STATE;
@@ -108,7 +108,7 @@ void DailyQuestViewModel::OnQuestChanged() {
   ShowQuestInTooltip(Model().TooltipInstancer, _quest, _user);
 }
 
-// Shows this milestone as soon as its icon is loaded. If `quest` is null, hides the view model.
+// Shows this milestone as soon as its icon is loaded, and hides it until then. If `quest` is null, it stays hidden.
 void DailyQuestMilestoneViewModel::Setup(const Shared::QuestData* quest) {
   _quest = quest;
   _loading.Stop();
@@ -152,6 +152,7 @@ void QuestsScreen::HandleInstanceCreation() {
   Listen(_dailyQuests.OnNewQuestsSelected, [this] { _needsRedraw = true; });
 }
 
+// Called when the screen's view is about to be removed, even if the screen is still open. Stops all that uses the view.
 void QuestsScreen::HandleInstanceRelease() {
   OnShowedChanged(false, *this);
   _drawn.ClearBindings();

@@ -82,7 +82,7 @@ class DailyQuestMilestoneViewModel : public ExistingViewModel<DailyQuestMileston
 
   // Shows this milestone as soon as its icon is loaded. If `quest` is null, this place on the screen stays empty.
   void Setup(const Shared::QuestData* quest);
-  // Updates how many points the player has of those that the milestone takes.
+  // Updates the numbers of this milestone: how many points it takes, and how many of these the player has.
   void InitializeTooltips();
 
  private:

@@ -8,8 +8,9 @@
 
 namespace Zendrik::Game {
 
-// Makes quests count as unseen again: all of them when the player gets new quests, and a single one when the player
-// claims it. So the badge also counts a quest that the player gets for the second time.
+// The badge on the quests' button counts the quests that the player hasn't seen yet. A player may get the same quest
+// again on another day, and the badge should count it again. So this controller makes all quests count as unseen when
+// the player gets new ones, and a single quest when the player claims it.
 class DailyQuestsNotifyController : public IStartable, public IDisposable {
  public:
   DailyQuestsNotifyController(Shared::IUser& user, QuestsSaveData& saved) : _user(user), _saved(saved) {}

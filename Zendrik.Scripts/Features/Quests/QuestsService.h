@@ -20,10 +20,11 @@ class QuestsService {
   // milestones are at 100 and 150 points, 120 points give 0.4. Returns 1 if all milestones are reached, and if the next
   // one doesn't need any more points.
   float GetCurrentProgress(Shared::MilestonesComponent& milestones, std::int64_t amount) const;
-  // Returns how many points the last milestone took that the player has reached, or 0 if they haven't reached any.
+  // Returns how many points the player needed for the last milestone that they have reached, or 0 if they haven't
+  // reached any.
   std::int64_t GetPreviousQuestMaxProgress(const Shared::MilestonesComponent& milestones) const;
   // Returns how many points the player has got since the previous milestone, and how many it takes from there to the
-  // next. In the example above, these are 20 and 50.
+  // next. With 120 points, and milestones at 100 and 150, these are 20 and 50.
   static std::pair<std::int64_t, std::int64_t> RearrangeQuestValues(std::int64_t amount,
                                                                     std::int64_t previousMaxProgressTrigger,
                                                                     std::int64_t maxProgressTrigger) {

@@ -5,7 +5,7 @@
 #include "Zendrik.Scripts/Common/ViewDescriptions/Icons.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescription.h"
 
-// How albums and cards look: their names, which are terms, and their pictures.
+// How albums and cards look: their pictures, and the keys of the texts that name them.
 namespace Zendrik::Game {
 
 using Shared::CollectionItemRarity;
@@ -18,8 +18,8 @@ enum class CollectionType { Permanent, Repeatable };
 struct CollectionViewDescription : ViewDescription {
   SpriteReference Icon;
   std::string Title;
-  // Cards of finds lie in chests from the first of these bosses on, up to the second. For a page of the album, both
-  // numbers are simply its place there.
+  // Where the player finds the cards of a Repeatable collection: in chests from the first of these bosses on, up to the
+  // second. For a page of the album, both numbers are simply its place there.
   IntVector2 MinMaxStage;
   CollectionType Type = CollectionType::Permanent;
 
@@ -27,7 +27,7 @@ struct CollectionViewDescription : ViewDescription {
   static constexpr Members<&Self::Icon, &Self::Title, &Self::MinMaxStage, &Self::Type> DeclareFields;
 };
 
-// Collections are shown in this order.
+// Returns whether collection `a` is shown before collection `b`.
 inline bool HasEarlierStage(const CollectionViewDescription& a, const CollectionViewDescription& b) {
   return a.MinMaxStage.X < b.MinMaxStage.X;
 }

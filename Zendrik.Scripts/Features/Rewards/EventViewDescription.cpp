@@ -12,7 +12,7 @@ const Engine::Register<EventView, MiniEventView, MegaHeistEventView, PveEventVie
                        CollectionCardEventView, EventViewDescription>
     classes;
 
-// Returns an empty view of the class that belongs to this type of event.
+// Each type of event has a class that says how such an event looks. Returns an empty object of the class for this type.
 std::unique_ptr<EventView> MakeView(EventType type) {
   switch (type) {
     case EventType::Default:

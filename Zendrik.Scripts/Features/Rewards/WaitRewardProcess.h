@@ -8,7 +8,7 @@
 
 namespace Zendrik::Game {
 
-// Lets the scenarios in the base wait while rewards are being shown.
+// Lets all that is played in the base wait while rewards are being shown. In the code, what is played is a scenario.
 class WaitRewardProcess : public IProcessableObject {
  public:
   // Whoever shows rewards can add an id here, and must remove it afterwards. The scenarios wait until the list is

@@ -102,7 +102,8 @@ class GiftRewardsController : public IScopeStarter<SessionInstaller>,
                                                               /*overLocked=*/false));
   }
 
-  // Called when it is the popup's turn. Opens the reward screen, and returns when the player has closed it.
+  // Popups are shown one after the other. Called when this one is next: opens the reward screen, and returns when the
+  // player has closed it.
   Awaiter<> Present(std::string id, EventRewardScreenViewModel::Stash stash) {
     co_await _screen.SetupGiftRewardsAsync(std::move(id), std::move(stash));
     _screen.Show();

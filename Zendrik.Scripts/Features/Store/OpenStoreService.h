@@ -2,7 +2,7 @@
 
 namespace Zendrik::Game {
 
-// Opens the store's screen. A service of the session.
+// Opens the store's screen. Each session has one.
 class IOpenStoreService {
  public:
   // Opens the store. Does nothing while it is locked.

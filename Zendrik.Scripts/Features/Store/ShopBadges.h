@@ -4,7 +4,7 @@
 
 namespace Zendrik::Game {
 
-// Tells the badges below how many free gifts wait in the store. A service of the session.
+// Tells the badges below how many free gifts wait in the store. Each session has one.
 struct StoreOfferGiftsModel {
   // How many gifts the player can take now. It is 0 while the store is locked, and during the tutorial. The store's
   // screen updates it in each frame.

@@ -24,7 +24,7 @@ Awaiter<> StoreLock::ScopeLoadAsync(CancellationToken token) {
     co_return;
   }
 
-  // The behaviour watches how far the player has come.
+  // The behaviour watches how far the player has come, and tells when that is far enough for the store.
   _behaviour = look->Settings->BuildBehaviour(_user);
   _changes = _behaviour->Unlocked.Changed.Listen(Framework::On<&StoreLock::OnChanged>(this));
   Unlocked.SetValue(_behaviour->Unlocked.Value());

@@ -66,6 +66,8 @@ void TrophyCongratulationsPopupUIPresenter::CompleteOrderedProcess() {
   if (auto process = std::exchange(_orderedProcess, std::nullopt)) process->Complete();
 }
 
+// Called when the player goes elsewhere, for example from the inventory to the board. The popup for a power goal can
+// come now, even if a screen still lets it wait.
 void TrophyCongratulationsPopupUIPresenter::EndWaiting() {
   CompleteWaiting(false);
   CompleteOrderedProcess();
@@ -76,7 +78,7 @@ void TrophyCongratulationsPopupUIPresenter::EndWaiting() {
 // let it wait twice: from BeginWait until CompleteWaiting, and if that was called with true, until
 // CompleteOrderedProcess.
 Awaiter<> TrophyCongratulationsPopupUIPresenter::Wait() {
-  if (!_orderConfirmation) co_return;
+  if (!_orderConfirmation) co_return;  // no screen has asked for a wait
   const bool hasToWaitOn = co_await _orderConfirmation->GetAwaiter();
   _orderConfirmation.reset();
   if (hasToWaitOn) co_await _orderedProcess.emplace().GetAwaiter();

@@ -54,7 +54,7 @@ class TrophyCongratulationsPopupUIPresenter : public BlurSingletonUIPresenter<Tr
   // shows.
   void BeginWait();
   void CompleteWaiting(bool result);
-  // Returns whether the popup is waiting for CompleteOrderedProcess.
+  // Returns whether the popup now waits until a screen calls CompleteOrderedProcess.
   bool IsOrderedProcessReady() const { return _orderedProcess.has_value(); }
   void CompleteOrderedProcess();
   // Lets the popup come now, even if a screen still lets it wait.

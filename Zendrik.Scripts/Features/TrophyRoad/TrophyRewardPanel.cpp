@@ -46,6 +46,8 @@ Awaiter<> TrophyRewardPanelUIPresenter::Setup(const Shared::QuestDescription& qu
   for (const auto& label : {View()->TitleLabel, View()->LevelLabel, View()->DescriptionLabel}) {
     label->Owner().SetActive(false);
   }
+
+  // The goal may bring a trophy or an item, which is shown as a banner, or a set of clothes.
   const TrophyRoadQuestView* const look = entry->View.get();
   if (const auto* const banner = dynamic_cast<const TrophyRoadQuestBannerView*>(look)) {
     return ShowBannerPanel(quest, *banner);

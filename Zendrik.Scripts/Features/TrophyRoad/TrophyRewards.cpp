@@ -22,8 +22,8 @@ namespace {
 const Register<TrophyRoadCounterRewardUIView> classes;
 const Services<TrophyRoadCounterRewardUIPresenter> services;
 
-// Translates a term that contains other terms. In the text, "{[0]}" is replaced by the translation of the first
-// parameter, "{[1]}" by that of the second one, and so on.
+// Returns the text with the key `term` in the player's language. The text can contain others, whose keys are
+// `parameters`: "{[0]}" stands for the first of them, "{[1]}" for the second one, and so on.
 std::string TranslateWith(const std::string& term, const std::vector<std::string>& parameters) {
   std::string text = Translate(term);
   for (std::size_t i = 0; i < parameters.size(); ++i) {
@@ -48,8 +48,8 @@ std::string TrophyBannerTitle(const TrophyRoadQuestBannerView& banner) {
 // Returns the description of a power goal (`quest`), which tells how much the player gets for it.
 std::string TrophyBannerDescription(const TrophyRoadQuestBannerView& banner, Shared::IUser& user,
                                     const Shared::QuestDescription& quest) {
-  // "{0}" in the description stands for an amount. Usually, this is how much of a counter the player gets for the goal,
-  // or to which value the goal sets the counter.
+  // "{0}" in the description stands for an amount. The banner may have a text for it (CustomParameter). Otherwise, it
+  // is how much of a counter the player gets for the goal, or the value to which the goal sets the counter.
   std::string amount = banner.CustomParameter;
   if (amount.empty()) {
     const Shared::CounterChangeReward* reward = Shared::TryGet<Shared::CounterSetReward>(*quest.CompleteReward);

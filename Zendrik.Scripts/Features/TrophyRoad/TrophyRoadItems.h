@@ -14,7 +14,7 @@ struct TrophyRoadQuestViewWrapper;
 struct TrophyDoubleProgressorMono : Engine::Component {
   std::vector<Ref<Engine::Image>> FillAmounts;
 
-  // Adds an image in front of the others. Does nothing if it is null.
+  // Adds an image at the beginning of the bar. Does nothing if the image is null.
   void SetFillAmount(Ref<Engine::Image> image);
   // Fills this share of the whole bar: from 0 to 1.
   void SetValue(float share);
@@ -41,8 +41,9 @@ struct TrophyRoadItemUIView : UIView {
 // The base class of the three kinds of items.
 class ITrophyRoadItemPresenter : public MultipleUIPresenter<TrophyRoadItemUIView>, public IAvailableForPopupView {
  public:
-  // Shows this goal. The bar that leads to it is empty at the power `minAmount`, and begins with the image
-  // `previousFill`. `entry` must not be destroyed before this item.
+  // Shows this goal, and how far the player is on the way to it. `minAmount` is the power that the previous goal
+  // needed: with this power, the bar that leads here is empty. `previousFill` is the first part of that bar, which lies
+  // in the item of the previous goal. `entry` must not be destroyed before this item.
   void Initialize(std::int64_t minAmount, Ref<Engine::Image> previousFill, const TrophyRoadQuestViewWrapper& entry);
   // Loads the item's pictures. Only the first call has an effect. It is made when the player scrolls near the item.
   void LoadIcon();

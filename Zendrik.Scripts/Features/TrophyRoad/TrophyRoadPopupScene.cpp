@@ -99,6 +99,8 @@ void TrophyRoadPopupEntryService::HideScreensOfScene() {
 void TrophyRoadPopupEntryService::Exit() {
   const IState* const background = std::exchange(_background, nullptr);
   if (!background) return;
+
+  // Show the screens again that Enter has hidden.
   for (const Ref<Engine::Canvas>& canvas : std::exchange(_hiddenScreens, {})) {
     if (canvas) canvas->SetEnabled(true);
   }

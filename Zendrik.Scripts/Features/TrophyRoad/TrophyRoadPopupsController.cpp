@@ -50,7 +50,8 @@ class TrophyRoadPopupsController : public IScopeStarter<SessionInstaller> {
       for (const std::string& id : road.Quests) _bindings.Listen(_user.GetQuest(id).OnComplete, onGoalReached);
     }
 
-    // When the player goes elsewhere, the popup in the scene is closed, and no goal waits any more.
+    // When the player goes elsewhere, for example from the inventory to the board, close the popup that is shown with
+    // the character. The popups of other goals no longer wait for a screen that wanted to show something first.
     _bindings.Listen(_states.OnBeforeEnterState, [this](IState*, IState&) {
       if (_entry.IsActive()) _popup.HideView(/*useAnimation=*/false);
       _entry.Exit();
@@ -106,6 +107,8 @@ class TrophyRoadPopupsController : public IScopeStarter<SessionInstaller> {
       return std::make_unique<SimpleTaskExecutor>(show, /*sortIndex=*/20, PathIdle | BuilderIdle | InventoryIdle,
                                                   /*overLocked=*/true);
     }
+
+    // For all other goals, the popup can come at any time, and is shown over what the player sees.
     const auto show = [this, &quest](PopupTriggerEvent) { return ShowDefaultPopup(quest, /*isInScene=*/false); };
     return std::make_unique<SimpleTaskExecutor>(show, /*sortIndex=*/1, Any, /*overLocked=*/true);
   }

@@ -75,8 +75,8 @@ Awaiter<std::unique_ptr<ITrophyRoadItemPresenter>> TrophyRoadScreenUIPresenter::
 
 namespace {
 
-// Returns whether the screen shows this goal to a player with so much power. Some goals are never shown, and goals that
-// only bring counters are left out once the player has reached them.
+// Returns whether the screen lists this goal for a player who has this much power (`power`). Some goals are never
+// listed, and goals that only bring counters are left out once the player has reached them.
 bool IsGoalListed(const TrophyRoadQuestViewWrapper& goal, std::int64_t neededPower, std::int64_t power) {
   if (goal.View->DoNotShowInTrophyRoadScreen) return false;
   const bool isCounter = goal.View->Type() == TrophyQuestViewType::Counter;
@@ -122,6 +122,7 @@ Awaiter<> TrophyRoadScreenUIPresenter::Initialize() {
     item->ShowView(/*useAnimation=*/false);
     item->Initialize(previousPower, previousFill, *look);
 
+    // The list is scrolled to the last goal that the player has reached, or to the first one if they have reached none.
     const bool isReached = _user.GetQuest(look->QuestId).Is(Shared::QuestStateDescription::Enum().Complete);
     if (isReached || !snapTarget) snapTarget = item->View()->Owner().Rectangle();
     _createdPresenters.push_back(std::move(item));
@@ -154,6 +155,8 @@ void TrophyRoadScreenUIPresenter::Snap(const Engine::Rectangle& item) {
 // icons.
 void TrophyRoadScreenUIPresenter::UpdateVisible() {
   const Engine::Rectangle& viewport = View()->ScrollRect->Viewport();
+
+  // An icon is loaded a little before the player sees it. So `top` and `bottom` lie outside the visible part.
   const float top = viewport.Area().Max.Y + View()->SnapLoadOffset;
   const float bottom = viewport.Area().Min.Y - View()->SnapLoadOffset;
   for (const auto& item : _createdPresenters) {

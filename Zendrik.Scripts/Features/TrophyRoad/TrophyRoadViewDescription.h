@@ -30,8 +30,8 @@ enum class TypeRewards { Trophy, Item };
 
 // A goal that is shown with a banner: a picture, a title and a description.
 struct TrophyRoadQuestBannerView : TrophyRoadQuestView {
-  // The title and the description are terms. The parameters are terms too: the first one replaces "{[0]}" in the text,
-  // the second one "{[1]}", and so on.
+  // Name and Description are the keys of two texts. In Name's text, "{[0]}" stands for the first of NameParams, "{[1]}"
+  // for the second one, and so on. These are keys of texts, too. DescriptionParams do the same for Description.
   std::string Name;
   std::vector<std::string> NameParams;
   std::string Description;

@@ -45,7 +45,7 @@ struct CollectionUIView : UIView {
 };
 
 struct CollectionAlbumUIView : UIView {
-  Ref<Engine::Localize> AlbumName;  // its term is the album's id
+  Ref<Engine::Localize> AlbumName;  // the key of this text is the id of the album
   Ref<RewardContainerUIView> Reward;
   Ref<TimerView> Timer;
   Ref<CardCounterView> AllCardsCounter;

@@ -72,8 +72,8 @@ std::vector<std::optional<std::size_t>> LastCardOfEachSum(std::span<const Destru
     const std::size_t points = PointsPerCopy(cards[card]);
     if (points == 0) continue;
 
-    // Each duplicate is taken in turn, and added to every sum that can be made already. The greatest sums come first.
-    // Otherwise, the same duplicate would be used for several sums in a row.
+    // Take one duplicate after the other, and add it to every sum that can be made already. Begin with the greatest
+    // sum. Otherwise, a sum that was just made with this duplicate would get the same duplicate a second time.
     for (int copy = 0; copy < cards[card].CollectionItemData->DuplicatesCount(); ++copy) {
       for (std::size_t sum = greatestSum; sum >= points; --sum) {
         const std::size_t sumWithoutIt = sum - points;

@@ -31,15 +31,17 @@ struct DestructionSelectedCardData {
 // if no choice is worth between `target` and twice as much.
 std::vector<std::size_t> GetPathToExchange(std::span<const DestructionSelectedCardData> cards, int target);
 
-// Shows the lunch box of this grade in `icon`, and what it contains in `tooltip`.
+// Shows a lunch box: its picture in `icon`, and what it contains in `tooltip`. `gradeIndex` says which of the lunch
+// boxes this is, counted from the cheapest.
 Awaiter<> ShowExchangerGrade(Shared::IUser& user, int gradeIndex, AssetManagement::AssetLoader<Engine::Sprite>& loader,
                              Ref<Engine::Image> icon, Ref<TooltipInstancer> tooltip);
 
 // A card in the window of duplicates. With two buttons, the player chooses how many copies to trade.
 class DestructionCardUIPresenter : public UIViewPresenter<DestructionCardUIView> {
  public:
-  // Call this after the presenter has been shown. Its buttons change `card`, which must not be destroyed before the
-  // presenter is hidden. A click on the card calls `onHighlight`. The buttons call `onChange`.
+  // Shows this card. A click on it calls `onHighlight`. Two buttons change how many copies the player wants to trade
+  // (`card.Count`), and call `onChange`. Call this after the presenter has been shown. `card` must not be destroyed
+  // before the presenter is hidden.
   void Initialize(DestructionSelectedCardData& card, std::function<void()> onHighlight, std::function<void()> onChange);
   // Called when the player has chosen other cards. Shows how many copies of this card are chosen now. If
   // `isMaxPointsAdded` is true, the chosen cards suffice for the lunch box, and the player can't add more.

@@ -81,7 +81,7 @@ void DestructionCardRatesPopUpUIPresenter::Subscribe() {
 
 // Fills the rows of the window: each shows the name of a rarity, and how many points a duplicate is worth.
 Awaiter<> DestructionCardRatesPopUpUIPresenter::Initialize() {
-  // The most common rarity comes first, as in the rows.
+  // Load how many points each rarity is worth. The most common rarity comes first here, and also in the rows.
   const auto rates = co_await ViewDescriptionManager::GetViewDescriptions<ExchangeCardRatesViewDescription>(
       {"RateOrdinary", "RateCommon", "RateRare", "RateEpic", "RateLegendary"});
   int rarity = 0;

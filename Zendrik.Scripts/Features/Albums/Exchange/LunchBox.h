@@ -24,7 +24,8 @@ struct LunchBoxSettingsMono : Engine::Component {
   Curve CurveToCenterPosition, CurveToCenterScale, CurveToFinalPosition, CurveToFinalScale, CurveHideScale;
   float DelayPauseAfterCenter = 0.1f, DelaySpawnNextReward = 0.1f, DelayStartHideReward = 0.5f,
         DelayHideBetweenReward = 0.5f;
-  // The size of a reward where a scale curve has the value 0, and where it has the value 1.
+  // The scale curves change the size of a reward. Where a curve has the value 0, the size is X, and where it has the
+  // value 1, the size is Y.
   Vector2 StartFinalScale{0, 1};
 
   using Self = LunchBoxSettingsMono;
@@ -99,7 +100,7 @@ class LunchBoxViewModel : public BlurSingletonViewModel<LunchBoxModel> {
   Awaiter<> Setup(int gradeIndex, const Shared::CollectionsExchangerDescription* exchanger,
                   std::vector<std::string> duplicates);
   void HandOverPacks(const Shared::IAwardResult& award);
-  // Fills _rewards with what the award contains. Returns how many of them are used.
+  // Fills _rewards with what the award contains, and returns how many rewards that are.
   Awaiter<std::size_t> CollectRewards(const Shared::IAwardResult& award);
   // Lets the rewards fly out to these places, and disappear there.
   Awaiter<> Reveal(std::vector<Ref<Engine::Rectangle>> places);

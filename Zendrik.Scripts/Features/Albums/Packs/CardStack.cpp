@@ -111,6 +111,7 @@ void CollectionCardsCardCollectActionMono::AnimateCard(float time) {
   const float width = height * (1 + AdditionalSizeAnimationCurve.At(time));
   _card->Place(onLine + aside, {width, height});
 
+  // The card also turns while it flies. The further it swings aside, the more it turns.
   const float direction = isDuplicate ? _swing : -_swing;
   const float angle = direction * RotationAngle * RotationCurve.At(time);
   _card->Owner().SetLocalRotation(Engine::Rotation::FromEuler({0, 0, angle}));

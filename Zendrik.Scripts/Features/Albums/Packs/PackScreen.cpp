@@ -162,7 +162,7 @@ PackScreen::~CollectionCardsCollectScreenUIPresenter() {
   _autoCollect.Cancel();
 }
 
-// If the screen is still being loaded, this also stops its pack from being opened.
+// Called when the screen is removed for good. If it is still being loaded, its pack isn't opened any more.
 void PackScreen::OnDispose() {
   OwnCoroutines().Abandon();
   BlurSingletonUIPresenter::OnDispose();
@@ -303,7 +303,7 @@ Awaiter<> PackScreen::PlayPack() {
         view->ProgressImage, [this] { _collectClicked = true; }, view->AutoCollectSeconds, _autoCollect.Token());
   }
   co_await Engine::Until([this, view] { return view && _collectClicked; });
-  if (isAutoCollect) ProgressHelper::Destroy();
+  if (isAutoCollect) ProgressHelper::Destroy();  // the player may have pressed the button before the countdown was over
 
   // The cards fly away.
   co_await Engine::Seconds(PlayFromStart(*view->Animation, "Collect"));

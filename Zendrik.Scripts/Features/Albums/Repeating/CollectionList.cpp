@@ -91,8 +91,9 @@ class CollectionItemsPanel : public Engine::Component, public IScrollItem {
   static constexpr Members<&Self::TitleLabel, &Self::Panels, &Self::RewardPanels> DeclareFields{};
 
  private:
-  // These two return the collection that the row shows, and the action by which the player claims its reward.
+  // Returns the collection that the row shows.
   const Shared::CollectionDescription& Collection() const { return _user->GetCollection(_look->Id()).Description; }
+  // Returns the action by which the player claims the reward of this collection.
   const Shared::ActionDescription& Claim() const { return _user->Metadata().Actions.Get(Collection().ClaimAction); }
 
   // Shows how many copies of each card the player has and needs, and whether the collection is complete.
@@ -160,7 +161,7 @@ const Services<CollectionWindowUIPresenter> services;
 CollectionWindowUIPresenter::CollectionWindowUIPresenter(BlurController& blur, Shared::IUser& user,
                                                          GameStateMachineModel& states)
     : BlurSingletonUIPresenter(blur), _user(user), _states(states) {
-  IsJustCapture = true;
+  IsJustCapture = true;  // the game stands still behind the window, but isn't blurred
 }
 
 CollectionWindowUIPresenter::~CollectionWindowUIPresenter() = default;

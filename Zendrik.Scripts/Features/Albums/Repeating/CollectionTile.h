@@ -7,8 +7,8 @@ namespace Zendrik::Game {
 class TooltipInstancer;
 struct CollectionViewDescription;
 
-// Translates a term that tells where the collection's cards are found. For example, "from boss {0} on" becomes "from
-// boss 4 on". "{1}" stands for the last boss.
+// Returns a text that tells where the collection's cards are found, in the player's language. `term` is the key of the
+// text. For example, "from boss {0} on" becomes "from boss 4 on". "{1}" stands for the last boss.
 std::string WithStages(std::string_view term, const CollectionViewDescription& look);
 
 // A card of a collection that can be completed again and again. Below the card, a label such as "0/1" tells how many
@@ -16,7 +16,8 @@ std::string WithStages(std::string_view term, const CollectionViewDescription& l
 class CollectionItemPanel : public Engine::Component {
  public:
   void SetCard(const Shared::CollectionItemDescription& card);
-  // Shows how many of these cards the player has and needs. `needed` is a text because the number may be unknown: "?".
+  // Shows how many copies of the card the player has and needs. `needed` is a text because the number may be unknown:
+  // "?".
   void SetCount(int collected, std::string_view needed) const;
   // Tells the tile whether the player has all cards of the collection. This changes its colour.
   void SetCollectionComplete(bool isComplete) const;

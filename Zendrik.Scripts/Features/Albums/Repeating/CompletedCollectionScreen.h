@@ -51,7 +51,7 @@ class ItemCollectionRewardScreenViewModel : public BlurSingletonViewModel<ItemCo
   ~ItemCollectionRewardScreenViewModel() override { _autoCollect.Cancel(); }
 
   BindingViewModel& ViewModel() override { return *this; }
-  // Starts with the first of the collections. Call this after the screen has been shown.
+  // Shows these collections one after the other. Call this after the screen has been shown.
   void Setup(std::vector<CompletedCollection> collections) override;
 
  private:

@@ -12,7 +12,8 @@ struct Amount;
 class IUser;
 }  // namespace Zendrik::Shared
 
-// Items for lists on screens that are bound to a model. Their templates are in Content/Inventory/BoundItems.set.json.
+// Two kinds of items for lists on a screen: a picture with a level and a count, and a part of a price. Their templates
+// are in Content/Inventory/BoundItems.set.json.
 namespace Zendrik::Game {
 
 // A picture with a level and a count.

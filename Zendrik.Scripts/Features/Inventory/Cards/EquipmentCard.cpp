@@ -110,7 +110,7 @@ Awaiter<> EquipmentCardViewModel::ShowNextItem() {
   const int next = IsFullyUpgraded() ? present : present + 1;
   NextItem.SetValue(co_await _items.Load(_data, next));
 
-  // Also load the look after that. The card can then show it at once when it is its turn.
+  // Also load the look after that, so that the card can show it at once when the item has got the next one.
   const int afterNext = _data.GetIntervalIndex() + 2;
   if (afterNext < std::ssize(_data.Description.Intervals)) co_await _items.Load(_data, afterNext);
 }

@@ -48,7 +48,8 @@ class EquipmentCardViewModel : public ViewModel<> {
   // reached the look with the index `targetIntervalIndex`, and returns whether it has. `lockIdsLength` is how many
   // cards the story names, and `counter` how many of their items aren't there yet.
   bool TryBlock(int counter, int targetIntervalIndex, int lockIdsLength);
-  // Loads the next look again. After an upgrade, this is called at the right moment of the animation.
+  // Shows the look that the item gets next. When the item has got a new look, this is called at the moment when the
+  // animation hides the old picture.
   void UpdateNextItem();
 
   // Returns whether the item has its last look.

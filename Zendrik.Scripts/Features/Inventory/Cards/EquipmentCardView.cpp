@@ -53,7 +53,7 @@ void EquipmentCardView::BindViewModel() {
   // When the item gets a new look, the repeating pauses. The finger has to leave the card and come back to go on.
   Listen(view.Stays->PointerEnter, [this](auto&) { _hold.Resume(); });
   Listen(view.Stays->PointerExit, [this](auto&) {
-    if (!_hold.IsPaused()) _hold.Stop();
+    if (!_hold.IsPaused()) _hold.Stop();  // a paused hold can go on when the finger comes back
   });
 
   Listen(card.OnUpgradeFailure, [this] { _hold.Stop(); });
@@ -66,10 +66,14 @@ void EquipmentCardView::FollowConditions() {
   _conditions.ClearBindings();
   _requirementView.reset();
   _priceView.reset();
+
+  // The requirement is how much power the player needs for the next upgrade.
   if (const auto& requirement = ViewModel().Requirement.Value()) {
     _requirementView = RequirementViewFactory().Create(*requirement, *Instance().Requirement);
     _conditions.Listen(requirement->State.Changed, [this](auto&&...) { UpdateState(); });
   }
+
+  // The price is how many supplies the upgrade costs.
   if (const auto& price = ViewModel().Price.Value()) {
     _priceView = PriceViewFactory().Create(*price, *Instance().Price);
     _conditions.Listen(price->State.Changed, [this](auto&&...) { UpdateState(); });
@@ -164,6 +168,8 @@ Awaiter<> EquipmentCardView::Swap() {
   _hold.Pause();  // the finger may still be on the card, which repeats the upgrade
   _isSwapping = true;
   UpdateState();
+
+  // Let the picture fly to the slot, which is the item's place beside the character.
   const float seconds = DataBinding::AnimationExtension::PlayFromStart(*Instance().ItemAnimation, "Swap");
   if (_slot && Instance().Flight) {
     StartTask(Instance().Flight->Play(ViewModel().NextItem.Value().Icon, *_slot->Root()));
@@ -177,6 +183,7 @@ Awaiter<> EquipmentCardView::Swap() {
   Instance().SparksSystem->Play();
   ViewModel().UpdateNextItem();
 
+  // Wait until the animation is over. Then the player can go on with the upgrades.
   co_await Engine::Seconds(seconds - Instance().SwapDelay);
   _isSwapping = false;
   UpdateState();

@@ -18,7 +18,7 @@ class IUser;
 // and doesn't follow later changes.
 namespace Zendrik::Game {
 
-// What the window of a keepsake shows.
+// What the window about a keepsake, such as the radio, shows.
 struct ItemInfoViewModel : ViewModel<> {
   InventoryItem Item;
 };
@@ -62,7 +62,7 @@ class WeaponInfoViewModel : public StatGrowthViewModel {
   Awaiter<> Setup(const Shared::EquipmentData& weapon);
 };
 
-// These four are the views of the windows.
+// The view of the window about a keepsake. The views of the other windows, below, add to it.
 struct ItemInfoUIComponent : ViewComponent {
   Ref<InventoryItemUIComponent> ItemIcon, BannerIcon;
   Ref<DataBinding::StateElementBase> CurrentState;  // 1 if the picture is a banner, which is as wide as the window
@@ -97,7 +97,7 @@ struct WeaponInfoUIComponent : StatGrowthUIComponent {
   static void DeclareFields(Framework::Fields<WeaponInfoUIComponent> fields);
 };
 
-// Fill the window with what the view model says.
+// These functions fill the three windows with what their view models say.
 void ShowInWindow(const ItemInfoViewModel& info, ItemInfoUIComponent& window);
 void ShowInWindow(const EquipmentInfoViewModel& info, EquipmentInfoUIComponent& window);
 void ShowInWindow(const WeaponInfoViewModel& info, WeaponInfoUIComponent& window);

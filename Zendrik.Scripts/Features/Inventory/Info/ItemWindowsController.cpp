@@ -40,6 +40,8 @@ class ItemWindowsController : public IStateActivatable<InventoryState> {
     const auto* const equipment = dynamic_cast<const EquipmentSlotViewModel*>(&slot);
     const bool isKeepsake = !equipment;
     const bool isWeapon = slot.Type == WeaponItemType;
+
+    // Fill the window. For a keepsake, it shows the same picture and texts as the slot.
     ItemInfoViewModel* window = nullptr;
     if (isKeepsake) {
       window = co_await _item.CreatePopUp();

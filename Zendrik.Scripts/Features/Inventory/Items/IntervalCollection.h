@@ -40,11 +40,11 @@ class IntervalCollection {
   auto begin() const { return _entries.begin(); }
   auto end() const { return _entries.end(); }
 
-  // Return the entry whose interval begins lowest, and the one whose interval ends highest. If there are several, the
-  // first one is returned.
+  // Returns the entry whose interval begins with the lowest number. If there are several, returns the first one.
   const Entry& Min() const {
     return *std::ranges::min_element(Some(), {}, [](auto& one) { return one.Interval.From; });
   }
+  // Returns the entry whose interval ends with the highest number. If there are several, returns the first one.
   const Entry& Max() const {
     return *std::ranges::max_element(Some(), {}, [](auto& one) { return one.Interval.To; });
   }
@@ -71,8 +71,8 @@ class IntervalCollection {
   std::vector<Entry> _entries;
 };
 
-// Some grades of an item that follow each other and share the same look. The constructor throws an error if the item
-// has no interval with this index.
+// Several grades of an item that share the same look, such as the first four upgrades of a hat. The constructor throws
+// an error if the item has no interval with this index.
 struct GradeIntervalModel {
   GradeIntervalModel(int index, const Shared::EquipmentData& equipment)
       : GradesInterval(equipment.Description.Intervals.at(static_cast<std::size_t>(index))),

@@ -18,7 +18,7 @@ struct EquipmentData;
 namespace Zendrik::Game {
 
 // How an item in the inventory looks. It may be a piece of clothing, a weapon or a keepsake. Clothes and weapons look
-// different after some upgrades, and each look is an InventoryItem of its own. Name and Description are terms.
+// different after some upgrades, and each look is an InventoryItem of its own. Name and Description are keys of texts.
 struct InventoryItem {
   std::string EquipmentCollectionId;  // the set to which it belongs; for a weapon its own id; empty for a keepsake
   Ref<Engine::Sprite> Icon;

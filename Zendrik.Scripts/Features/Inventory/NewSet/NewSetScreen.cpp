@@ -49,7 +49,7 @@ void NewSetScreenUIComponent::DeclareFields(Framework::Fields<NewSetScreenUIComp
           &Self::RewardsParticles>()(fields);
 }
 
-// Connects the screen with its view. Each time that the screen opens, the rewards appear anew.
+// Connects the screen with its view. Each time that the screen opens, the rewards appear again.
 void NewSetScreenView::BindViewModel() {
   Follow(ViewModel().Name, Instance().Name);
   AddView<TapToContinueView>(ViewModel().TapToContinue, *Instance().TapToContinue);

@@ -32,8 +32,9 @@ class InventorySceneRoot : public CharacterCustomizationRoot {
   float DurationPerDegree = 0.002f;  // how many seconds the character needs to turn by a degree
   SequenceScenario Animations, CardsAnimation;
 
-  // Turn the character to the camera, or away from it. If the character is still turning, the new direction counts.
+  // Begins to turn the character to the camera. If they are still turning, the new direction counts.
   void RotateToFace() { TurnTo(0); }
+  // Begins to turn the character away from the camera, so that the player can see what is on their back.
   void RotateToBack() { TurnTo(180); }
   bool IsRotating() const { return _turnLeft > 0; }
 

@@ -31,9 +31,10 @@ class InventoryViewModel : public ViewModel<> {
   // Called with the slot that the player has clicked.
   Trigger1<ItemSlotViewModel*> OnSlotClicked;
 
-  // Move the screen in or out. Both leave it active. They complete when the view calls CompleteMove. If the other one
-  // is called before that, or the screen is deactivated, they complete at once.
+  // Moves the screen in. Completes when the view has done so and calls CompleteMove. Also completes if Hide is called
+  // before that, or if the player leaves the inventory.
   Awaiter<> Show() { return Move(/*isIn=*/true); }
+  // Moves the screen out, but leaves it active. Completes in the same way as Show.
   Awaiter<> Hide() { return Move(/*isIn=*/false); }
   Trigger1<bool> MoveTrigger;  // asks the view to move: in if the value is true, otherwise out
   void CompleteMove();

@@ -148,7 +148,8 @@ void HeistIconViewModel::Refresh() {
   _needsRefresh = false;
 }
 
-// Shows whom the player will rob. After a heist, the last one stays until the server has chosen somebody else.
+// Shows whom the player will rob in the next heist. After a heist, the icon still shows whom they have just robbed,
+// until the server has chosen somebody else.
 void HeistIconViewModel::ShowTarget() {
   if (!HasHeistTarget(_user)) return;
   Model().Nickname.SetValue(HeistTargetName(_user));
@@ -168,7 +169,8 @@ void HeistIconViewModel::ShowBet() {
 
 // Shows how much the player can get in the next heist, with the icon of what it is, such as supplies.
 void HeistIconViewModel::ShowLoot() {
-  // The reward also changes counters that the player never sees. The loot is the first one that isn't one of these.
+  // The reward also changes counters that the player never sees (HeistBookkeeping). The loot is the first counter that
+  // isn't among them.
   const auto isLoot = [](const Shared::CounterReward& reward) {
     return std::ranges::count(HeistBookkeeping, reward.Counter) == 0;
   };
@@ -182,7 +184,8 @@ Awaiter<> HeistIconViewModel::LoadRewardIcon(std::string counterId) {
   Model().RewardIcon.SetValue(co_await LoadCounterIcon(std::move(counterId)));
 }
 
-// Creates the icon when the column is shown for the first time.
+// Creates the icon of the next heist. Its place is the column of icons at the right of the board, so it is created when
+// this column is shown for the first time.
 class HeistIconViewModelController : public IMiniEventsController, public IDisposable {
  public:
   // The icon can only be created when its column is on the screen, which is when Setup is called. Until then, _create

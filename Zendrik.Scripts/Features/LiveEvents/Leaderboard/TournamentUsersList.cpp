@@ -14,7 +14,8 @@ namespace {
 
 using UsersList = TournamentScreenPinnedUsersListController;
 
-// Waits until the row is set up. If the rows will appear one after the other, makes it invisible until its turn.
+// Waits until the row is set up. If the rows will appear one after the other (`isAnimated`), makes this one invisible
+// until then.
 Awaiter<> FinishSetup(Awaiter<> setup, TournamentScreenItemViewModel& row, bool isAnimated) {
   co_await setup;
   if (isAnimated) row.AwaitShowAnimation();
@@ -62,11 +63,14 @@ Awaiter<> UsersList::Activate(Ref<Engine::Sprite> scoreIcon, bool isAnimated) {
     _pinnedUserItem = std::make_unique<Row>(_model.Viewport, _user);
     setUp(*_pinnedUserItem, standing, /*isPinned=*/true);
   }
+
+  // Wait until all rows are there. Until then, Preloader shows that something is loading.
   co_await Framework::AllOf(std::move(setups));
   _model.Preloader.SetValue(false);
   if (!std::ranges::all_of(_userItems, &Row::HasTemplateInstance)) co_return;  // closed meanwhile, or a row has failed
 
-  // The rows may have been loaded in another order. Each tells by AppearNextEvent when the one after it should appear.
+  // The rows may have been loaded in any order, so put them into the right one. Each row raises AppearNextEvent when
+  // the row after it should appear.
   for (std::size_t i = 0; i < _userItems.size(); ++i) {
     _userItems[i]->TemplateInstance()->SetSiblingIndex(i);
     _bindings.Keep(_userItems[i]->Model().AppearNextEvent.Listen(On<&UsersList::ShowNextItem>(this)));

@@ -11,7 +11,7 @@ struct TournamentData;
 // scrolls. The template is "TournamentLeaderboard".
 namespace Zendrik::Game {
 
-// The part of a screen's model that a leaderboard needs.
+// What the leaderboard needs from the screen on which it is shown.
 struct TournamentListModel : ModelAsset {
   RectTransformReactivePropertyAsset Viewport, Content;
   RectTransformReactivePropertyAsset ViewportTop, ViewportBottom;  // the highest and lowest places for the pinned row

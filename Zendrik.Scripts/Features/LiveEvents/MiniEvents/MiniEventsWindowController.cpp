@@ -24,8 +24,8 @@ IMiniEventPopUp& MiniEventsWindowController::PopUpOf(const MiniEventView& view) 
   throw Framework::KeyNotFoundError(std::string(Framework::EnumName(view.PopUpWindowType)));
 }
 
-// Queues the window that explains the boost as a popup, unless the window is already queued or open. When it is the
-// popup's turn, Run shows the window.
+// Queues the window that explains the boost as a popup, unless the window is already queued or open. Popups are shown
+// one after the other, and when this one is next, Run shows the window.
 Awaiter<> MiniEventsWindowController::ShowPopUp(MiniEventModel& model) {
   const MiniEventView* const view = co_await LoadEventView<MiniEventView>(model.Id());
   if (!view) co_return;
@@ -39,8 +39,8 @@ Awaiter<> MiniEventsWindowController::ShowPopUp(MiniEventModel& model) {
       std::make_unique<SimpleTaskExecutor>(run, /*sortIndex=*/700, PopupTriggerEvent::Any, /*overLocked=*/false));
 }
 
-// Called when it is the turn of the popup. Opens the window that explains the boost, and returns when the player has
-// closed it.
+// Called when the window that explains the boost is the next popup to be shown. Opens it, and returns when the player
+// has closed it.
 Awaiter<> MiniEventsWindowController::Run(IMiniEventPopUp& popUp, MiniEventModel& model, const MiniEventView& view) {
   _queued.erase(&model);
   if (!model.IsActive()) co_return;  // the boost has ended while its window was waiting

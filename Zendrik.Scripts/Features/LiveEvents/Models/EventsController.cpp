@@ -18,7 +18,7 @@ class EventsController : public IScopeLoader<SessionInstaller>, public IScopeTic
   Awaiter<> ScopeLoadAsync(CancellationToken) override {
     for (const auto& [description, event] : _user.Events()) _events.Add(CreateEventModel(event));
     _stateChanged = _states.OnGameStateChange.Listen(Framework::On<&EventsController::OnGameStateChange>(this));
-    if (_states.State()) OnGameStateChange(nullptr, *_states.State());
+    if (_states.State()) OnGameStateChange(nullptr, *_states.State());  // the player may be on the board already
     co_return;
   }
   void ScopeTick() override {
@@ -46,7 +46,7 @@ class EventsController : public IScopeLoader<SessionInstaller>, public IScopeTic
   }
 
   // Called whenever the player goes elsewhere, such as from the board into the base. When they come to the board for
-  // the first time, initializes the models, and EnableEvents tells everybody who waits for the models that they can be
+  // the first time, initializes the models. EnableEvents then tells everybody who waits for the models that they can be
   // used.
   void OnGameStateChange(IState*, IState& next) {
     const bool isBoard = next.Is<PathState>();

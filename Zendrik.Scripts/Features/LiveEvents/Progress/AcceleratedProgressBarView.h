@@ -20,8 +20,8 @@ struct AcceleratedProgressBarUIComponent : ViewComponent {
   std::vector<AnimationDurationRange> Ranges;  // for the other steps
   float MinVisibility = 0, MaxVisibility = 1;  // how much of the image is shown for an empty bar, and for a full one
 
-  // Returns how many seconds each step after the first takes if there are `stepsCount` steps. If none of the ranges is
-  // for so few steps, returns the duration of the first range.
+  // Returns how many seconds each step after the first takes if there are `stepsCount` steps. If all ranges are for
+  // more steps than that, returns the duration of the first range.
   float SelectDuration(int stepsCount) const;
   // Returns how much of the image is shown for this progress, from 0 to 1.
   float ScaleValue(float progress) const { return MinVisibility + (MaxVisibility - MinVisibility) * progress; }
@@ -35,7 +35,7 @@ class ChildAcceleratedProgressBarView
  public:
   using View::View;
 
-  // Call this when the view model has its steps, before the first one is played.
+  // Chooses how long each step takes. Call this before the first step is played.
   void Prepare();
   // Fills the bar for the current step, and returns when that is done.
   Awaiter<> PlayCurrent();

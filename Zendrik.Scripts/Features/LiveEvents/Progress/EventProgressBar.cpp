@@ -82,8 +82,9 @@ void EventProgressBarViewModel::TryPlay() {
     return;
   }
 
-  // Until CompleteSteps destroys the lock, the board waits. The scenario lasts as long as the lock, so that nothing
-  // else is played on the board meanwhile. The view then plays the steps (PlayAsync), and calls CompleteSteps.
+  // Until CompleteSteps destroys the lock, the board waits. All that is played on the board is queued as a scenario.
+  // This scenario shows nothing, but lasts as long as the lock, so that no other one begins meanwhile. The view then
+  // plays the steps (PlayAsync), and calls CompleteSteps.
   _playing = std::make_shared<BoardLock>(Board);
   const auto isOver = [playing = std::weak_ptr(_playing)] { return playing.expired(); };
   Board.Scenarios.Enqueue(std::make_shared<CustomScenario>(isOver, /*needWait=*/true));
@@ -93,8 +94,8 @@ void EventProgressBarViewModel::TryPlay() {
 // Called when the steps have been played, or can't be played any more. Shows the player's present progress in the bar,
 // and lets the board go on.
 void EventProgressBarViewModel::CompleteSteps() {
-  // Without points, the bar is empty. If the player has got more points than were played (_lastPoints), it stays as it
-  // is until TryPlay plays the others.
+  // If all points have been played, show the present progress, and without any points an empty bar. If the player has
+  // got more points meanwhile, the bar stays as it is until TryPlay plays them.
   if (_lastPoints > 0 && _lastPoints == _points.Amount()) {
     Bar.SetRaw(Board.Quests.GetCurrentProgress(_milestones, _lastPoints));
   } else if (_points.Amount() == 0) {
@@ -176,6 +177,7 @@ Awaiter<> EventProgressBarView::PlayAsync() {
 
   // The board can go on now, while the bar is still there for a moment.
   ViewModel().CompleteSteps();
+  // The first milestone may unlock something. Once it is reached, the icon no longer shows a lock.
   if (Instance().LockStateGroup && ViewModel().HasPassedFirstMilestone()) Instance().LockStateGroup->SetState(0);
   co_await Engine::Seconds(Instance().DelayBeforeHide);
   DataBinding::AnimationExtension::PlayFromStart(*Instance().Animation, "Hide");

@@ -34,15 +34,16 @@ class EventProgressBarViewModel : public ViewModel<> {
   Trigger PlayTrigger;       // tells the view to play the steps of Bar
   std::string CollectSound;  // the sound for each piece that arrives at the icon; empty for silence
 
-  // Returns how many points the player has got with the last gain that was played.
+  // Each time that the player gets points, an animation shows this. Returns how many points the last animation was
+  // about.
   std::int64_t LastRewardDiff() const { return _lastRewardDiff; }
-  // Returns whether the bar is now playing the way to the first milestone. In a tournament, the first milestone unlocks
-  // the leaderboard.
+  // Returns whether the bar is now filling up to the first milestone. In a tournament, this milestone unlocks the
+  // leaderboard.
   bool IsFirstMilestone() const { return _startsAtFirstMilestone && Bar.GetCurrent().first == 0; }
   bool HasPassedFirstMilestone() const;
 
-  // Plays the points that the player has got since the last time. Does nothing if there are no new points, or if they
-  // have to wait because the board is busy. Call this in each frame.
+  // Plays the animation in which the player's new points fill the bar. Does nothing if there are no new points, or if
+  // they have to wait because the board is busy. Call this in each frame.
   void TryPlay();
   // Ends what is being played: shows the player's present progress, and lets the board go on.
   void CompleteSteps();

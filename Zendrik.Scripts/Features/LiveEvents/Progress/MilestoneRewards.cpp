@@ -43,7 +43,8 @@ class MilestoneRewardsPopupExecutor : public BasePopupExecutor {
         _commander(commander) {}
 
  private:
-  // Called when it is this popup's turn. Shows the reward screen, and returns when the player has closed it.
+  // Popups are shown one after the other. Called when this one is next. Shows the reward screen, and returns when the
+  // player has closed it.
   Awaiter<> ExecuteInternal(PopupTriggerEvent) override {
     _commander.AddInteractableFlagToPathUIButtons(_uiFlag, ButtonGroup::All);  // the board's buttons can't be pressed
 
@@ -130,9 +131,10 @@ class MilestoneRewardsController : public IScopeStarter<SessionInstaller>,
   // queued already, it may show the new prize as well. `TStash` loads the icons of the prize.
   template <class TStash, class TEventData>
   void WatchMilestones(TEventData& event, MilestoneRewardsPopupExecutor::Kind kind) {
-    // The last popup that was queued for this event.
+    // The last popup that was queued for this event. The popup owns the list of prizes that it will show. It destroys
+    // the list when it comes up, so `Queued` is expired from then on.
     struct Batch {
-      std::weak_ptr<Results> Queued;  // what it will show; expired as soon as it comes up
+      std::weak_ptr<Results> Queued;  // the prizes that the popup will show
       std::int64_t Frame = 0;         // the frame in which it was queued
     };
     const auto batch = std::make_shared<Batch>();
@@ -154,7 +156,7 @@ class MilestoneRewardsController : public IScopeStarter<SessionInstaller>,
       _popups.AddRootPopup(std::move(popup));
     });
 
-    // Called after that, when the player has got the prize. Adds it to what the popup will show.
+    // Called a moment later, when the player has got the prize. Adds it to the list of the popup.
     _bindings.Listen(event.Milestones.OnQuestCompleted,
                      [batch](int, const Shared::Milestone&, const Shared::SharedAwardResult& result) {
                        if (const auto results = batch->Queued.lock()) results->push_back(result);

@@ -46,8 +46,8 @@ MilestoneSegment GetMilestoneSegment(Shared::IUser& user, const Shared::Mileston
   return {.Milestone = &all[index], .Current = std::min(current, max), .Max = max, .Begin = begin};
 }
 
-// Makes the tooltip show the milestone's prize, and how many points the player has of those that it takes. `smallText`
-// is the key of a further text. Without points to show, the tooltip stays as it is.
+// Lets the tooltip show the milestone's prize, how many points the milestone takes, and how many of these the player
+// has. `smallText` is the key of a further text. If the milestone isn't reached by points, the tooltip stays as it is.
 void SetUpMilestoneTooltip(TooltipInstancer& tooltip, Shared::IUser& user, const Shared::Milestone& milestone,
                            const std::string& smallText) {
   const Shared::AmountTrigger* const trigger = AmountTriggerOf(milestone);

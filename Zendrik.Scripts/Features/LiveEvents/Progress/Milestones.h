@@ -22,15 +22,17 @@ struct MilestoneSegment {
   // Returns a text such as "20 / 50".
   std::string Text() const;
 };
-// Returns the way to the player's next milestone. If they have reached all, returns the way to the last one.
+// Returns how far the player is on the way to their next milestone. If they have reached all, returns the way to the
+// last one.
 MilestoneSegment GetMilestoneSegment(Shared::IUser& user, const Shared::MilestonesComponent& milestones);
-// Returns the way to the milestone with this index.
+// Returns how far the player is on the way from the previous milestone to the one with this index.
 MilestoneSegment GetMilestoneSegment(Shared::IUser& user, const Shared::MilestonesComponent& milestones, int milestone);
 
-// Lets the tooltip open, and makes it show the milestone's prize and how many points the player has of those that it
-// takes. `smallText` is the key of a further text. SetUpBigRewardTooltip does this for the last milestone.
+// Lets the tooltip open. It shows the milestone's prize, how many points the milestone takes, and how many of these the
+// player has. `smallText` is the key of a further text.
 void SetUpMilestoneTooltip(TooltipInstancer& tooltip, Shared::IUser& user, const Shared::Milestone& milestone,
                            const std::string& smallText);
+// Lets the tooltip open, and makes it show the last milestone of the event, as SetUpMilestoneTooltip does.
 void SetUpBigRewardTooltip(TooltipInstancer& tooltip, Shared::IUser& user,
                            const Shared::MilestonesComponent& milestones, const std::string& smallText = {});
 

@@ -61,8 +61,8 @@ void MiniEventLootViewModel::CompleteCollectAnimation() {
   StopTrigger.Call();
 }
 
-// Called when the player leaves the board. Whoever waits for a gain must not wait any longer, so all count as
-// completed.
+// Called when the player leaves the board. Ends the animation that is being played, and forgets those in the queue. All
+// of them count as completed, because others may be waiting for that.
 Awaiter<> MiniEventLootViewModel::Deactivate() {
   CompleteCollectAnimation();
   for (const auto& data : std::exchange(_animationQueue, {})) data->IsCompleted = true;
@@ -118,7 +118,7 @@ Awaiter<> MiniEventLootView::Fly() {
   // has flown: below 0 it hasn't started yet, and at 1 it has arrived.
   const Vector3 from = Instance().Banner->Position(), to = data->IconRoot->Position();
   for (float time = 0; data->Arrived < count; time += Engine::Time::Delta()) {
-    for (int i = data->Arrived; i < count; ++i) {
+    for (int i = data->Arrived; i < count; ++i) {  // those before have arrived already
       const float startTime = Instance().SpawnSeconds * static_cast<float>(i) / static_cast<float>(count);
       const float share = (time - startTime) / Instance().FlightSeconds;
       const bool isFlying = share >= 0 && share < 1;

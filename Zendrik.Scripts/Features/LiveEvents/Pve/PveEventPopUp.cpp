@@ -94,12 +94,13 @@ Awaiter<> PveEventPopUpWindowUIPresenter::ShowEvent(PveEventModel& event) {
 // Shows on which kinds of tiles the player finds the event's items. `look` lists these tiles from the last to the
 // first.
 void PveEventPopUpWindowUIPresenter::ShowTiles(const PveEventView& look) {
-  // The items are counted by the counter for which the milestones wait. Its icon is that of the items.
+  // The milestones wait until the player has enough items, so they know the counter of the items. The icon of this
+  // counter shows what the items look like.
   const auto itemCounterId =
       PveEventModel::TryGetCounterId(GetMilestoneSegment(_user, _event->Event.Milestones).Milestone);
   View()->EventCounterItem->SetCounterId(itemCounterId.value_or(""));
 
-  // Use the tiles of the last time again, and create new ones only if they aren't enough.
+  // Use the entries again that the window had the last time, and create new ones only if they aren't enough.
   _tiles->ReleaseAll();
   std::size_t place = 0;
   for (const PveEventTileView& tile : look.TileViews | std::views::reverse) {

@@ -57,7 +57,7 @@ struct PveEventPopUpWindowUIView : UIView {
   static void DeclareFields(Framework::Fields<PveEventPopUpWindowUIView> fields);
 };
 
-// The window closes by itself when the event ends, or when the player leaves the board.
+// The window of the hunt. It closes by itself when the event ends, or when the player leaves the board.
 class PveEventPopUpWindowUIPresenter : public BlurSingletonUIPresenter<PveEventPopUpWindowUIView>,
                                        public IStateTickable<PathState>,
                                        public IStateDeActivatePopUpUIHandler<PathState> {

@@ -14,7 +14,7 @@ class TournamentTipsViewModel;
 
 // Opens the right screen when the player taps the tournament's icon. If the tournament is over, that is the window with
 // the prize. If the player isn't in the leaderboard yet, or has no connection, it is the window that explains how to
-// earn points. Otherwise it is the leaderboard. A service of the session.
+// earn points. Otherwise it is the leaderboard. Each session has one.
 class TournamentScreens : public Service {
  public:
   TournamentScreens(TournamentTipsViewModel& tips, TournamentScreenViewModel& screen, TournamentController& rewards,

@@ -199,8 +199,8 @@ bool TournamentController::TryShowTournamentReward(TournamentEventModel& event, 
   return true;
 }
 
-// Called when it is the turn of the popup. Opens the window with the prize of the tournament, and returns when it is
-// closed.
+// Popups are shown one after the other. Called when this one is next. Opens the window with the prize of the
+// tournament, and returns when it is closed.
 Awaiter<> TournamentController::Run(TournamentEventModel& event, PopupTriggerEvent trigger) {
   // If another popup was queued after this one, because its trigger lets it come up sooner, that one shows the window.
   const bool isReplaced = _queued[&event] != trigger;

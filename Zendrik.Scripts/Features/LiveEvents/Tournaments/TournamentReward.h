@@ -89,8 +89,8 @@ class TournamentController : public IScopeStarter<SessionInstaller> {
   ClientData& _clientData;
   PopupManager& _popups;
   TournamentRewardViewModel& _screen;
-  // The tournaments whose windows are queued, with the trigger of the popup that will show the window. If there is
-  // another popup for the same tournament, with another trigger, that one shows nothing.
+  // The tournaments whose windows are queued. There may be two popups for the same tournament. Then only the popup with
+  // the trigger that is stored here shows the window, and the other one shows nothing.
   std::map<const TournamentEventModel*, PopupTriggerEvent> _queued;
   Bindings _bindings;
 };

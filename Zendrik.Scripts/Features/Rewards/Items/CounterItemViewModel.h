@@ -10,7 +10,7 @@ class Animation;
 
 namespace Zendrik::Game {
 
-// An icon, an amount and a tooltip.
+// What an item in a list of rewards shows: an icon, an amount and a tooltip.
 struct CounterItemModel : ModelAsset {
   BooleanReactivePropertyAsset IsActive;
   SpriteReactivePropertyAsset Icon;
@@ -28,7 +28,7 @@ class CounterItemViewModel : public MultipleViewModel<CounterItemModel> {
  public:
   CounterItemViewModel(const ViewParent& parent, Shared::IUser& user) : MultipleViewModel(parent), _user(user) {}
 
-  // The reward about which InitializeRewardBigTooltip tells.
+  // The reward whose parts the tooltip lists. InitializeRewardBigTooltip reads it.
   const Shared::Reward* Reward = nullptr;
 
   // Loads and shows the icon of this counter.
@@ -39,9 +39,9 @@ class CounterItemViewModel : public MultipleViewModel<CounterItemModel> {
   // about the pack.
   void Setup(Ref<Engine::Sprite> icon, std::string amount, Ref<Engine::Sprite> largeIcon = nullptr);
   void Show(Completion completion = {}) override;
-  // These two fill the tooltip: with what Reward contains, or with what is in the pack. Call them after the view has
-  // been created.
+  // Lets the tooltip list what Reward contains. Call this after the view has been created.
   void InitializeRewardBigTooltip();
+  // Lets the tooltip tell what is in the pack of cards. Call this after the view has been created.
   void InitializeCardPackTooltip();
   // Call Bind to use a view that is already part of another one. Otherwise, the item creates its own view.
   using MultipleViewModel::Bind;

@@ -77,7 +77,7 @@ void BaseRewardItemViewModel::HideAnimation() {
   _audioManager.Play(AudioGroupType::UniversalReward,
                      _audioManager.References.UniversalRewardAudioDescription.ItemHide);
 
-  // The other items wait for these events. So they are also raised if there is no animation that could do it.
+  // The other items wait for these events, which the animation raises. So if there is no animation, raise them now.
   IViewAnimation* const animation = ViewAnimation();
   if (!animation) {
     NextDisappearAction.Raise();

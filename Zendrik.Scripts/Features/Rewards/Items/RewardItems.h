@@ -28,8 +28,9 @@ class BaseRewardItemViewModel : public MultipleViewModel<RewardItemCounterModel>
   void ShowInstantly() override;
   // Shows the final number, if the item is still counting up.
   void EndCount();
-  // These two make the item invisible, with or without an animation. It keeps its place in the row.
+  // Lets the item disappear with an animation. It keeps its place in the row.
   void HideAnimation();
+  // Makes the item invisible at once. It keeps its place in the row.
   void HideInstantly() override;
 
   Framework::Event<> AppearAction;          // Show has ended: the next item can appear

@@ -24,17 +24,17 @@ class ISimpleRewardViewData {
 
 using ISimpleRewardViewDataFactory = IConcreteFactory<Shared::Reward, ISimpleRewardViewData>;
 
-// Returns null for any other reward than a mini event.
+// Makes what is shown for a mini event. For any other reward, TryCreate returns null.
 struct MiniEventSimpleRewardViewDataFactory : ISimpleRewardViewDataFactory {
   std::unique_ptr<ISimpleRewardViewData> TryCreate(const Shared::Reward& source) const override;
 };
 
-// Returns null for any other reward than a pack of cards.
+// Makes what is shown for a pack of cards. For any other reward, TryCreate returns null.
 struct CardPackSimpleRewardViewDataFactory : ISimpleRewardViewDataFactory {
   std::unique_ptr<ISimpleRewardViewData> TryCreate(const Shared::Reward& source) const override;
 };
 
-// Tries both factories. Returns null if neither knows the reward.
+// Makes what is shown for a mini event or a pack of cards. For any other reward, TryCreate returns null.
 struct SimpleRewardViewDataFactory : CompositeFactory<Shared::Reward, ISimpleRewardViewData> {
   explicit SimpleRewardViewDataFactory(Engine::All<ISimpleRewardViewDataFactory> factories);
 };

@@ -175,6 +175,8 @@ void RewardScreen::Collect() {
 // Waits until all items have appeared, then lets them disappear, and closes the screen. After that, the packs of cards
 // among the items are opened.
 Awaiter<> RewardScreen::CollectWhenShown() {
+  // If the player presses the button again, this function runs a second time, while the first call is still waiting or
+  // lets the items disappear.
   const bool isRepeated = _isCollected;
   _isCollected = true;
   co_await _items.WaitUntilShown();
@@ -227,7 +229,8 @@ Awaiter<> RewardScreen::ShowAward(const Shared::IAwardResult& award, Showing sho
   while (IsOpeningPacks) co_await Engine::NextFrame();
 }
 
-// Called when it is this popup's turn. Shows the reward, and completes when the player has closed the screen.
+// Popups are shown one after the other. Called when this one is next. Shows the reward, and completes when the player
+// has closed the screen.
 Awaiter<> RewardScreen::Executor::ExecuteInternal(PopupTriggerEvent) {
   // The screen may still show another reward: not everybody uses a popup for it.
   co_await _viewModel.WaitUntilHidden();

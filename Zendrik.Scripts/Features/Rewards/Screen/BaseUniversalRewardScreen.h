@@ -57,9 +57,10 @@ class BaseUniversalRewardScreenViewModel : public BlurSingletonViewModel<Univers
                       std::function<void(BasePopupExecutor&)> onQueued = {});
   Awaiter<> ShowAward(const Shared::IAwardResult& award) { return ShowAward(award, Showing()); }
 
-  // The sizes of icons to use if you fill a stash yourself.
+  // Returns how large the icons on this screen are. You only need this if you fill a stash, which is the list of items
+  // for the screen, yourself.
   IIconSettings IconSettings() const { return {Model().CounterIconSize, Model().ItemPackIconSize}; }
-  // Sets what the next Show shows. Show throws an error if Setup was never called.
+  // Sets what the screen shows when Show is called the next time. Show throws an error if Setup was never called.
   void Setup(Showing showing) { _next = std::move(showing); }
   void Show(Completion completion = {}) override;
 

@@ -11,6 +11,7 @@ namespace Zendrik::Game {
 // energy. `parent` is the row in which the item is shown, or None for the usual row of its kind.
 std::unique_ptr<IRewardItemView> RewardItemChain::CreateRewardView(const ItemStashReward& item,
                                                                    RewardParentType parent) const {
+  // Returns the row for the item: `parent`, or `usualRow` if `parent` is None.
   const auto chooseRow = [&](RewardParentType usualRow) -> ViewParent {
     const RewardParentType row = parent == RewardParentType::None ? usualRow : parent;
     if (row == RewardParentType::Uniq) return _rows.UniqueRewardContent;
@@ -32,8 +33,8 @@ std::unique_ptr<IRewardItemView> RewardItemChain::CreateRewardView(const ItemSta
   return view;
 }
 
-// Creates an item on the screen for each reward in the stash, and lets the first one appear. The others follow one
-// after the other.
+// Creates an item on the screen for each reward in the list (`stash`), and lets the first one appear. The others follow
+// one after the other.
 Awaiter<> RewardItemChain::ShowRewards(const StashItems& stash) {
   _isShowComplete.emplace();  // completed when all items have appeared
   const std::vector<RewardParentType> parents = SortingRewardStashUtility::GetParentForItems(stash);
@@ -98,7 +99,8 @@ void RewardItemChain::EndCounts() {
 Awaiter<> RewardItemChain::HideRewardViews(ItemEvent next, ItemEvent end) {
   const Awaiter<> hidden = _isHideComplete.emplace().GetAwaiter();
 
-  // The last item begins. Each item lets the one before it follow, until the first one completes `hidden`.
+  // The last item begins. Each item lets the one before it follow, until the first one completes `hidden`. `next` and
+  // `end` are pointers to members: `(*item.*next)` is that event of this item.
   for (const auto& item : _views) {
     const bool isFirst = item == _views.front();
     if (isFirst) {

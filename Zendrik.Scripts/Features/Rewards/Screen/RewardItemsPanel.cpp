@@ -2,7 +2,7 @@
 
 namespace Zendrik::Game {
 
-// Shows the rewards in the stash, one after the other. If there are none, the panel is hidden.
+// Shows the rewards in the list (`stash`), one after the other. If there are none, the panel is hidden.
 Awaiter<> RewardItemsPanelModelViewModel::CreateRewardsViews(const StashItems& stash) {
   if (_items.IsFilled()) return Framework::ToAsync();  // this is a second call
   if (stash.empty()) {

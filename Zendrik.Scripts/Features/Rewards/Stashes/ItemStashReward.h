@@ -27,7 +27,7 @@ struct ItemStashReward {
 };
 using StashItems = std::vector<ItemStashReward>;
 
-// How large the icons are that a stash loads.
+// How large the icons are that a stash, which is the list of items on a reward screen, loads.
 struct IconStashSettings {
   IconSizeType CounterIconSize = IconSizeType::Large;
   IconSizeType ItemPackIconSize = IconSizeType::Large;

@@ -20,7 +20,8 @@ namespace Zendrik::Game {
 
 using PackResults = std::vector<Shared::CollectionItemsPackReward::Result>;
 
-// The base class of all stashes. These differ in which parts of an award they show.
+// The base class of all stashes. A stash is the list of items that a reward screen shows. Each class of stashes shows
+// other parts of an award.
 class BaseRewardStash : public Engine::Service {
  public:
   // Adds the items of this award to the stash. Completes when the icons are loaded.
@@ -53,23 +54,24 @@ class BaseRewardStash : public Engine::Service {
 };
 using IUniversalRewardStash = BaseRewardStash;
 
-// A stash with the mini events, the counters and the packs of cards of an award.
+// A list for the reward screen (a stash) with the mini events, the counters and the packs of cards of an award.
 class UniversalCompleteRewardStash : public BaseRewardStash {
   Framework::Awaiter<> InitializeStashInternal(const Shared::IAwardResult&, IIconSettings) override;
 };
 
-// A stash with the mini events, the counters and the packs of cards that the player gets for a milestone of an event.
+// A list for the reward screen (a stash) with what the player gets for a milestone of an event: mini events, counters
+// and packs of cards.
 class PveRewardStash : public BaseRewardStash {
   Framework::Awaiter<> InitializeStashInternal(const Shared::IAwardResult&, IIconSettings) override;
 };
 
-// A stash with only the counters of an award, such as those from a raid.
+// A list for the reward screen (a stash) with only the counters of an award, such as the supplies from a raid.
 class RaidCompleteRewardStash : public BaseRewardStash {
   Framework::Awaiter<> InitializeStashInternal(const Shared::IAwardResult&, IIconSettings) override;
 };
 
-// A stash with only the counters of an award that have whole numbers. InitializeStash completes at once. The items are
-// added later, when their icons are loaded.
+// A list for the reward screen (a stash) with only those counters of an award that have whole numbers. InitializeStash
+// completes at once. The items are added later, when their icons are loaded.
 class PvpRewardStash : public BaseRewardStash {
  public:
   // Returns whether the award contains anything that this stash shows.

@@ -24,11 +24,13 @@ inline constexpr std::string_view CollectionPackCards[] = {"collection_items_pac
 
 // Returns the counters whose ids are in the filter.
 Counters GetCountersByFilter(const IAwardResult& reward, std::span<const std::string_view> filter);
-// These four return the counters that a reward screen shows after a completed collection of cards, a raid, a meeting
-// with another survivor, and a finished building.
+// Returns the counters that a reward screen shows after a completed collection of cards.
 Counters GetCollectionUniversalRewards(const IAwardResult& reward);
+// Returns the counters that a reward screen shows after a raid.
 Counters GetRaidUniversalRewards(const IAwardResult& reward);
+// Returns the counters that a reward screen shows after a meeting with another survivor.
 Counters GetPvpUniversalRewards(const IAwardResult& reward);
+// Returns the counters that a reward screen shows after a finished building.
 Counters GetBuildingUniversalRewards(const IAwardResult& reward);
 
 std::vector<const Shared::CollectionItemsPackReward::Result*> GetCollectionPackRewards(const IAwardResult& reward);

@@ -199,7 +199,7 @@ void EndlessPromotionViewModel::Purchase(const Card& card) {
 }
 
 // Called when the player taps the close button. In the layouts that have a BeforeCloseInterval, the arrows between the
-// cards disappear first, and the window follows after so many seconds.
+// cards disappear first, and the window follows after that many seconds.
 Awaiter<> EndlessPromotionViewModel::OnCloseClick() {
   if (Model().BeforeCloseInterval > 0) {
     for (const auto& card : _cards) {

@@ -42,7 +42,8 @@ void EndlessPromotionItemViewModel::SetParent(Engine::Rectangle& slot) {
   TemplateInstance()->SetParent(&slot.Owner());
 }
 
-// Returns the component that has this clip: the card's arrow and the card itself have one each.
+// Returns the component that plays this clip. The card has one component for the clips of its arrow, and another one
+// for all other clips.
 Engine::Animation& EndlessPromotionItemViewModel::AnimationOf(AnimationType clip) const {
   const bool isOfArrow = clip == AnimationType::ArrowShow || clip == AnimationType::ArrowHide;
   return *(isOfArrow ? Model().ArrowAnimation : Model().Animation).Value();

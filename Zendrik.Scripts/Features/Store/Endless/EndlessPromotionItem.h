@@ -14,7 +14,8 @@ struct OfferData {
   std::string FormattedCost;
 };
 
-// Loads what the cards show about these offers. The player's state is only read before the first wait.
+// Loads what the cards show about these offers: what the player gets, and the price. The player's state is read at
+// once, and not after a wait.
 Awaiter<std::vector<OfferData>> LoadOffers(Shared::IUser& user, const PaymentFacade& payments,
                                            std::vector<const Shared::OfferDescription*> offers);
 

@@ -81,8 +81,9 @@ Awaiter<> HUDOfferScreensService::ShowHudPack(OfferCollectionModel& collection, 
   pack.Dispose();
 }
 
-// Called when it is this popup's turn. If the player has tapped the icon of a collection of offers, shows that
-// collection. If the popup has come up by itself, shows the collections that are new to the player.
+// Popups are shown one after the other. Called when this one is next. If the player has tapped the icon of a collection
+// of offers, shows that collection. If the popup has come up by itself, shows the collections that are new to the
+// player.
 Awaiter<> HUDOffersPopupExecutor::ExecuteInternal(PopupTriggerEvent) {
   const bool wasTapped = _collection != nullptr;
   if (wasTapped) co_return co_await _screens.ShowScreen(*_collection, OfferOpenSource::MainScreen);

@@ -47,7 +47,8 @@ struct ScheduleTimerModel : TimerModel {
   Shared::IUser& _user;
 };
 
-// Shows the time that is left of a countdown in the player's state. Its counter holds the milliseconds.
+// Shows how much time is left, for a countdown that is a counter in the player's state. This counter holds the
+// milliseconds.
 struct TimerCounterModel : TimerModel {
   explicit TimerCounterModel(Shared::ICounterData& data) : Data(data) {}
 

@@ -70,7 +70,7 @@ class HUDOffersController : public IScopeLoader<SessionInstaller>, public IState
   Awaiter<> StateActivateAsync(CancellationToken) override {
     _onBoard.Follow(_lock.Unlocked, [this](bool isUnlocked) { Allow(isUnlocked); });
 
-    // The popup of the last visit to the board may still be waiting for its turn. Then don't queue another one.
+    // The popup of the last visit to the board may still be in the queue. Then don't add another one.
     const bool isPopupQueued = _popup && !_popup->IsCompleted();
     if (!_lock.Unlocked.Value() || isPopupQueued) co_return;
     auto popup = std::make_unique<HUDOffersPopupExecutor>(_user, _panel.Model(), _screens);

@@ -23,7 +23,7 @@ class PopupManager;
 class ScenariosService;
 class UIManager;
 
-// The button of a collection of offers. It is shown from when this is created until it is destroyed.
+// The button of a collection of offers. It is on the screen as long as this object exists.
 class HUDOfferIconViewModel : public ViewModel<OfferCollectionModel&> {
  public:
   HUDOfferIconViewModel(OfferCollectionModel& collection, float animationDelay);

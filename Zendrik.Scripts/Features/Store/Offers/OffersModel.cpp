@@ -19,8 +19,8 @@ namespace {
 // What is stored on this device about a collection of offers.
 struct OfferCollectionSaveData {
   bool Seen = false;  // whether the player has seen the collection's window
-  // When the game last found at its start that the schedule of the collection had changed. The next start compares the
-  // schedule with this time.
+  // When the game is started, it checks whether the collection has begun or ended since this time. If so, it stores the
+  // present time here.
   std::int64_t Ts = 0;
 
   static constexpr Members<&OfferCollectionSaveData::Seen, &OfferCollectionSaveData::Ts> DeclareFields{};

@@ -21,10 +21,11 @@ class OfferCollectionModel {
   const Shared::OfferCollectionDescription& Description;
   Shared::OfferCollectionData& Data;
   std::vector<const Shared::OfferDescription*> Offers;
-  // True while the collection is active, which means that at least one of its offers has its requirement met. Changes
-  // in the middle of actions, so whoever observes it must not make an action.
+  // True while the collection is active, which means that the requirement of at least one of its offers is met. This
+  // can change in the middle of an action, so whoever observes it must not make another action.
   Property<bool> State;
-  // Whether the player has ever seen the collection's window. Also remembered after the game has been closed.
+  // Whether the player has ever seen the collection's window. This is also known after the game has been closed and
+  // started again.
   Property<bool> Seen;
   // Counts down the time that is left for the collection. Null if its requirement names no schedule.
   std::unique_ptr<ScheduleTimerModel> Timer;
@@ -39,7 +40,7 @@ class OfferCollectionModel {
   std::vector<std::unique_ptr<Shared::StateObserver>> _requirements;
 };
 
-// Lists the collections of offers. A service of the session.
+// Lists the collections of offers. Each session has one.
 struct OffersModel {
   // All collections, active or not, in the order of the configuration. Filled at the start of the session.
   std::vector<std::unique_ptr<OfferCollectionModel>> Collections;

@@ -147,7 +147,7 @@ class LocalShopSdk final : public IShopSdk, public Service {
       const Engine::WebRequest request{
           .Method = "POST", .Url = _url + path, .Body = body.dump(), .TimeoutSeconds = static_cast<int>(secondsLeft)};
       const Engine::WebResponse response = co_await _web.Send(request);
-      constexpr bool throwsErrors = false;  // an answer that isn't JSON is no answer either
+      constexpr bool throwsErrors = false;  // so an answer that isn't JSON counts as no answer
       if (response.Code == 200) co_return Json::parse(response.Body, nullptr, throwsErrors);
     }
     co_return Json();

@@ -8,7 +8,7 @@ namespace Zendrik::Game {
 class SituationalPromotionViewModel;
 class StoreLock;
 
-// Offers supplies for real money to a player who has too few of them to pay for something. A service of the session.
+// Offers supplies for real money to a player who has too few of them to pay for something. Each session has one.
 class ShowPromotionUtility {
  public:
   ShowPromotionUtility(Shared::IUser& user, StoreLock& lock, SituationalPromotionViewModel& promotion)

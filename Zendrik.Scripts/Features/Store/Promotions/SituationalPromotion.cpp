@@ -84,11 +84,11 @@ Awaiter<> SituationalPromotionViewModel::ShowBuyEnergy(std::int64_t rate) {
   const Shared::OfferDescription* const offer = _helper.GetEnergySituationalPromotionOffer(rate);
   if (!offer) co_return;
 
-  // Fill the window now, so that it isn't empty when its turn comes. If the window is still open with the last offer,
-  // OnShown fills it later.
+  // Popups are shown one after the other. Fill the window now, so that it isn't empty when it is shown. If the window
+  // is still open with the last offer, OnShown fills it later.
   if (!IsShowed()) Forget(Setup(*offer));
 
-  // If the player has enough energy again when the turn of this popup comes, it shows nothing.
+  // If the player has enough energy again when this popup is the next to be shown, it shows nothing.
   auto popup = std::make_unique<EnergySituationalPackPopupExecutor>(_user, *this, OnShown(*offer), /*sortIndex=*/400,
                                                                     PopupTriggerEvent::PathIdle, /*overLocked=*/false);
   const Awaiter<> over = popup->WaitCompletion();
@@ -110,8 +110,8 @@ Awaiter<> SituationalPromotionViewModel::ShowBuyResources(std::int64_t requiredR
   Shared::ConstFlag holdsCurrencies{true};
   Feedback().GlobalCurrencyFlag.AddFlag(holdsCurrencies);
 
-  // Fill the window now, so that it isn't empty when its turn comes. If the window is still open with the last offer,
-  // OnShown fills it later.
+  // Popups are shown one after the other. Fill the window now, so that it isn't empty when it is shown. If the window
+  // is still open with the last offer, OnShown fills it later.
   if (!IsShowed()) Forget(Setup(*offer));
   auto popup = std::make_unique<SimpleViewModelPopupExecutor>(*this, OnShown(*offer), /*sortIndex=*/10,
                                                               PopupTriggerEvent::Any, /*overLocked=*/false);
@@ -178,6 +178,7 @@ void SituationalPromotionViewModel::OnBuyClick() {
 void SituationalPromotionViewModel::OnCloseClick() {
   if (!IsShowed()) return;
 
+  // Find out whether the player needs energy, and whether they were asked to invite friends a short time ago.
   const bool isEnergyOffer = _offer && FirstCounterOfProduct(_user, _offer->Product).CounterId == "energy";
   const bool needsEnergy = isEnergyOffer && _user.GetCounter("energy").Amount() < 1;
   const double now = Engine::Time::Now();

@@ -60,9 +60,11 @@ class SituationalPromotionViewModel : public BlurSingletonViewModel<SituationalP
   // Raised when the window closes. The value is true if the player has bought the offer.
   Framework::Event<bool> ClosePopupEvent;
 
-  // These two queue the window as a popup, and return when the player has closed it. `rate` is the player's bet, and
-  // `requiredResources` is how many supplies they are short of.
+  // Queues the window with an offer of energy as a popup, and returns when the player has closed it. The offer depends
+  // on the player's bet (`rate`).
   Awaiter<> ShowBuyEnergy(std::int64_t rate);
+  // Queues the window with an offer of supplies as a popup, and returns when the player has closed it.
+  // `requiredResources` is how many supplies the player is short of.
   Awaiter<> ShowBuyResources(std::int64_t requiredResources);
   // Returns true from when ShowBuyResources has queued the window until the window is closed.
   bool IsOfferingResources() const { return _isOfferingResources; }

@@ -16,7 +16,7 @@ namespace {
 
 const Register<OfferUIComponent, StoreOfferGiftUIComponent, StoreBannersUIComponent> classes;
 
-// Shows what both kinds of banners have in common.
+// The base class for the two kinds of banners on the screen: offers that cost money, and free gifts.
 template <class TViewModel, class TComponent>
 class OfferBaseView : public ActivationView<TViewModel, TComponent> {
  public:

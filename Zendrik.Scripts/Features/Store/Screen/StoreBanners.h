@@ -57,7 +57,7 @@ class StoreBannersViewModel : public ViewModel<> {
   std::vector<std::unique_ptr<StoreOfferViewModel>> Banners;
   // Filled is called when the banners have been created, and Sorted when their order may have changed.
   Trigger Filled, Sorted;
-  // Which of the banners that aren't hidden is in view, counted from 0.
+  // Which banner is in view, counted from 0. Hidden banners don't count.
   Property<int> CurrentIndexField;
   // A dot for each banner that isn't hidden.
   Property<std::vector<OfferDotType>> Dots;

@@ -58,8 +58,8 @@ struct ProductItemView : ActivationView<ProductItemViewModel, ProductItemUICompo
     OnClick(tile.BuyButton, [&item] { Forget(item.Purchase()); });
   }
 
-  // Plays a highlight of the item when the view model asks for it. There are two highlights, which are played by turns:
-  // one is the clip PurchaseAnimationStart, and the other is PurchaseAnimationEnd.
+  // Plays a highlight, which is a short animation of the item, when the view model asks for it. There are two of them:
+  // the clips PurchaseAnimationStart and PurchaseAnimationEnd.
   void FollowHighlight() {
     ProductItemViewModel& item = ViewModel();
     ProductItemUIComponent& tile = Instance();
@@ -143,8 +143,7 @@ Awaiter<> StoreOfferListViewModel::Deactivate() {
 void StoreOfferListViewModel::Update(float elapsed) {
   for (const auto& item : ProductItemViewModels) item->ShowIfOffered();
 
-  // There are two highlights, which are played by turns. IsRevertedAnimation says which one was played last, so now
-  // play the other one.
+  // There are two highlights. IsRevertedAnimation says which one was played last, so play the other one now.
   _remainingIntervalTime -= elapsed;
   if (_remainingIntervalTime > 0) return;
   _remainingIntervalTime = FirstPurchaseAnimationInterval;

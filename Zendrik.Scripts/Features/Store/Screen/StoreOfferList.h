@@ -42,8 +42,8 @@ class ProductItemViewModel : public StoreOfferViewModel {
   bool IsOffered() const override;
 };
 
-// Both lists of offers. Every few seconds, a highlight runs from item to item, to show where the player would get the
-// bonus for a first purchase.
+// The two lists of offers in the store: energy and supplies. Every few seconds, a short animation (the highlight) runs
+// from item to item, to show where the player would get the bonus for a first purchase.
 class StoreOfferListViewModel : public ViewModel<> {
  public:
   explicit StoreOfferListViewModel(const StoreServices& store) : _store(store) {}

@@ -28,8 +28,8 @@ class TopPanelItemViewModel : public ViewModel<Shared::ICounterData&> {
   std::int64_t _noted = 0;  // the amount when the store was last opened or closed
 };
 
-// The label for the number of supplies or of energy. Its object has two clips: the default one, which calls
-// ChangeValueAnimationEvent at the moment when the number should change, and the one for
+// The label for the number of supplies or of energy. Its object has two clips. The default clip calls
+// ChangeValueAnimationEvent at the moment when the number should change. The other one is played for
 // TopPanelItemViewModel::Collected.
 struct TopPanelItemUIComponent : ViewComponent {
   Ref<Engine::Text> Value;
