@@ -34,9 +34,9 @@ const std::string& AnyOf(const std::vector<std::string>& kinds) {
 
 }  // namespace
 
-// Continues a heist whose open cells were stored, or begins a new one. The number of clicks has to be possible: at
-// least the three for the winner's cards, and at most as many as are needed if all kinds come twice before the winner's
-// third card.
+// Continues a heist whose open cells were stored, or begins a new one. The number of clicks is limited to what is
+// possible. For example, if there are 4 kinds of cards, 3 to 9 clicks are possible: the winning kind needs three cards,
+// and at the latest, the third one comes after two cards of each kind.
 HeistCards::HeistCards(std::string heistId, std::vector<std::string> kinds, std::string winner, int clicks, int cells)
     : _heistId(std::move(heistId)),
       _kinds(std::move(kinds)),
@@ -46,8 +46,8 @@ HeistCards::HeistCards(std::string heistId, std::vector<std::string> kinds, std:
   if (!CanEnd(cells)) _opened.clear();  // begin with all cells closed
 }
 
-// Returns true if the stored cards make sense, and enough clicks are left for the winner's missing cards. `cells` is
-// the number of cells on the screen.
+// Returns whether the heist can go on with the stored cards: they must make sense, and enough clicks must be left for
+// the missing cards of the winning kind. `cells` is the number of cells on the screen.
 bool HeistCards::CanEnd(int cells) const {
   for (const auto& [cell, kind] : _opened) {
     const bool isOnScreen = cell >= 0 && cell < cells;
@@ -63,14 +63,15 @@ int HeistCards::Count(const std::string& kind) const {
   return static_cast<int>(std::ranges::count(_opened, kind, [](const auto& cell) { return cell.second; }));
 }
 
-// Opens a cell that the player has tapped, and returns the kind of its card. The kind is only chosen now, and so that
-// the last click opens the winner's third card.
+// Opens a cell that the player has tapped, and returns the kind of its card. The kind is only chosen now, in such a way
+// that the last click opens the third card of the winning kind.
 const std::string& HeistCards::Open(int cell) {
-  // Any kind may come, except those that would then have three cards.
+  // The card may be of any kind that has fewer than two open cards. A third card of one kind would end the heist.
   std::vector<std::string> candidates = _kinds;
   std::erase_if(candidates, [this](const std::string& kind) { return Count(kind) >= Match - 1; });
 
-  // If only as many clicks are left as the winner still needs cards, each of them has to open one of these.
+  // If the winning kind still needs two cards, and only two clicks are left, each of these clicks has to open one of
+  // its cards.
   const int missingCards = Match - Count(_winner);
   const bool mustBeWinner = ClicksLeft() <= missingCards;
   const std::string& kind = _opened.emplace(cell, mustBeWinner ? _winner : AnyOf(candidates)).first->second;

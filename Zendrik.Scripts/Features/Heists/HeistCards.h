@@ -8,15 +8,16 @@
 namespace Zendrik::Game {
 
 // The cards of a heist. The player opens cells, finds a card in each, and gets the prize of the first kind that comes
-// three times. The rules have chosen this kind, the winner, and the number of clicks before the player begins. So each
-// card is only chosen when its cell is opened: the last click opens the winner's third card, and no other kind comes
-// three times. The opened cards are stored, and are still there if the game is closed in the middle of a heist.
+// three times. Before the player begins, the rules have already chosen which kind wins, and after how many clicks. So
+// each card is only chosen when its cell is opened: the last click opens the third card of the winning kind, and no
+// other kind comes three times. The opened cards are stored, and are still there if the game is closed in the middle of
+// a heist.
 class HeistCards {
  public:
   static constexpr int Match = 3;  // how many cards of the same kind win
 
-  // `kinds` are all kinds of cards, and `cells` is the number of cells. If stored cards belong to the same heist, they
-  // are open from the start, unless too few clicks are left for the winner's third card.
+  // Goes on with the cards that are stored for this heist, if there are any and enough clicks are left to win. If not,
+  // begins with all cells closed. `kinds` lists all kinds of cards, and `cells` is the number of cells.
   HeistCards(std::string heistId, std::vector<std::string> kinds, std::string winner, int clicks, int cells);
 
   const std::map<int, std::string>& OpenedCells() const { return _opened; }
@@ -33,7 +34,8 @@ class HeistCards {
   // Returns how many cards of this kind are open.
   int Count(const std::string& kind) const;
   int ClicksLeft() const { return _clicks - static_cast<int>(_opened.size()); }
-  // Returns true if the stored cards make sense, and enough clicks are left for the winner's missing cards.
+  // Returns whether the heist can go on with the stored cards: they must make sense, and enough clicks must be left for
+  // the missing cards of the winning kind.
   bool CanEnd(int cells) const;
   void Store() const;
 

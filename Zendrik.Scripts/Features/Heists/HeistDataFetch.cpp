@@ -19,7 +19,8 @@ class HeistDataFetchController final : public IStartable, public IDisposable {
   void Dispose() override { _loaded = {}; }
 
  private:
-  // Called when the scene of the robbed base has been loaded or unloaded. It is unloaded after each heist.
+  // Called when the scene of the robbed base has been loaded or unloaded. It is unloaded after each heist, which is the
+  // time to ask for the next target.
   void OnLoadedChanged(const bool&, const bool& isLoaded) {
     if (!isLoaded) Fetch();
   }

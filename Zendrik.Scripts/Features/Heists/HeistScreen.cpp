@@ -29,7 +29,7 @@ Engine::Animation& HeistCardView::Animation() const {
   return *Owner().Find<Engine::Animation>();
 }
 
-// Turns the card over, so that its icon is seen. If `immediately` is true, the card is shown as at the end of the clip.
+// Turns the card over, so that its icon is seen. If `immediately` is true, this is done at once, without the clip.
 void HeistCardView::Open(const Ref<Engine::Sprite>& icon, bool immediately) const {
   Icon->SetSprite(icon);
   if (immediately) {
@@ -52,7 +52,7 @@ Awaiter<> HeistScreenPresenter::Init(HeistModel model) {
   _found.clear();         // the cards of the last heist
   _sprites.ReleaseAll();  // the icons of the last heist
 
-  // The screen has a panel (AwardView) for each kind of card.
+  // The screen has a panel (AwardView) for each kind of card, so the panels tell which kinds there are.
   std::vector<std::string> kinds;
   for (const auto& award : View()->Awards) kinds.push_back(award->ItemsType);
   for (const std::string& kind : kinds) {
@@ -109,10 +109,11 @@ void HeistScreenPresenter::Unsubscribe() {
   _autoCollect.Cancel();
 }
 
-// Shows what each kind of card is worth. At first the amounts are shown without the player's bet, and then one after
-// the other counts up to the amount with it.
+// Shows what each kind of card is worth. At first, the amounts are shown without the player's bet. Then one amount
+// after the other is counted up, until it includes the bet.
 Awaiter<> HeistScreenPresenter::CountBetIn() {
-  // Shows an amount without the bet if `share` is 0, with it if `share` is 1, and otherwise one in between.
+  // Shows how much one kind of card is worth: without the bet if `share` is 0, with the bet if `share` is 1, and
+  // something in between for other values.
   const auto show = [this](const AwardView& award, float share) {
     const std::int64_t withBet = _model.HeistRewardAmounts[award.ItemsType];
     const std::int64_t withoutBet = withBet / _model.Target.Rate;

@@ -70,7 +70,7 @@ class HeistScreenPresenter : public BlurSingletonUIPresenter<HeistScreenView> {
   HeistScreenPresenter(BlurController& blur, AudioManager& audio, ClientData& clientData)
       : BlurSingletonUIPresenter(blur), _audio(audio), _clientData(clientData) {}
 
-  // Raised when three cards match, and when the player has collected the loot.
+  // MatchCompleted is raised when three cards match, and Collected when the player has collected the loot.
   Framework::Event<> MatchCompleted, Collected;
 
   StateType State() const { return _state; }

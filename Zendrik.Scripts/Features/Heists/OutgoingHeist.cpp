@@ -26,8 +26,8 @@
 
 namespace Zendrik::Game {
 
-// A camera system for the clip in which the player's character arrives at the vault: the camera is where an object of
-// this clip is.
+// A camera system for the clip in which the player's character arrives at the vault. The clip moves an object
+// (CameraRoot), and the camera follows this object.
 class HeistCameraSystem final : public ICameraPositionContext, public Engine::ILateTickable {
  public:
   Ref<Engine::Object> CameraRoot;
@@ -157,8 +157,8 @@ class OutgoingHeistController final : public OutgoingAttackController {
   }
 
   // Ends a heist that can't be shown, for example because the target's base can't be loaded. The rules have already
-  // chosen the loot, so the player still gets it, if this is possible. The server is asked to choose somebody else for
-  // the next heist, because that player's base may open.
+  // chosen the loot, so the player still gets it, if this is possible. The server is asked to choose another target for
+  // the next heist, whose base can perhaps be loaded.
   void CallOff() override {
     const Shared::HeistDescription* const kind = User.HeistData().Description.Value();
     const bool canGetLoot = kind && ActionOf(*kind).Check(User).IsRight();
