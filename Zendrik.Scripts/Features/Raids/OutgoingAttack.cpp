@@ -107,7 +107,8 @@ void OutgoingAttackController::ShowDeparture() {
   board.CameraSwayMono->LockFlag.AddUniqueFlag(_swayLockFlag);  // the player can't swing the camera with a finger now
   _scope.Resolve<PlayerHealthBarViewModel>().Hide();
 
-  // An animation clip moves the camera's rig, and CameraTransitionScenario makes the camera follow the rig.
+  // An animation clip moves a part of the board's camera system, and CameraTransitionScenario makes the camera follow
+  // this part.
   CameraScenariosMono& flight = *board.CameraSystem->CameraScenarios;
   flight.Play(CameraScenariosMono::ScenarioType::Raid);
   flight.Owner().Find<CameraTransitionScenario>()->Play(_scope.Resolve<CameraObject>(), *board.CameraSystem);
@@ -115,8 +116,8 @@ void OutgoingAttackController::ShowDeparture() {
   board.Character->PlayAction(CheerAction);
 }
 
-// Ends the camera's flight and puts the camera's rig back. Call this only while the screen is covered, because the
-// board would be seen to jump.
+// Ends the camera's flight, and puts the board's camera system back to its place. Call this only while the screen is
+// covered. Otherwise, the player would see the board jump.
 void OutgoingAttackController::ResetDeparture() {
   PathSceneRoot& board = *_board.Root();
   CameraScenariosMono& flight = *board.CameraSystem->CameraScenarios;
@@ -139,8 +140,8 @@ void OutgoingAttackController::Leave() {
   Scenarios.Enqueue(WhileCovered(Fade::RaidEndIn, Fade::RaidEndOut, [this] { return ComeBack(); }));
 }
 
-// Returns a scenario that covers the screen, does the work and waits until it is done, and uncovers the screen.
-// `cover` and `uncover` name the animations for that.
+// Returns a scenario that covers the screen, calls `work` and waits until that has ended, and then uncovers the screen.
+// `cover` and `uncover` name the animations for this.
 ScenarioPtr OutgoingAttackController::WhileCovered(Fade cover, Fade uncover, std::function<Awaiter<>()> work) {
   using namespace FadeScenarios;
   const auto sequence = std::make_shared<SequenceScenario>();

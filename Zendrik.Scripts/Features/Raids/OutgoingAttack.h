@@ -51,8 +51,8 @@ class OutgoingAttackController : public IStateTickable<PathState>, public IDispo
   // Covers the screen and returns to the board.
   void Leave();
 
-  // Calls send, which sends a command, and returns whether the server has accepted the command. If the server's answer
-  // was lost with the connection, calls send again.
+  // Calls `send`, which sends a command to the server. Returns whether the server has accepted the command. If the
+  // server's answer was lost with the connection, calls `send` again.
   Awaiter<bool> SendUntilAnswered(std::function<CommandModel()> send);
 
   // Returns what the screen shows about the attacked player, and the player's own bet.

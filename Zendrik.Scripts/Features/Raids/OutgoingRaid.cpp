@@ -110,7 +110,7 @@ class OutgoingRaidController final : public OutgoingAttackController, public ISc
     }
     PreloadAvatar(Raid().UserInfo.Avatar.Value().value_or(""));  // ShowScreen will show it
 
-    // If the player has changed opponents, the previous opponent's base is still loaded.
+    // If the player has changed opponents, the previous opponent's base is still loaded. Unload it first.
     ClearStage();
     co_await _scene.Unload();
     co_await LoadScene();
@@ -126,8 +126,8 @@ class OutgoingRaidController final : public OutgoingAttackController, public ISc
     co_return true;
   }
 
-  // The action "raid" ends the raid with a reward, but fails if the server hasn't decided about the raid. In this case
-  // "call_off_raid" ends the raid without a reward.
+  // Ends a raid that can't go on. The action "raid" ends it with a reward, but fails if the server hasn't decided about
+  // the raid. In this case, "call_off_raid" ends it without a reward.
   void CallOff() override {
     const bool hasReward = Make("raid").IsRight();
     if (!hasReward) Make("call_off_raid");
@@ -182,7 +182,8 @@ class OutgoingRaidController final : public OutgoingAttackController, public ISc
     return models;
   }
 
-  // Shows the buttons over the chests when the raider has broken the door and the screen is no longer covered.
+  // Waits until the raider has broken the door and the screen is no longer covered. Then shows the buttons over the
+  // chests.
   Awaiter<> ShowChestsOnceInside() {
     co_await Engine::Until([this] { return _stage->Raider().IsCharacterRaidReady && !Scenarios.NeedWait(); });
     _screen.ShowChests();

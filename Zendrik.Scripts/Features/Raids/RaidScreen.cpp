@@ -38,7 +38,7 @@ void RaidAlarmPanel::Start(std::size_t count) {
   _run.Start(ShowSirens(count));
 }
 
-// Shows the given number of sirens, one after the other in a random order. All sirens are hidden before.
+// Shows the given number of sirens, one after the other in a random order. When this is called, all sirens are hidden.
 Awaiter<> RaidAlarmPanel::ShowSirens(std::size_t count) {
   std::vector<Engine::Object*> hidden;
   for (const auto& siren : Owner().Children()) hidden.push_back(siren.get());
@@ -164,7 +164,8 @@ void RaidScreenPresenter::AddAttackers() {
 
     const std::int64_t millisecondsAgo = _user.Time().CurrentTime.Value() - attacker->UpdatedTs.Value();
     const std::string timeAgo = ConvertSecondsToLocalizedTimeAbbreviation(static_cast<double>(millisecondsAgo) / 1000);
-    // The server's clock may be a little ahead, so that the attack seems to lie in the future.
+    // The server's clock may be a little ahead, so that the attack seems to lie in the future. In this case, the row
+    // doesn't say when it was.
     item.RaidedAgo->Owner().SetActive(millisecondsAgo > 0);
     item.RaidedAgo->SetText(Engine::Localization::Translate("raided_you") + " " +
                             Engine::Localization::Translate("time_ago", {{"TIME", timeAgo}}));
@@ -199,7 +200,8 @@ UserItemView& RaidScreenPresenter::AddItem(Engine::Object& list, std::int64_t id
 
 // Fades out the list of opponents, if it is open.
 Awaiter<> RaidScreenPresenter::HideOpponents() {
-  // A clip that is started while the list is closed would wait, and close the list as soon as it is opened again.
+  // If a clip were started while the list is closed, it would wait, and close the list as soon as it is opened again.
+  // So do nothing then.
   const Ref<Engine::Animation> animation = View()->Opponents->Find<Engine::Animation>();
   const bool isOpen = animation->IsActiveInScene();
   if (!isOpen || animation->IsPlaying("Hide")) co_return;
@@ -208,7 +210,7 @@ Awaiter<> RaidScreenPresenter::HideOpponents() {
   View()->Opponents->SetActive(false);
 }
 
-// The list of opponents has two tabs: players on whom the player can take revenge, and friends. Shows one of them.
+// Shows one of the two tabs in the list of opponents: players on whom the player can take revenge, or friends.
 void RaidScreenPresenter::ShowTab(OpponentsTab tab) const {
   const RaidScreenView& view = *View();
   const bool isFriends = tab == OpponentsTab::Friends;

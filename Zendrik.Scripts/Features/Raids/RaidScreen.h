@@ -59,13 +59,13 @@ struct RaidScreenView : UIView {
   std::vector<Ref<AimWidgetView>> Aims;        // one for each chest
   std::vector<Ref<RaidedWidgetView>> Raiders;  // one for each chest: the avatar of the last player who has raided it
   Ref<RaidAlarmPanel> Alarms;
-  // The parent of everything that is shown only until the player picks a chest: the aims, a hint and SwitchOpponent.
-  // Has the clips "Show" and "Hide".
+  // The member `Picking` is the parent of everything that is shown only until the player picks a chest: the aims, a
+  // hint and SwitchOpponent. It has the clips "Show" and "Hide".
   Ref<Engine::Animation> Picking;
   Ref<Engine::Button> SwitchOpponent;
   Ref<Engine::Object> Opponents;                      // the window with the list of opponents
   Ref<Engine::Button> Close, RevengeTab, FriendsTab;  // in this window
-  // The content of each tab, the list of rows in each tab, and the row that is copied for each player in these lists.
+  // What each tab shows, the list of rows in each tab, and the row that is copied for each player in these lists.
   Ref<Engine::Object> RevengePage, FriendsPage, RevengeItems, FriendItems, ItemTemplate;
   Ref<SearchPanelView> Search;
 
@@ -94,7 +94,8 @@ class RaidScreenPresenter : public SingletonUIPresenter<RaidScreenView> {
   Framework::Event<std::int64_t> OpponentSelected;
   static constexpr std::int64_t AnybodyId = 0;
 
-  // Fills the screen. Call Init after ShowView. The buttons over the chests stay hidden until ShowChests is called.
+  // Fills the screen for a raid on this target. Call Init after ShowView. The buttons over the chests stay hidden until
+  // ShowChests is called.
   void Init(const TargetModel& target, std::vector<RaidChestModel> chests);
   // Shows the buttons with which the player picks a chest.
   void ShowChests();

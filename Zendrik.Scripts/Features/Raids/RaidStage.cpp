@@ -62,7 +62,7 @@ RaidStage::RaidStage(BuilderSceneRoot& base, const Shared::RaidData& raid, Camer
     audio.Play(AudioGroupType::Raids, BreakingSound(audio.References.RaidAudioDescription, door));
   });
 
-  // Cut away the walls between the camera and the room with the chests, and move the camera into this room.
+  // Hide the walls between the camera and the room with the chests, and move the camera into this room.
   base.BuilderObject->SetCameraSlicePoint(*room.RoomSliceObject, room.SliceDistances());
   SetUpCamera(room);
 }
@@ -102,7 +102,7 @@ void RaidStage::ShowDamagedChests(const Shared::RaidData& raid, CameraObject& ca
 // Moves the camera from the door into the room with the chests. Afterwards the camera moves only when MoveCamera is
 // called: unlike in their own base, the player can't drag the camera with a finger.
 void RaidStage::SetUpCamera(const BuildingRoomControllerMono& room) const {
-  // Begin with a look at the door, and then move to the chests.
+  // At first, the camera looks at the door. From there, it moves to the chests.
   CameraSystemControllerMono& system = *_base.CameraSystem;
   const RaidCharacterHolderMono& holder = *_base.CharacterHolder;
   const Vector3 door = holder.BuilderRaidingPosition();
@@ -111,16 +111,16 @@ void RaidStage::SetUpCamera(const BuildingRoomControllerMono& room) const {
   system.ZoomInCoefficient = room.RaidZoomInCoefficient;
   MoveCamera(*room.RaidFocusPoint, "InitialRaidMove");
 
-  // A machine with two states moves the camera. In the state AlwaysUpdate, the camera rests until MoveCamera asks for a
-  // move. In the state MoveToPoint, the camera makes this move, and then it rests again.
+  // A state machine with two states moves the camera. In the state AlwaysUpdate, the camera rests until MoveCamera asks
+  // for a move. In the state MoveToPoint, the camera makes this move, and then it rests again.
   using enum BuilderCameraScenarioType;
   auto machine = std::make_unique<BuilderCameraScenarioStateMachine>(system);
   machine->RegisterState<AlwaysUpdateBuilderCameraScenarioState>(system).RegisterCondition(
       MoveToPoint, [](CameraSystemControllerMono& camera) { return camera.MovementCameraData.CanMoveToFocus(); });
   machine->RegisterState<MoveToPointBuilderCameraScenarioState>(system).RegisterCondition(AlwaysUpdate);
 
-  // Begin the first move at once. The machine itself would begin it two frames later, and if these frames take long,
-  // the camera would fall behind the raider.
+  // Begin the first move at once. The state machine itself would begin it two frames later, and if these frames take
+  // long, the camera would fall behind the raider.
   machine->SwitchState(MoveToPoint);
   _base.CameraStateMachine = std::move(machine);
 }

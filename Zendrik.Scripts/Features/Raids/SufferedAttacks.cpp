@@ -121,8 +121,9 @@ struct RaidHeistWidgetStrategy : WidgetGenericExecutorStrategy<RaidHeistWidgetVi
   }
 };
 
-// Shows the notices while TState is the current game state. There is one controller for the board and one for the base.
-// Both take the notices from the same queue, so none is lost when the player changes from one to the other.
+// Tells the player who has raided or robbed them, while TState is the current game state. There is one controller for
+// the board and one for the base. Both take the notices from the same queue, so none is lost when the player changes
+// from one to the other.
 template <class TState, RaidHeistSourceType Source>
 class RaidHeistWidgetController : public IStateActivatable<TState> {
  public:
@@ -131,8 +132,8 @@ class RaidHeistWidgetController : public IStateActivatable<TState> {
         _widgets(widgets),
         _executor(WidgetPriority::RaidHeist, std::make_unique<RaidHeistWidgetStrategy>(feedback, notices)) {}
 
-  // Called when the player enters the board or the base (TState). From now on, shows the notices there: those that are
-  // waiting already, and each new one.
+  // Called when the player enters the board or the base (TState). From now on, shows there the notices about attacks on
+  // the player: those that are waiting already, and each new one.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     Notices.SourceType = Source;  // says where on the screen the notices appear
 
@@ -171,8 +172,8 @@ struct BuilderRaidHeistWidgetController final : RaidHeistWidgetController<Builde
   using RaidHeistWidgetController::RaidHeistWidgetController;
 };
 
-// Shows the notices on the board. This controller also loads the view in which all notices are shown, including those
-// in the base.
+// Shows on the board who has raided or robbed the player. This controller also loads the view for these notices, which
+// is used in the base, too.
 class PathRaidHeistWidgetController final : public RaidHeistWidgetController<PathState, RaidHeistSourceType::Default>,
                                             public IScopeLoader<PathInstaller>,
                                             public IDisposable {
@@ -181,7 +182,8 @@ class PathRaidHeistWidgetController final : public RaidHeistWidgetController<Pat
                                 WidgetsManager& widgets, IUIFeedbackContext& feedback)
       : RaidHeistWidgetController(notices, widgets, feedback), _facade(factory, notices) {}
 
-  // Called while the board is being loaded: loads the view, and for how many seconds it shows a notice.
+  // Called while the board is being loaded: loads the view for the notices, and reads from the settings how many
+  // seconds each notice is shown.
   Awaiter<> ScopeLoadAsync(CancellationToken) override {
     Forget(_facade.CreatePopUp());  // loads the view in the background
     const auto look =
@@ -215,24 +217,24 @@ bool RaidHeistWidgetViewModel::IsInSight() const {
 }
 
 void RaidHeistWidgetView::BindViewModel() {
-  // The widget may have been opened before this view was loaded.
+  // If the widget was opened before this view was loaded, show its notice now.
   if (ViewModel().IsShown().Value()) Activate();
 }
 
-// Called when the widget is opened: shows the next notice.
+// Called when the widget is opened: shows the next notice about an attack on the player.
 void RaidHeistWidgetView::Activate() {
   _run.Stop();  // the previous notice may still be fading out
   ActivationView::Activate();
   _run.Start(ShowAndHide());
 }
 
-// Called when the notice has to disappear, for example because the player leaves the board. ShowAndHide also leads here
-// after it has faded out the notice.
+// Called when the notice has to disappear, for example because the player leaves the board. It is also called at the
+// end of ShowAndHide, when the notice has already faded out.
 void RaidHeistWidgetView::Deactivate() {
   const bool isHiding = Root() && Instance().Animation->IsPlaying("Hide");
   if (isHiding) return;  // the notice already fades out
 
-  // A notice that can be seen fades out. Any other is hidden at once.
+  // If the player can see the notice, it fades out. If not, it is hidden at once.
   _run.Stop();
   const bool isSeen = Root() && Root()->IsActiveInScene();
   if (isSeen) {
@@ -249,7 +251,7 @@ Awaiter<> RaidHeistWidgetView::ShowAndHide() {
   Fill(notice);
   co_await PlayClip("Show");
 
-  // Only the time in which the player can see the notice counts.
+  // The time only runs while the player can see the notice.
   float secondsLeft = ViewModel().AutoCloseSeconds;
   while (secondsLeft > 0) {
     co_await Engine::NextFrame(LifeTimeToken());

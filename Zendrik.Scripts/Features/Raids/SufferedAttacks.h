@@ -34,12 +34,12 @@ struct RaidHeistWidgetData {
   std::int64_t LootAmount = 0;
 };
 
-// Where a notice is shown: on the board (Default) or in the base (Builder). RaidHeistWidgetUIComponent::SourceType has
-// a state for each value, which moves the notice to the right place.
+// Where a notice about an attack is shown: on the board (Default) or in the base (Builder).
+// RaidHeistWidgetUIComponent::SourceType has a state for each value, which moves the notice to the right place.
 enum class RaidHeistSourceType { Default, Builder };
 
-// Holds the notices that the player hasn't seen yet. Each time the widget opens, it shows the oldest notice and removes
-// it from Queue.
+// Holds the notices about raids and heists that the player hasn't seen yet. Each time the widget opens, it shows the
+// oldest notice and removes it from Queue.
 class RaidHeistWidgetViewModel : public WidgetViewModel<> {
  public:
   RaidHeistWidgetViewModel(Shared::IUser& user, IUIFeedbackContext& feedback, IMenuPanel& menu)
@@ -52,7 +52,8 @@ class RaidHeistWidgetViewModel : public WidgetViewModel<> {
 
   void Enqueue(RaidHeistWidgetData notice);
   std::string TimeOf(const RaidHeistWidgetData& notice) const;
-  // Returns false while a window or the menu covers the notice, or while the game is minimised.
+  // Returns whether the player can see the notice. They can't while a window or the menu covers it, or while the game
+  // is minimised.
   bool IsInSight() const;
 
  private:
@@ -61,7 +62,8 @@ class RaidHeistWidgetViewModel : public WidgetViewModel<> {
   IMenuPanel& _menu;
 };
 
-// The parts of a notice on the screen. Its `Animation` has the clips "Show" and "Hide".
+// The parts of the panel that says who has raided or robbed the player. Its `Animation` has the clips "Show" and
+// "Hide".
 struct RaidHeistWidgetUIComponent : ViewComponent {
   Ref<Engine::Image> Avatar;
   Ref<Engine::Text> Nickname, Timestamp, LootAmount;
