@@ -83,7 +83,7 @@ class ChanceCardFactory {
   Engine::Scope& _scope;
 };
 
-// Shows the player's open card when the scene starts.
+// Shows the player's open chance card when the card's scene starts.
 class ChanceCardController : public IAsyncStartable, public IDisposable {
  public:
   ChanceCardController(ChanceCardFactory& factory, const ChanceCardServices& game) : _factory(factory), _game(game) {}

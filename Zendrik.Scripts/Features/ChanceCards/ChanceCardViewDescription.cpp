@@ -16,7 +16,7 @@ void BaseChanceCardData::DeclareVariants(Framework::Variants<std::unique_ptr<Bas
 // Loads the layers and masks of the picture for a good or a bad result.
 Framework::Awaiter<CardChanceResultViewData> ChanceCardSharedViewDescription::GetResultPack(
     AssetManagement::AssetLoader<Engine::Sprite>& loader, bool isPositive) const {
-  // The content may leave out layers.
+  // The JSON file may leave out layers. These are null.
   const auto load = [&](const SpriteReference& layer) {
     return layer.Key.empty() ? Framework::ToAsync<Engine::Sprite*>(nullptr) : loader.LoadAssetAsync(layer);
   };

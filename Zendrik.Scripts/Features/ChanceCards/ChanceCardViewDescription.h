@@ -35,8 +35,8 @@ struct AutoChanceCardViewData : BaseChanceCardData {
   static constexpr Members<&AutoChanceCardViewData::Card> DeclareFields{};
 };
 
-// The question (Card), and the three ways in which it may end if the player says yes: something good, a fight, or a
-// loss.
+// The texts and pictures of a card that asks a question. `Card` is the question itself. The others show what may happen
+// if the player says yes: something good, a fight, or a loss.
 struct MoralChoiceCardViewData : BaseChanceCardData {
   ChanceCardViewData Card, PositiveCard, FailedCardCombat, FailedCardMinusCounters;
 
@@ -58,7 +58,8 @@ struct CumulativeChoiceCardViewData : BaseChanceCardData {
 struct ChanceCardViewDescription : ViewDescription {
   std::unique_ptr<BaseChanceCardData> Data = std::make_unique<AutoChanceCardViewData>();
 
-  // Returns the data as that of one kind of card. Throws an InvalidCastError if it belongs to another kind.
+  // Returns `Data` as the class T, which belongs to one of the three kinds of cards. Throws an InvalidCastError if this
+  // is a card of another kind.
   template <class T>
   const T& As() const {
     const auto* const data = dynamic_cast<const T*>(Data.get());

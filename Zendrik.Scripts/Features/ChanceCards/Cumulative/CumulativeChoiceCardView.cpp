@@ -14,7 +14,7 @@ namespace {
 
 const Register<CumulativeChoiceCardViewComponent> classes;
 
-// Returns an element of a list that the content defines. Throws an IndexError if the list is too short.
+// Returns an element of a list that a JSON file defines. Throws an IndexError if the list is too short.
 template <class T>
 const T& AuthoredAt(const std::vector<T>& list, int index) {
   if (index < 0 || index >= std::ssize(list)) throw Framework::IndexError();
@@ -55,7 +55,7 @@ void CumulativeChoiceCardView::BindViewModel() {
   FollowDescription();
   Listen(ViewModel().SelectCardTrigger, [this](const Pick& pick) { StartTask(PlaySelectCardSequence(pick)); });
 
-  // The player may leave with the prizes.
+  // The button to leave can only be pressed while the player may leave with the prizes.
   const Ref<Engine::Button> leave = Instance().LeaveButton->Button();
   Follow(ViewModel().CanLeave, [leave](bool canLeave) { leave->SetInteractable(canLeave); });
   OnClick(leave, [this] {
@@ -99,7 +99,8 @@ Awaiter<> CumulativeChoiceCardView::RestoreState() {
   }
 }
 
-// The player may pick the first card while the cards are still being dealt. This ends both animations at once.
+// Ends the animations in which the cards are dealt. Called when the player picks a card, which may already happen
+// during these animations.
 void CumulativeChoiceCardView::EndDealing() const {
   const Ref deckAnimation = Deck().Owner().Find<Engine::Animation>();
   DataBinding::AnimationExtension::SetLastFrame(*deckAnimation, Instance().ShowGroup.Cards3D);
@@ -107,7 +108,7 @@ void CumulativeChoiceCardView::EndDealing() const {
   DataBinding::AnimationExtension::SetLastFrame(*uiAnimation, Instance().ShowGroup.CardsUI);
 }
 
-// Shows what a pick has led to, and then deals the cards for the next pick, or ends.
+// Shows what a pick has led to. After that, deals the cards for the next pick, or ends the chance card.
 Awaiter<> CumulativeChoiceCardView::PlaySelectCardSequence(Pick pick) {
   EndDealing();
   const CumulativeChoice3DCardAnimationGroup& clips = AuthoredAt(Instance().CardsAnimationsGroup, pick.CardIndex);

@@ -56,9 +56,9 @@ class CumulativeChoiceCardView
   // the button to leave. Only the first call has an effect.
   Awaiter<> Finish(std::string deckClip, bool hasLeft);
 
-  // The list of prizes that the player has collected.
+  // Returns the list of prizes that the player has collected.
   CumulativeRewardsContainerUIComponent& PrizeList() const { return *Instance().RewardsContainer; }
-  // The mark for one pick, counted from 0.
+  // Returns the mark for the pick with this number. The first pick has the number 0.
   ChanceProgressCardUIComponent& Mark(int pick) const;
 
   ResourcesEmitter& _particles;

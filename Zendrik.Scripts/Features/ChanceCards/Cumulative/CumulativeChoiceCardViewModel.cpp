@@ -43,8 +43,8 @@ CumulativeChoiceCardViewModel::CumulativeChoiceCardViewModel(const ChanceCardSer
     throw Framework::ArgumentError(fmt::format("Chance card '{}' lacks the texts of its picks", card.Description.Id()));
   }
 
-  // The seed in the player's state never changes, because nothing is drawn there. By itself, it would show the same
-  // prizes on the other cards each time, so a random number is mixed in.
+  // The seed in the player's state never changes, because nothing is drawn from it. With this seed alone, the cards
+  // that the player didn't pick would show the same prizes each time. So mix in a random number.
   _fakeRandom.SetSeed(game.User.GetRandom(card.Description.FakeRandom).Seed() ^ Engine::Random::Range(0, 1 << 30));
 }
 
@@ -61,7 +61,7 @@ std::int64_t CumulativeChoiceCardViewModel::MaxChoices() const {
   return _card.Description.MaxChoicesAmount->GetLong(_game.User);
 }
 
-// Returns the first counter in a reward and its amount, such as 5 energy. Returns nothing if the reward has no counter.
+// Returns the first counter in a reward and its amount, such as 5 energy, or std::nullopt if the reward has no counter.
 std::optional<Shared::CounterValue> CumulativeChoiceCardViewModel::FirstCounterOf(const Shared::Reward& reward) const {
   const auto* const counter = Shared::TryGet<Shared::CounterReward>(reward);
   if (!counter) return std::nullopt;
@@ -90,7 +90,8 @@ void CumulativeChoiceCardViewModel::NextStep() {
   CanLeave.SetValue(goodPicks > 0);
 }
 
-// Until NextStep, the player can neither pick a card nor leave.
+// Called when the player has picked a card, or leaves. Until NextStep is called again, the player can neither pick
+// another card nor leave.
 void CumulativeChoiceCardViewModel::EndTurn() {
   _raycaster.Disable();
   CanLeave.SetValue(false);
@@ -200,7 +201,8 @@ Awaiter<> CumulativeChoiceCardViewModel::Finish(bool hasLeft) {
   if (grab) {
     const auto& stash =
         dynamic_cast<const Shared::CumulativeChoiceChanceCardGrabAwardResult&>(*grab->ChanceCardGrabAwardResult);
-    // IsWin may also be true for a player who has left early, because it tells how the other picks would have gone.
+    // IsWin says whether all picks would have been good, also those that the player hasn't made. So it may be true for
+    // a player who has left early.
     const bool hasWonAll = stash.IsWin && !hasLeft;
     const bool hasPrizes = stash.SelectionCount > 0;  // not after a bad pick
     if (hasPrizes) co_await ShowAward(hasWonAll);

@@ -8,8 +8,8 @@
 #include "Zendrik.Scripts/Features/ChanceCards/Cumulative/CardsRaycaster.h"
 #include "Zendrik.Scripts/Features/ChanceCards/Screens/ChanceCardViewModel.h"
 
-// A chance card on which the player picks one of several cards, again and again. Each good pick adds a prize to a
-// stash. The player may stop at any time and keep the stash, but a bad pick loses all of it.
+// A chance card on which the player picks one of several cards, again and again. Each good pick adds a prize. The
+// player may stop at any time and keep the collected prizes, but a bad pick loses all of them.
 namespace Zendrik::Game {
 
 class EventRewardScreenViewModel;
@@ -33,7 +33,8 @@ class CumulativeChoiceCardViewModel : public ChanceCardViewModel {
 
   // Called after a pick, when all cards have the texts and pictures that they will show.
   Trigger1<CumulativeCardChoiceViewCallback> SelectCardTrigger;
-  // Whether the player may take the stash and leave: it isn't empty, and no card is being turned over.
+  // Whether the player may leave with the collected prizes. They may if there are any, and if no card is being turned
+  // over.
   Property<bool> CanLeave;
 
   Awaiter<> Warm() override { return LoadResultPacks(); }
@@ -42,14 +43,15 @@ class CumulativeChoiceCardViewModel : public ChanceCardViewModel {
 
   // Returns how many good picks the player has made, including those before a restart.
   int State() const { return _card.GetChoicesMadeAmount(); }
-  // Returns the prizes in the stash. If a prize has several counters, only the first one is returned.
+  // Returns the prizes that the player has collected so far. If a prize has several counters, only the first one is
+  // returned.
   std::vector<Shared::CounterValue> PeekRewards() const;
 
   // Lets the player pick a card or leave.
   void NextStep();
   // Hides the bets on the cards before they are dealt again.
   void ClearCards();
-  // Gives the player the stash. Returns false and does nothing if the player may not leave now.
+  // Gives the player the collected prizes. Returns false and does nothing if the player may not leave now.
   bool TryLeave();
   // Shows what the player has won, if anything, and goes back to the board. `hasLeft` is true if the player has stopped
   // before the last pick.

@@ -45,14 +45,15 @@ void CumulativeRewardUIComponent::ShowInstantly() const {
   Amount->Play(/*immediately=*/true);
 }
 
-// Counts the amount up from the present one.
+// Adds this to the amount that is shown, which counts up to the new value.
 Awaiter<> CumulativeRewardUIComponent::AddToCounter(std::int64_t amount) const {
   Amount->From = Amount->To;
   Amount->To += amount;
   return PlayToTheEnd(Amount.Get());
 }
 
-// Shows that an icon has arrived. Icons often arrive faster than the clip plays, so it isn't started again each time.
+// Plays the clip "Hit", because an icon has arrived at the prize. Icons often arrive while the clip is still playing.
+// Then it isn't started again.
 void CumulativeRewardUIComponent::PlayHit() const {
   const bool isPlaying = Ref(Owner().Find<Engine::Animation>())->IsPlaying();
   if (!isPlaying) Forget(PlayOwnClip(*this, "Hit"));
@@ -66,13 +67,13 @@ Awaiter<> CumulativeRewardUIComponent::Move(Vector3 destination) {
   return PlayToTheEnd(move.Get());
 }
 
-// Called when the player gets the prizes. During the clip, PlayAnimation lets each prize play its own animation.
+// Called when the player gets the prizes: plays the clip "Complete", which calls PlayAnimation for each prize.
 Awaiter<float> CumulativeRewardsContainerUIComponent::PlayComplete() {
   _isPositive = true;
   return PlayOwnClip(*this, "Complete");
 }
 
-// Called when the prizes are lost. During the clip, PlayAnimation lets each prize play its own animation.
+// Called when the prizes are lost: plays the clip "Fail", which calls PlayAnimation for each prize.
 Awaiter<float> CumulativeRewardsContainerUIComponent::PlayFail() {
   _isPositive = false;
   return PlayOwnClip(*this, "Fail");

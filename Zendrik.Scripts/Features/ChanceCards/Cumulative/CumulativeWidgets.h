@@ -32,11 +32,11 @@ class CumulativeRewardUIComponent : public Engine::Component, public IAnimatedLa
   // Fades the prize in, and counts its amount up from 0.
   Awaiter<> Play() const;
   void ShowInstantly() const;
-  // Counts the amount up by this much.
+  // Adds this to the amount that is shown, which counts up to the new value.
   Awaiter<> AddToCounter(std::int64_t amount) const;
   void PlayComplete() const { Forget(PlayOwnClip(*this, "Success")); }
   void PlayFail() const { Forget(PlayOwnClip(*this, "Fail")); }
-  // Shows that an icon has arrived. Does nothing while another clip is playing.
+  // Plays the clip "Hit", because an icon has arrived at the prize. Does nothing while another clip is playing.
   void PlayHit() const;
   // Asks the list of prizes to make room for this one.
   void RequestStart() { Started.Raise(*this); }

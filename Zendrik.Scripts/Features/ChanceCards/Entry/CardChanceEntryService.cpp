@@ -14,13 +14,14 @@
 
 namespace Zendrik::Game {
 
-// Until Unlock, the board counts as busy, and its buttons can't be pressed.
+// Keeps the player from using the board until Unlock is called: the board counts as busy, and its buttons can't be
+// pressed.
 void LockStepByCardChanceModel::Lock() {
   _board.Root()->IsStepPlaying.AddUniqueFlag(_stepFlag);
   _commander.AddInteractableFlagToPathUIButtons(_buttonsFlag, BlockedByStep);
 }
 
-// Ends what Lock has begun. The board may have been unloaded meanwhile.
+// Lets the player use the board again. The board may have been unloaded since Lock was called.
 void LockStepByCardChanceModel::Unlock() {
   PathSceneRoot* const root = _board.Root();
   if (root) root->IsStepPlaying.RemoveFlag(_stepFlag);
@@ -83,7 +84,8 @@ Awaiter<> CardChanceEntryService::Exit() {
   if (_phase != Phase::Open) co_return;
   _phase = Phase::Exiting;
 
-  // The card's scene calls this while it is still being opened, if there is no card to show.
+  // If there is no card to show, the card's scene calls Exit while this scene is still being opened. So wait until it
+  // has been opened.
   if (!_opening.IsCompleted()) co_await Framework::CancellableWait(_opening.Waiters());
 
   // Give the camera back to the board. The still picture covers the board until the card's scene has been unloaded.
@@ -156,7 +158,7 @@ void CardChanceCheatsProvider::Exit() {
   if (_entry) Forget(_entry->Exit());
 }
 
-// Tells CardChanceCheatsProvider when the board has been loaded and unloaded.
+// Lets CardChanceCheatsProvider open and close chance cards while the board is loaded.
 class CardChanceCheatsInitializer : public IStartable, public IDisposable {
  public:
   CardChanceCheatsInitializer(CardChanceCheatsProvider& cheats, CardChanceEntryService& entry)

@@ -46,8 +46,8 @@ class MaskedPicture {
     const auto [texture, from, to] = sprite.Region();
     if (!texture || texture->Pixels.empty()) return pixels;
 
-    // Returns the column or row of the texture that belongs to a column or row of the copy. The sprite takes only the
-    // part of the texture from `first` to `last`.
+    // Returns the column or row of the texture that is copied to the column or row `inCopy`. The sprite is only a part
+    // of the texture, from `first` to `last`, where 0 is the beginning of the texture and 1 its end.
     const auto inTexture = [](int inCopy, float first, float last, int textureSize) {
       const float share = std::lerp(first, last, (inCopy + 0.5f) / Side);
       return std::clamp(static_cast<int>(share * textureSize), 0, textureSize - 1);
@@ -84,7 +84,7 @@ void ChanceCard3DViewModel::SetCustom(std::string text, Ref<Engine::Sprite> pict
   SetText(std::move(text));
 }
 
-// Shows the picture for a good or a bad result. Layers that it doesn't have stay as they are.
+// Shows the picture for a good or a bad result. Layers for which `result` has no picture stay as they are.
 void ChanceCard3DViewModel::SetResult(const CardChanceResultViewData& result) {
   SetMasks(result.MidLayerMask, result.TopLayerMask);
   if (result.Background) Background.SetValue(result.Background);

@@ -37,7 +37,7 @@ class ChanceCard3DViewModel : public ViewModel<> {
   // Shows a text that isn't the amount of a prize.
   void SetText(std::string text);
   void SetCustom(std::string text, Ref<Engine::Sprite> picture);
-  // Shows the picture for a good or a bad result. Layers that the picture doesn't have stay as they are.
+  // Shows the picture for a good or a bad result. Layers for which `result` has no picture stay as they are.
   void SetResult(const CardChanceResultViewData& result);
   // Shows a prize, with the bet that has multiplied it.
   Awaiter<> SetCounterReward(std::string counterId, std::int64_t amount);

@@ -30,7 +30,7 @@ struct ChanceCardTimerUIView : Engine::Component {
 struct ChanceCardsUIComponentContainer : Engine::Component {
   Ref<Engine::Localize> Description;
   Ref<ChanceCardTimerUIView> Timer;
-  // These three are null on the screen where the player picks cards again and again.
+  // RewardPanel, RewardImage and RewardCounter are null on the screen where the player picks cards again and again.
   Ref<Engine::Object> RewardPanel;
   Ref<Engine::Image> RewardImage;
   Ref<DataBinding::LongCounterAnimation> RewardCounter;
@@ -68,7 +68,8 @@ struct ChanceDeckComponentContainer : Engine::Component {
   // Returns the card with this index. Throws an IndexError if the deck has no such card.
   ChanceCard3DViewComponent& Card(int index) const;
 
-  // Called by events in the clips. PlayVfx shows the effect of a card that is turned over.
+  // Events in the clips call these functions when a card is turned over: to show an effect, to play a sound, and to let
+  // the device vibrate.
   void PlayVfx(int index);
   void PlayCardRevealSound() { PlayRevealSoundEvent.Raise(); }
   void VibrationFeedback();

@@ -63,7 +63,7 @@ class ChanceCardBackMaterialController : public IAsyncStartable {
     ViewDescriptionManager::Release(shared);
     Engine::Sprite* const back = co_await _sprites.LoadAssetAsync(picture);
 
-    // This service starts while its scene is still being loaded.
+    // This service starts while its scene is still being loaded, so wait for the scene.
     while (!_scene.Root()) co_await Engine::NextFrame(token);
     _scene.Root()->SetCardBack(back);
   }

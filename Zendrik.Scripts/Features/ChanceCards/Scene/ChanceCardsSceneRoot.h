@@ -15,8 +15,8 @@ class UILayerStackManager;
 // camera stands still in front of the cards, and the buttons of the board are hidden.
 class ChanceCardsSceneRoot : public Engine::Component, public ISceneRoot {
  public:
-  // The camera sees only this layer. The still picture of the board is on it, too, but the board itself, which is still
-  // loaded, is not.
+  // The camera sees only the objects on this layer: the cards, and the still picture of the board behind them. The
+  // board itself is still loaded, but isn't on this layer.
   static constexpr const char* Layer = "Dynamic3D";
 
   Ref<Game::CameraSettings> CameraSettings;

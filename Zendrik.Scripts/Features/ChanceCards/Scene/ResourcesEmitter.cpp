@@ -24,8 +24,8 @@ void ResourcesEmitter::SpawnBurstResource(const Engine::Camera& camera, Ref<Engi
   ResourcesParticles->Size = {size, size};
   ResourcesParticles->Owner().SetPosition(from.Position());
 
-  // The position of an object on the screen is given in pixels. The icons fly to the place in the scene that the camera
-  // sees there, at the same distance as where they start.
+  // The position of `to` is given in pixels on the screen. The icons fly to the place in the scene that the camera sees
+  // at this position, as far away as the place where they start.
   const float distance = camera.WorldToScreenPoint(from.Position()).Z;
   _targetPosition = camera.ScreenToWorldPoint({to.Position().X, to.Position().Y, distance});
 
@@ -66,7 +66,7 @@ int ResourcesEmitter::MoveIcons() {
     const bool hasArrivedBefore = particle.RemainingLifetime <= 0;
     if (hasArrivedBefore) continue;
 
-    // Each frame covers a part of the rest of the way, which becomes larger with the icon's age.
+    // In each frame, the icon covers a part of the way that is left. This part becomes larger with the icon's age.
     const float part = TrophyParticlePositionControl.At(particle.Age());
     particle.Position = Lerp(particle.Position, _targetPosition, std::clamp(part, 0.0f, 1.0f));
     const bool hasArrived = part > EndProgressThreshold;

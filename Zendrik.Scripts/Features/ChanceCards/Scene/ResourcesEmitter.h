@@ -14,10 +14,10 @@ namespace Zendrik::Game {
 // Lets icons of a prize fly, one after the other, from a card to the place on the screen where the prize is counted.
 class ResourcesEmitter : public Engine::Component {
  public:
-  // The content defines how long a particle lives, and how fast it is at the start.
+  // The JSON file of the scene says how long a particle lives, and how fast it is at the start.
   Ref<Engine::ParticleSystem> ResourcesParticles;
-  // Which part of the rest of its way an icon covers in one frame, by the icon's age: 0 when it starts, 1 at the end of
-  // its life.
+  // Which part of the way that is left an icon covers in one frame. The curve goes over the icon's age, from 0 when it
+  // starts to 1 at the end of its life.
   Curve TrophyParticlePositionControl = Curve::Ease();
   float EndProgressThreshold = 0.9f;   // when the curve is above this value, the icon has arrived
   float RepeatIntervalSpawn = 0.075f;  // seconds between two icons
@@ -27,7 +27,7 @@ class ResourcesEmitter : public Engine::Component {
   Framework::Event<> OnComplete;
 
   // Sends out `amount` icons, and calls hitCallback whenever one arrives. Icons of an earlier call that are still
-  // flying change their target to the new one.
+  // flying now fly to the new target, too.
   void SpawnBurstResource(const Engine::Camera& camera, Ref<Engine::Sprite> sprite, const Engine::Object& from,
                           const Engine::Object& to, int amount, std::function<void()> hitCallback);
 

@@ -34,8 +34,8 @@ void AutoChanceCardView::BindViewModel() {
   AddView<ChanceCard3DView>(ViewModel().Card, Deck().Card(0));
   FollowDescription();
 
-  // When the card has been shown, the player can touch the screen. This plays the clip that hides the card, and at the
-  // end of the clip, the player returns to the board.
+  // When the card has been shown, the player can touch the screen. A touch plays the clip that hides the card, and at
+  // the end of this clip, the player returns to the board.
   Listen(UI().FinishShowAnimationCallbackEvent, [this] { ViewModel().AwaitTap(); });
   Listen(ViewModel().TapTrigger, [this] {
     Countdown().Stop();

@@ -31,7 +31,7 @@ struct ChanceCardServices {
   const RollBetService& Bets;
 };
 
-// What the player has won or lost by a card. Amount is negative if something was lost.
+// What the player has won or lost by a card. `Amount` is negative if something was lost.
 struct ChanceCardPrize {
   std::int64_t Amount = 0;
   Ref<Engine::Sprite> Icon;
@@ -46,7 +46,7 @@ class ChanceCardViewModel : public ViewModel<> {
   // Called when the player touches the screen for the first time after AwaitTap.
   Trigger TapTrigger;
 
-  // Loads everything that is visible at the beginning. Must have ended before the view is bound.
+  // Loads everything that is visible at the beginning. The view may only be bound after that.
   virtual Awaiter<> Warm() = 0;
   void AwaitTap();
   void PlayRevealSound(bool isPositive) const;

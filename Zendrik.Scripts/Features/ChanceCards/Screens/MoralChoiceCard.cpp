@@ -16,7 +16,7 @@ namespace {
 
 const Register<MoralChoiceCardViewComponent> classes;
 
-// Returns whether a counter only allows the player to start a heist or a raid. Such points aren't shown as a prize.
+// Returns true for the counters that only let the player start a heist or a raid. These aren't shown as a prize.
 bool IsAvailabilityPoints(std::string_view counterId) {
   return counterId == "heist_availability_points" || counterId == "raid_availability_points";
 }
@@ -40,26 +40,28 @@ Awaiter<> MoralChoiceViewModel::Warm() {
   co_await ShowDealtCard(FirstCard, _look.Card);
 }
 
-// Returns what the player gets for a no. Returns 0 if that isn't an amount of a single counter.
+// Returns how much the player gets for answering no, such as 5 energy. Returns 0 if the prize isn't an amount of a
+// single counter.
 std::int64_t MoralChoiceViewModel::GetNoChoiceCompensation() const {
   const auto* const reward = dynamic_cast<const Shared::CounterReward*>(_options[No].Reward.get());
   return reward ? reward->Amount->GetLong(_game.User) : 0;
 }
 
-// Gives the player's answer to the rules, and returns its award, or null if the rules don't allow the answer.
+// Tells the rules what the player has answered, and gives the player the award for this answer. Returns the award, or
+// null if the rules don't allow the answer.
 Shared::SharedAwardResult MoralChoiceViewModel::Answer(std::size_t option) const {
   const Shared::SharedAwardResult selected = _game.Make(_options[option].SelectAction);
   if (!selected) return nullptr;
   return TryGrabReward();
 }
 
-// Called when the player has answered no.
+// Called when the player has answered no: gives the player the small prize for that, and lets the screen close.
 void MoralChoiceViewModel::NoChoice() {
   const Shared::SharedAwardResult award = Answer(No);
   if (award) CloseRequestTrigger.Call();
 }
 
-// Called when the player has answered yes: gives the player the award, and lets the view show how it has ended.
+// Called when the player has answered yes: gives the player the award, and lets the view show what has happened.
 void MoralChoiceViewModel::YesChoice() {
   const Shared::SharedAwardResult award = Answer(Yes);
   if (!award) return;  // the rules don't allow the answer, for example because the player has answered already
@@ -68,8 +70,9 @@ void MoralChoiceViewModel::YesChoice() {
   ChoiceSelectedTrigger.Call();
 }
 
-// Finds out from the award how a yes has ended: with something good, a fight, or a loss of energy or supplies. This
-// decides which of the card's texts is shown. If the player gets nothing at all, the text for a fight is shown.
+// Finds out from the award what has happened after the player answered yes: something good, a fight, or a loss of
+// energy or supplies. This decides which of the card's texts is shown. If the player gets nothing at all, the text for
+// a fight is shown.
 MoralChoiceViewModel::SelectedChoice MoralChoiceViewModel::Classify(const Shared::IAwardResult& award) {
   using namespace Shared;
   if (Exists<EmptyReward::Result>(award) || Exists<NpcCombatReward::Result>(award)) {
@@ -81,15 +84,15 @@ MoralChoiceViewModel::SelectedChoice MoralChoiceViewModel::Classify(const Shared
   return isLoss ? SelectedChoice::FailedCardMinusCounters : SelectedChoice::Positive;
 }
 
-// Returns the texts that tell how a yes has ended.
+// Returns the texts that tell what has happened after the player answered yes.
 const ChanceCardViewData& MoralChoiceViewModel::OutcomeTexts() const {
   if (IsOutcomeGood()) return _look.PositiveCard;
   const bool isFight = _selectedChoice == SelectedChoice::FailedCardCombat;
   return isFight ? _look.FailedCardCombat : _look.FailedCardMinusCounters;
 }
 
-// Shows on the second card how a yes has ended, and what the player has won or lost. Called when this card is about to
-// turn its face to the player.
+// Shows on the second card what has happened after the player answered yes, and what they have won or lost. Called when
+// this card is about to turn its face to the player.
 Awaiter<> MoralChoiceViewModel::ShowOutcome() {
   SecondCard.SetText(Translate(OutcomeTexts().TitleKey));
   SecondCard.SetResult(ResultPack(IsOutcomeGood()));
@@ -103,8 +106,8 @@ Awaiter<> MoralChoiceViewModel::ShowOutcome() {
   Prize.SetValue({change->GetLongDiff(), co_await LoadCounterIcon(change->Counter.Id())});
 }
 
-// Connects the screen with its view model. This screen asks the player a question, and shows on a second card how a yes
-// has ended.
+// Connects the screen with its view model. This screen asks the player a question. If the player answers yes, a second
+// card shows what has happened.
 void MoralChoiceView::BindViewModel() {
   AddView<ChanceCard3DView>(ViewModel().FirstCard, Deck().Card(0));
   AddView<ChanceCard3DView>(ViewModel().SecondCard, Deck().Card(1));
@@ -115,12 +118,14 @@ void MoralChoiceView::BindViewModel() {
   OnClick(Instance().YesButton, [this] { ViewModel().YesChoice(); });
   OnClick(Instance().NoButton, [this] { ViewModel().NoChoice(); });
 
-  // After a yes, Reveal turns the cards. In the middle of its clips, ChangeDataEvent asks for the second card's texts.
+  // After the answer yes, Reveal turns the cards. In the middle of its clips, ChangeDataEvent asks for the second
+  // card's texts.
   Listen(ViewModel().ChoiceSelectedTrigger, [this] { StartTask(Reveal()); });
   Listen(UI().ChangeDataEvent, [this] { Forget(ViewModel().ShowOutcome()); });
   Listen(Deck().PlayRevealSoundEvent, [this] { ViewModel().PlayRevealSound(ViewModel().IsOutcomeGood()); });
 
-  // The screen closes after a no, and after a yes when the player touches the screen, or when the time is up.
+  // The screen closes at once if the player answers no. After a yes, it closes when the player touches the screen, or
+  // when the time is up.
   const auto close = [this] { StartTask(Close()); };
   Listen(ViewModel().CloseRequestTrigger, close);
   Listen(ViewModel().TapTrigger, close);
@@ -133,7 +138,8 @@ void MoralChoiceView::Activate() {
   Forget(Instance().Play({SHOW_3D_ANIMATION, SHOW_UI_ANIMATION}));
 }
 
-// Shows how a yes has ended. After that, a touch or the end of the countdown closes the screen.
+// Turns over the second card, which shows what has happened after the player answered yes. After that, a touch or the
+// end of the countdown closes the screen.
 Awaiter<> MoralChoiceView::Reveal() {
   Deck().IsNegative = !ViewModel().IsOutcomeGood();  // decides which effect the second card shows
   co_await Instance().Play({SELECTED_ANIMATION_3D_NAME, SELECTED_ANIMATION_UI_NAME});

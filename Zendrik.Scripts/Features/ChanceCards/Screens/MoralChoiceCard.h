@@ -20,12 +20,13 @@ class MoralChoiceViewModel : public ChanceCardViewModel {
   Trigger ChoiceSelectedTrigger, CloseRequestTrigger;
 
   Awaiter<> Warm() override;
-  // Returns the prize for a no. Returns 0 if that isn't an amount of a single counter.
+  // Returns how much the player gets for answering no, such as 5 energy. Returns 0 if the prize isn't an amount of a
+  // single counter.
   std::int64_t GetNoChoiceCompensation() const;
   void YesChoice();
   void NoChoice();
   bool IsOutcomeGood() const { return _selectedChoice == SelectedChoice::Positive; }
-  // Shows on the second card how a yes has ended.
+  // Shows on the second card what has happened after the player answered yes.
   Awaiter<> ShowOutcome();
 
  private:
