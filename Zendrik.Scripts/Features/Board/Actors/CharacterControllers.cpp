@@ -1,5 +1,5 @@
-// What happens to the player's character on the board, apart from steps and fights: it looks towards the next tile, and
-// has effects that depend on the area, such as dust at its feet.
+// This file lets the player's character look towards the next tile, and gives it effects that depend on the area, such
+// as dust at its feet.
 
 #include <fmt/format.h>
 
@@ -59,17 +59,18 @@ class PathCharacterAnimationEventsProvider final : public ICharacterAnimationEve
 class CharacterEffectsViewModel final : public ViewModel<> {
  public:
   explicit CharacterEffectsViewModel(Shared::IUser& user) : _user(user) {}
-  // Lets the look of the area be unloaded.
+  // Releases the description of the area's look, so that it can be unloaded.
   ~CharacterEffectsViewModel() override { Hold({}); }
 
   Property<Ref<Game::CharacterLandingEffects>> CharacterLandingEffects;
 
-  // Takes the effects of the area in which the player is now. If this area has none, the character keeps its effects.
+  // Loads the effects of the area in which the player is now, and stores them in CharacterLandingEffects. If this area
+  // has none, the character keeps its effects.
   Awaiter<> UpdateEffects(CancellationToken token) {
     const std::string id = _user.CurrentPath().Path().PathArea;
     const Ref<PathAreaViewDescription> area =
         co_await ViewDescriptionManager::GetViewDescription<PathAreaViewDescription>(id);
-    // The player may have left the board while the look was being loaded.
+    // The player may have left the board while the description was being loaded. Then nobody needs it any more.
     if (token.IsCancelled()) {
       if (area) ViewDescriptionManager::Release(area);
       co_return;
@@ -100,8 +101,8 @@ class CharacterEffectsViewModel final : public ViewModel<> {
   }
 
  private:
-  // Keeps the look of this area loaded instead of the one before. The effects belong to this look, so they stay loaded
-  // as well.
+  // Keeps the description of this area's look loaded, and releases that of the area before. The effects are part of the
+  // description, so they stay loaded as well.
   void Hold(Ref<PathAreaViewDescription> area) {
     const Ref<PathAreaViewDescription> previous = std::exchange(_area, area);
     if (previous) ViewDescriptionManager::Release(previous);
@@ -152,7 +153,8 @@ class CharacterEffectsController final : public IStateActivatable<PathState> {
 
   // Called when the player enters the board: gives the character the effects of the area, such as dust at its feet.
   Awaiter<> StateActivateAsync(CancellationToken token) override {
-    // Take the effects of the present area first, for the view model only reacts when the player comes to another path.
+    // Load the effects of the present area here, because the view model itself only does so when the player comes to
+    // another path.
     co_await _viewModel.UpdateEffects(token);
     if (token.IsCancelled()) co_return;
     _viewModel.Open();

@@ -16,15 +16,15 @@ namespace {
 
 const Engine::Register<ChestCommonMono, AutoRewardLandingObject> classes;
 
-// A sound for each EmitterRarityType: common, rare and unique.
+// The names of three sounds: one for common, one for rare and one for unique awards.
 using TileSounds = SoundField TileAudioDescription::* const[3];
 
-// Played when the award flies to the character.
+// The sounds that are played when the award flies to the character.
 constexpr TileSounds PushSounds{&TileAudioDescription::TilePushResourcesCommonSound,
                                 &TileAudioDescription::TilePushResourcesRareSound,
                                 &TileAudioDescription::TilePushResourcesUniqueSound};
 
-// Played when a chest starts to open.
+// The sounds that are played when a chest starts to open.
 constexpr TileSounds DropSounds{&TileAudioDescription::TileChestDropCommonSound,
                                 &TileAudioDescription::TileChestDropRareSound,
                                 &TileAudioDescription::TileChestDropUniqueSound};
@@ -50,8 +50,8 @@ void ChestCommonMono::OnCreated() {
   _over = Events->Disable.Listen(Framework::On<&ChestCommonMono::OnClipOver>(this));
 }
 
-// A chest that is switched off while it opens doesn't finish its clip. So its awards are given now: otherwise they
-// would be lost, or given by the next use of the chest. Scenarios no longer wait for the chest.
+// If a chest is switched off while it opens, its clip never ends. So give the awards now: otherwise they would be lost,
+// or be given when the chest is used again. DisableObject tells scenarios not to wait for the chest any longer.
 void ChestCommonMono::OnDisabled() {
   ApplyRewards();
   DisableObject(/*immediately=*/false);
@@ -66,7 +66,8 @@ void ChestCommonMono::Init(const LandingZoneObjectContext& context) {
   if (context.NavigationSystem) placed.SetPosition(context.NavigationSystem->GetNavMeshPoint(placed.Position()));
 }
 
-// Called some time before Death, which opens the chest. Loads the icons of the award, which will then float out.
+// Loads the icons of the award, which will float out of the chest. Called some time before Death, the function that
+// opens the chest.
 void ChestCommonMono::PrepareDeath(const Shared::IAwardResult& awardResult,
                                    const Shared::CollectionsService& collections) {
   RewardAnim->AddItem(awardResult, collections);
@@ -75,8 +76,8 @@ void ChestCommonMono::PrepareDeath(const Shared::IAwardResult& awardResult,
 // Opens the chest for the target, who gets the award as soon as the chest is open.
 void ChestCommonMono::Death(ICharacterObject* target, Shared::SharedAwardResult awardResult, AudioManager*,
                             Engine::Camera* camera) {
-  // The chest holds awards from the first call of Death until it is open. So if there is one already, the chest is
-  // being opened.
+  // The chest holds awards from the first call of Death until it is open. So if it already holds an award, an earlier
+  // call has started to open it.
   const bool isOpening = !_rewards.empty();
   if (!isOpening && ChestStateAnimation) StartOpening(target, camera);
   _rewards.emplace_back(target, std::move(awardResult));
@@ -139,7 +140,7 @@ void AutoRewardLandingObject::OnCreated() {
   _emitted = Emitter->Complete.Listen(Framework::On<&AutoRewardLandingObject::OnEmitted>(this));
 }
 
-// Called some time before Death, which gives the award. Loads the icons that will then be shown.
+// Loads the icons that will be shown when Death gives the award. Called some time before that.
 void AutoRewardLandingObject::PrepareDeath(const Shared::IAwardResult& awardResult,
                                            const Shared::CollectionsService& collections) {
   if (RewardAnim) RewardAnim->AddItem(awardResult, collections);

@@ -15,7 +15,7 @@ void EmitterMono::Play(Engine::Object*) {
   Particle->Play();
 }
 
-// Raises Complete when the last particle has disappeared.
+// Called in each frame: raises the event Complete when the last particle has disappeared.
 void EmitterMono::Update() {
   if (!_isPlaying || !Particle->Particles.empty()) return;
   _isPlaying = false;

@@ -8,7 +8,7 @@ namespace Zendrik::Game {
 // How rare an award is. Each rarity has a sound of its own.
 enum class EmitterRarityType { Common, Rare, Unique };
 
-// Plays a particle system, and raises Complete when its last particle has disappeared.
+// Plays a particle system, and raises the event Complete when its last particle has disappeared.
 class EmitterMono : public Engine::Component {
  public:
   EmitterRarityType RarityType = EmitterRarityType::Common;

@@ -34,7 +34,7 @@ std::string PointText(const Vector3& point) {
 
 }  // namespace
 
-// Lists the members that the content can set, after those of the base class.
+// Lists the members that the JSON files can set, after those of the base class.
 void EnemyCommonMono::DeclareFields(Framework::Fields<EnemyCommonMono> fields) {
   using Self = EnemyCommonMono;
   MembersAfter<LandingZoneObject, &Self::EnemyAnimator, &Self::AnimatorControllers, &Self::Curve,
@@ -71,7 +71,7 @@ void EnemyCommonMono::Init(const LandingZoneObjectContext& context) {
   if (_isFirstShowing) {
     PlayZombieSound(_audioManager, _isBoss ? _sounds.BossIntroSound : _sounds.IntroSound);
   } else if (!AnimatorControllers.empty()) {
-    // Each animator controller lets the enemy move in a different way.
+    // Each animator controller lets the enemy move in a different way, so choose one at random.
     const int count = static_cast<int>(AnimatorControllers.size());
     EnemyAnimator->SetController(AnimatorControllers[Engine::Random::Range(0, count)].Get());
   }
@@ -86,8 +86,8 @@ void EnemyCommonMono::ForgetLastFight() {
   _hitVector = _hitVectorLerp = {};
 }
 
-// Puts the enemy where it will appear. If the player meets its kind for the first time, the enemy will walk towards the
-// tile from there, except if it is a boss. This also finds the points through which it will walk (_wayIn).
+// Puts the enemy where it will appear, and finds the points through which it will walk from there to the tile (_wayIn).
+// Only an enemy of a kind that the player meets for the first time walks in, and bosses never do.
 void EnemyCommonMono::Place(const LandingZoneObjectContext& context) {
   // Returns the point at this distance from the tile, in the direction in which the enemy appears.
   const auto pointAt = [&](float distance) {
@@ -95,7 +95,8 @@ void EnemyCommonMono::Place(const LandingZoneObjectContext& context) {
     return _targetPosition + Engine::Rotation::AboutAxis({0, 1, 0}, context.SpawnAngle) * forward * distance;
   };
 
-  // The context may list the points of the way. Otherwise the enemy walks straight towards the tile.
+  // The context may list the points through which the enemy walks. If it lists none, the enemy walks straight towards
+  // the tile.
   _wayIn = context.WayIn;
   const bool walksIn = _isFirstShowing && !_isBoss;
   if (walksIn && _wayIn.empty()) _wayIn = {pointAt(context.DistanceSpawn * 2), pointAt(context.DistanceSpawn)};
@@ -133,7 +134,7 @@ void EnemyCommonMono::SetActive(bool state, AudioManager* audioManager, Navigati
   PlayAppearance(_isFirstShowing ? FirstShowingDurationMultiplier : SpawnDurationMultiplier);
 }
 
-// Plays the tweens that let the enemy appear, with their durations multiplied.
+// Plays the tweens that let the enemy appear. With a durationMultiplier of 2, they take twice as long as usual.
 void EnemyCommonMono::PlayAppearance(float durationMultiplier) {
   for (std::size_t i = 0; i < AppearanceTweenAnimations.size(); ++i) {
     DataBinding::TweenAnimation& tween = *AppearanceTweenAnimations[i];
@@ -204,7 +205,7 @@ void EnemyCommonMono::Attack(ICharacterObject& target, bool skipAnimation, Audio
   LookTarget(LandingObjectTransform(), target.GetPosition());
   _isDisabled = false;  // scenarios wait for this enemy until Death makes it true again
 
-  // This is how the target will fall if the attack kills it.
+  // Choose how the target will fall if the attack kills it.
   target.SetDeathAnimationSettings(DeathAnimationSettings::AnyOf(EnemyDeathAnimationSettings));
   EnemyAnimator->SetFloat(AnimatorParameters::MoveBlend, 0);  // the enemy stands still
   PlayZombieSound(audioManager, _sounds.AttackSound);
@@ -280,17 +281,17 @@ void EnemyCommonMono::LateUpdate() {
 
 // Called in each frame. After a hit, tilts the enemy's spine, and lets it go back little by little.
 void EnemyCommonMono::TiltSpine() {
-  // GetHit has set _hitVector, the tilt that the spine should have. This goes back to 0, and the tilt that is shown,
-  // _hitVectorLerp, follows it. The settings say how far both go in 1/60 s, so that this looks the same at any frame
-  // rate.
+  // After a hit, _hitVector is the tilt that the spine should have. It goes back to 0 little by little, and the tilt
+  // that is shown, _hitVectorLerp, follows it. The settings say how far both go in 1/60 s, so that this looks the same
+  // at any frame rate.
   const float sixtieths = Engine::Time::Delta() * 60;
   _hitVector = MoveTowards(_hitVector, {}, sixtieths * static_cast<float>(ReturnRatePower));
   _hitVectorLerp = Lerp(_hitVectorLerp, _hitVector, std::clamp(RateDeviation * sixtieths, 0.0f, 1.0f));
   const bool isTilted = Dot(_hitVectorLerp, _hitVectorLerp) > 0.01f;
   if (!SpineTransform || !isTilted) return;
 
-  // Usually an animation has moved the spine since the last frame, and the tilt is added to that. After death there is
-  // no animation: then the spine still has the last tilt, which must be replaced, not added to.
+  // While the enemy lives, its animation moves the spine in each frame, and the tilt is added to that. A dead enemy has
+  // no animation: its spine still has the tilt of the last frame, which must be replaced, not added to.
   const bool hasMoved = SpineTransform->Local().Rotation != _spineTilted;
   if (hasMoved) _spinePosed = SpineTransform->Local().Rotation;
   _spineTilted = _spinePosed * Engine::Rotation::FromEuler(_hitVectorLerp);

@@ -18,7 +18,8 @@ namespace Zendrik::Game {
 class DeathAnimatorMono;
 
 // A zombie on the board. It comes from a pool, so each fight begins with InitAudio and Init, which prepare and place
-// it. Then SetActive lets it appear, and Death lets it fall. IsCurrentProcess returns true from Init to Death.
+// it. Then SetActive lets it appear, and Death lets it fall. Scenarios wait for the zombie while IsCurrentProcess
+// returns true: from Init to Death.
 class EnemyCommonMono : public LandingZoneObject, public ICharacterObject {
  public:
   static constexpr float RagdollFreezeTime = 2;  // seconds after which a body that has fallen lies still
@@ -96,7 +97,7 @@ class EnemyCommonMono : public LandingZoneObject, public ICharacterObject {
   std::optional<float> _ragdollTimer;  // seconds until the fallen body lies still; empty if it doesn't fall
 };
 
-// An enemy that has an effect for one of its attack clips.
+// An enemy that shows particles in one of its attack clips, but not in the others.
 class EnemyFatMono : public EnemyCommonMono {
  public:
   Ref<Engine::ParticleSystem> SpecialAttackEffect;
@@ -108,7 +109,7 @@ class EnemyFatMono : public EnemyCommonMono {
   void PlayAttackEffect(int attackIndex) override;
 };
 
-// An enemy that has an effect for all of its attack clips.
+// An enemy that shows particles in all of its attack clips.
 class EnemyVomiterMono : public EnemyCommonMono {
  public:
   Ref<Engine::ParticleSystem> AttackEffect;

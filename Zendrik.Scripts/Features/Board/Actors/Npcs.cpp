@@ -10,14 +10,14 @@ const Engine::Register<NpcsTypeConfiguration, NpcsPoolConfiguration, NpcsContain
 
 }  // namespace
 
-// Returns all looks that enemies and bosses may have in this area.
+// Returns all descriptions of how an enemy or a boss may look in this area.
 std::vector<const NpcViewConfiguration*> NpcsContainer::GetAllNpc() const {
   std::vector<const NpcViewConfiguration*> looks;
   for (const auto& pool : Pools) {
     if (!pool) continue;
     for (const NpcsStageGroup& group : pool->Stages) {
       for (const NpcViewConfiguration& view : group.Views) {
-        // The same pool may be listed twice.
+        // The same pool may be listed twice, so leave out what is in the list already.
         const bool isKnown = std::ranges::find(looks, &view) != looks.end();
         if (!isKnown) looks.push_back(&view);
       }

@@ -8,7 +8,7 @@ namespace Zendrik::Game {
 
 inline constexpr std::string_view DefaultNpcAudioKey = "weak_zombie_type_audio_description";
 
-// One look of an enemy or a boss.
+// One of the ways in which an enemy or a boss may look.
 struct NpcViewConfiguration {
   TemplateReference Template;
   std::string NameKey;
@@ -24,7 +24,7 @@ struct NpcViewConfiguration {
       DeclareFields;
 };
 
-// Looks that enemies have only from some stage of the board on.
+// The ways in which enemies may look from a certain stage of the board on.
 struct NpcsStageGroup {
   int Stage = 0;  // the first stage with these looks
   std::vector<NpcViewConfiguration> Views;
@@ -32,7 +32,7 @@ struct NpcsStageGroup {
   static constexpr Members<&NpcsStageGroup::Stage, &NpcsStageGroup::Views> DeclareFields;
 };
 
-// A type of enemy: the ids that its enemies have in the rules, and the key of its sounds.
+// A type of enemy: the ids that enemies of this type have in the configuration, and the key of their sounds.
 struct NpcsTypeConfiguration : DataAsset {
   std::vector<std::string> Ids;
   std::string AudioKey{DefaultNpcAudioKey};
@@ -40,7 +40,7 @@ struct NpcsTypeConfiguration : DataAsset {
   static constexpr Members<&NpcsTypeConfiguration::Ids, &NpcsTypeConfiguration::AudioKey> DeclareFields;
 };
 
-// All looks of one type of enemy.
+// All ways in which the enemies of one type may look.
 struct NpcsPoolConfiguration : DataAsset {
   Ref<NpcsTypeConfiguration> Type;
   std::vector<NpcsStageGroup> Stages;
@@ -52,7 +52,7 @@ struct NpcsPoolConfiguration : DataAsset {
 struct NpcsContainer : DataAsset {
   std::vector<Ref<NpcsPoolConfiguration>> Pools;
 
-  // Returns the looks of all pools. No look is listed twice.
+  // Returns the ways in which enemies may look, from all pools. None of them is listed twice.
   std::vector<const NpcViewConfiguration*> GetAllNpc() const;
 
   static constexpr Members<&NpcsContainer::Pools> DeclareFields;

@@ -39,7 +39,7 @@ void Fade(const RewardUIMono& item, bool fadesIn, float delay) {
 
 }  // namespace
 
-// Adds the items of an award, which Play will show above the chest. Each item exists only when its icon has been
+// Adds the items of an award, which Play will show above the chest. Each item is made as soon as its icon has been
 // loaded.
 void RewardsAnimationMono::AddItem(const Shared::IAwardResult& awardResult,
                                    const Shared::CollectionsService& collections) {
@@ -67,8 +67,8 @@ Framework::Awaiter<> RewardsAnimationMono::CreateCounterRewardView(std::string c
   ShowRewardView(NumberFormatter::AsLargeReward(diff), icon.Get());
 }
 
-// Adds an item for a card that the player has found, with its icon and the number of copies. Only cards of collections
-// that begin again when they are complete are shown above a chest, not those of permanent collections.
+// Adds an item for a card that the player has found, with its icon and the number of copies. Does nothing for cards of
+// permanent collections, which aren't shown above a chest.
 Framework::Awaiter<> RewardsAnimationMono::CreateCollectionItemRewardView(std::string itemId, std::string collectionId,
                                                                           int rarity, std::int64_t amount) {
   const auto collection =
@@ -141,8 +141,8 @@ void RewardsAnimationMono::LateUpdate() {
   degrees.Y = Engine::Rotation::Looking(fromCamera).ToEuler().Y - OffsetRotationY;
   root.SetRotation(Engine::Rotation::FromEuler(degrees));
 
-  // Measure which part of the screen's width one unit takes there, and scale the items so that it becomes RewardScale.
-  // The scale changes only a little, so that the items still look nearer or farther away.
+  // Measure how much of the screen's width one unit takes where the items are, and scale the items so that it would
+  // take RewardScale. But the scale always stays near 1, so that the items still look nearer or farther away.
   const Vector3 unit = _camera->WorldToViewportPoint(position + root.Rotation() * Vector3{1, 0, 0}) -
                        _camera->WorldToViewportPoint(position);
   const float unitOnScreen = std::max(Length(Vector2{unit.X, unit.Y}), 1e-6f);  // never 0, because we divide by it
@@ -150,7 +150,7 @@ void RewardsAnimationMono::LateUpdate() {
   root.SetLocalScale({scale, scale, scale});
 }
 
-// Shows all items as they are before the animation: in their first place, and invisible.
+// Resets all items to how they are before the animation: in their first place, and invisible.
 void RewardsAnimationMono::Reset() const {
   for (const auto& item : _itemRewards) {
     item->PositionAnimation->StopAndReset();

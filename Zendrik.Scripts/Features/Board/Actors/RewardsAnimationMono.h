@@ -43,12 +43,13 @@ class RewardsAnimationMono : public Engine::Component {
   float OffsetRotationY = -5;      // in degrees, from the direction towards the camera
 
   // Adds an item for each thing that an award gives: an amount of a counter, such as energy, or a card for an album.
-  // Cards of permanent collections are left out. An item exists only when its icon has been loaded.
+  // Cards of permanent collections are left out. Each item is made as soon as its icon has been loaded.
   void AddItem(const Shared::IAwardResult& awardResult, const Shared::CollectionsService& collections);
-  // Waits for Delay and then shows all items that exist by then. Does nothing if the component's object is inactive.
+  // Waits for `Delay` seconds, and then shows all items that have been made by then. Does nothing if the component's
+  // object is inactive.
   void Play(Engine::Camera* camera);
   bool IsAnimating() const { return _routine.IsRunning(); }
-  // Shows all items as they were before Play.
+  // Resets all items to how they were before Play: in their first place, and invisible.
   void Reset() const;
   void ClearItems();
   void SetLocalPosition(const Vector3& offset) const { RootTransform->SetLocalPosition(offset); }
@@ -62,7 +63,7 @@ class RewardsAnimationMono : public Engine::Component {
       DeclareFields{};
 
  private:
-  // What is needed to make items. Destroying it stops the loading of their icons.
+  // The icons' loader and the tasks that make the items. Destroying this struct stops the loading.
   struct Building {
     AssetManagement::AssetLoader<Engine::Sprite> Sprites;
     Framework::Tasks Tasks;

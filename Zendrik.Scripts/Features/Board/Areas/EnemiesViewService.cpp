@@ -14,7 +14,8 @@ namespace Zendrik::Game {
 
 const Services<EnemiesViewService> services;
 
-// Called when the area has been loaded. Lists how its enemies look and sound, so that this can be found by their ids.
+// Called when the area has been loaded. Stores how the area's enemies look and sound, so that the other functions can
+// find it by an enemy's id.
 void EnemiesViewService::Load() {
   _npcsById.clear();
   _npcsByAssetKey.clear();
@@ -22,7 +23,7 @@ void EnemiesViewService::Load() {
   const Ref<NpcsContainer>& npcs = _area.AreaViewDescription()->NpcsContainer;
   if (!npcs) return;
 
-  // A pool holds the looks for one type of enemy. This type may have several ids in the rules.
+  // A pool holds the looks of one type of enemy. In the configuration, enemies of this type may have several ids.
   for (const Ref<NpcsPoolConfiguration>& pool : npcs->Pools) {
     const NpcsTypeConfiguration& type = *pool->Type;
     for (const NpcsStageGroup& group : pool->Stages) {
@@ -33,8 +34,8 @@ void EnemiesViewService::Load() {
   }
 }
 
-// Chooses a look for the enemy with this id, among those that enemies may have at this stage of the board. With
-// `firstShowing`, one that the player hasn't met yet is preferred. Otherwise it is one that they know.
+// Chooses a look for the enemy with this id, among those that enemies may have at this stage of the board. If
+// `firstShowing` is true, looks that the player hasn't met yet are preferred. If it is false, looks that they know.
 const NpcViewConfiguration* EnemiesViewService::GetRandomNpcViewConfiguration(std::string_view id, bool firstShowing,
                                                                               int stage) const {
   const auto groups = _npcsById.find(id);
@@ -43,7 +44,8 @@ const NpcViewConfiguration* EnemiesViewService::GetRandomNpcViewConfiguration(st
         "No view data for npc with id: {}. Probably container in PathAreaViewDescription doesn't contain it.", id));
   }
 
-  // Sort the looks by whether the player has met them. A look without FirstShow never counts as new.
+  // Divide the looks into those that the player has already met (familiar) and the others (unmet). A look without
+  // FirstShow always counts as familiar.
   Looks unmet, familiar;
   for (const NpcsStageGroup* group : groups->second) {
     if (group->Stage > stage) continue;  // enemies look like this only later on the board
@@ -56,7 +58,7 @@ const NpcViewConfiguration* EnemiesViewService::GetRandomNpcViewConfiguration(st
     }
   }
 
-  // If there are only looks of one of these two sorts, take one of them in any case.
+  // Take a look that the player hasn't met yet if this is wanted and there is one, or if there are no others.
   const bool takesUnmet = familiar.empty() || (firstShowing && !unmet.empty());
   return Pick(takesUnmet ? unmet : familiar);
 }

@@ -19,12 +19,12 @@ class EnemiesViewService {
   EnemiesViewService(Shared::IUser& user, PathAreaViewDescriptionProvider& area, ClientData& clientData)
       : _user(user), _area(area), _clientData(clientData) {}
 
-  // Reads the looks of the area's enemies. Call this when the area has been loaded.
+  // Reads how the enemies of the area look and sound. Call this when the area has been loaded.
   void Load();
 
-  // Returns a look for the enemy with this id. With `firstShowing`, looks that the player hasn't met yet are preferred;
-  // without it, looks that they know. Throws an Error if the area doesn't know the enemy. If the enemy has no look at
-  // this stage, logs an error and returns null.
+  // Returns a description of how the enemy with this id looks. If `firstShowing` is true, prefers a look that the
+  // player hasn't met yet, otherwise one that they know. Throws an Error if the area doesn't know the enemy. If the
+  // enemy has no look at this stage, logs an error and returns null.
   const NpcViewConfiguration* GetRandomNpcViewConfiguration(std::string_view id, bool firstShowing, int stage) const;
   const NpcViewConfiguration* GetRandomBossViewConfiguration(std::string_view id, int stage) const {
     return GetRandomNpcViewConfiguration(id, /*firstShowing=*/true, stage);

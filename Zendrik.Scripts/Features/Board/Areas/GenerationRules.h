@@ -4,11 +4,12 @@
 #include "Zendrik.Scripts/Features/Board/Environment/DayCycle.h"
 #include "Zendrik.Scripts/World/Characters/CharacterLandingEffects.h"
 
-// What the board of an area is built from: pieces of road, called chunks, and the props that stand beside the road.
+// The board of an area is built from pieces of road, called chunks, and from the props that stand beside the road. This
+// file says which of them an area has.
 namespace Zendrik::Game {
 
-// One variant of a chunk. Two variants fit together if the OutIndex of the first one's exit equals the InIndex of the
-// second one.
+// One variant of a chunk, which is a piece of the road. A second chunk fits after this one if its InIndex equals this
+// one's OutIndex.
 struct ChunkData {
   TemplateReference AssetReferenceChunk;
   int InIndex = 0;
@@ -18,14 +19,15 @@ struct ChunkData {
   static constexpr Members<&Self::AssetReferenceChunk, &Self::InIndex, &Self::OutIndex> DeclareFields;
 };
 
-// All variants of one type of chunk.
+// All variants of one type of chunk, such as all forks.
 struct ChunkDescription {
   std::vector<Game::ChunkData> ChunkData;
 
   static constexpr Members<&ChunkDescription::ChunkData> DeclareFields;
 };
 
-// The objects that may stand at placeholders with this name, such as the trees of the area at "Tree".
+// The objects that may stand at the placeholders called `NamePosition`. For example, the area's trees may stand at the
+// placeholders called "Tree".
 struct Props {
   std::string NamePosition;
   std::vector<TemplateReference> ReferencePropsObject;
@@ -43,7 +45,7 @@ struct DescriptionSpawnProps : DataAsset {
   static constexpr Members<&DescriptionSpawnProps::Props> DeclareFields;
 };
 
-// What the content defines for the board of one area: its chunks, its props, and how it looks at each time of day.
+// Everything from which the board of one area is built: its chunks, its props, and how it looks at each time of day.
 struct LandingZoneGenerationRules : DataAsset {
   std::vector<ChunkDescription> ChunkDescriptions;  // one for each ChunkType, in the same order
   Ref<Game::DescriptionSpawnProps> DescriptionSpawnProps;

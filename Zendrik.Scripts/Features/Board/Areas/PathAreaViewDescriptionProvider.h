@@ -10,20 +10,20 @@ class IUser;
 namespace Zendrik::Game {
 
 namespace PathAreaViewDescriptionHelper {
-// Loads the look of the area in which the player is. The caller must release it. Throws an InvalidOperationError if the
-// area has no look.
+// Loads the description of how the player's present area looks. The caller must release the description. Throws an
+// InvalidOperationError if the area has none.
 Awaiter<Ref<PathAreaViewDescription>> GetCurrentPathAreaViewDescription(Shared::IUser& user);
 }  // namespace PathAreaViewDescriptionHelper
 
-// Holds the look of the area for which the board has been built. The board is built again when the player goes to
-// another path.
+// Holds the description of how the area looks for which the board has been built. The board is built again when the
+// player goes to another path.
 class PathAreaViewDescriptionProvider : public Service {
  public:
   explicit PathAreaViewDescriptionProvider(Shared::IUser& user) : _user(user) {}
   ~PathAreaViewDescriptionProvider() override;
 
   Awaiter<> Load();
-  // Returns the look of the area, or null until Load has ended.
+  // Returns the description of how the area looks, or null until Load has ended.
   const Ref<PathAreaViewDescription>& AreaViewDescription() const { return _area; }
 
  private:

@@ -30,7 +30,7 @@ Framework::Awaiter<std::vector<LoadedProps>> LoadProps(std::vector<Props> props,
     loaded.push_back({list.NamePosition, list.NothingToSpawn, {}});
   }
 
-  // Then wait for one after the other.
+  // All templates are being loaded now. Wait for each of them, and leave out those that couldn't be loaded.
   for (const auto& [listIndex, load] : loads) {
     Engine::Object* const prop = co_await load;
     if (prop) loaded[listIndex].PropsObject.emplace_back(prop);
@@ -44,7 +44,7 @@ Engine::Object* IPropsGenerator::GenerateProps(std::string_view placeholderName)
   const auto list = std::ranges::find(_props, placeholderName, &LoadedProps::NamePosition);
   if (list == _props.end() || list->PropsObject.empty()) return nullptr;
 
-  // Some lists let about half of their places stay empty.
+  // With `NothingToSpawn`, about half of the places with this name stay empty.
   const bool staysEmpty = list->NothingToSpawn && CustomRandom::Range(0, 2) == 0;
   if (staysEmpty) return nullptr;
   const int count = static_cast<int>(list->PropsObject.size());

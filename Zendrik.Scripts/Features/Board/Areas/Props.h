@@ -8,7 +8,7 @@
 // puts its own props there.
 namespace Zendrik::Game {
 
-// A place in a chunk where a prop may stand. In the content, ["Tree", [4, 0, 9], [0, 40, 0], 1.2] is a place for a
+// A place in a chunk where a prop may stand. In the JSON files, ["Tree", [4, 0, 9], [0, 40, 0], 1.2] is a place for a
 // tree, with its position, rotation and scale.
 struct Placeholder {
   std::string Name;
@@ -18,7 +18,8 @@ struct Placeholder {
   static constexpr Members<&Self::Name, &Self::Position, &Self::Rotation, &Self::Scale> DeclareFields;
 };
 
-// The objects that may stand at placeholders with this name (Props), after their templates have been loaded.
+// The same as Props, but with templates that have been loaded: these objects may stand at the placeholders called
+// `NamePosition`.
 struct LoadedProps {
   std::string NamePosition;
   bool NothingToSpawn = false;

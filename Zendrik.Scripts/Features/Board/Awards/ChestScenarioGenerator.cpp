@@ -79,8 +79,9 @@ void ChestScenarioGenerator::RegisterIn(StepScenarioMap& map) {
         return AwardScenario{ShowCounter(result, context)};
       });
 
-  // Cards for the album: a single one, or several at once. If they complete a collection, a popup offers its reward.
-  // For a single card, it opens over other popups. For several cards, it waits until the others are closed.
+  // The player may get a single card for the album, or several at once. If they complete a collection, a popup offers
+  // the collection's reward. After a single card, this popup opens over other popups. After several cards, it waits
+  // until the others are closed.
   map.Register<CollectionItemReward::Result>(
       [this](const CollectionItemReward::Result& result, StepScenarioContext& context) {
         return AwardScenario{ShowCards(result, {&result.Item}, /*isOverPopups=*/true, context)};
@@ -105,7 +106,7 @@ ScenarioPtr ChestScenarioGenerator::ShowCounter(const Shared::ICounterAwardResul
   const bool isLoss = result.GetDoubleDiff() < 0;
   if (isLoss) return ApplyToCharacter(result, context);
 
-  // During a fight, the player gets something for each dead enemy.
+  // During a fight, the award comes from an enemy that has died, not from a chest.
   const bool comesFromEnemy = context.Scene.IsPveInProgress;
   return comesFromEnemy ? CreateEnemyChestScenario(result, context) : CreateChestScenario(result, context);
 }
@@ -117,8 +118,8 @@ ScenarioPtr ChestScenarioGenerator::ShowCards(const Shared::IAwardResult& result
   const auto sequence = std::make_shared<SequenceScenario>();
   sequence->Enqueue(CreateChestScenario(result, context));
 
-  // The popup has to wait as long as the cards float above the chest, so find these cards. A tile without a chest has
-  // none.
+  // The popup has to wait as long as the cards float above the chest. So find the component that lets them float. It is
+  // null if the tile has no chest.
   const LandingZoneObject* const chest = context.CurrentTile->GetRentVFX(TileStateType::Complete);
   const Ref<RewardsAnimationMono> floatingCards =
       chest ? chest->Owner().FindInChildren<RewardsAnimationMono>(Engine::Search::All) : nullptr;
@@ -130,7 +131,7 @@ ScenarioPtr ChestScenarioGenerator::ShowCards(const Shared::IAwardResult& result
   return sequence;
 }
 
-// Queues a popup in which the player can claim the rewards of the collections that are complete with these cards. Does
+// Queues a popup in which the player can claim the rewards of the collections that these cards have completed. Does
 // nothing if there are none. Only repeatable collections count, which begin again after each claim.
 Framework::Awaiter<> ChestScenarioGenerator::QueueCompletedCollections(Cards cards, bool isOverPopups,
                                                                        Ref<RewardsAnimationMono> floatingCards) const {
@@ -147,7 +148,8 @@ Framework::Awaiter<> ChestScenarioGenerator::QueueCompletedCollections(Cards car
   }
   if (completed.empty()) co_return;
 
-  // The popup would cover the cards, which still float when the chest has already finished its animation.
+  // Wait until the cards no longer float above the chest, because the popup would cover them. They may float longer
+  // than the chest's own animation lasts.
   co_await Engine::Until([floatingCards] { return !floatingCards || !floatingCards->IsAnimating(); });
   auto popup = std::make_unique<CompletedCollectionsPopupExecutor>(_user, _rewardScreen, std::move(completed));
   if (isOverPopups) {
@@ -174,8 +176,8 @@ std::vector<CompletedCollection> ChestScenarioGenerator::GroupByCollection(const
 // character gets the award without one.
 ScenarioPtr ChestScenarioGenerator::CreateChestScenario(const Shared::IAwardResult& result,
                                                         const StepScenarioContext& context) const {
-  // The chest is the tile's effect for the event Complete. If the tile has given something else before, it is already
-  // there. Otherwise, it is placed now.
+  // The chest is the object that the tile shows for `TileStateType::Complete`. It is already there if the tile has
+  // given another award before. If not, it is placed now.
   TileView& tile = *context.CurrentTile;
   const bool hasChest =
       tile.GetRentVFX(TileStateType::Complete) || tile.TrySpawnVFX(TileStateType::Complete, _pools, /*activate=*/false);
@@ -200,7 +202,7 @@ ScenarioPtr ChestScenarioGenerator::CreateEnemyChestScenario(const Shared::IAwar
               .NavigationSystem = &_navigation,
               .DistanceSpawn = effect->DistanceToSpawn});
 
-  // If the prizes just fly out, without a chest, they begin where the enemy has died.
+  // Prizes that fly out without a chest start from where the enemy has died.
   const auto* const drop = dynamic_cast<AutoRewardLandingObject*>(&chest);
   if (drop && context.Scene.LastPveDiedCharacter) {
     drop->SetEmitterPosition(context.Scene.LastPveDiedCharacter->GetPosition());
@@ -211,7 +213,7 @@ ScenarioPtr ChestScenarioGenerator::CreateEnemyChestScenario(const Shared::IAwar
 // Returns a scenario in which the character opens the chest. The scenario ends when the award has come out.
 ScenarioPtr ChestScenarioGenerator::CreateChestAction(LandingZoneObject& chest, const Shared::IAwardResult& result,
                                                       const StepScenarioContext& context) const {
-  // The prizes float out of the chest as icons. They take time to load, so this begins now.
+  // The prizes float out of the chest as icons. These take time to load, so start to load them now.
   auto* const preparable = dynamic_cast<IDeathPreparableLandingZoneObject*>(&chest);
   if (preparable) preparable->PrepareDeath(result, _collections);
 

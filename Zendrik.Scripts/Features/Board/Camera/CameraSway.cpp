@@ -21,7 +21,7 @@ class CameraSwayLockByBlurController final : public IStateActivatable<PathState>
 
   Awaiter<> StateActivateAsync(CancellationToken) override {
     _changed = _blur.State().Changed.Listen(Framework::On<&CameraSwayLockByBlurController::OnBlurChanged>(this));
-    // The window may have opened or closed while the player wasn't on the board.
+    // The window may have opened or closed while the player wasn't on the board, so check this now.
     OnBlurChanged(BlurState::Undefined, _blur.State().Value());
     return Framework::ToAsync();
   }
@@ -67,8 +67,8 @@ void CameraSwayMono::Init(GameStateMachineModel& states, InputService& input, Sc
   if (IsActiveInScene()) OnEnabled();  // the engine has called it before, when these services were missing
 }
 
-// Called when the component is switched on. Begins to listen to the player's finger, and to what ends the swinging:
-// that the player leaves the board, or the game's window.
+// Called when the component is switched on. From now on, a finger on the board can swing the camera, and the camera
+// goes back when the player leaves the board or the game's window.
 void CameraSwayMono::OnEnabled() {
   using Framework::On;
   if (!_states) return;  // Init hasn't been called yet, and will call this function again
@@ -88,7 +88,7 @@ void CameraSwayMono::OnDisabled() {
 // Called in each frame. Swings the camera with the player's finger, and lets it return to its usual place some time
 // after that. It also returns when something happens on the board that the player should see, such as a step.
 void CameraSwayMono::Update() {
-  // Without subscriptions, Init hasn't been called yet.
+  // If there is no subscription, Init hasn't been called yet, and _states is still null.
   const bool isOnBoard = _stateChanged.IsSubscribed() && _states->IsIn<PathState>();
   if (!isOnBoard) return;
   const bool isLocked = UiBlockController::Instance().IsActive() || LockFlag.Value();
@@ -111,7 +111,7 @@ void CameraSwayMono::FollowFinger(Vector2 movement) {
   using Engine::Rotation;
   if (movement == Vector2{}) return;
 
-  // Adds the movement to one of the camera's angles, which stays between -limit and limit.
+  // Returns the angle after the finger's movement has been added to it. It always stays between -limit and limit.
   const auto turned = [&](float angle, float pixels, bool isInverted, float limit) {
     const float fromRest = std::remainder(angle, 360.0f);  // from -180 to 180
     const float step = pixels * RotationSpeed * Engine::Time::Delta();
@@ -123,16 +123,17 @@ void CameraSwayMono::FollowFinger(Vector2 movement) {
   const float pitch = turned(angles.X, movement.Y, IsInvertVertical, VerticalAngle);
   const float yaw = turned(angles.Y, movement.X, IsInvertHorizontal, HorizontalAngle);
 
-  // The camera keeps its distance from the point at which it looks. Its position is given relative to this point, so
-  // the camera has to be `_distance` behind it. The content doesn't turn the camera at rest, so `toRest` changes
-  // nothing in this direction.
+  // The camera's position is given relative to the point at which it looks. It keeps its distance from this point, so
+  // it has to be `_distance` behind it. (The camera at rest isn't rotated in any scene, so `toRest` has no effect
+  // here.)
   const Vector3 ahead = toRest * Rotation::FromEuler({pitch, yaw, 0}) * Vector3{0, 0, 1};
   _target = {ahead * -_distance, Rotation::Looking(ahead)};
   _isReturning = false;
   _resetTimeLeft = ResetRotationTime;
 }
 
-// Moves the camera a part of the rest of its way to the target, so that it becomes slower as it comes nearer.
+// Called in each frame: moves the camera by a part of the distance that is left to the target. So the camera becomes
+// slower as it comes nearer.
 void CameraSwayMono::MoveToTarget() {
   constexpr float CloseEnough = 1e-3f;
   if (!_target) return;
@@ -142,7 +143,8 @@ void CameraSwayMono::MoveToTarget() {
     return;
   }
 
-  // The camera goes back at another speed than it follows the finger.
+  // Returns how much of the remaining way the camera covers in this frame. It follows the finger at one speed, and goes
+  // back at another.
   const auto partOfWay = [](float speed) { return std::min(speed * Engine::Time::Delta(), 1.0f); };
   const float positionPart = partOfWay(_isReturning ? ResetPositionSmooth : PositionSmooth);
   const float rotationPart = partOfWay(_isReturning ? ResetRotationSmooth : RotationSmooth);

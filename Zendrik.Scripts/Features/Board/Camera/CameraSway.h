@@ -26,7 +26,7 @@ class CameraSwayMono : public Engine::Component {
   float ResetRotationTime = 2;  // seconds without any movement of the finger until the camera goes back
   float RotationSpeed = 2;      // degrees per second for each pixel that the finger moves in a frame
   // How fast the camera follows the finger, and how fast it goes back. With a value of 10, the camera covers a fifth of
-  // the way that is left in a frame of 0.02 s.
+  // the remaining way in each frame of 0.02 s.
   float PositionSmooth = 10, RotationSmooth = 10;
   float ResetPositionSmooth = 40, ResetRotationSmooth = 40;
   bool IsInvertHorizontal = false, IsInvertVertical = false;

@@ -15,7 +15,7 @@ namespace Zendrik::Game {
 
 const Engine::Register<FirstShowingCombatScenario> classes;
 
-// Lists the members that the content can set.
+// Lists the members that the JSON files can set.
 void FirstShowingCombatScenario::DeclareFields(Framework::Fields<FirstShowingCombatScenario> fields) {
   using Self = FirstShowingCombatScenario;
   Members<&Self::CameraSystem, &Self::FocusCamera, &Self::Offset, &Self::CameraOffset, &Self::AnimationCamera,
@@ -111,8 +111,8 @@ void FirstShowingCombatScenario::Update() {
   if (_currentTimeSlowMotion) AdvanceSlowMotion();
 }
 
-// Sets the camera, the sun and the effect to what they are this many seconds after the start. The content has a curve
-// for each of them.
+// Sets the camera, the sun and the effect to what they are this many seconds after the start. There is a curve for each
+// of them.
 void FirstShowingCombatScenario::ShowAt(float time) {
   // The camera flies to the enemy and back, and zooms in and out.
   FocusCamera->SetLocalPosition(Vector3Lerp(_focusStart, _focusAtEnemy).Evaluate(CurveMoveToTarget.At(time)));

@@ -27,12 +27,12 @@ struct Chunk {
 
 using ChunkNode = GraphNode<Chunk>::Ptr;
 
-// Knows the variants of chunks that the area has.
+// Knows in which variants the area has each type of chunk, such as a fork.
 class ChunkFactory {
  public:
   explicit ChunkFactory(PathAreaViewDescriptionProvider& area) : _area(area) {}
 
-  // Reads the variants. Call this when the area has been loaded.
+  // Reads which variants of chunks the area has. Call this when the area has been loaded.
   void Prewarm();
   // Returns all variants of this type. Throws a KeyNotFoundError if the area doesn't list the type.
   const std::vector<const ChunkData*>& GetChunksData(Shared::ChunkType type) const;

@@ -25,7 +25,7 @@ class ChunkContainer : public Engine::Component {
 class LandingChunkContainer : public ChunkContainer {
  public:
   Ref<Engine::MeshFilter> NavMesh;  // the ground on which characters can walk
-  // Where the road leaves the chunk; at a fork, first on the left, then on the right.
+  // The points at which the road leaves the chunk. A fork has two: first the left one, then the right one.
   std::vector<Ref<Engine::Object>> EndPointChunk;
   std::vector<Ref<Engine::Object>> TilePointTransform;  // where the tiles lie, in the order of Chunk::TileIndices
 

@@ -58,8 +58,8 @@ class ChunkGround : public Engine::Renderer {
       DeclareFields;
 
  private:
-  // The layers of the ground, from the top to the bottom. Each lies a little below the one before. All are at or below
-  // zero, so that shadows, which are drawn at zero, lie on them.
+  // The layers of the ground, from the top to the bottom. Each lies a little below the one before. None is higher than
+  // 0, because shadows are drawn at height 0, and have to lie on the ground.
   enum Layer { Road, Verge, Light, Dark, Land, LayerCount };
   static float HeightOf(Layer layer) { return -0.012f * static_cast<float>(layer); }
   static constexpr float LandWidth = 160;
@@ -112,7 +112,8 @@ class ChunkGround : public Engine::Renderer {
     // Everything is flat, so all normals point up.
     for (Engine::Mesh& mesh : _layers) {
       mesh.Normals.assign(mesh.Vertices.size(), {0, 1, 0});
-      // The texture coordinates are those of the ground, so a tiling of 1 repeats the texture once in each unit.
+      // A vertex at X = 3 and Z = 5 has the texture coordinates (3, 5). So with a tiling of 1, the texture repeats once
+      // in each unit.
       for (const Vector3& vertex : mesh.Vertices) mesh.Uvs.push_back({vertex.X, vertex.Z});
     }
   }
@@ -132,12 +133,13 @@ class ChunkGround : public Engine::Renderer {
     for (const Vector2& point : points) way.Add({point.X, HeightOf(layer), point.Y});
     way.Smooth();
 
-    // The band consists of short pieces. Each cut between two pieces adds a vertex on the left and one on the right.
+    // The band consists of short pieces. Where one piece ends and the next begins, there is a vertex on the left and
+    // one on the right.
     const int pieces = static_cast<int>(way.Length() / RoadPieceLength) + 1;
     Engine::Mesh& mesh = _layers[layer];
     for (int cut = 0; cut <= pieces; ++cut) {
       const float share = static_cast<float>(cut) / static_cast<float>(pieces);
-      // Both ends are cut straight across, so that they fit to the roads of the neighbouring chunks.
+      // The band begins and ends exactly in the direction +Z, so that it fits to the roads of the neighbouring chunks.
       const bool isEnd = cut == 0 || cut == pieces;
       const Vector3 ahead = isEnd ? Vector3{0, 0, 1} : way.Tangent(share);
       const Vector3 toRight = Vector3{ahead.Z, 0, -ahead.X} * (width / 2);
@@ -146,7 +148,7 @@ class ChunkGround : public Engine::Renderer {
       mesh.Vertices.insert(mesh.Vertices.end(), {way.Position(share) - toRight, way.Position(share) + toRight});
       if (cut == 0) continue;
 
-      // Two triangles fill the piece between this cut and the one before.
+      // Fill the piece between these two vertices and the two before with two triangles.
       const int right = left + 1;
       const int leftBefore = left - 2;
       const int rightBefore = left - 1;

@@ -78,7 +78,8 @@ std::vector<PooledObject> ChunkViewFactory::RentProps(const LandingChunkContaine
     if (prop) {
       props.push_back(_props.ReplaceObject(placeholder, *prop, container.Owner()));
     } else {
-      // The area has no props for this placeholder, or it was left empty at random, which is no mistake.
+      // Either the area has no props for this placeholder, or the placeholder was left empty at random. The second is
+      // no mistake, but is logged as well.
       Engine::Logger::LogWarning(fmt::format("Not found props {} in chunk {}", placeholder.Name, container.Name()));
     }
   }

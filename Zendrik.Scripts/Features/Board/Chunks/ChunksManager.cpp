@@ -86,8 +86,8 @@ ChunksManager::ChunksManager(PathDataProvider& path, PathAreaViewDescriptionProv
       _factory(factory),
       _publicId(publicId),
       _pathChange(pathChange) {
-  // The player's tile changes at each step. It also changes when the player goes to another path, but then this board
-  // still exists, while the tiles are already those of the new path. So this board must not react to them.
+  // The player's tile changes at each step. It also changes when the player goes to another path. Then this board still
+  // exists for a moment, but must not react, because the tiles are already those of the new path.
   _tileObserver.emplace(_graph.CurrentTileIdData, [this] {
     if (!_pathChange.IsBoardStale) UpdateChunks();
   });
@@ -133,9 +133,9 @@ void ChunksManager::UpdateChunks() {
     }
   }
 
-  // The rules remove old tiles behind the player. If the first chunk is gone, the one that is first now becomes the
-  // root. FindChild only searches the chunks after the present root, so it returns null if the root is still the first
-  // one.
+  // The rules remove old tiles behind the player. If they have removed the whole first chunk, the chunk that is now the
+  // first one becomes the root. FindChild never returns the present root itself, so it returns null if the root is
+  // still the same.
   const auto isRoot = [&](const Chunk& chunk) { return chunk.FirstTileId == _graph.RootTileId(); };
   const ChunkNode root = _graphRoot.Value()->FindChild(isRoot);
   if (root) _graphRoot.SetValue(root);
@@ -161,7 +161,8 @@ void ChunksManager::InitializeChunks() {
     candidates.erase(pick);
   }
 
-  // Tell everybody who shows the board. The player may stand in the first chunk or in a later one.
+  // Store the chunks, which also tells everybody who shows them. The player may stand in the first chunk or in a later
+  // one.
   const auto isCurrent = [&](const Chunk& chunk) { return chunk.Holds(_graph.CurrentTileId()); };
   _graphRoot.SetValue(root);
   _currentChunkNode.SetValue(isCurrent(root->Value) ? root : root->FindChild(isCurrent));
@@ -185,7 +186,7 @@ bool ChunksManager::GenerateChunksAhead() {
     std::vector<Chunk> chunks = search.FindChunksAfter(last, *exit);
     if (chunks.empty()) break;
 
-    // Append them to the last chunk, one after the other. The nearest is at the end of the list.
+    // Append the new chunks to the last one, one after the other. The nearest of them is at the end of the list.
     while (!chunks.empty()) {
       _lastChunk = _lastChunk->AddChild(std::move(chunks.back()));
       chunks.pop_back();
@@ -194,9 +195,9 @@ bool ChunksManager::GenerateChunksAhead() {
   return _lastChunk != lastBefore;
 }
 
-// Returns the exit through which the player leaves a chunk, as an index of its ExitTiles. A fork has two, and returns
-// nothing until the player has left it by one of them. The way that the player took is found by the tile on which they
-// stand now, because the rules only remember the choice at the last fork.
+// Returns the exit through which the player leaves a chunk, as an index of its ExitTiles. For a fork, returns
+// std::nullopt until the player has left it. The rules only remember the choice at the last fork, so the way that the
+// player took is found by the tile on which they stand now.
 std::optional<std::size_t> ChunksManager::ExitTaken(const Chunk& chunk) const {
   const bool isFork = chunk.ExitTiles.size() > 1;
   if (!isFork) return 0;
@@ -206,7 +207,7 @@ std::optional<std::size_t> ChunksManager::ExitTaken(const Chunk& chunk) const {
   if (wayBack.size() < 2) return std::nullopt;
   const int firstAfterFork = wayBack[wayBack.size() - 2];
 
-  // This tile lies on the way to one of the exits.
+  // Find the exit to which this tile leads.
   for (std::size_t exit = 0; exit < chunk.ExitTiles.size(); ++exit) {
     const bool leadsToExit = !_graph.GetReversedPathBetweenRecursively(firstAfterFork, chunk.ExitTiles[exit]).empty();
     if (leadsToExit) return exit;

@@ -62,16 +62,16 @@ void PathViewManager::OnChunksGenerated() {
 void PathViewManager::OnCurrentChunkChanged(const ChunkNode&, const ChunkNode& current) {
   if (_views.empty()) return;  // the board hasn't been shown yet, and OnInitialized will do that
 
-  // Hide first, because the new chunks can then use the same objects again. In `wayBack`, the player's own chunk comes
-  // first, and the oldest one last.
+  // Hide the old chunks first, because the new ones can then use their objects again. In `wayBack`, the player's own
+  // chunk comes first, and the oldest one last.
   const std::vector<ChunkNode> wayBack = _chunks.GraphRoot().Value()->GetReversedPathTo(*current);
   for (std::size_t i = VisibleChunksBehind + 1; i < wayBack.size(); ++i) RemoveChunkView(wayBack[i]->Value.FirstTileId);
   ShowChunksAhead(*current, VisibleChunksAhead);
   _navigation->UpdateSurface();
 }
 
-// Called when the oldest chunks have been removed from the path: hides them. The path has begun with `before` until
-// now, and begins with `root` from now on.
+// Called when the oldest chunks have been removed from the path: hides them. `before` was the first chunk of the path
+// until now, and `root` is the first one that is left.
 void PathViewManager::OnRootChanged(const ChunkNode& before, const ChunkNode& root) {
   if (_views.empty()) return;
   for (const ChunkNode& removed : before->GetNodesBetween(*root)) RemoveChunkView(removed->Value.FirstTileId);
@@ -79,7 +79,7 @@ void PathViewManager::OnRootChanged(const ChunkNode& before, const ChunkNode& ro
   _navigation->UpdateSurface();
 }
 
-// Returns null if the chunk isn't shown.
+// Returns what shows this chunk on the board, or null if the chunk isn't shown.
 ChunkView* PathViewManager::ViewOf(const Chunk& chunk) const {
   const auto found = _views.find(chunk.FirstTileId);
   return found == _views.end() ? nullptr : found->second.get();
@@ -146,8 +146,8 @@ TileViewPtr PathViewManager::GetCurrentTileView() const {
   throw Framework::InvalidOperationError(fmt::format("Current tile view '{}' not found", _graph.CurrentTileId()));
 }
 
-// Returns the tile at which the camera should look: the one that comes `viewTileOffset` steps after the given one. At a
-// fork, and where no more tiles are shown, returns the last tile before that.
+// Returns the tile at which the camera should look: the one that comes `viewTileOffset` steps after the given one. If
+// there is a fork or the last shown tile before that, returns this tile instead.
 TileViewPtr PathViewManager::GetLastVisibleTile(TileViewPtr tile, int viewTileOffset) const {
   if (!_graph.GetTile(tile->TileId())) {
     throw Framework::InvalidOperationError(fmt::format("Tile '{}' not found", tile->TileId()));
@@ -187,13 +187,15 @@ void PathViewManager::Hide() const {
   for (const auto& [firstTile, view] : _views) view->Hide();
 }
 
-// Marks the tiles up to this one as passed. Without an id, the player's tile is taken.
+// Marks the tiles up to the given one as passed. If no id is given, marks those up to the tile on which the player
+// stands.
 void PathViewManager::DisableTilesBefore(bool immediately, std::optional<int> tileId) const {
   const int first = _chunks.CurrentChunkNode().Value()->Value.FirstTileId;
   DisableTiles(first, tileId.value_or(_graph.CurrentTileId()), immediately);
 }
 
-// Marks this tile and all after it as passed, such as those on the way of a fork that the player hasn't chosen.
+// Marks the given tile and all tiles after it as passed, such as those on the way of a fork that the player hasn't
+// chosen. If no id is given, begins with the tile on which the player stands.
 void PathViewManager::DisableTilesAfter(bool immediately, std::optional<int> tileId) const {
   DisableTiles(tileId.value_or(_graph.CurrentTileId()), std::nullopt, immediately);
 }

@@ -29,8 +29,8 @@ class PathViewManager : public IDisposable {
                   NavigationSystem& navigation);
 
   std::vector<ChunkView*> CurrentChunkViews() const;
-  // TryGetTileView returns null if the tile isn't shown at the moment. The other two functions throw an
-  // InvalidOperationError in this case.
+  // These functions return the tile with this id, and the tile on which the player stands. If the tile isn't shown at
+  // the moment, TryGetTileView returns null, and the other two throw an InvalidOperationError.
   TileViewPtr TryGetTileView(int tileId) const;
   TileViewPtr GetTileView(int tileId) const;
   TileViewPtr GetCurrentTileView() const;
@@ -46,9 +46,10 @@ class PathViewManager : public IDisposable {
   void Show() const;
   void Hide() const;
 
-  // Mark tiles as passed, and remove what stands on them. DisableTilesBefore does this up to the given tile, and
-  // DisableTilesAfter from this tile on, both within the chunk in which the player stands. The tiles of all earlier
-  // chunks are marked as well. Without an id, the player's own tile is taken.
+  // These functions mark tiles as passed, and remove what stands on them. In the player's present chunk,
+  // DisableTilesBefore does this with the tiles up to the given one, and DisableTilesAfter with the tiles from the
+  // given one on. Both also do it with all tiles of earlier chunks. If no id is given, the tile on which the player
+  // stands is meant.
   void DisableTilesBefore(bool immediately, std::optional<int> tileId = {}) const;
   void DisableTilesAfter(bool immediately, std::optional<int> tileId = {}) const;
 

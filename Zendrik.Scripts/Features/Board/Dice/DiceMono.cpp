@@ -39,7 +39,7 @@ void DiceMono::Drop(int sideIndex, const Engine::Object& player, bool isOnlyLeft
   _vibrations = 0;
 
   // Each throw is a recorded animation, in which the die always rolls in the same way. So turn the die beforehand, such
-  // that the right side ends on top.
+  // that the wanted number ends on top.
   const AnimationSimulationClip& clip = ChooseThrow(isOnlyLeftDiceDrop);
   DiceView->SetLocalRotation(Engine::Rotation::FromEuler(clip.ViewForwardUp.at(sideIndex)));
   PlaceForThrow(clip, player, isOnlyLeftDiceDrop);
@@ -52,7 +52,7 @@ void DiceMono::Drop(int sideIndex, const Engine::Object& player, bool isOnlyLeft
   Engine::Logger::Log("Drop Dice, animation " + clip.Name(), "client");
 }
 
-// Returns a random throw. RollDiceAnimations has first the throws to the left, and then those to the right.
+// Returns a random throw. RollDiceAnimations lists the throws to the left first, and then those to the right.
 const AnimationSimulationClip& DiceMono::ChooseThrow(bool isOnlyLeft) const {
   const bool isLeft = isOnlyLeft || Engine::Random::Value() <= 0.5f;
   const int begin = isLeft ? 0 : LeftAnimationsCount;

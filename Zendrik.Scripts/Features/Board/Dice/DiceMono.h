@@ -10,7 +10,7 @@
 #include "Zendrik.Scripts/World/Scenarios/BasicScenarios.h"
 
 // The die that is thrown on the board. Its throws are recorded animations. The die is turned and placed beforehand, so
-// that a throw ends with the right side on top, on the ground next to the player.
+// that a throw ends with the wanted number on top, and on the ground next to the player.
 namespace Zendrik::Game {
 
 class NavigationSystem;
@@ -21,7 +21,8 @@ struct AnimationSimulationClip : Engine::DataAsset {
   // The throw begins at a random place near the player. DropOffsetEndX holds the lowest and the highest distance along
   // the X axis, and DropOffsetEndZ those along the Z axis.
   Engine::Vector2 DropOffsetEndX, DropOffsetEndZ{-2.25f, -0.25f};
-  // For each side of the die, how DiceView has to be turned before the throw, so that this side ends on top.
+  // How DiceView has to be turned before the throw. There is one rotation for each side of the die, which makes this
+  // side end on top.
   std::vector<Engine::Vector3> ViewForwardUp;
   float OffsetY = 0.04f;                   // how far above the ground the die's object is
   Engine::Vector3 FinalAnimationPosition;  // where the die comes to rest, seen from the die's object
@@ -44,7 +45,7 @@ class DiceMono : public Engine::Component, public IProcessableObject {
 
   void Init(AudioManager& audio, NavigationSystem& navigation, AudioGroupType group, std::string diceSound);
   void Dispose();
-  // Throws the die next to the player. It ends with the side with this index on top; side 0 shows the number 1. With
+  // Throws the die next to the player. In the end, the side with this index is on top; side 0 shows the number 1. With
   // `immediately`, the die lies there at once. Fails with an error if there is no ground nearby.
   void Drop(int sideIndex, const Engine::Object& player, bool isOnlyLeftDiceDrop, bool immediately);
   void SetDiceTintColor(const Engine::Color& color);

@@ -17,7 +17,7 @@ class CookieSystemMono : public Engine::Component, public ILightCookies {
     shaders.SetTexture(ShaderConstants::TextureCookie, CookieContainer->TextureCookie.Get());
     shaders.SetFloat(ShaderConstants::TextureCookieRotation, CookieContainer->UvRotation);
   }
-  // Removes the pattern. Without a picture, shaders show the light as it is.
+  // Removes the pattern. Without a texture, shaders show the light as it is.
   void OnDisabled() override {
     Engine::MaterialProperties::Global().SetTexture(ShaderConstants::TextureCookie, nullptr);
     Engine::MaterialProperties::Global().SetFloat(ShaderConstants::TextureCookieRotation, 0);

@@ -12,11 +12,11 @@ namespace Zendrik::Game {
 
 enum class LandingZoneDayCycleType { Day, Night, Evening, Morning };
 
-// Converts the time of day in the rules to the one for which the content defines looks. Early and late afternoon look
+// Converts a time of day of the rules to one for which the areas have light and colours. Early and late afternoon look
 // the same. Throws an ArgumentRangeError if the value isn't a time of day.
 LandingZoneDayCycleType ToLandingZoneDayCycleType(Shared::TimeOfDay timeOfDay);
 
-// How a place looks at one time of day. In the content, ["Night", "forest_night"] means that at night it has the look
+// How a place looks at one time of day. In a JSON file, ["Night", "forest_night"] means that at night it has the look
 // "forest_night".
 template <class Look>
 struct LookOfDayCycle {

@@ -23,7 +23,8 @@ const Services<PathEnvironmentController> services;
 
 // Called when the player leaves the board: sets the light and the weather to those of this moment.
 void EnvironmentController::StateDeactivate() {
-  // The player may leave before everything has been loaded, or after the scene has been closed.
+  // If the player leaves before everything has been loaded, or after the scene has been closed, there is nothing to
+  // change.
   const bool isLoaded = _scene.Root() && _area.AreaViewDescription();
   if (isLoaded) Forget(UpdateEnvironment({}));
 }
@@ -47,7 +48,7 @@ Awaiter<> EnvironmentController::UpdateEnvironment(CancellationToken token) {
   co_await UpdateWeather(environment.CurrentWeatherId.Value().value_or(std::string(environment.NoWeather)), token);
 }
 
-// Gives the sun and the colours of the scene the values of this look.
+// Gives the scene the light that `look` describes: the colour of the sun, and the colours of everything else.
 void EnvironmentController::SetLightningDataToLandingScene(const CustomizationChunkData& look) {
   const GraphicsContainerMono& graphics = *_scene.Root()->GraphicsContainerMono;
   SceneLightingSystem::ApplyLightingToScene(look.LightingData, nullptr, graphics.MainLight.Get(),
@@ -66,8 +67,8 @@ Awaiter<> EnvironmentController::UpdateWeather(std::string weatherId, Cancellati
   const int update = ++_updates;
   const bool hasChanged = weatherId != _lastWeather;
   _lastWeather = weatherId;
-  // The weather may be the same as before, but without an object, because an earlier call was cancelled. Then its
-  // description is still loaded, and is used again.
+  // If the weather is the same as before, an earlier call was cancelled before it could show it. The description of the
+  // weather is still loaded then, and is used again.
   if (hasChanged) ReleaseWeather();
   if (weatherId == Shared::EnvironmentData::NoWeather) co_return;
 

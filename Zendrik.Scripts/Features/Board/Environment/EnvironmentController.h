@@ -17,8 +17,8 @@ class PathAreaViewDescriptionProvider;
 struct PathSceneProvider;
 struct WeatherViewDescription;
 
-// Gives a scene the light and the weather that the player's path has now, such as night and rain, when the player comes
-// there. The board and the arena, in which the player meets another survivor, each have such a controller.
+// When the player enters a scene, gives this scene the light and the weather that the player's path has now, such as
+// night and rain. The board and the arena, in which the player meets another survivor, each have such a controller.
 class EnvironmentController : public virtual Hooks::StateActivatable, public IDisposable {
  public:
   EnvironmentController(Shared::IUser& user, PathSceneProvider& scene, CameraObject& camera,
@@ -55,7 +55,8 @@ class PathEnvironmentController final : public EnvironmentController, public ISt
  public:
   using EnvironmentController::EnvironmentController;
 
-  // Call this when the time of day or the weather has changed while the player is on the board.
+  // Updates the light and the weather of the board. Call this when the time of day or the weather has changed while the
+  // player is on the board.
   Awaiter<> UpdatePathEnvironment(CancellationToken token) { return UpdateEnvironment(std::move(token)); }
 
  private:

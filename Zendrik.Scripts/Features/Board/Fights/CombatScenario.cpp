@@ -61,7 +61,7 @@ class CombatScenario : public Scenario {
     _isSpeedUpped = true;
   }
 
-  // Called if the fight is cut short, because the board is unloaded.
+  // Called if the fight is cut short, because the board is unloaded: hides everything that belongs to the fight.
   void ForceDestroy() override {
     _isDestroyed = true;
     // An introduction hides the HUD, and with it the player's health bar. Bring them back first: HideView then hides
@@ -90,7 +90,8 @@ class CombatScenario : public Scenario {
     if (!mustWait) _currentTime = next;
   }
 
-  // Returns whether a fighter should begin its next event by this time, but hasn't finished the one before.
+  // Returns true if a fighter of this team is still busy with one event at this time, although its next event should
+  // have begun.
   bool IsLate(const Team& team, float time) const {
     return std::ranges::any_of(team, [&](const Fighter& fighter) {
       const Event* const next = fighter.NextEvent();
@@ -110,7 +111,7 @@ class CombatScenario : public Scenario {
       const bool isDue = next && static_cast<float>(next->Tick) <= TickAt(_currentTime);
       if (!isDue) continue;
       ++fighter.NextEventIndex;
-      // Call the function Play for this kind of event.
+      // There is a function Play for each kind of event. Call the one for this event.
       std::visit([&](const auto& event) { Play(event, fighter, opponents); }, next->What);
 
       // If the camera now introduces this enemy, the fight stands still. So the other fighters must not begin their
@@ -140,8 +141,8 @@ class CombatScenario : public Scenario {
     return dies ? &events.back() : nullptr;
   }
 
-  // Returns the moment to which SpeedUp jumps, in ticks. If the player loses, it is the attack that kills them, so that
-  // they still see by whom. If the player wins, it is the death of the last enemy.
+  // Returns the tick of the fight to which SpeedUp jumps. If the player wins, this is when the last enemy dies. If the
+  // player loses, it is when the killer attacks for the last time, so that the player still sees who has killed them.
   std::int64_t DecidingTick() const {
     if (!std::ranges::all_of(_fight.FirstTeam, &Fighter::IsPlayer)) {
       throw Framework::InvalidOperationError("First team must be player team");
@@ -172,8 +173,8 @@ class CombatScenario : public Scenario {
     fighter.Character->SetActive(true, &_game.Audio, &_game.Navigation);
     if (fighter.IsPlayer()) return;  // the player's own health bar is shown together with the screen
 
-    // On the board, the camera introduces an enemy that the player sees for the first time. This adds the health bar,
-    // too.
+    // On the board, the camera introduces an enemy that the player sees for the first time. Introduce also adds the
+    // enemy's health bar.
     if (_fight.Board && fighter.IsFirstShowing) {
       Introduce(fighter);
     } else {
@@ -189,8 +190,8 @@ class CombatScenario : public Scenario {
     const Vector3 place = _fight.Center + fighter.PositionShift;
     const float distance = _fight.Parameters.DistanceRate * static_cast<float>(move.DistanceReached);
 
-    // The fighter stops on the side from which it comes. This direction isn't measured from its place, but from a point
-    // twice as far from the centre of the fight, because the settings for the enemies' places are tuned to that.
+    // The fighter stops before its place, on the side from which it comes. This direction is measured from a point that
+    // is twice as far from the centre as the place, because the settings for the enemies' places were chosen for that.
     const Vector3 way = fighter.Character->GetPosition() - (_fight.Center + fighter.PositionShift * 2);
     const Vector3 direction = Length(way) > 0 ? Normalized(way) : Vector3{0, 0, 1};
 
@@ -199,7 +200,7 @@ class CombatScenario : public Scenario {
     fighter.Character->Move(_game.Navigation, place + direction * distance, seconds);
   }
 
-  // Lets the fighter strike or shoot. Whether it hits is another event, DealDamage.
+  // Lets the fighter strike or shoot. If the target is hit, this is a separate event, DealDamage.
   void Play(const Event::Attack& attack, Fighter& fighter, Team& opponents) {
     const Fighter& target = opponents.at(attack.TargetIndex);
     const bool skipAnimation = _isSpeedUpped && fighter.IsPlayer();
@@ -236,7 +237,7 @@ class CombatScenario : public Scenario {
     fighter.Character->Death(killer.Character.Get(), fighter.DeathAwardResult, &_game.Audio, Engine::Camera::Main());
     if (!fighter.DeathAwardResult || !_fight.ShowDeathAward) return;
 
-    // One frame of this scenario is enough: it starts the animation of the award, which then goes on by itself beside
+    // One frame of this scenario is enough: it starts the animation of the award, which then goes on by itself during
     // the fight. The scenario is only kept so that ForceDestroy can end it.
     _enemyDeathScenario = _fight.ShowDeathAward(*fighter.DeathAwardResult);
     if (!_enemyDeathScenario) return;  // this enemy leaves nothing behind
@@ -263,7 +264,7 @@ class CombatScenario : public Scenario {
     _fight.Screen.SetBossFlag(enemy.IsBoss());
     show.PlayMove(*enemy.Character, _fight.Screen.TweenAnimations());
 
-    // Meanwhile, no small panels appear, and the player can't turn the camera.
+    // Until the introduction is over, no small panels appear, and the player can't turn the camera.
     _game.Feedback.GlobalWidgetsFlag.AddUniqueFlag(_lockFlag);
     _fight.Board->CameraSwayMono->LockFlag.AddUniqueFlag(_lockFlag);
   }

@@ -46,7 +46,7 @@ struct ScenariosCharacterData {
   }
 };
 
-// Everything that a fight needs to be shown.
+// Everything that CombatScenario has to know to show a fight.
 struct CombatSetup {
   // The fighters have the same order as in the simulated fight, because events refer to their targets by index.
   using Team = std::vector<ScenariosCharacterData>;
@@ -56,8 +56,8 @@ struct CombatSetup {
   Team FirstTeam, SecondTeam;  // the player is in FirstTeam
   CombatScreenUIPresenter& Screen;
 
-  // The board, if the fight is against enemies there. Null if two players fight each other. In this case, the clock of
-  // the fight stops until the fighters have finished what they are doing.
+  // The board, if the player fights enemies there. Null if two players fight each other: then the clock of the fight
+  // waits until both have finished what they are doing.
   Ref<PathSceneRoot> Board = {};
   ZombiePowerWidgetController* PowerWidget = nullptr;
   // Returns a scenario that shows what the player gets for a dead enemy, or null if there is nothing to show.

@@ -24,8 +24,8 @@
 namespace Zendrik::Game {
 
 // Returns the scenario of a whole fight, up to the moment in which the character can go on. The rules have already
-// decided the fight (`result`). The scenario begins when the character has arrived on the tile. But the camera begins
-// to move for the fight already now, and the enemies are placed.
+// decided the fight (`result`). The scenario begins when the character has arrived on the tile. Two things already
+// happen in this call: the camera starts to move for the fight, and the enemies are placed.
 AwardScenario CombatScenarioGenerator::Generate(const Shared::NpcCombatReward::Result& result,
                                                 const StepScenarioContext& context) const {
   constexpr float SecondsLyingDead = 1;
@@ -39,7 +39,7 @@ AwardScenario CombatScenarioGenerator::Generate(const Shared::NpcCombatReward::R
   sequence->Enqueue(_factory.CreateCombatScenario(SetUp(result, context)));
   sequence->Enqueue<ActionScenario>([this, &scene] { End(scene); }, /*needWait=*/true);
 
-  // What else the tile gives is shown after the fight, not beside it (Parallel).
+  // Because of `.Parallel = false`, whatever else the tile gives is shown after the fight, not during it.
   const AwardScenario fight{.Scenario = sequence, .Parallel = false};
 
   // After a boss, the player first sees a screen with the reward. BossFightScreenEntryService shows it, and then also
@@ -78,8 +78,8 @@ ScenarioPtr CombatScenarioGenerator::ShowScreen() const {
       /*needWait=*/false);
 }
 
-// Called when the character has arrived on the tile of the fight: hides everything that would be in the way until End,
-// and lets the character get ready.
+// Called when the character has arrived on the tile of the fight: lets the character get ready, and hides everything
+// that would be in the way of the fight. End shows this again.
 void CombatScenarioGenerator::Begin(PathSceneRoot& scene, TileView& tile) const {
   tile.TrySpawnVFX(TileStateType::StartCombat, _pools, /*activate=*/true);  // some tiles have an effect for fights
   scene.IsPveInProgress = true;
@@ -134,7 +134,7 @@ auto CombatScenarioGenerator::ChooseZombie(const Shared::NpcCombatReward::Enemy&
   const NpcViewConfiguration* const look = _looks.GetRandomNpcViewConfiguration(enemy.Npc.Id, isFirst, stage);
   if (!look) throw Framework::InvalidOperationError("No look for the enemy " + enemy.Npc.Id);
 
-  // The camera introduces an enemy if the player has never seen this look before.
+  // The camera introduces an enemy if the player has never seen one that looks like this.
   ZombiesData& memory = _clientData.ZombiesData;
   const bool isNew = isFirst && memory.IsFirstZombie(look->Template);
   if (isNew) memory.AddShownZombie(look->Template);
@@ -169,7 +169,7 @@ CombatSetup::Team CombatScenarioGenerator::PlaceZombies(const Shared::NpcCombatR
     sizes.push_back(zombies.back().Look->Size);
   }
 
-  // In the fight, the zombies will stand on an arc in front of the player. Each gets another angle on it.
+  // In the fight, the zombies will stand on an arc in front of the player, each at a different angle.
   const LandingCombatSettings& settings = *context.Scene.CombatSettings;
   const std::vector<float> standAngles = settings.StandAngles(sizes);
   const TileView& tile = *context.CurrentTile;
@@ -214,8 +214,8 @@ EnemyCommonMono& CombatScenarioGenerator::PlaceZombie(const ZombieSpawnData& zom
                          static_cast<float>(result.CombatConfiguration.EnemyTeam.at(index).Position);
   const float angle = context.Scene.CombatSettings->SpawnAngleOf(index, result.NPCs.size(), zombie.FirstShown);
 
-  // A zombie that the camera introduces walks in from twice as far, in the middle of the road, where no bush or
-  // signpost hides it. A boss doesn't walk in.
+  // A zombie that the camera introduces starts twice as far away. It walks in along the middle of the road, where no
+  // bush or signpost hides it. A boss doesn't walk in.
   const bool walksIn = zombie.FirstShown && !enemy.IsBoss;
   rented.Component->Init({.TargetTransform = &tile.GetTransform(),
                           .AudioManager = &_factory.Audio,

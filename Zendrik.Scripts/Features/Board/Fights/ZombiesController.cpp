@@ -4,7 +4,8 @@
 
 namespace Zendrik::Game {
 
-// Stores on this device which enemies the player has already met, and loads that when the game starts.
+// Remembers on this device which enemies the player has already met, so that this is still known when the game is
+// started again.
 class ZombiesController : public IStartable, public IDisposable {
  public:
   static constexpr std::string_view ZOMBIES_DATA_KEY = "ZombiesData";
@@ -12,7 +13,7 @@ class ZombiesController : public IStartable, public IDisposable {
   ZombiesController(ClientData& clientData, PlayerPrefsWrapper& preferences)
       : _zombies(clientData.ZombiesData), _preferences(preferences) {}
 
-  // Loads what this device remembers about enemies, and stores it again after each change.
+  // Loads which enemies the player has already met, and stores this again after each change.
   void Start() override {
     const std::optional<ZombiesData::Stored> stored = _preferences.GetObject<ZombiesData::Stored>(ZOMBIES_DATA_KEY);
     _zombies.Memory = stored.value_or(ZombiesData::Stored{});

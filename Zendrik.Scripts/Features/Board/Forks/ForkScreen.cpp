@@ -24,8 +24,8 @@ void ForkVariantUIView::DeclareFields(Framework::Fields<ForkVariantUIView> field
 // Called when the fork screen has been loaded: from now on, it is hidden whenever the player has chosen a way.
 void ForkScreenUIPresenter::OnSetView() {
   SingletonUIPresenter::OnSetView();
-  // This counter is -1 until the player has chosen a way. It also changes if the choice wasn't made by the screen's own
-  // buttons.
+  // The counter "path_direction" is -1 until the player has chosen a way. Watch it, because the choice isn't always
+  // made with this screen's own buttons.
   Shared::ICounterData& direction = _user.GetCounter("path_direction");
   _direction.emplace(direction, [this, &direction] {
     const bool hasChosen = direction.Amount() >= 0;
@@ -62,7 +62,7 @@ void ForkScreenUIPresenter::HandleBackButton() {
   DataBinding::AnimationExtension::PlayFromStart(*View()->ShowAnimation);
 }
 
-// Called when the player taps the card of this way.
+// Called when the player taps the card of this way: chooses the way, if the rules allow it, and hides the screen.
 void ForkScreenUIPresenter::Choose(const Shared::ForkTileDescription::ForkVariant& way) {
   const Shared::ActionDescription& choice = _user.Metadata().Actions.Get(way.SelectAction);
   const bool isChosen = choice.Make(_user).IsRight();

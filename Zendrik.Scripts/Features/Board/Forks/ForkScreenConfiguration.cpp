@@ -7,8 +7,9 @@ namespace {
 
 const Engine::Register<ForkScreenConfiguration> classes;
 
-// Each kind of tile has two weights: how difficult it is, and how much loot it has. Returns the average of one of them
-// for the tiles of a way, or 0 if there are no tiles. `weightOf` is TryGetDifficulty or TryGetLoot.
+// Returns the average weight of the tiles of a way, or 0 if there are no tiles. Each kind of tile has two weights, one
+// for its difficulty and one for its loot. `weightOf` says which of them is meant: it is TryGetDifficulty or
+// TryGetLoot.
 float AverageWeight(std::span<const std::string> tileIds, const TileWeight& weights,
                     std::optional<int> (TileWeight::*weightOf)(std::string_view) const) {
   if (tileIds.empty()) return 0;
@@ -31,7 +32,7 @@ int ForkScreenConfiguration::GetPathLoot(std::span<const std::string> tileIds) c
 }
 
 // Returns the grade for a way whose tiles have the average weight `pathValue`. Each range has a threshold and a grade.
-// The range with the highest threshold below the weight decides.
+// With the thresholds 0, 3 and 6, a weight of 4 gives the grade of the second range.
 int ForkScreenConfiguration::GetClosestRangeValue(float pathValue, const std::vector<Range>& ranges) {
   Range closest = ranges.at(0);  // counts if no threshold is below the weight
   for (const Range& range : ranges) {

@@ -8,7 +8,8 @@
 
 #include "Engine/Content/DataAsset.h"
 
-// Grades the ways at a fork by their difficulty and loot, depending on which kinds of tile lie on them.
+// Says how difficult each way at a fork is, and how much loot it has. Both depend on the kinds of tile that lie on the
+// way.
 namespace Zendrik::Game {
 
 // How much each kind of tile adds to the difficulty and to the loot of a way.
@@ -22,7 +23,7 @@ struct TileWeight {
 
   std::vector<Weight> Difficulties, Loots;
 
-  // TryGetDifficulty and TryGetLoot return the weight of this kind of tile, or nothing if it isn't listed.
+  // TryGetDifficulty and TryGetLoot return how much this kind of tile counts, or std::nullopt if it isn't listed.
   std::optional<int> TryGetDifficulty(std::string_view id) const { return Find(Difficulties, id); }
   std::optional<int> TryGetLoot(std::string_view id) const { return Find(Loots, id); }
 
@@ -37,10 +38,11 @@ struct TileWeight {
   }
 };
 
-// The settings by which ways are graded. The fork screen doesn't use them: it shows the grades that the configuration
-// of the fork's tile contains.
+// The settings that give a way two grades: how difficult it is, and how much loot it has. The fork screen doesn't use
+// these settings: it shows the grades that the configuration of the fork's tile contains.
 struct ForkScreenConfiguration : Engine::DataAsset {
-  // If the tiles of a way have an average weight above Threshold, the way gets the grade Value.
+  // `Value` is the grade of a way whose tiles have an average weight above `Threshold`. If several ranges fit, the one
+  // with the highest threshold counts.
   struct Range {
     float Threshold = 0;
     int Value = 0;

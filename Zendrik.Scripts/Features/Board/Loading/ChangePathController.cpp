@@ -31,7 +31,8 @@ class ChangePathController : public IScopeStarter<SessionInstaller>,
         _analytics(analytics) {
     _observer.emplace(user.CurrentPath().PathData, [this] {
       _model.IsBoardStale = true;
-      // While the session is still starting, this has to wait until the player enters the board.
+      // While the session is still starting, the board can't be built yet. It is built later, when the player enters
+      // it.
       if (_hasSessionStarted) BeginLoad();
     });
   }

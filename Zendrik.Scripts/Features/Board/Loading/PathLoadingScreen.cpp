@@ -67,8 +67,8 @@ void PathLoadingView::Deactivate() {
 
 // Lets the loading screen disappear.
 Awaiter<> PathLoadingView::FadeOut() {
-  // If the loading is over before the screen has faded in (`_canHide` is still false), wait for that, and leave the
-  // screen for a moment. Otherwise, it would just flash.
+  // The loading may be over before the screen has faded in (`_canHide` is still false). In this case, wait until the
+  // screen is there, and then keep it for a moment longer. Otherwise, it would just flash.
   if (!_canHide) {
     co_await Engine::Until([this] { return _canHide; }, LifeTimeToken());
     co_await Engine::Seconds(Instance().FadeDelay);

@@ -17,7 +17,8 @@
 
 namespace Zendrik::Game {
 
-// Loads the view of the panel when the session begins, and removes it when the session ends.
+// Controls the panel that shows where the player has arrived. Loads its view when the session begins, and removes the
+// view when the session ends.
 class BiomePanelController : public IStartable, public IDisposable {
  public:
   BiomePanelController(BiomePanelViewFactory& factory, BiomePanelViewModel& viewModel) : _facade(factory, viewModel) {}
@@ -118,7 +119,7 @@ void BiomePanelView::BindViewModel() {
   // The clip "Hide" tells when the panel has nearly disappeared: the next panel on the board may come up then.
   Keep(Instance().OnHideAlmostEnded.Listen(On<&IWidgetViewModel::HideAlmostEnded>(&ViewModel())));
 
-  // The panel may have been opened before this view was loaded.
+  // If the panel was opened before this view was loaded, show it now.
   if (ViewModel().IsShown().Value()) Activate();
 }
 

@@ -21,33 +21,34 @@ const Services<NewLocationPopupViewModel, NewLocationPopupViewFactory> services;
 
 // Shows the popup.
 Awaiter<> NewLocationPopupViewModel::Activate() {
-  // This hides no part of the screen, but the small panels on the board disappear whenever HideViews is called.
+  // With Views::None, HideViews hides no part of the HUD. But each call of HideViews also removes the small panels on
+  // the board.
   _hud.HideViews(Views::None);
   return BlockerViewModel::Activate();
 }
 
-// Closes the popup, and ends what HideViews has begun in Activate.
+// Closes the popup. ShowHidden is needed because Activate has called HideViews.
 Awaiter<> NewLocationPopupViewModel::Deactivate() {
   if (IsShown().Value()) _hud.ShowHidden();
   return BlockerViewModel::Deactivate();
 }
 
-// Called when the player wants to stay.
+// Called when the player wants to stay: remembers this answer, and closes the popup.
 void NewLocationPopupViewModel::Stay() {
   _analytics.SendPathStay();
   Model().LocationSwitchRejected.SetValueWithCallChanged(true);
   Close();
 }
 
-// Called when the player wants to travel to the new location.
+// Called when the player wants to travel to the new location: makes the action that puts the player on its path.
 void NewLocationPopupViewModel::GoToNewLocation() {
   _analytics.SendPathLeave();
   const Shared::PathDescription* const path =
       _user.Metadata().Paths.Enum().TryFromIndex(Model().NewLocationIndex.Value());
   if (!path) return;  // there is no new location any more
 
-  // The action puts the player on the other path at once, and ChangePathController then changes the board. It reads
-  // ReloadState, so this must be set before: the board has to be left and built again.
+  // The following action puts the player on the other path at once. After that, ChangePathController builds the board
+  // again. It reads ReloadState for this, so set ReloadState before the action.
   _changePath.ReloadState = true;
   _user.Metadata().Actions.Get(path->StartAction).Make(_user);
 }

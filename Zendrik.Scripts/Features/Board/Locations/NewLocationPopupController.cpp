@@ -17,8 +17,8 @@
 
 namespace Zendrik::Game {
 
-// Lets the popup offer the player to travel to the new location, when the player enters the board, and after a boss.
-// The popup only opens early in a stage, because a player who leaves then loses little progress.
+// Opens the popup that offers a journey to the new location, when the player enters the board and after each boss. The
+// popup only opens early in a stage, because a player who leaves then loses little progress.
 class NewLocationPopupController : public IScopeLoader<PathInstaller>,
                                    public IStateActivatable<PathState>,
                                    public IDisposable {
@@ -33,7 +33,8 @@ class NewLocationPopupController : public IScopeLoader<PathInstaller>,
         _user(user),
         _facade(factory, viewModel) {}
 
-  // Called when a board is being loaded. Loads the popup, and up to which part of a stage it may open.
+  // Called when a board is being loaded. Loads the popup, and the setting that says in which part of a stage the popup
+  // may open.
   Awaiter<> ScopeLoadAsync(CancellationToken token) override {
     const auto settings =
         co_await ViewDescriptionManager::GetViewDescription<NewLocationPopupViewDescription>("new_location_popup");
@@ -44,10 +45,10 @@ class NewLocationPopupController : public IScopeLoader<PathInstaller>,
     if (!token.IsCancelled()) co_await _facade.CreatePopUp();
   }
 
-  // Called when the player enters the board. Offers the new location now, and whenever it is due again.
+  // Called when the player enters the board. Offers the new location now, and again after each boss fight.
   Awaiter<> StateActivateAsync(CancellationToken) override {
-    // If the player wants to stay, this value becomes true. After a boss fight it is set to false, so that the location
-    // is offered once more.
+    // LocationSwitchRejected becomes true if the player wants to stay. After a boss fight it is set to false, so that
+    // the location is offered once more.
     _onBoard.Listen(_location.LocationSwitchRejected.Changed, [this](const bool&, const bool& isRejected) {
       if (!isRejected) QueuePopup();
     });
@@ -79,7 +80,7 @@ class NewLocationPopupController : public IScopeLoader<PathInstaller>,
   // Opens the popup if there is a new location farther on than the present one, and if the present stage has only
   // begun: a player who leaves it then loses little progress.
   void OfferIfDue() {
-    // The player may have answered before that they want to stay.
+    // Don't ask during the tutorial, or if the player has already answered that they want to stay.
     if (!IsTutorialComplete(_user) || _location.LocationSwitchRejected.Value() || _viewModel.IsShown().Value()) return;
 
     const Shared::PathDescription* const path =

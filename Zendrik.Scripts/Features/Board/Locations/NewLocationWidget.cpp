@@ -17,8 +17,8 @@ namespace {
 const Register<NewLocationWidgetUIComponent> classes;
 const Services<NewLocationModel, NewLocationWidgetViewModel, NewLocationWidgetViewFactory> services;
 
-// Most widgets hide themselves after some time. This one doesn't, so it has to be hidden when WidgetsManager wants to
-// show another one.
+// Most widgets, which are small panels on the board, hide themselves after some time. This one doesn't, so it is hidden
+// here when WidgetsManager wants to show another one.
 class NewLocationWidgetStrategy : public WidgetGenericExecutorStrategy<NewLocationWidgetViewModel> {
  public:
   using WidgetGenericExecutorStrategy::WidgetGenericExecutorStrategy;
@@ -95,7 +95,7 @@ void NewLocationWidgetView::BindViewModel() {
   // The clip "Hide" tells when the button has nearly disappeared: the next panel on the board may come up then.
   Keep(view.OnHideAlmostEnded.Listen(On<&IWidgetViewModel::HideAlmostEnded>(&ViewModel())));
 
-  // The button may have been shown before this view was loaded.
+  // If the button was shown before this view was loaded, show it now.
   if (ViewModel().IsShown().Value()) Activate();
 }
 
@@ -107,7 +107,8 @@ void NewLocationWidgetView::Activate() {
   Blink();
 }
 
-// Called when the button appears, and again whenever a blink and the delay after it are over.
+// Lets the button blink once. Called when the button appears, and again whenever a blink and the delay after it are
+// over.
 void NewLocationWidgetView::Blink() {
   Instance().BlinkTween->Play();
   Instance().BlinkParticles->Play();
@@ -119,7 +120,8 @@ void NewLocationWidgetView::Deactivate() {
   ActivationView::Deactivate();
 }
 
-// Called when the button has to leave: plays the clip "Hide", and then tells the view model that the button is closed.
+// Called when the button has to disappear: plays the clip "Hide", and then tells the view model that the button is
+// closed.
 Awaiter<> NewLocationWidgetView::PlayHide() {
   co_await DataBinding::AnimationExtension::PlayFromStartAsync(Instance().Animation, "Hide");
   if (!IsDisposed()) DeactivateViewModel();

@@ -72,7 +72,7 @@ Awaiter<bool> NewLocationWidgetController::TryUpdateNewLocationIndex() {
   const Shared::PathDescription* const path = FindNewLocation();
   if (!path || path == &_user.CurrentPath().Path()) co_return false;
 
-  // If an earlier call was stopped while it was loading, the index is stored, but the icon is missing.
+  // If an earlier call was stopped while it was loading, the index is stored, but the icon is missing. So check both.
   const bool isStored = _location.NewLocationIndex.Value() == path->Index() && _location.LocationIcon.Value();
   if (isStored) co_return true;
   _location.NewLocationIndex.SetValue(path->Index());
@@ -86,26 +86,27 @@ Awaiter<bool> NewLocationWidgetController::TryUpdateNewLocationIndex() {
   co_return true;
 }
 
-// Called at the end of a lesson that has kept the button away: shows the button again, if there is a new location.
+// Allows the button again, and shows it if there is a new location. Called at the end of a lesson of the tutorial that
+// has kept the button away.
 void NewLocationWidgetController::EnableAutoOpen() {
   _isAlwaysHide = false;
   if (!_viewModel.IsShown().Value()) _searches.Start(ShowWidget());
 }
 
-// Called by a lesson that wants to keep the button away, until it calls EnableAutoOpen.
+// Hides the button until EnableAutoOpen is called. Lessons of the tutorial call this to keep the button away.
 void NewLocationWidgetController::DisableAutoOpen() {
   _isAlwaysHide = true;
   Withdraw();
 }
 
-// Called when the player enters the board: shows the button if there is a new location. Lessons can keep the button
-// away (_isAlwaysHide).
+// Called when the player enters the board: shows the button if there is a new location, unless a lesson of the tutorial
+// keeps the button away (_isAlwaysHide).
 Awaiter<> NewLocationWidgetController::StateActivateAsync(CancellationToken) {
   if (!_isAlwaysHide && _tutorial.CanShowNewLocationWidget()) _searches.Start(QueueWidget());
   co_return;
 }
 
-// Lets WidgetsManager show the button as soon as no other panel is shown.
+// If there is a new location, lets WidgetsManager show the button as soon as no other panel is shown.
 Awaiter<> NewLocationWidgetController::QueueWidget() {
   const bool hasNewLocation = co_await TryUpdateNewLocationIndex();
   if (hasNewLocation) _widgets.AddWidget(_executor);
@@ -117,7 +118,7 @@ Awaiter<> NewLocationWidgetController::ShowWidget() {
   if (hasNewLocation) _viewModel.Open();
 }
 
-// Hides the button, and forgets that it should be shown.
+// Hides the button. If the button was about to appear, it no longer does.
 void NewLocationWidgetController::Withdraw() {
   _searches.Stop();
   _viewModel.Close();

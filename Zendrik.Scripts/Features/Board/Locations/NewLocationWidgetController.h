@@ -17,8 +17,8 @@ class NewLocationWidgetController : public IStartable, public IStateActivatable<
                               NewLocationModel& location, FeatureTutorialChecker& tutorial, WidgetsManager& widgets,
                               IUIFeedbackContext& feedback, const IWayOverGlobalMap& map, Shared::IUser& user);
 
-  // DisableAutoOpen hides the button, and EnableAutoOpen allows it again. Lessons use this to keep the button away for
-  // a while.
+  // DisableAutoOpen hides the button, and EnableAutoOpen allows it again. Lessons of the tutorial use this to keep the
+  // button away for a while.
   void EnableAutoOpen();
   void DisableAutoOpen();
 

@@ -23,8 +23,8 @@ MainPanelUIPresenter::MainPanelUIPresenter(Shared::IUser& user, RollBetService& 
                                            ButtonsInteractableController& buttons)
     : _rollBetUIPresenter(BindChild(std::make_unique<RollBetUIPresenter>(user, bets))), _buttons(buttons) {}
 
-// Called when the panel has been loaded. `Rates` is the bet button. It belongs to a group of buttons that others can
-// block together.
+// Called when the panel has been loaded: gives the bet button (`Rates`) its view, and adds it to a group of buttons
+// that can be blocked together.
 void MainPanelUIPresenter::OnSetView() {
   _rollBetUIPresenter.SetView(View()->Rates);
   _buttons.Add(ButtonGroup::PathMainPanel, View()->Rates->FlaggedButton->Interactable);

@@ -27,7 +27,7 @@ void PathProgressUIView::DeclareFields(Framework::Fields<PathProgressUIView> fie
           &Self::ProgressShowClipName, &Self::ProgressHideClipName>()(fields);
 }
 
-// Called whenever the bar changes its length. `value` is the part of the bar that is filled, from 0 to 1.
+// Sets how much of the bar is filled, from 0 to 1. AnimationBar covers the part that isn't.
 void PathProgressUIView::SetProgressAlong(int axis, float value) {
   if (AnimationBar) Resize(*AnimationBar, axis, 1 - value);
   SmoothProgressUIView::SetProgressAlong(axis, value);
@@ -56,7 +56,7 @@ Awaiter<> PathProgressUIView::StopAnimation() {
   _isGlowing = false;
 }
 
-// Called when the bar is hidden.
+// Called when the bar is hidden: ends the glow at once.
 void PathProgressUIView::OnDisabled() {
   SmoothProgressUIView::OnDisabled();
   _isGlowing = false;
@@ -90,8 +90,8 @@ void PathProgressUIPresenter::UpdatePath() {
   View()->JumpTo(FilledPart(passedTiles));
 }
 
-// Called when the number of passed tiles changes. It begins again at 0 as soon as the player arrives at a boss. But the
-// bar should then be full, and stay so until the boss screen is shown.
+// Called when the number of passed tiles changes. This number is 0 again as soon as the player arrives at a boss. But
+// the bar should then be full, and stay so until the boss screen is shown.
 void PathProgressUIPresenter::OnStep() {
   const Shared::PathGraphData& graph = _user.CurrentPath().GraphData;
   const bool isAtBoss = graph.CurrentTile() && graph.CurrentTile()->ChunkType == Shared::ChunkType::Boss;

@@ -88,7 +88,7 @@ void RollBetUIPresenter::OnRateChanged() {
   const int previousIndex = std::exchange(_lastRateIndex, index);
   if (index == previousIndex) return;
 
-  // When the button shows its first bet, the player hasn't changed anything.
+  // When the button shows its first bet, the player hasn't changed the bet, so there is no message.
   const bool isFirstBet = previousIndex == -1;
   if (!isFirstBet && rate == _bets.GetPossibleMaxRate().Value) ShowMaxBetMessage();
   UpdateTextState();

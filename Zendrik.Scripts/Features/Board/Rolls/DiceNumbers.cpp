@@ -37,8 +37,8 @@ class DiceIndexesUpdateController : public IStateActivatable<PathState>, public 
   }
   void StateDeactivate() override {}
 
-  // Called in each frame. Each tile ahead has the number of the die that leads there. Shows these numbers if they are
-  // missing, as soon as the character stands still.
+  // Called in each frame: shows on the tiles ahead which number of the die leads there, if these numbers are missing
+  // and the character stands still.
   void StateTick() override {
     // A fight hides the numbers. They have to be shown again afterwards, even if the character is still on the same
     // tile.
@@ -70,14 +70,14 @@ class DiceIndexesUpdateController : public IStateActivatable<PathState>, public 
   std::optional<int> _tileOfNumbers;  // the character's tile when the numbers were shown; empty if they are hidden
 };
 
-// The configuration can let the die show only some of its numbers during the tutorial. A tester who skips the tutorial
-// gets all numbers back with the next step.
+// During the tutorial, the configuration can let the die show only some of its numbers. If a tester skips the tutorial,
+// this controller gives the die all its numbers back.
 class DisableChangeDiceRollRangeController : public IStateActivatable<PathState> {
  public:
   explicit DisableChangeDiceRollRangeController(Shared::IUser& user) : _user(user) {}
 
-  // Called when the player enters the board. During the tutorial, the die may show only some of its numbers. If a
-  // tester skips the tutorial, OnStepMade gives the die all its numbers back after each step.
+  // Called when the player enters the board. Does something only if a tester skips the tutorial: from now on,
+  // OnStepMade gives the die all its numbers back after each step.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     const bool isTutorialSkipped = StaticOptions::SkipOptions.SkipTutorial && !StaticOptions::TestEnvironment;
     if (!isTutorialSkipped) co_return;

@@ -107,7 +107,8 @@ class DiceRollController : public IDiceRollProvider,
     const bool isBoardReady = _diceRoll;
     if (!isBoardReady || _scenarios.NeedWait()) return;  // what has been started is still being shown
 
-    // The action "dice_roll" is allowed again after the last step of the roll.
+    // The action "dice_roll" is only allowed again after the last step of a roll. So if it is allowed, the present roll
+    // has ended.
     if (IsExecuting() && _diceRoll->Requirement->IsMet(_user)) EndRoll(_diceRoll->Price->Check(_user));
 
     // Auto roll waits for the player to deal with another survivor, or with a popup.

@@ -16,7 +16,7 @@ namespace {
 const Services<DiceRollScenarioGenerator> services;
 }  // namespace
 
-// Registers in `_map` the function that shows a roll. Generate calls it by the result of the roll.
+// Registers in `_map` the function that shows a roll. Generate finds this function by the type of the roll's result.
 DiceRollScenarioGenerator::DiceRollScenarioGenerator(Shared::IUser& user, PathViewManager& views,
                                                      PathSceneProvider& scene, TileSelector& selector)
     : _user(user), _views(views), _scene(scene), _selector(selector) {
@@ -47,7 +47,7 @@ ScenarioPtr DiceRollScenarioGenerator::ShowSteps(int steps, bool isHideDice) con
 
   if (!isHideDice) {
     const bool isOnlyLeft = IsOnlyLeftDiceDrop(_user.GetCurrentTileId());
-    // The scenario calls this, and then waits until the die that it returns lies still.
+    // The scenario calls this function, and then waits until the die that it returns lies still.
     const auto throwDie = [scene, steps, isOnlyLeft]() -> IProcessableObject* {
       const int side = steps - 1;  // the sides of the die are counted from 0
       scene->DiceMono->Drop(side, scene->Character->LandingObjectTransform(), isOnlyLeft, /*immediately=*/false);
@@ -77,8 +77,8 @@ std::vector<TileViewPtr> DiceRollScenarioGenerator::FindTargets(int steps) const
   return targets;
 }
 
-// Returns whether the die has to fall to the left of the character. This is so if one of the tiles ahead has the
-// setting CanDropDiceOnRight: it means the opposite of its name.
+// Returns whether the die has to fall to the left of the character. This is so if CanDropDiceOnRight is true for one of
+// the tiles ahead: this setting means the opposite of its name.
 bool DiceRollScenarioGenerator::IsOnlyLeftDiceDrop(int tileId) const {
   std::vector<int> tileIds;
   _user.CurrentPath().GraphData.FillTilesBetweenRecursively(tileId, std::nullopt, tileIds);

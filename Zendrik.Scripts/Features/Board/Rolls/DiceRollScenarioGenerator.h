@@ -21,8 +21,8 @@ class DiceRollScenarioGenerator {
                             TileSelector& selector);
 
   // Returns a scenario that throws the die and marks the tiles to which the roll leads. With `isHideDice`, the die
-  // isn't thrown, and the tiles are only marked. Returns null if the roll gives no steps. The scenario doesn't use
-  // `awardResult` any more, so the caller may destroy it.
+  // isn't thrown, and the tiles are only marked. Returns null if the roll gives no steps. The scenario doesn't keep
+  // `awardResult`, so the caller may destroy it.
   ScenarioPtr Generate(const Shared::IAwardResult& awardResult, bool isHideDice) const;
 
  private:

@@ -64,7 +64,7 @@ void RollBetService::LowerToAvailableRate() {
   const bool isRateTooHigh = nearest && nearest->Value < rate;
   if (!isRateTooHigh) return;
 
-  // Each bet has an action that sets it. It shouldn't fail, because this bet is available.
+  // Each bet has an action that sets it. This action shouldn't fail, because the bet is available.
   const Shared::IMakeResult made = nearest->GetAction(_user.Metadata()).Make(_user);
   const bool hasFailed = made.IsLeft();
   if (hasFailed) {

@@ -16,7 +16,8 @@ const Engine::Register<CookieContainer, CustomizationChunkData, LandingZoneGener
 
 }  // namespace
 
-// Called when the content has been loaded. The difficulty of a level is its index in the list.
+// Called when the list of levels has been loaded from its JSON file. The difficulty of a level is its index in this
+// list.
 void PathDifficultySettings::OnLoaded() {
   for (std::size_t i = 0; i < DifficultyInfo.size(); ++i) DifficultyInfo[i].Difficulty = static_cast<int>(i);
 }

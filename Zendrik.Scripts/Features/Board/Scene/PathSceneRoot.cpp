@@ -26,7 +26,7 @@ constexpr std::size_t GraphicsRootIndex = 2;  // among the RootObjects of the bo
 
 }  // namespace
 
-// Lists the parts of the scene that the scene's file names.
+// Lists the members that the JSON file of the scene can set.
 void PathSceneRoot::DeclareFields(Framework::Fields<PathSceneRoot> fields) {
   SceneRoot::DeclareFields(fields);
   fields("PathGenerator", &PathSceneRoot::PathGenerator);

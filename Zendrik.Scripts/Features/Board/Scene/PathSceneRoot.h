@@ -86,7 +86,8 @@ class PathSceneRoot : public SceneRoot {
   // on the board.
   void PlayAnimation(const ParallelScenarioWrapper& cameraAnimation) const;
 
-  // Show and hide the numbers on the tiles ahead, which tell which throw of the die leads there. See DrawPath.
+  // These functions show and hide the numbers on the tiles ahead. The 3 lies on the tile that the character reaches
+  // with a throw of 3. See DrawPath.
   void UpdatePathDiceValues(const PathViewManager& views, Shared::IUser& user, int tileId) const;
   void HidePath() const;
   void HidePathFork(int forkDirection) const;

@@ -31,9 +31,9 @@ bool StopsTheWalk(const Shared::TileNodeData& tile) {
   return kind && kind->PassReward && Shared::Exists<Shared::RandomBossReward>(*kind->PassReward);
 }
 
-// Returns the id of the tile to which a walk goes on from this one, or nothing if the walk ends here. `side` is the way
-// that the player has chosen, if this is a fork. `canStop` is false for the tile on which the walk begins: there the
-// character has stopped already.
+// Returns the id of the tile to which a walk goes on from this one, or std::nullopt if the walk ends here. `side` is
+// the way that the player has chosen, if this is a fork. `canStop` is false for the tile on which the walk begins:
+// there the character has stopped already.
 std::optional<int> NextTileOfWalk(const Shared::TileNodeData& tile, ForkSelectedSide side, bool canStop) {
   const int wayCount = tile.Children.Count();
   if (wayCount == 0) return std::nullopt;
@@ -73,8 +73,8 @@ void PathSplineProvider::Initialize() {
   _watch->Right = actions.Get("path_decision_right").OnMade.Listen(On<&PathSplineProvider::OnRightDecision>(this));
 }
 
-// Called before each step. Lays a new line for the character's walk, if one is needed: then _stepsToRebuild is its
-// length.
+// Called before each step. If the character needs a new line for its walk, lays this line through as many tiles as
+// _stepsToRebuild says.
 void PathSplineProvider::UpdateSpline() {
   if (!_watch) Initialize();
   if (!_stepsToRebuild) return;
@@ -82,8 +82,8 @@ void PathSplineProvider::UpdateSpline() {
   _lastStepsCount = *_stepsToRebuild;
   _stepsToRebuild.reset();
 
-  // The new line follows the way that the player has chosen at a fork, so the choice is used up now. But a line without
-  // any steps follows no way: then the choice is kept for the next line.
+  // A choice at a fork only counts for one line, so forget the choice now. But a line without any steps follows no way.
+  // After such a line, keep the choice for the next one.
   if (_lastStepsCount != 0) _selectedForkSide = ForkSelectedSide::None;
 }
 
@@ -104,7 +104,8 @@ void PathSplineProvider::BuildPathSpline(int steps) {
   data->LastStepTile = _views.GetTileView(graph.CurrentTileId());
   spline.Add(data->LastStepTile->Position());
 
-  // Add the tile of each step. A walk may begin on a tile where the character has to stop, but not go past one.
+  // Add the tile of each step. The walk may begin on a tile where the character has to stop, but it never goes past
+  // such a tile.
   while (data->Length < steps) {
     const Shared::TileNodeData& tile = graph.Tiles[data->LastStepTile->TileId()];
     const bool canStop = data->Length > 0;
@@ -121,15 +122,15 @@ void PathSplineProvider::BuildPathSpline(int steps) {
   _splineData.SetValue(data);
 }
 
-// Called after a roll and after each step, when the number of steps changes that the player may still go. After a roll,
-// a new line is needed, which UpdateSpline lays.
+// Called whenever the number of steps that are left changes: after a roll, and after each step. Only after a roll, a
+// new line is needed, which UpdateSpline lays.
 void PathSplineProvider::OnStepsCountChanged() {
   const int steps = StepsLeft();
   const bool isNewRoll = _lastStepsCount == 0 && steps != 0;
   if (isNewRoll) _stepsToRebuild = steps;
 
-  // A choice at a fork only counts for the line that is laid next. So if UpdateSpline has yet to lay one, keep the
-  // choice. Otherwise forget it.
+  // A choice at a fork only counts for the next line. If UpdateSpline still has to lay this line, keep the choice.
+  // Otherwise, forget it.
   if (_stepsToRebuild) return;
   _lastStepsCount = steps;
   _selectedForkSide = ForkSelectedSide::None;

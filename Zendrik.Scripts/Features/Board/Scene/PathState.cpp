@@ -83,8 +83,8 @@ Awaiter<PathSceneRoot*> PathLoader::Load(CancellationToken token, LoadProgress p
 
 // Closes the board's scene.
 Awaiter<> PathLoader::Unload() {
-  // Close the scene that was loaded, not that of the player's path: if the player moves to another path, it has already
-  // changed.
+  // Close the scene that was loaded, and don't look for it by the player's path: if the player moves to another path,
+  // the player's state already contains the new one.
   if (_loadedScene.SceneInstance) _scenes.CloseSceneAndForget(_loadedScene);
   co_return;
 }

@@ -49,9 +49,9 @@ bool LacksDirection(const Shared::RequirementResult& check) {
 
 }  // namespace
 
-// Lets the character walk, one step after the other. The action "make_step" is tried whenever something has changed
-// that it depends on, such as the number of steps that are left, and as soon as no animation has to be waited for. If
-// the action fails because the player stands at a fork, the fork screen asks for the way.
+// Lets the character walk, one step after the other. Tries the action "make_step" whenever something has changed on
+// which it depends, such as the number of steps that are left. Before each step, waits until the step before has been
+// shown. If the action fails because the player stands at a fork, opens the fork screen, which asks for the way.
 class MakeStepController : public IScopeStarter<PathInstaller>,
                            public IStateActivatable<PathState>,
                            public IStateTickable<PathState>,
@@ -142,7 +142,8 @@ class MakeStepController : public IScopeStarter<PathInstaller>,
     if (made.IsLeft()) TryShowForkView(made.AsLeft());
   }
 
-  // Shows a step that was made, and what it has given. Until then, the player can't press most of the board's buttons.
+  // Shows a step that was made, and what it has given. Until all of this has been shown, the player can't press most of
+  // the board's buttons.
   void ShowStep(Shared::SharedAwardResult award) {
     const auto step = std::make_shared<SequenceScenario>();
     step->Enqueue(_generator.Generate(std::move(award)));
@@ -181,7 +182,7 @@ class MakeStepController : public IScopeStarter<PathInstaller>,
     DisableSkippedForks(/*immediately=*/false);
   }
 
-  // Called when the player has chosen a way at a fork.
+  // Called when the player has chosen a way at a fork: removes what belongs to the other way.
   void OnDecision(const Shared::ActionDescription&, Shared::IUser&) {
     // Hide the dice numbers on the tiles of the other way. The left way is 0, and the right one is 1.
     for (const int side : {0, 1}) {

@@ -58,8 +58,8 @@ class SplineRotationLerp : public SplineLerp<Engine::Rotation> {
   Ref<PathSceneRoot> _scene;
 };
 
-// Turns the camera to a new direction. The turn begins from where the camera looks at its first frame, not from where
-// it looks now: when a walk is planned, the camera may still be turning for the walk before.
+// Turns the camera to a new direction. The turn begins from where the camera looks when the turn starts, not from where
+// it looks when the turn is planned: then the camera may still be turning for the walk before.
 class CameraTurn : public IEvaluate<Engine::Rotation> {
  public:
   CameraTurn(CameraLandingMonoSystem& camera, const Engine::Rotation& to) : _camera(camera), _to(to) {}
@@ -86,11 +86,11 @@ class WalkTrack {
 
   static constexpr float ToTheEnd = -1;
 
-  // A walk may have several steps. Returns a scenario that goes on with changing the value, such as the character's
-  // position, where the step before has stopped. It does so for this many seconds, or to the end of the walk.
+  // Returns the scenario for one step of the walk. It changes the value, such as the character's position, from where
+  // the step before has stopped. It does so for this many seconds, or to the end of the walk.
   ScenarioPtr Continue(std::shared_ptr<IValueChanger<T>> changer, float seconds = ToTheEnd) const {
-    // The scenario could run to the end of the walk, but it breaks off after this step (breakTime). `_lerp` remembers
-    // how far it has come, so that the scenario of the next step goes on from there (restoreProgress).
+    // The scenario could run to the end of the walk, but `breakTime` ends it after this step. `_lerp` remembers how far
+    // the walk has come, and because of `restoreProgress`, the scenario of the next step goes on from there.
     const float secondsToEnd = _curve.TotalTime * _lerp->RemainingProgress();
     _lerp->Initialize(_curve.Curve, _base, /*restoreProgress=*/true);
     return std::make_shared<ChangeBetweenScenario<T>>(std::move(changer), secondsToEnd, _lerp, /*needWait=*/true,
@@ -112,7 +112,7 @@ const TransformAnimationParameters& AnimationsOfNextStep(const StepAnimationPara
 
 }  // namespace
 
-// The plan of a whole walk.
+// The plan of a whole walk: how the character and the camera move from the first step to the last.
 struct MakeStepScenarioGenerator::Walk {
   TileViewPtr LastTile;
   // The durations of all steps are multiplied by this. It stays the same during a walk: if the speed changed between
@@ -210,8 +210,8 @@ void MakeStepScenarioGenerator::AddCharacterMotion(ParallelScenario& step, const
   step.Add(_walk->Position.Continue(std::make_shared<TransformPositionChanger>(body), seconds(animations.Motion)));
   step.Add(_walk->Rotation.Continue(std::make_shared<TransformRotationChanger>(body), seconds(animations.Rotation)));
 
-  // This has to come last. At the end of a walk, it turns the character to the next tile, and the scenario for the
-  // rotation would turn it back in the same frame.
+  // MoveLegs has to come last. At the end of a walk, it turns the character to the next tile. If the rotation from
+  // above were set after that, it would turn the character back in the same frame.
   step.Add(MoveLegs(context, seconds(animations.MotionAnimation), needStop));
 }
 
@@ -245,8 +245,8 @@ ScenarioPtr MakeStepScenarioGenerator::MoveLegs(const StepScenarioContext& conte
   return sequence;
 }
 
-// Lets the camera follow the character to the end of the walk. PathAnimationsController plays this scenario beside the
-// steps, so that no step has to wait for the camera.
+// Lets the camera follow the character to the end of the walk. PathAnimationsController plays this scenario while the
+// steps are shown, so that no step has to wait for the camera.
 void MakeStepScenarioGenerator::FollowWithCamera(Walk& walk, PathSceneRoot& scene) {
   // End the scenario of the step before. The new one goes on where it has stopped.
   if (scene.CameraRootScenario) scene.CameraRootScenario->ForceDestroy();

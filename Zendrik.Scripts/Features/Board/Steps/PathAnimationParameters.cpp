@@ -5,7 +5,7 @@ namespace {
 const Engine::Register<PathCharacterAnimationParameters, PathCameraAnimationParameters> classes;
 }  // namespace
 
-// Lists the fields that content can set.
+// Lists the members that the JSON files can set.
 void PathCharacterAnimationParameters::DeclareFields(Framework::Fields<PathCharacterAnimationParameters> fields) {
   using Self = PathCharacterAnimationParameters;
   // The first two are members of the base class, so their pointers have to be converted.

@@ -4,7 +4,7 @@
 #include "Engine/Geometry/Curve.h"
 #include "Zendrik.Scripts/World/Scenarios/ScenarioWrappers.h"
 
-// Settings for how the character walks and how the camera follows. They are loaded from the game's content.
+// Settings for how the character walks and how the camera follows. They are loaded from JSON files.
 namespace Zendrik::Game {
 
 // What a step changes: the position, the rotation, or how much the legs move (MotionAnimation).
@@ -71,8 +71,8 @@ struct EventAnimationsParameters {
 struct PathCameraAnimationParameters : Engine::DataAsset {
   float MinRotationAngle = 0;  // the camera doesn't turn if it would turn by fewer degrees than this
   int ViewTileOffset = 0;      // how many tiles ahead of the character the camera should show
-  // If the path bends, the camera turns from the character's direction towards the last of these tiles. If the angle
-  // between both is this many degrees, the camera looks straight at the tile.
+  // If the path bends, the camera turns from the character's direction towards the last tile that it should show. If
+  // the angle between both is this many degrees, the camera looks straight at the tile.
   float CameraCompensationDivider = 90;
   StepAnimationParameters Step;
   EventAnimationsParameters Event;

@@ -76,7 +76,7 @@ Vector3 GetNextTilePosition(Shared::IUser& user, PathViewManager& views) {
   }
   if (count > 0) return sum / count;
 
-  // At the end of the path there is no next tile.
+  // At the end of the path there is no next tile. Return a point straight ahead instead.
   const TileViewPtr current = views.GetCurrentTileView();
   return current->Position() + current->Rotation() * Forward;
 }

@@ -49,10 +49,10 @@ float AngleBetween(const Engine::Vector3& a, const Engine::Vector3& b);
 // settings for this are in PathCharacterAnimationParameters.
 Engine::Rotation GetViewDirectionByTangent(const Engine::Vector3& tangent, const PathSceneRoot& scene,
                                            bool useCorrection);
-// Returns the rotation of a camera that stands at `followTargetPosition`, where the character's walk ends. The camera
-// looks ahead like the character (`followTargetForward`) if the last visible tile lies straight ahead. If the path
-// bends, it turns towards this tile: completely if the angle between both directions is at least `compensationDivider`
-// degrees.
+// Returns how a camera has to be turned that stands at `followTargetPosition`, where the character's walk ends. If the
+// last visible tile lies straight ahead, the camera looks in the character's direction (`followTargetForward`). If the
+// path bends, the camera turns towards this tile: completely if the angle between both directions is at least
+// `compensationDivider` degrees.
 Engine::Rotation GetCameraTargetRotation(const Engine::Vector3& lastVisibleTilePosition,
                                          const Engine::Vector3& followTargetPosition,
                                          const Engine::Vector3& followTargetForward, float compensationDivider);

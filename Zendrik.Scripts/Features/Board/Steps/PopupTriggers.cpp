@@ -19,7 +19,7 @@ bool BoardRest::IsStill() const {
   const PathSceneRoot* const board = _scene.Root();
   if (!board || board->IsStepPlaying.Value()) return false;
 
-  // The board is being loaded, or is about to be replaced by that of another path.
+  // Nothing may open while the board is being loaded, or while it is about to be replaced by that of another path.
   if (_loading.IsOnScreen() || _pathChange.IsBoardStale) return false;
 
   const bool isCovered = !_screens.IsAvailableForPopup() || _popups.IsExecutingPopups();
@@ -34,11 +34,11 @@ bool BoardRest::IsFree() const {
   return !isChoosingWay && !hasStepsLeft;
 }
 
-// Called after each step. If a popup is waiting, it may show what the player has got. The HUD's counters, such as
-// energy, then keep their old values until this popup has been closed.
+// Called after each step. If a popup is waiting, it may show what the player has got. So the HUD's counters, such as
+// energy, keep their old values until this popup has been closed.
 void PathIdleTriggerController::TryAddBlocker() {
-  // The player may have left the board while the step was still shown. The counters must go on there, because the popup
-  // only opens on the board.
+  // The player may have left the board while the step was still shown. Then the counters must go on changing, because
+  // the popup only opens on the board.
   if (!_states.IsIn<PathState>()) return;
 
   // As long as GlobalCurrencyFlag contains a flag that is true, the HUD's counters don't change.

@@ -15,9 +15,9 @@ class AnimationCurveBuilder {
  public:
   // Adds a curve that takes this many seconds.
   AnimationCurveBuilder& Add(const Engine::Curve& curve, float time);
-  // Returns all added curves as one, one after the other. If `increasing` is true, each curve has to rise from 0 to 1,
-  // and so does the result: the first of two curves rises from 0 to 0.5, and the second from 0.5 to 1. Otherwise, all
-  // curves keep their values.
+  // Joins all added curves, one after the other, and returns the result. If `increasing` is true, each curve has to
+  // rise from 0 to 1, and so does the result: the first of two curves rises from 0 to 0.5, and the second from 0.5 to
+  // 1. If it is false, all curves keep their values.
   StepAnimationCurve Build(bool increasing) const;
 
  private:

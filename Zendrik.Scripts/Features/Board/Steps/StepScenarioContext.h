@@ -9,13 +9,14 @@ namespace Zendrik::Game {
 class PathSceneRoot;
 class TileView;
 
-// A step can award several things at once. Several generators, such as those for fights and for chests, together make
-// the scenario that shows all of them. Each of these generators gets this context.
+// What a generator needs to show a part of a step. A step can award several things at once, such as a fight and a
+// chest. Each kind of award has its own generator, and all of them get this context.
 struct StepScenarioContext {
   const AwardScenarioGeneratorMap<StepScenarioContext>& Map;
   Shared::SharedAwardResult Whole;  // everything that the step has awarded
   PathSceneRoot& Scene;
-  // The tile on which the step ends. The player's state is already there, but the character on the screen isn't.
+  // The tile on which the step ends. In the player's state, the player is on this tile already, but the character on
+  // the screen hasn't arrived yet.
   std::shared_ptr<TileView> CurrentTile;
 
   // Returns the scenario for a part of the award, so that a generator can include it in its own scenario.

@@ -33,14 +33,15 @@ class StepScenarioGenerator : public IStepScenarioGenerator, public IDisposable 
         _steps(scope.Make<MakeStepScenarioGenerator>()),
         _fights(scope.Make<CombatScenarioGenerator>()),
         _chests(scope.Make<ChestScenarioGenerator>()) {
-    // What a step awards is a tree of results. Register for each kind of result which function shows it.
+    // The award of a step can consist of several results, one within the other. Register for each kind of result the
+    // function that shows it.
     using namespace Shared;
     _map.Register<MakeStepReward::Result>(
         [this](const IAwardResult&, Context& context) { return _steps->Generate(context); });
     _map.Register<NpcCombatReward::Result>(std::bind_front(&CombatScenarioGenerator::Generate, _fights.get()));
     _chests->RegisterIn(_map);
 
-    // Results with Forward show only what is inside them.
+    // The results that are listed in Forward only contain another result. This other result is shown.
     _map.Forward<TilePassReward::Result, RandomTileWeightReward::PassResult>();
     _map.Register<TileStandReward::Result>(std::bind_front(&StepScenarioGenerator::TileStand, this));
     _map.Register<RandomTileWeightReward::StandResult>(&ShowStandOnOtherKind);
@@ -110,8 +111,8 @@ class StepScenarioGenerator : public IStepScenarioGenerator, public IDisposable 
   static AwardScenario ShowAwardOfTile(const Shared::NestedAwardResult& stand,
                                        std::shared_ptr<SequenceScenario> sequence, Context& context) {
     sequence->Enqueue(context.Generate(stand.InnerAwardResult.get()).Scenario);
-    // A sequence has to be waited for as long as one of its scenarios has to. So with this last one, which does
-    // nothing, the next step waits for the whole sequence.
+    // The next step has to wait for the whole sequence. A sequence is only waited for up to its last scenario with
+    // needWait. So add one at the end, which does nothing.
     sequence->Enqueue<ActionScenario>(nullptr, /*needWait=*/true);
     return {std::move(sequence)};
   }

@@ -19,7 +19,7 @@ void DiceValueMono::Disable() {
   _isShown = false;
 }
 
-// Shows the number. What fades out is the cover over it.
+// Shows the number: the cover over it fades out.
 void DiceValueMono::FadeOut() {
   DiceValueGameObject->SetActive(true);
   if (_isShown) return;
@@ -27,7 +27,7 @@ void DiceValueMono::FadeOut() {
   Animation->PlayInvert();
 }
 
-// Hides the number. What fades in is the cover over it.
+// Hides the number: the cover over it fades in.
 void DiceValueMono::FadeIn() {
   if (!_isShown) return;
   _isShown = false;
@@ -40,19 +40,20 @@ void DrawPath::DrawingPathDice(const PathViewManager& views, Shared::IUser& user
     for (const Ref<DiceValueMono>& value : ValuesOf(branch)) value->Disable();
   }
 
-  // At a fork, the counter holds the way that the player has chosen: 0 is left, 1 is right, and -1 means none yet.
+  // At a fork, the counter "path_direction" holds the way that the player has chosen: 0 is left, 1 is right, and -1
+  // means none yet.
   const bool isOnFork = user.GetCurrentTile().AsFork() != nullptr;
   const int chosenBranch = isOnFork ? static_cast<int>(user.GetCounter("path_direction").Amount()) : -1;
   PlaceValues(views, user.CurrentPath().GraphData, tileId, /*index=*/0, /*branch=*/0, chosenBranch);
 }
 
-// Places the number `index` + 1 on the next tile, the number after it on the tile after that, and so on. After a fork,
-// there is a next tile on each way, and each way has numbers of its own: `branch` is 1 on the right way, and 0 on the
-// left way or where there is no fork. If the player has already chosen a way, `chosenBranch` is that way, and the
-// numbers on the other one stay hidden. Otherwise it is -1.
+// Places a number on each tile ahead: `index` + 1 on the tile after `tileId`, the next number on the tile after that,
+// and so on. After a fork, each way has numbers of its own: `branch` is 1 on the right way, and 0 on the left way or
+// where there is no fork. If the player has already chosen a way, `chosenBranch` is that way, and the numbers on the
+// other one stay hidden. If not, it is -1.
 void DrawPath::PlaceValues(const PathViewManager& views, const Shared::PathGraphData& graph, int tileId,
                            std::size_t index, int branch, int chosenBranch) const {
-  // The die has no higher number than the last one in these lists.
+  // These lists have a number for each side of the die, so stop after the last one.
   if (index >= DiceFirstVariantValues.size() || index >= DiceSecondVariantValues.size()) return;
   const auto& nextTiles = graph.Tiles[tileId].Children;
   for (int way = 0; way < nextTiles.Count(); ++way) {
@@ -69,8 +70,8 @@ void DrawPath::PlaceValues(const PathViewManager& views, const Shared::PathGraph
   }
 }
 
-// Hides all numbers on the tiles ahead, except this one. There is no number 0, so 0 hides all. "Fade in" speaks of what
-// covers a number.
+// Hides all numbers on the tiles ahead, except this one. There is no number 0, so 0 hides all. The function has this
+// name because a cover over each number fades in.
 void DrawPath::FadeIn(int diceNumberExclude) const {
   // After a fork, each way has numbers of its own.
   for (const int branch : {0, 1}) {

@@ -42,7 +42,7 @@ class DrawPath : public Engine::Component {
   // Shows the numbers on the tiles after the given one. If the player stands at a fork and has chosen a way, the other
   // way gets no numbers.
   void DrawingPathDice(const PathViewManager& views, Shared::IUser& user, int tileId) const;
-  // Hides all numbers, or all except one.
+  // Hides all numbers, except `diceNumberExclude`. There is no number 0, so 0 hides all.
   void FadeIn(int diceNumberExclude = 0) const;
   // Hides the numbers on one way of a fork: 0 is left, 1 is right.
   void FadeInFork(int forkDirection) const;

@@ -25,7 +25,7 @@ Color ColorOf(ColorType type, const SpriteParametrs& sprite, const DataBinding::
   return overridden;
 }
 
-// Prepares the animation of a sprite's colour as the content says (AnimationPreset). `isInit` is true when the tile is
+// Prepares the animation of a sprite's colour with the settings of its preset. `isInit` is true when the tile is
 // prepared for a new use: then the animation starts by itself, if the preset says so. Otherwise the sprite gets the
 // animation's first colour.
 void SetupColorAnimation(DataBinding::ColorTweenBase& tween, const SpriteParametrs& sprite, bool isInit) {
@@ -37,7 +37,8 @@ void SetupColorAnimation(DataBinding::ColorTweenBase& tween, const SpriteParamet
   tween.Curve = preset.Curve;
   tween.PinPong = preset.PinPong;
 
-  // A shifted colour is the first one, but darker or brighter. So only the last colour can be shifted.
+  // A shifted colour is the animation's first colour, made darker or brighter. So the first colour itself can't be a
+  // shifted one.
   if (preset.FromColor == ColorType::Shifted) {
     throw Framework::NotSupportedError("ColorType.Shifted is not supported for 'From' color");
   }
@@ -59,7 +60,7 @@ void SetupColorAnimation(DataBinding::ColorTweenBase& tween, const SpriteParamet
 
 }  // namespace
 
-// Lists the members that the content can set.
+// Lists the members that the JSON files can set.
 void TilePushMono::DeclareFields(Framework::Fields<TilePushMono> fields) {
   using Self = TilePushMono;
   Members<&Self::ScaleCurveStoppingIn, &Self::DurationInStopping, &Self::ScaleCurveStoppingOut,
@@ -69,8 +70,8 @@ void TilePushMono::DeclareFields(Framework::Fields<TilePushMono> fields) {
           &Self::ColorAnimationStoppingShadow, &Self::ScaleAnimationPushRoot>()(fields);
 }
 
-// Prepares the colour animations of the icon, the ring and the shadow. If the tile was just being shown, nobody is told
-// any more when that has ended.
+// Prepares the colour animations of the icon, the ring and the shadow. If PlayAnimationShow is still showing the tile,
+// its callback is never called.
 void TilePushMono::ConfigureColorTweens(const TileViewState& look, bool isInit) {
   CancelShow();
   SetupColorAnimation(*ColorAnimationStoppingIcon, look.Icon, isInit);

@@ -25,13 +25,13 @@ class TilePushMono : public Engine::Component {
 
   // Prepares the tile for a new use with this look.
   void Init(const TileViewState& look);
-  // Shows the tile, and then calls onComplete. If another of these functions is called before the tile has appeared,
+  // Shows the tile, and then calls onComplete. If another animation of the tile is started before it has appeared,
   // onComplete is never called.
   void PlayAnimationShow(const TileViewState& look, std::function<void()> onComplete = {});
   void PlayAnimationHide(const TileViewState& look, bool immediately);
   // Called when the player walks over the tile: it changes its size for a moment, and its colours disappear.
   void PlayAnimationPass(const TileViewState& look, bool immediately);
-  // Called when the player stops on the tile. While the icon is large, it is replaced by that of `look`.
+  // Called when the player stops on the tile: the icon grows, is replaced by the icon of `look`, and shrinks again.
   Framework::Awaiter<> PlayAnimationStand(const TileViewState& look, Framework::CancellationToken token);
   void CancelShow() { _onShown = nullptr; }
 

@@ -47,7 +47,7 @@ void TileView::PlayShow() {
   for (const auto& [type, effect] : _effects) effect.Object.Component->Init();
 }
 
-// Changes to the tile's second look, if it has one. Called when the tile has appeared.
+// Called when the tile has appeared: changes it to its second look (Idle), if it has one.
 void TileView::ShowIdle() {
   if (!_idleLook) return;
   _currentLook = _idleLook;
@@ -121,7 +121,7 @@ bool TileView::TrySpawnVFX(TileStateType type, PoolManager& pools, bool activate
   return true;
 }
 
-// Lets the effects fade out that end with this event.
+// Fades out the effects that have to end when this event happens on the tile.
 void TileView::DisableVFX(TileStateType type) {
   for (const TileStateType ended : _currentLook->GetDisableVFXByType(type)) {
     LandingZoneObject* const effect = GetRentVFX(ended);
@@ -129,7 +129,8 @@ void TileView::DisableVFX(TileStateType type) {
   }
 }
 
-// Keeps an effect for this event. The earlier effect for the same event goes back to its pool.
+// Stores the effect that the tile shows for this event, until the tile is cleared. The earlier effect for the same
+// event goes back to its pool.
 void TileView::AddRentVFX(PooledTypedObject<LandingZoneObject> effect, TileStateType type, bool indestructible) {
   ThrowIfDisposed();
   const RentedEffect earlier = std::exchange(_effects[type], {std::move(effect), indestructible});
@@ -158,8 +159,9 @@ void TileView::ClearEnemies() {
   for (const PooledObject& enemy : std::exchange(_enemies, {})) enemy.Return();
 }
 
-// Gives the enemies and effects on the tile back to their pools. Effects that the content calls indestructible are only
-// switched off and stay on the tile, unless `hard` is true, which is when the tile itself is removed.
+// Gives the enemies and effects on the tile back to their pools. Effects that are marked as indestructible are only
+// switched off, and stay on the tile. If `hard` is true, because the tile itself is removed, these effects go back to
+// their pools, too.
 void TileView::ClearLandingZoneObjects(bool hard) {
   ClearEnemies();
   for (const auto& [type, effect] : std::exchange(_effects, {})) {

@@ -60,12 +60,14 @@ class TileView {
 
   // Returns the effect that belongs to this event on the tile, or null if there is none.
   const TileVFXData* GetVFXByType(TileStateType type) const;
-  // Starts the effect that belongs to this event, and ends those that it replaces. Returns false if there is no such
-  // effect.
+  // Starts the effect that belongs to this event, and fades out the effects that have to end now. Returns false if no
+  // effect belongs to this event.
   bool TrySpawnVFX(TileStateType type, PoolManager& pools, bool activate);
-  // Lets the effects fade out that end with this event. They go back to their pools only when the tile is cleared.
+  // Fades out the effects that have to end when this event happens on the tile. They go back to their pools only when
+  // the tile is cleared.
   void DisableVFX(TileStateType type);
-  // Keeps an effect until the tile is cleared. The earlier effect for the same event goes back to its pool.
+  // Stores the effect that the tile shows for this event, until the tile is cleared. The earlier effect for the same
+  // event goes back to its pool.
   void AddRentVFX(PooledTypedObject<LandingZoneObject> effect, TileStateType type, bool indestructible);
   // GetRentVFX and TryGetPooledObject return the effect that was added for this event, or null if there is none.
   LandingZoneObject* GetRentVFX(TileStateType type) const;

@@ -7,8 +7,8 @@ const Engine::Register<TileViewStates> classes;
 
 }  // namespace
 
-// Each effect is started by one event on the tile, and may be ended by another: smoke by the start of a fight and by
-// its end. Returns the events that start the effects which end with `state`.
+// Returns the events that start the effects which end with `state`. For example, if smoke starts with StartCombat and
+// ends with Complete, the result for Complete contains StartCombat.
 std::vector<TileStateType> TileViewState::GetDisableVFXByType(TileStateType state) const {
   std::vector<TileStateType> states;
   for (const auto& [spawnedAt, effect] : TileVFXPrefabs) {
@@ -17,9 +17,9 @@ std::vector<TileStateType> TileViewState::GetDisableVFXByType(TileStateType stat
   return states;
 }
 
-// Called when the content has been loaded. Gives each preset its key as its name.
+// Called when the looks have been loaded from their JSON file. Gives each preset its key as its name.
 void TileViewStates::OnLoaded() {
-  // Go through a copy, because Set changes the map.
+  // Go through a copy of the map, because Set changes the map itself.
   for (auto [name, preset] : OrderedMap(AnimationPresets)) {
     preset.Name = name;
     AnimationPresets.Set(name, std::move(preset));

@@ -8,7 +8,7 @@
 // that are shown when something happens on the tile.
 namespace Zendrik::Game {
 
-// Where an animation takes a colour from.
+// Says from where an animation takes a colour.
 enum class ColorType {
   Default,   // the TintColor of the sprite
   Material,  // the colour that the sprite has at the moment
@@ -53,7 +53,7 @@ struct SpriteParametrs {
       DeclareFields;
 };
 
-// The events on a tile for which it can show an effect.
+// What can happen on a tile. The tile can show an effect for each of these events.
 enum class TileStateType { None = -1, Stand, Through, Complete, Dead, EnemyDead, StartCombat, Idle };
 
 // An effect that a tile shows when something happens on it.
@@ -76,7 +76,8 @@ struct TileViewState {
   SpriteParametrs Shadow;
   OrderedMap<TileStateType, TileVFXData> TileVFXPrefabs;
 
-  // Returns the events whose effects end with the given event.
+  // Returns the events that start the effects which end with `state`. For example, if smoke starts with StartCombat and
+  // ends with Complete, the result for Complete contains StartCombat.
   std::vector<TileStateType> GetDisableVFXByType(TileStateType state) const;
 
   using Self = TileViewState;

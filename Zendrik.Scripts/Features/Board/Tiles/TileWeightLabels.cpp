@@ -11,7 +11,7 @@
 
 namespace Zendrik::Game {
 
-// Shows developers above each tile how likely it is that the player's next roll leads there.
+// For developers: shows above each tile how likely it is that the player's next roll leads there.
 class TileWeightLabels final : public IStateTickable<PathState> {
  public:
   TileWeightLabels(Shared::IUser& user, PathViewManager& views, IDebugLogger& logger)

@@ -20,12 +20,13 @@ namespace Clips = DataBinding::AnimationExtension;
 const Register<BossFightScreenUIComponent, BossRewardAnimationEventEmitter> classes;
 const Services<BossFightScreenViewFactory> services;
 
-// Lets a counter on the screen show `from`. It counts up to `to` when its function Play is called.
+// Prepares a number on the screen: for now it shows `from`, and the next call of its function Play lets it count up to
+// `to`.
 template <class TCounter, class T>
 void PrepareCounter(TCounter& counter, T from, T to) {
   counter.From = from;
   counter.To = to;
-  // `Play` takes over both numbers, and StopAndReset goes back to `from` at once.
+  // The counter takes over From and To only in Play. So call Play now, and go back to `from` at once.
   counter.Play();
   counter.StopAndReset();
 }
@@ -94,7 +95,7 @@ void BossFightScreenView::BindViewModel() {
   screen.ResultStateGroup->SetState(data.IsBossKilled ? 1 : 0);  // 0: the boss has escaped
   screen.AverageRateDuplicate->SetText(DataBinding::FormatText("{0:F2}", ViewModel().AverageRate()));
 
-  // Show the button, or the countdown during auto roll.
+  // During auto roll, the screen shows a countdown instead of the button.
   AddView<TapToContinueView>(ViewModel().TapToContinue, *screen.TapToContinue);
   Follow(ViewModel().IsAutoRoll, [&screen](bool isAuto) { screen.AutorollStateGroup->SetState(isAuto ? 1 : 0); });
   OnClick(screen.ContinueButton, [this] { ViewModel().Continue(); });

@@ -29,8 +29,8 @@ struct BossFightScreenData {
   Ref<Engine::Sprite> BossAvatar = {};  // null if the boss has none
 };
 
-// The player closes the screen with its button or with the back key. During auto roll, a tap anywhere also closes it,
-// and it closes by itself after a countdown.
+// The view model of the boss fight screen. The player closes the screen with its button or with the back key. During
+// auto roll, a tap anywhere also closes it, and it closes by itself after a countdown.
 class BossFightScreenViewModel : public BlurViewModel<BossFightScreenData> {
  public:
   BossFightScreenViewModel(BossFightScreenData data, BlurController& blur, const Property<bool>& isAutoDiceRoll);

@@ -148,8 +148,8 @@ Awaiter<> BossFightScreenEntryService::ShowScreen(const Shared::BossData& boss, 
 
 // Returns what the screen shows: the result of the fight, the reward, and the boss with its avatar.
 Awaiter<BossFightScreenData> BossFightScreenEntryService::LoadData(const Shared::BossData& boss) {
-  // The action GrabAction will give the player the reward when the screen is closed. Its supplies are shown already
-  // now.
+  // GrabAction gives the player the reward only when the screen is closed. But the screen already shows how many
+  // supplies this will be.
   const std::int64_t rewardAmount = Shared::GetCounterValue(*GrabAction(boss).Reward, "supply", _user);
   BossFightScreenData data{.IsBossKilled = boss.Killed.Value(),
                            .StatisticSnapshot = _user.CurrentPath().StageStatisticsData.GetSnapshot(),

@@ -117,7 +117,8 @@ void LandingCombatScreenUIPresenter::HideZombieName() {
   if (View()) View()->ZombieNameRoot->SetActive(false);
 }
 
-// Called when the player enters the board, maybe after a fight against another player.
+// Called when the player enters the board. If the player comes from a fight against another player, shows how much
+// health is left.
 Awaiter<> LandingCombatScreenUIPresenter::StateActivateAsync(CancellationToken token) {
   // PvpHealth is the health that a fight against another player has left. Without such a fight, it is -1.
   const bool comesFromPvp = _clientData.PvpHealth != -1;

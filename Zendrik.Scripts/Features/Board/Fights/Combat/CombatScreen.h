@@ -46,20 +46,22 @@ struct CombatScreenUIView : UIView {
 // The screen of a fight. All health bars are removed when the screen is hidden.
 class CombatScreenUIPresenter : public SingletonUIPresenter<CombatScreenUIView> {
  public:
-  // Call Init before each ShowView, when the view is loaded.
+  // Hides the name of the enemy that was introduced last. Call this before each ShowView, as soon as the view has been
+  // loaded.
   void Init() { View()->ZombieNameRoot->SetActive(false); }
   void HideView(bool useAnimation = true, Completion completion = {}) override;
 
   // Adds a health bar for an enemy, unless it already has one. With `increasedHpBar`, the bar is larger.
   virtual void CreatePveHealthBar(ICharacterObject& character, bool increasedHpBar, std::int64_t power,
                                   const Vector3& additionalOffset) = 0;
-  // SetHealth changes the bar at once, and ModifyHealth with an animation. If the character has no health bar, both
-  // only log a warning.
+  // SetHealth changes the character's health bar at once, and ModifyHealth changes it with an animation. If the
+  // character has no health bar, both only log a warning.
   void SetHealth(ICharacterObject& character, std::int64_t health, std::int64_t maxHealth);
   void ModifyHealth(ICharacterObject& character, std::int64_t health, std::int64_t maxHealth);
   void ClearHealthBars();
 
-  // These functions show an enemy that the camera introduces. The introduction also plays the TweenAnimations.
+  // These functions are called when the camera introduces an enemy: they show its name and a glow, and hide the name
+  // again. TweenAnimations returns the animations that are played meanwhile.
   virtual void ShowZombieName(std::string_view term) = 0;
   virtual void SetBossFlag(bool isBoss) = 0;
   virtual void HideZombieName() = 0;

@@ -40,8 +40,8 @@ bool HealthBarUIView::HasCaughtUp() const {
   return _damageBar->FillAmount() - _healthBar->FillAmount() < 0.01f;
 }
 
-// Hides the health bar. After a hit, the damage bar behind it shrinks slowly until it is as short. With an animation,
-// hiding waits until it has caught up.
+// Hides the health bar. After a hit, the damage bar behind the health bar shrinks slowly. With `useAnimation`, the
+// function first waits until the damage bar is as short as the health bar.
 void HealthBarUIView::Hide(bool useAnimation, Completion completion) {
   _requestedHide.reset();  // an earlier Hide that still waits is replaced by this one
   if (!useAnimation || HasCaughtUp()) {

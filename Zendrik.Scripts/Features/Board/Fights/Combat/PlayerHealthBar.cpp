@@ -93,14 +93,14 @@ void PlayerHealthBarViewModel::Hide(Completion completion) {
   SingletonViewModel::Hide(std::move(completion));
 }
 
-// Called when the view of the health bar is unloaded.
+// Called when the view of the health bar is unloaded: ends everything that uses the view.
 void PlayerHealthBarViewModel::HandleInstanceRelease() {
   CancelRestore();
   EndFight();
   _bars.reset();
 }
 
-// Ends the reaction to hits, and remembers that the character is healthy again.
+// Called when a fight is over: the health bar no longer reacts to hits, and the character counts as healthy again.
 void PlayerHealthBarViewModel::EndFight() {
   _fight.ClearBindings();
   _currentHealth = _currentMaxHealth;
@@ -109,7 +109,7 @@ void PlayerHealthBarViewModel::EndFight() {
 // Ends PlayHealthRestoreAsync, if it is running.
 void PlayerHealthBarViewModel::CancelRestore() {
   StopHealingEffect();
-  // A source that was cancelled can't be used again, so the next run gets a new one.
+  // A cancellation source can't be used again after Cancel, so the next run gets a new one.
   std::exchange(_restore, {}).Cancel();
 }
 
@@ -126,7 +126,8 @@ void PlayerHealthBarViewModel::PlayHealthRestore() {
 // Shows the health that a fight against another player has left, and lets the bar fill up.
 Awaiter<> PlayerHealthBarViewModel::ShowRestoreAfterPvp(std::int64_t pvpHealth) {
   ShowWith(pvpHealth, {});
-  // If another Show or Hide cancels this, it simply ends: WasCancelled catches the error.
+  // Another Show or Hide cancels PlayHealthRestoreAsync, which then fails with an error. WasCancelled catches this
+  // error, so that this function just ends.
   co_await Engine::WasCancelled(PlayHealthRestoreAsync());
 }
 

@@ -108,8 +108,8 @@ struct ZombiePowerWidgetExecutor : BaseWidgetExecutor {
                            std::make_unique<ZombiePowerWidgetStrategy>(feedback, viewModel)) {}
 };
 
-// Returns the kind of tile on which the player fights. Some tiles turn into another kind when the player stops there,
-// and this is then the new kind.
+// Returns the kind of tile on which the player fights. Some tiles turn into another kind when the player stops there.
+// In this case, returns the new kind.
 const Shared::TileDescription& FightTile(Shared::IUser& user) {
   const std::string& newKind = user.CurrentPath().DiceRollRandom.SubTileIdLast;
   return newKind.empty() ? user.GetCurrentTile() : user.Metadata().Tiles.Get(newKind);
@@ -120,8 +120,8 @@ const Services<ZombiePowerWidgetViewModel, ZombiePowerWidgetViewFactory, ZombieP
 
 }  // namespace
 
-// Returns the icon for a fight. It should be the one that the tile of the fight also shows (`tileView`). If this tile
-// shows no enemies, the number of enemies decides.
+// Returns the icon for a fight: the same enemies that the fight's tile shows (`tileView`). If this tile shows no
+// enemies, the icon depends on their number.
 EnemyIcon GetEnemyIcon(bool isBoss, std::string_view tileView, int enemyCount) {
   using enum EnemyIcon;
   static constexpr std::pair<std::string_view, EnemyIcon> tileToIcon[] = {
@@ -158,7 +158,8 @@ ZombiePowerWidgetController::~ZombiePowerWidgetController() = default;
 // Called when a fight begins: shows how strong the enemies are.
 void ZombiePowerWidgetController::Show(std::int64_t powerScore, bool isBoss, int enemyCount) {
   const EnemyIcon icon = GetEnemyIcon(isBoss, FightTile(_user).ViewDescription, enemyCount);
-  // The keys of the texts. The first one is written like this in the content, too.
+  // These are the keys of the texts. The key of the first text really is "wudget_power_boss" in the file with the
+  // texts, too.
   const char* const description = isBoss ? "wudget_power_boss" : "widget_power_enemy";
   _viewModel.Init(icon, description, powerScore);
   _widgetsManager.AddWidget(*_widgetExecutor);
