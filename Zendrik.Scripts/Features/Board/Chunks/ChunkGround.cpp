@@ -1,5 +1,5 @@
 // The flat ground of a chunk: the land, with a road and patches on it. The area's look gives each of these a texture
-// and a colour, which are stored in the ground's material. An example from the content:
+// and a colour, which are stored in the ground's material. An example from a JSON file:
 //
 //   "ChunkGround": { "From": 0, "To": 18,                                    // the land, along Z
 //                    "Roads": [[[0, 0], [1, 9], [0, 18]]],                   // each goes through its points in a curve

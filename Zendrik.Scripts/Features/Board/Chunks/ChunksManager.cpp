@@ -23,7 +23,7 @@ class ChunksManager::VariantSearch {
       : _graph(graph), _factory(factory), _random(seed) {}
 
   // Returns the chunks that follow an exit of the given chunk, up to the next boss or fork. The farthest chunk comes
-  // first. Returns an empty list if the rules haven't laid the tiles that far yet, or if no variants fit together.
+  // first. Returns an empty list if the path doesn't have all of these tiles yet, or if no variants fit together.
   std::vector<Chunk> FindChunksAfter(const Chunk& chunk, std::size_t exit) {
     const auto& nextTiles = _graph.Tiles[chunk.ExitTiles[exit]].Children;
     if (nextTiles.Count() != 1) return {};  // the rules will lay the next tile later
@@ -63,7 +63,7 @@ class ChunksManager::VariantSearch {
         throw Framework::NotSupportedError(fmt::format("Chunk type '{}' not supported", Framework::EnumName(type)));
       }
 
-      // This variant can only be used if there are fitting chunks after it.
+      // The variant can only be used if other chunks fit after it.
       std::vector<Chunk> chunks = FindChunksAfter(chunk, /*exit=*/0);
       if (!chunks.empty()) {
         chunks.push_back(std::move(chunk));
@@ -91,7 +91,7 @@ ChunksManager::ChunksManager(PathDataProvider& path, PathAreaViewDescriptionProv
   _tileObserver.emplace(_graph.CurrentTileIdData, [this] {
     if (!_pathChange.IsBoardStale) UpdateChunks();
   });
-  // The version rises whenever the rules have laid new tiles.
+  // The version rises whenever the rules have added new tiles to the path.
   _versionObserver.emplace(_graph.Version, [this] { Grow(); });
 }
 
@@ -170,13 +170,13 @@ void ChunksManager::InitializeChunks() {
   if (hasGrown) ChunksGenerated.Raise();
 }
 
-// Adds chunks for the tiles that have been laid ahead of the player, if there are any.
+// Adds chunks for the new tiles ahead of the player, if there are any.
 void ChunksManager::Grow() {
   const bool canGrow = _lastChunk && !_pathChange.IsBoardStale;
   if (canGrow && GenerateChunksAhead()) ChunksGenerated.Raise();
 }
 
-// Adds chunks after the last one, as far as the rules have laid tiles. Stops at a fork whose way the player hasn't
+// Adds chunks after the last one, as far as the path has tiles already. Stops at a fork whose way the player hasn't
 // chosen yet. Returns whether any chunk was added.
 bool ChunksManager::GenerateChunksAhead() {
   const ChunkNode lastBefore = _lastChunk;

@@ -17,7 +17,7 @@ class PathDataProvider;
 class PublicIdProvider;
 struct ChangePathModel;
 
-// Chooses a variant for each chunk of the path. Chunks are added as soon as the rules have laid new tiles ahead of the
+// Chooses a variant for each chunk of the path. Chunks are added as soon as the path gets new tiles ahead of the
 // player, and removed when the tiles are removed behind the player. After a restart, the same player gets the same
 // variants again.
 //

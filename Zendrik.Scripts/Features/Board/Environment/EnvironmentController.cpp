@@ -62,8 +62,8 @@ Awaiter<> EnvironmentController::UpdateWeather(std::string weatherId, Cancellati
     co_return;
   }
 
-  // While this call waits for something to be loaded, a later call may change the weather again. This call has to end
-  // then, which it notices by `_updates`.
+  // While this call waits for something to be loaded, a later call may change the weather again. Then `_updates` is no
+  // longer equal to `update`, and this call has to end.
   const int update = ++_updates;
   const bool hasChanged = weatherId != _lastWeather;
   _lastWeather = weatherId;

@@ -39,8 +39,8 @@ class PathSplineProvider : public IDisposable {
   // Returns the present line, or null until UpdateSpline has been called. Whenever the line changes, this is a new
   // object.
   const Tools::Property<std::shared_ptr<PathSplineData>>& SplineData() const { return _splineData; }
-  // Lays a new line if one is needed. Call this before each step. When the player chooses a way at a fork, a new line
-  // is laid without this call.
+  // Lays a new line for the character's walk, if one is needed. Call this before each step. When the player chooses a
+  // way at a fork, a new line is laid at once, without this call.
   void UpdateSpline();
   void Dispose() override { _watch.reset(); }
 

@@ -145,7 +145,8 @@ class PathAnimationsController : public IPathAnimationsProvider,
     // Each step of the character has a new CameraRootScenario, which doesn't know yet that the player skips animations.
     if (_isSpeedUpped) ForCameraScenarios(&ParallelScenario::SpeedUp);
 
-    // These copies keep the scenarios alive during their calls.
+    // The pointers in the scene may change during these calls. The copies keep the scenarios alive until their calls
+    // have ended.
     const std::shared_ptr<ParallelScenario> followCharacter = scene->CameraRootScenario;
     if (followCharacter) {
       const bool isFinished = followCharacter->EvaluateTick();

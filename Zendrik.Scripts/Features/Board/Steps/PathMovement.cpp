@@ -27,7 +27,7 @@ float AngleBetween(const Vector3& a, const Vector3& b) {
 // Returns how the character has to be turned to look along its path. `tangent` is the direction of the path. With
 // `useCorrection`, the character doesn't make a large turn at once.
 Engine::Rotation GetViewDirectionByTangent(const Vector3& tangent, const PathSceneRoot& scene, bool useCorrection) {
-  // Without the tangent's height, the character stays upright where the path goes up or down.
+  // Leave out the tangent's height, so that the character stays upright where the path goes up or down.
   const auto alongPath = Engine::Rotation::Looking({tangent.X, 0, tangent.Z});
   if (!useCorrection) return alongPath;
 

@@ -32,7 +32,7 @@ class DiceValueMono : public Engine::Component {
   bool _isShown = false;
 };
 
-// All numbers on the tiles ahead.
+// Shows and hides the numbers on the tiles ahead.
 class DrawPath : public Engine::Component {
  public:
   // The numbers from 1 on. After a fork, the first list is used on the left way, and the second one on the right way.

@@ -107,7 +107,7 @@ struct TileViewStates : DataAsset {
   TileViewState EnemyLegendary;
   OrderedMap<std::string, TileAnimationPreset> AnimationPresets;
 
-  // All looks, by the key that the configuration uses in a tile's ViewDescription.
+  // How each kind of tile looks, by the key that the configuration uses in a tile's ViewDescription.
   const std::map<std::string, const TileViewState*, std::less<>> States{
       {"start_0", &Start},
       {"raid_0", &Raid},

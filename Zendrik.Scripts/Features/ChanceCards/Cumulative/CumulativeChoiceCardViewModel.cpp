@@ -196,7 +196,7 @@ std::optional<Shared::CounterValue> CumulativeChoiceCardViewModel::GenerateFakeR
 
 // Called when the cards have been put away: shows what the player has won, if anything, and returns to the board.
 Awaiter<> CumulativeChoiceCardViewModel::Finish(bool hasLeft) {
-  // GrabReward has given the player the award. The prizes (the stash) are a part of it.
+  // GrabReward has given the player the award of the card. The collected prizes (`stash`) are a part of it.
   const auto* const grab = _awardResult ? Shared::TryGet<Shared::GrabChanceCardReward::Result>(*_awardResult) : nullptr;
   if (grab) {
     const auto& stash =

@@ -38,7 +38,7 @@ class PvpHealthBar : public ICombatScreenHealthBar, public Service {
     PassValuesToBar();
   }
 
-  // These two do nothing: Create shows the health bar, and it disappears when this object is destroyed.
+  // Show and Hide do nothing: Create shows the health bar, and it disappears when this object is destroyed.
   void Show() override {}
   void Hide() override {}
   void SetHealth(float health, float maxHealth) override {
