@@ -27,7 +27,7 @@ void PathProgressUIView::DeclareFields(Framework::Fields<PathProgressUIView> fie
           &Self::ProgressShowClipName, &Self::ProgressHideClipName>()(fields);
 }
 
-// Sets how much of the bar is filled, from 0 to 1. AnimationBar covers the part that isn't.
+// Sets how much of the bar is filled, from 0 to 1. AnimationBar covers the part that isn't filled.
 void PathProgressUIView::SetProgressAlong(int axis, float value) {
   if (AnimationBar) Resize(*AnimationBar, axis, 1 - value);
   SmoothProgressUIView::SetProgressAlong(axis, value);

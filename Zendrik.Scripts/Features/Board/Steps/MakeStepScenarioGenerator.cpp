@@ -189,7 +189,7 @@ Engine::Rotation MakeStepScenarioGenerator::CameraRotationAfterWalk(const PathSp
   const Engine::Rotation characterRotation =
       GetViewDirectionByTangent(spline.PathSpline.Tangent(spline.LastStepValue), scene, /*useCorrection=*/true);
 
-  // The camera should look from there towards a tile that lies some steps ahead.
+  // The camera should look from the end of the walk towards a tile that lies some steps ahead.
   const TileViewPtr lastVisible = _views.GetLastVisibleTile(spline.LastStepTile, camera.ViewTileOffset);
   return GetCameraTargetRotation(lastVisible->Position(), end, characterRotation * Forward,
                                  camera.CameraCompensationDivider);

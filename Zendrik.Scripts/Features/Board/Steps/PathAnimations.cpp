@@ -28,8 +28,8 @@ class MovementSpeedProvider : public IMovementSpeedProvider, public IScopeStarte
 
   const Tools::Property<float>& MovementSpeedMultiplier() const override { return _multiplier; }
 
-  // Called when the board has been loaded: from now on, the character's speed follows the player's counters, of which
-  // one is for auto roll.
+  // Called when the board has been loaded: from now on, the character's speed follows two counters of the player. One
+  // is for auto roll, and the other for all other times.
   Awaiter<> ScopeStartAsync(CancellationToken) override {
     _speedObserver.emplace(_speed, [this] { Update(); });
     _autoSpeedObserver.emplace(_autoSpeed, [this] { Update(); });

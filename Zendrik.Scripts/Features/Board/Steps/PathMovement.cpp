@@ -59,7 +59,7 @@ Engine::Rotation GetCameraTargetRotation(const Vector3& lastVisibleTilePosition,
 ForkSelectedSide GetForkSelectedSide(const Shared::TileDescription* tile, Shared::IUser& user) {
   const bool isFork = tile && tile->AsFork();
   if (!isFork) return ForkSelectedSide::None;
-  // The counter has the same values as ForkSelectedSide: -1 until the player has chosen, then 0 or 1.
+  // The counter "path_direction" has the same values as ForkSelectedSide: -1 until the player has chosen, then 0 or 1.
   return static_cast<ForkSelectedSide>(user.GetCounter("path_direction").Amount());
 }
 

@@ -90,7 +90,8 @@ class TileActivityEndTriggerController : public IStateTickable<PathState>, publi
     if (_pushedScenario || !_rest.IsFree()) return;
     if (!_popups.HasAwaitingPopups({PopupTriggerEvent::TileActivityEnd})) return;
 
-    // The popups open in a scenario that has to be waited for, so the dice can't be rolled before they are closed.
+    // Open the popups in a scenario for which the game has to wait. So the dice can't be rolled before the popups are
+    // closed.
     _pushedScenario = true;
     _scenarios.Add(
         std::make_shared<AwaitTaskScenario>([this](CancellationToken) { return ExecutePopups(); }, /*needWait=*/true));

@@ -34,7 +34,8 @@ Awaiter<> TileViewFactory::Load() {
   _tiles.emplace(*tile, _root.Root().AddChild("[Pool] TileView"), IdleTiles);
 }
 
-// Shows the tile with this id at the position of `anchor`, with the effect that it always has (Idle), if there is one.
+// Shows the tile with this id at the position of `anchor`. Some kinds of tiles always have an effect (Idle), which is
+// shown, too.
 TileViewPtr TileViewFactory::Create(int tileId, const Engine::Object& anchor) {
   const Shared::TileDescription& tile = *_path.GetCurrentPathGraphData().Tiles[tileId].Tile.Value();
   _looks.LookOf(tile);  // throws if the tile has no look, before anything is taken from the pool

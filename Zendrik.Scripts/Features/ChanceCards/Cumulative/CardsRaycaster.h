@@ -6,8 +6,8 @@ namespace Zendrik::Game {
 
 class InputService;
 
-// Lets the player pick a card by touching it. Only a new touch counts: a finger that already lies on a card when this
-// is enabled picks nothing.
+// Lets the player pick a card by touching it. Only a new touch counts: a finger that already lies on a card when Enable
+// is called picks nothing.
 class CardsRaycaster : public IScopeTickable<CardChanceLifetimeScope> {
  public:
   explicit CardsRaycaster(InputService& input) : _input(input) {}

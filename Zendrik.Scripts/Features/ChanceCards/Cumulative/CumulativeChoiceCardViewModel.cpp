@@ -145,8 +145,8 @@ Awaiter<> CumulativeChoiceCardViewModel::OnMakeSelection(int index) {
   SelectCardTrigger.Call(pick);  // the view turns the picked card over
 }
 
-// Puts the result of a pick on the picked card. The other cards show what the player seems to have missed: after a good
-// pick, good and bad things by turns, and after a bad pick, only good ones. Nothing depends on them.
+// Puts the result of a pick on the picked card. The other cards show what the player could have found there: after a
+// good pick, good and bad things in turn, and after a bad pick, only good ones. They are only for show.
 Awaiter<> CumulativeChoiceCardViewModel::FillCards(const CumulativeCardChoiceViewCallback& pick) {
   const bool wasGood = pick.Prize.has_value();
   ChanceCard3DViewModel& picked = _cards[static_cast<std::size_t>(pick.CardIndex)];

@@ -80,7 +80,7 @@ void PlayerHealthBarViewModel::Prepare() {
   _bars->SetSpeed(_settings->DamageAnimationSpeed);
   _bars->SetProgress(HealthPercentage());
 
-  // Place them over the character, wherever it is on the screen.
+  // Place the two bars over the character, wherever the character is on the screen.
   _follower.SetFollower(Model().RectTransform.Value()).SetOffset(_settings->Offset);
   const Ref<UserCharacterMono> character = _pathSceneProvider.Character();
   if (character) _follower.SetTarget(character->LandingObjectTransform());
