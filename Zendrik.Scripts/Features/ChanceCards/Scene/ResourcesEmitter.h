@@ -16,8 +16,8 @@ class ResourcesEmitter : public Engine::Component {
  public:
   // The JSON file of the scene says how long a particle lives, and how fast it is at the start.
   Ref<Engine::ParticleSystem> ResourcesParticles;
-  // Which part of the way that is left an icon covers in one frame. The curve goes over the icon's age, from 0 when it
-  // starts to 1 at the end of its life.
+  // How much of its remaining way an icon covers in one frame: 0.5 means half of it. The curve goes over the icon's
+  // age, from 0 when it starts to 1 at the end of its life.
   Curve TrophyParticlePositionControl = Curve::Ease();
   float EndProgressThreshold = 0.9f;   // when the curve is above this value, the icon has arrived
   float RepeatIntervalSpawn = 0.075f;  // seconds between two icons
