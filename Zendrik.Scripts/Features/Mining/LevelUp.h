@@ -6,7 +6,7 @@
 
 namespace Zendrik::Game {
 
-// The view of the screen for the mine's new level.
+// What the screen shows when the mine has reached a new level, and what can be tapped there.
 struct AutorewardLvlUpModel : ModelAsset {
   BooleanReactivePropertyAsset IsActive;
   StringReactivePropertyAsset ResourcesRate, LvlText;

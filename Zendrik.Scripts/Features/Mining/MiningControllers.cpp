@@ -1,4 +1,4 @@
-// What the mine's popup needs while the player is on the map.
+// Creates the mine's popup when the player enters the map, and keeps it up to date while they are there.
 
 #include "AssetManagement/AssetLoader.h"
 #include "Engine/Geometry/Random.h"

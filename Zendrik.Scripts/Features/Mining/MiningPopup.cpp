@@ -152,12 +152,12 @@ void CharacterSendSupplyUIComponent::DeclareFields(Framework::Fields<CharacterSe
   Members<&Self::Animation, &Self::NPCIcon, &Self::AmountText, &Self::NPCNameText>()(fields);
 }
 
-// Names the functions that animations can call.
+// Lets events in animation clips call these functions by their names.
 void CharacterSendSupplyUIComponent::DeclareMethods(Engine::Methods<CharacterSendSupplyUIComponent> methods) {
   methods("CompleteDownAnimation", &CharacterSendSupplyUIComponent::CompleteDownAnimation);
 }
 
-// Names the members that content files can set.
+// Lets the JSON files in Content/ set these members by their names.
 void AutoRewardPopUpUIComponent::DeclareFields(Framework::Fields<AutoRewardPopUpUIComponent> fields) {
   using Self = AutoRewardPopUpUIComponent;
   Members<&Self::RewardBlank, &Self::RewardParent, &Self::ElapsedTime, &Self::SupplyPerMinute, &Self::SkipTimer,

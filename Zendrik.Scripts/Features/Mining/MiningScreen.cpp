@@ -17,7 +17,7 @@ const Services<AutoRewardScreenViewModel> services;
 
 }  // namespace
 
-// Names the members that content files can set.
+// Lets the JSON files in Content/ set these members by their names.
 void AutoRewardMapScreenModel::DeclareFields(Framework::Fields<AutoRewardMapScreenModel> fields) {
   using Self = AutoRewardMapScreenModel;
   Members<&Self::IsActive, &Self::HideCloseBtn, &Self::ChestActive, &Self::BottomPanelActive, &Self::ElapsedTime,

@@ -11,7 +11,7 @@ namespace Zendrik::Game {
 
 class AutoRewardPopUpNViewModel;
 
-// The view of the screen.
+// What is shown over the map, such as the mine's chest, and what can be tapped there.
 struct AutoRewardMapScreenModel : ModelAsset {
   BooleanReactivePropertyAsset IsActive, HideCloseBtn, ChestActive, BottomPanelActive;
   StringReactivePropertyAsset ElapsedTime, MaxTime, MiningInfo;

@@ -27,7 +27,7 @@ struct AutofarmHudUIView : UIView {
   Ref<FlaggedButton> FlaggedGlobalMapButton;
   Ref<Engine::Animation> Animation;
 
-  // Names the members that content files can set.
+  // Lets the JSON files in Content/ set these members by their names.
   static void DeclareFields(Framework::Fields<AutofarmHudUIView> fields) {
     using Self = AutofarmHudUIView;
     UIView::DeclareFields(fields);

@@ -29,8 +29,8 @@ const StoryCharacterViewDescription* CharacterAfkSendersPool::GetNext() {
   return drawn;
 }
 
-// Called when the session begins. Finds out who can send supplies: the people of all bases that the player has come to,
-// and of what is built from now on. In the code, a base is a builder.
+// Called when the session begins. Finds out who can send supplies: the people of all bases that the player has reached.
+// Later, the people of each new building are added. In the code, a base is a "builder".
 Awaiter<> CharacterAfkSendersPool::StartAsync(CancellationToken) {
   // From now on, this function is called whenever the player gets to the next base.
   _currentBuilder.emplace(_user.CurrentBuilder(), [this] {
@@ -64,8 +64,8 @@ void CharacterAfkSendersPool::FollowBuildingsOf(const Shared::BuilderDescription
   }
 }
 
-// Adds the people of all finished buildings of a base (`builder`), and those of the building that comes next, to those
-// who can send supplies.
+// Adds people to those who can send supplies: the people of all finished buildings of a base (`builder`), and of the
+// building that comes next.
 Awaiter<> CharacterAfkSendersPool::AddAllPossibleCharacters(const Shared::BuilderDescription& builder) {
   for (const Shared::ListedBuilding& listed : Shared::GetBuildingsAndEquips(_user, builder)) {
     co_await TryAddCharacters(builder, listed.Building->Id());
@@ -117,7 +117,7 @@ struct SkipAFKTimeController final : ExecuteActionAfterDelayController {
   explicit SkipAFKTimeController(Shared::IUser& user)
       : ExecuteActionAfterDelayController(user, "afk_reset_skip_counter") {}
 
-  // Returns how many seconds to wait when the day has begun: the player gets the skip at once.
+  // Returns how many seconds to wait after the new day has begun: none, so the player gets the skip at once.
   float GetOffset() override { return 0; }
 };
 

@@ -57,9 +57,9 @@ class TrophyCongratulationsPopupUIPresenter : public BlurSingletonUIPresenter<Tr
   // Returns whether the popup now waits until a screen calls CompleteOrderedProcess.
   bool IsOrderedProcessReady() const { return _orderedProcess.has_value(); }
   void CompleteOrderedProcess();
-  // Lets the popup come now, even if a screen still lets it wait.
+  // Lets the popup come now, even if a screen has asked it to wait.
   void EndWaiting();
-  // Returns when no screen lets the popup wait any more.
+  // Waits until no screen delays the popup any more.
   Awaiter<> Wait();
 
   // Fills the popup with the goal and its reward. The view must have been created before. `isInScene` tells whether the

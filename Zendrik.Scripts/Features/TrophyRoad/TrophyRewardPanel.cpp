@@ -26,7 +26,7 @@ void ImageWithTooltip::DeclareFields(Framework::Fields<ImageWithTooltip> fields)
   Members<&ImageWithTooltip::Image, &ImageWithTooltip::Tooltip>()(fields);
 }
 
-// Names the members that content files can set.
+// Lets the JSON files in Content/ set these members by their names.
 void TrophyRewardPanelUIView::DeclareFields(Framework::Fields<TrophyRewardPanelUIView> fields) {
   using Self = TrophyRewardPanelUIView;
   MembersAfter<UIView, &Self::DescriptionLabel, &Self::TitleLabel, &Self::LevelLabel, &Self::RewardsLayoutGroup,

@@ -52,7 +52,7 @@ void TrophyDoubleProgressorMono::DeclareFields(Framework::Fields<TrophyDoublePro
   fields("FillAmounts", &TrophyDoubleProgressorMono::FillAmounts);
 }
 
-// Names the members that content files can set.
+// Lets the JSON files in Content/ set these members by their names.
 void TrophyRoadItemUIView::DeclareFields(Framework::Fields<TrophyRoadItemUIView> fields) {
   using Self = TrophyRoadItemUIView;
   MembersAfter<UIView, &Self::Progressor, &Self::NextFillAmount, &Self::ConditionCounterValue,

@@ -82,7 +82,7 @@ class TrophyRoadPopupsController : public IScopeStarter<SessionInstaller> {
         const Awaiter<> done = popup->WaitCompletion();
         _popups.AddRootPopup(std::move(popup));
 
-        // Wait until the popup is over, even if it fails. The queue logs the error then.
+        // Wait until the popup is over, even if it fails. In that case, PopupManager logs the error.
         if (!done.IsCompleted()) co_await Framework::CancellableWait(done.Waiters());
       } catch (...) {
         Engine::Log::Exception(std::current_exception());

@@ -21,7 +21,7 @@
 
 namespace Zendrik::Game {
 
-// Names the members that content files can set.
+// Lets the JSON files in Content/ set these members by their names.
 void TrophyRoadScreenUIView::DeclareFields(Framework::Fields<TrophyRoadScreenUIView> fields) {
   using Self = TrophyRoadScreenUIView;
   MembersAfter<UIView, &Self::SnapLoadOffset, &Self::TrophyCounter, &Self::InfoButton, &Self::CloseButton,
@@ -167,7 +167,7 @@ void TrophyRoadScreenUIPresenter::UpdateVisible() {
   }
 }
 
-// Opens the screen from the menu, and when the player taps their power in the top panel.
+// Opens the screen with the power goals when the player chooses it in the menu, or taps their power in the top panel.
 class TrophyRoadMenuTarget : public MenuTarget, public IScopeStarter<SessionInstaller> {
  public:
   TrophyRoadMenuTarget(TrophyRoadScreenUIPresenter& screen, TopPanelUIPresenter& topPanel, Shared::IUser& user)

@@ -16,9 +16,9 @@ class BuilderSceneRoot;
 class BuilderSceneCardsModel {
  public:
   const std::vector<std::unique_ptr<BuildingModel>>& BuildingModels() const { return _buildingModels; }
-  // The cards of each group. The key is the card group.
+  // The cards that appear and disappear together, by the number of their group (BuildingView::CardGroup).
   std::map<int, BuildingGroupModel> GroupModels;
-  // The cards of each stage. The key is the building index.
+  // The cards of each stage of the base, by the number of the stage. The first stage is 0.
   std::map<int, std::vector<BuildingModel*>> SceneBuildings;
   // The number of the first stage that isn't finished. When all stages are finished, it is the number of stages.
   const Tools::Property<int>& AvailableBuilding() const { return _availableBuilding; }

@@ -141,7 +141,7 @@ void BuildingCardUIPresenter::OnDispose() {
   UIViewPresenter::OnDispose();
 }
 
-// Puts a building on the card. The card stays hidden until ShowCard is called.
+// Makes the card show this building. The card stays hidden until ShowCard is called.
 void BuildingCardUIPresenter::SetBuilding(const BuildingModel& model) {
   _buildingData = &model.Data;
   const std::string& name = model.BuildingView.LocalizationNameKey;
@@ -164,7 +164,7 @@ void BuildingCardUIPresenter::SetBroke(int chestNumber) {
   UpdateView();
 }
 
-// Takes the building off the card, and makes the card as good as new, because another building may use it next.
+// Removes the building from the card, and resets everything on the card, because another building may use it next.
 void BuildingCardUIPresenter::Clear() {
   if (View()) {  // the view may have been destroyed together with the screen
     HideView(/*useAnimation=*/false);

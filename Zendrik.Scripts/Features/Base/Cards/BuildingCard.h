@@ -98,11 +98,11 @@ class BuildingCardUIPresenter : public UIViewPresenter<BuildingCardUIView>,
   // Raised when the player has paid for a repair.
   Framework::Event<> OnRepairClick;
 
-  // Puts a building on the card. The card stays hidden until ShowCard is called.
+  // Makes the card show this building. The card stays hidden until ShowCard is called.
   void SetBuilding(const BuildingModel& model);
   // Makes this a card for the repair of a broken chest. The number of the chest, from 0 to 3, decides what that costs.
   void SetBroke(int chestNumber);
-  // Takes the building off the card, and hides the card.
+  // Removes the building from the card, and hides the card.
   void Clear();
   // The building on this card, or null while the card isn't in use.
   const Shared::BuildingData* Building() const { return _buildingData; }

@@ -76,7 +76,7 @@ Completion BuildingGroupQueue::WhileRunning(Completion call) const {
 void BuildingGroupQueue::Execute(Operation operation) {
   // This is called when the cards have appeared or disappeared.
   const Completion complete = WhileRunning([this, operation] {
-    // Hidden cards are taken away only now, because they had to be seen until the end of their animation.
+    // The buildings keep their cards until now, because the cards had to be seen until the end of their animation.
     if (!operation.Shows) GiveOrTakeCards(operation);
 
     // This operation is done, so start the next one.

@@ -28,7 +28,8 @@ class BuildingModel {
   Shared::BuildingData& Data;
   const Game::BuildingView BuildingView;
   Framework::Event<BuildingModel&> VisibilityChanged, BuildingGradeChanged;
-  // Raised when the player has paid for the repair. Passes the number of the chest that stands for the building.
+  // Raised when the player has paid for the building's repair. Passes the number of the building's chest: in a raid,
+  // each chest stands for a building.
   Framework::Event<int> Repaired;
 
   // The building's grade. While BuildingGradeChanged is raised, this is still the grade before the change.

@@ -54,8 +54,8 @@ class LandedFoot {
 
 // Keeps the raider's feet on the step before the door, instead of in it.
 struct RaidDoorstepStateBehaviour : Engine::StateBehaviour {
-  // Called in every frame. A spline lies on the step before the door. This function lifts or lowers the raider to the
-  // height of the spline.
+  // Called in every frame. A spline runs along the top of the step before the door. This function lifts or lowers the
+  // raider to the height of the spline.
   void OnStateMove(Animator& animator, const AnimatorStateInfo&, int) override {
     const RaidCharacterProviderMono& raider = RaiderOf(animator);
     const Engine::Spline step = raider.MyHolder->RaidingRoom().RaidDoorstepSplineContainer->InWorld();
@@ -360,8 +360,8 @@ struct RaidRunOffscreenStateBehaviour : Engine::StateBehaviour {
     Engine::Object& root = *RaiderOf(animator).CharacterMotionRoot;
     root.SetPosition(root.Position() + ForwardOf(root) * (MovementSpeedRun * Engine::Time::Delta()));
 
-    // The screen goes from 0 to 1 in both directions. Of a raider who stands just beyond its edge, an arm may still be
-    // seen, so there is a margin.
+    // On the screen, both coordinates go from 0 to 1. An arm of a raider who stands just beyond the edge may still be
+    // seen. So the raider counts as seen until they are further away than this margin.
     constexpr float margin = 0.1f;
     const Vector3 onScreen = camera->WorldToViewportPoint(root.Position());
     const bool isSeen = std::min(onScreen.X, onScreen.Y) >= -margin && std::max(onScreen.X, onScreen.Y) <= 1 + margin;

@@ -5,8 +5,8 @@
 #include "Engine/Splines/Spline.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/AuthoredData.h"
 
-// What the states of an animator do that moves one of the people in a base. An animator calls OnStateMove in every
-// frame of its current state.
+// The people in a base are moved by an animator. These classes say what its states do: the animator calls OnStateMove
+// in every frame of its current state.
 namespace Zendrik::Game {
 
 // Returns the rotation of somebody who stands upright and looks in this direction. A direction that is straight up or

@@ -86,7 +86,8 @@ class NpcBubbleTextController final : public IAnyBaseActivatable, public IAnyBas
                    [this, npc = couple.NpcWalker->NpcControllerMono] { _stay.StartTask(Say(npc)); });
     }
 
-    // When the player looks at another floor, the people who were speaking may be out of sight.
+    // Hide all bubbles when the player goes to another floor, because the people who were speaking may be out of sight
+    // there.
     _stay.Listen(root->BuilderObject->BuilderFloors.CurrentBuilderFloor().Changed, [this](auto&&...) {
       for (const auto& [npc, bubble] : _bubbles) {
         if (bubble) bubble->HideView(/*useAnimation=*/false);

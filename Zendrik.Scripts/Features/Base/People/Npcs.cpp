@@ -115,7 +115,7 @@ void NpcContainerMono::StartNpcBehaviour(bool immediately) {
   Game::NpcControllerMono& npc = *NpcControllerMono;
   npc.Owner().SetActive(true);
 
-  // Later calls must not put somebody at the end of their path who is still walking.
+  // Later calls do nothing more. The walker may still be on their way, and would otherwise jump to the end of the path.
   if (WasInitialized) return;
   WasInitialized = true;
   const bool hasPath = NpcPath && !NpcPath->Splines.empty();

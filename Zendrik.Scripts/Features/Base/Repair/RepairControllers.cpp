@@ -53,8 +53,8 @@ class FixingBuilderFinishController final : public IDisposable {
     const Awaiter<> entering =
         isRaided ? _machine.SwitchStateInternal<FixingBuilderState>() : _machine.SwitchToBuilder();
 
-    // The switch may be cancelled: if the base can't be loaded, the player gets to the board. Uncover the screen also
-    // then.
+    // If the base can't be loaded, the player gets to the board, and `entering` is cancelled. The screen must be
+    // uncovered in this case, too.
     co_await Engine::WasCancelled(entering);
     co_await _fader.FadeOut();
   }
@@ -164,7 +164,7 @@ class FixingBuilderController final : public IStateActivatable<FixingBuilderStat
 
   // Shows the repaired chest in place of the broken one. If `immediately` is false, an animation shows the repair.
   static void ShowWhole(BuildingReplacePartMono& wreck, bool immediately) {
-    // isObjectPart says that this is no newly built part of the room.
+    // isObjectPart says that this isn't a newly built part of the room.
     wreck.StartPartAnimation(immediately, /*isObjectPart=*/true);
   }
 

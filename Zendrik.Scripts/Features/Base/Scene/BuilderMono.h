@@ -92,7 +92,7 @@ class BuilderMono : public Engine::Component, public IBuilderObject {
   // Cuts away the walls around a point. The distances say how far the cut reaches from this point, along the point's
   // own X and Z axes.
   void SetCameraSlicePoint(Engine::Object& point, const Vector3& distances);
-  // Ends the cut, so that all walls are whole.
+  // Makes all walls whole again.
   void ResetPointSlice() { SetCameraSlicePoint(*_wallSlicerAnchor, {}); }
 
   void OnEnabled() override;

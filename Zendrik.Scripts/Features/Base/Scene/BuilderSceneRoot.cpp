@@ -17,7 +17,7 @@ namespace Zendrik::Game {
 
 const Engine::Register<BuilderSceneRoot> classes;
 
-// Names the members that content files can set.
+// Lets the JSON files in Content/ set these members by their names.
 void BuilderSceneRoot::DeclareFields(Framework::Fields<BuilderSceneRoot> fields) {
   using Root = BuilderSceneRoot;
   MembersAfter<SceneRoot, &Root::BuilderObject, &Root::CameraSystem, &Root::LightingDataController,
@@ -276,8 +276,8 @@ void BuilderSceneRoot::ChangeBuilderElevation() const {
   CameraSystem->SetCameraFocusPoint(BuilderObject->BuilderFloors.CurrentElevationTransform());
 }
 
-// Shows buildings that aren't being built here, as if they had always stood there: those of another player, or of a
-// finished base. Each is given by its id and its grade.
+// Shows another player's buildings, or those of a finished base, as if they had always stood there. Each building is
+// given by its id and its grade.
 void BuilderSceneRoot::ShowBuildingsOfOther(const std::vector<std::pair<std::string, int>>& buildings) const {
   // While the buildings are hidden, new parts appear without animations.
   BuilderObject->Owner().SetActive(false);
@@ -288,8 +288,8 @@ void BuilderSceneRoot::ShowBuildingsOfOther(const std::vector<std::pair<std::str
       continue;
     }
 
-    // Grade 1 stands for part 0, grade 2 for part 1, and so on. UpdateView also shows all parts before this one. Of
-    // each building, at least part 0 is shown.
+    // Grade 1 stands for part 0, grade 2 for part 1, and so on. UpdateView also shows all parts before this one. Even
+    // at grade 0, part 0 is shown.
     BuildingPartsGroupsMono* const building = BuilderObject->Building(view->BuildingIndex);
     const int lastPart = std::max(grade, 1) - 1;
     if (building) building->UpdateView(view->CardIndex, lastPart, /*immediately=*/true, /*afterWeaponUpgrade=*/false);

@@ -50,7 +50,6 @@ void BuildingFinalCutSceneDirectorMono::StartCutScene() {
   }
 }
 
-// Plays the cut scene after its delay.
 Framework::Awaiter<> BuildingFinalCutSceneDirectorMono::StartLater() {
   co_await Engine::Seconds(Delay);
   StartCutSceneNow(false);

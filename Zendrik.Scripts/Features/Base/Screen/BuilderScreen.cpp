@@ -29,7 +29,7 @@ bool IsCardShown(const BuildingCardUIPresenter* card) {
 
 }  // namespace
 
-// Names the members that content files can set.
+// Lets the JSON files in Content/ set these members by their names.
 void BuilderScreenUIView::DeclareFields(Framework::Fields<BuilderScreenUIView> fields) {
   using Self = BuilderScreenUIView;
   UIView::DeclareFields(fields);

@@ -91,13 +91,14 @@ class BuilderScreenUIPresenter final : public BuilderScreenUIPresenterBase {
   // that up now.
   Framework::Event<> OnForceChangeCardsState;
 
-  // Each of these requests to show or hide the cards. The callback is called when this is done, or if the request is
-  // dropped.
+  // ShowCards, HideCards and HideCard make a request to show or hide cards. The callback is called when this is done,
+  // or if the request is dropped.
   void ShowCards(bool useAnimation, Completion finishCallback = {}, Priority priority = Priority::Normal);
   void HideCards(bool useAnimation, Completion finishCallback = {}, Priority priority = Priority::Normal);
   void HideCard(BuildingCardUIPresenter& card, bool useAnimation, Completion finishCallback = {},
                 Priority priority = Priority::Normal);
-  // Call these two if the cards must be shown or hidden whatever others are about to do, for example in a lesson.
+  // Call ForceShowCards or ForceHideCards if the cards must be shown or hidden whatever others are about to do, for
+  // example in a lesson.
   void ForceShowCards(bool useAnimation, Completion finishCallback = {}, Priority priority = Priority::Normal);
   void ForceHideCards(bool useAnimation, Completion finishCallback = {}, Priority priority = Priority::Normal);
   // Whether no request is waiting, and no card is being shown or hidden.

@@ -67,8 +67,8 @@ void BuilderPopupsController::AddPopupsToSequence() {
                                                         /*needWait=*/true);
 }
 
-// Shows the mine's new level, the prize of a live event and the stage's reward, one after the other. What there isn't
-// is left out.
+// Shows the mine's new level, the prize of a live event and the stage's reward, one after the other. If one of them
+// doesn't exist, its screen is left out.
 Awaiter<> BuilderPopupsController::ShowPopups(CancellationToken token) {
   // While other popups are open, TryExecute would do nothing, and nobody else would open the popups that are added
   // here.
@@ -107,7 +107,7 @@ Awaiter<> BuilderPopupsController::ShowBaseRushReward() {
   const Shared::SharedAwardResult award = std::exchange(_baseRushAward, nullptr);
   if (!award) co_return;
 
-  // The stash loads the pictures of the prize.
+  // `stash` is the list of prizes for the reward screen. It also loads their pictures.
   const auto stash = std::make_shared<UniversalCompleteRewardStash>();
   co_await stash->InitializeStash(*award, _rewardScreen.IconSettings());
   co_await _rewardScreen.SetupTournamentAsync("mini_event_base_rush", stash, "mini_event_milestone_title");
@@ -125,7 +125,7 @@ Awaiter<> BuilderPopupsController::ShowCompletionReward() {
   const bool isBaseFinished = !_cards.GetNextBuilding();
   const char* const event = isBaseFinished ? "builder_complete_event" : "build_complete_event";
 
-  // The stash loads the pictures of the rewards.
+  // `stash` is the list of rewards for the reward screen. It also loads their pictures.
   const bool hasRewards = !UniversalRewardsHelper::GetBuildingUniversalRewards(held.GetAward()).empty();
   const auto stash = std::make_shared<UniversalCompleteRewardStash>();
   co_await stash->InitializeStash(held.GetAward(), _rewardScreen.IconSettings());

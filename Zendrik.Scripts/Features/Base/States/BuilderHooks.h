@@ -7,11 +7,11 @@
 // the interfaces below. Each state creates its own instance of such a service.
 namespace Zendrik::Game {
 
-// Active while a base is built or repaired.
+// For services that are active while a base is built or repaired.
 struct IWorkedBaseActivatable : IStateActivatable<BuilderState>, IStateActivatable<FixingBuilderState> {};
 struct IWorkedBaseTickable : IStateTickable<BuilderState>, IStateTickable<FixingBuilderState> {};
 
-// Active in all three states.
+// For services that are active in all three states.
 struct IAnyBaseActivatable : IWorkedBaseActivatable, IStateActivatable<CompletedBuilderState> {};
 struct IAnyBaseTickable : IWorkedBaseTickable, IStateTickable<CompletedBuilderState> {};
 

@@ -6,7 +6,7 @@
 // implement these interfaces.
 namespace Zendrik::Game {
 
-// Knows about all story lines except "main".
+// Tells whether story lines are playing. This covers all story lines except "main".
 class IStoryScenarioActiveStateProvider {
  public:
   virtual ~IStoryScenarioActiveStateProvider() = default;
@@ -19,7 +19,7 @@ class IStoryScenarioActiveStateProvider {
   virtual std::string WhatPlays() const = 0;
 };
 
-// Knows about the story line "main", which only plays in the base.
+// Tells whether the story line "main" is playing. It only plays in the base.
 class IMainStoryLine {
  public:
   virtual ~IMainStoryLine() = default;

@@ -76,7 +76,7 @@ class WeaponScreenUIPresenter final : public BlockerSingletonUIPresenter<WeaponS
  public:
   WeaponScreenUIPresenter(IUIFeedbackContext& feedback, Shared::IUser& user);
 
-  // Shows how much of all weapons has been made.
+  // Shows how many parts of all weapons together the player has made.
   void InitPresenters(const Shared::BuilderDescription& builder);
   // Shows the weapon's present grade, and the price of the next one. When the weapon is finished, the bar begins to
   // fill, and the screen can't be closed any more.

@@ -147,7 +147,7 @@ class WeaponScreenController final : public IStateActivatable<EquipState>, publi
     _weapon = root.CurrentWeapon();
     ListenToUpgradeButton(*_screen.View()->UpgradeButton);
 
-    // Whoever closes the screen leaves the workshop.
+    // When the screen is closed, the player leaves the workshop.
     Listen(_screen.ViewIsShowed().Changed, [this](bool, bool isShown) {
       if (!isShown) _machine.ExitEquipScene();
     });

@@ -12,7 +12,7 @@ namespace {
 const Register<PinContainerBaseMono, PinContainerSimpleMono, PinContainerAnimateMono> classes;
 }  // namespace
 
-// Lists the fields that content can set.
+// Lets the JSON files in Content/ set these members by their names.
 void PinContainerBaseMono::DeclareFields(Framework::Fields<PinContainerBaseMono> fields) {
   using Self = PinContainerBaseMono;
   Members<&Self::PinTransform, &Self::PinFocusPoint, &Self::BuilderWidget>()(fields);

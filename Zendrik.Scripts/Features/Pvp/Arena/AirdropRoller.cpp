@@ -34,7 +34,7 @@ struct AirdropRewardUIComponent : Engine::Component {
 struct AirdropRewardsRollerUIComponent : Engine::Component {
   std::vector<Ref<AirdropRewardUIComponent>> RewardComponents;  // from the top to the bottom
   Ref<Engine::Object> SpriteMask;                               // the window; its scale is its height
-  // The distance from one prize to the next, and the height to which the whole column is moved.
+  // The distance from one prize to the next, and how far the whole column is moved up.
   float Spacing = 1.5f, GlobalVerticalOffset = -0.4f;
   Engine::Curve AnimationCurve = Engine::Curve::Ease();  // how far the column has moved, after which part of the time
   float AnimationDuration = 0.5f;                        // in seconds

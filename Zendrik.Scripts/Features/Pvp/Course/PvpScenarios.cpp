@@ -29,7 +29,7 @@ using Fade = ScreenFaderUI::FadeType;
 const Services<PvpBeginScenarioGenerator, PvpEndScenarioGenerator> services;
 
 constexpr int AlertAction = 1, HandshakeAction = 3;  // gestures that UserCharacterMono::PlayAction plays
-// What is said about the result, in the order of EndPvpType.
+// The keys of the texts that tell the result, in the order of EndPvpType.
 constexpr const char* ResultTerms[] = {"pvp_result_peace", "pvp_result_win", "pvp_result_defeat", "pvp_result_draw"};
 
 }  // namespace
@@ -173,7 +173,7 @@ Awaiter<> PvpEndScenarioGenerator::Greet(CancellationToken token) {
 Awaiter<> PvpEndScenarioGenerator::ShowReward(std::shared_ptr<const Result> result, CancellationToken token) {
   _connection.SetState(ClientPvpState::Idle);  // the encounter is over
 
-  // The stash loads the icons of the prizes, and holds the prizes as the screen shows them.
+  // `stash` is the list of prizes for the reward screen. It also loads their icons.
   const auto stash = std::make_shared<PvpRewardStash>();
   co_await stash->InitializeStash(*result->AwardResult, _rewardScreen.IconSettings());
   if (!stash->IsValidAward()) co_return;  // there is nothing to show

@@ -178,7 +178,8 @@ PvpChatModel::PvpChatModel(CommandManagerModel& commands, Shared::ClientEvents& 
   Listen(events.ReceiveEnemyPvpChatMessage.Handler, [this](const std::string& line) { EnemyNewMessage.Call(line); });
 }
 
-// Sends a message. Returns false if the player has sent too many in a short time: the text then stays in the field.
+// Sends a message. Returns false if the player has sent too many messages in a short time. The text then stays in the
+// text field.
 bool PvpChatModel::SendMessage(std::string_view message) {
   std::string line = Shared::NicknameValidator::TrimSpaces(message);
   if (!Shared::ChatText::IsReadable(line)) return true;  // an empty message isn't sent, and is removed from the field

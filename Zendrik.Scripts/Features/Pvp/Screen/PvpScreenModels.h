@@ -130,7 +130,8 @@ class PvpChatModel : Bindings {
 
   Trigger1<std::string> PlayerNewMessage, EnemyNewMessage;
 
-  // Sends a message. Returns false if the player has sent too many in a short time: the text then stays in the field.
+  // Sends a message. Returns false if the player has sent too many messages in a short time. The text then stays in the
+  // text field.
   bool SendMessage(std::string_view message);
 
  private:

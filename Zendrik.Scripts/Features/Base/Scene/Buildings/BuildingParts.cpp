@@ -67,7 +67,7 @@ void BuildingPartState::StartParticles() const {
 }
 
 // Some parts belong to another floor of the base as soon as they are built, so that they are hidden and shown together
-// with that floor. Moves such a part below the object of that floor. The part stays where it is seen.
+// with that floor. Makes such a part a child of that floor's object. The part doesn't move by this.
 void BuildingPartState::CheckFloorOverride(Engine::Object& part) const {
   const bool isThereAlready = OverrideFloorTransform == part.Parent();
   if (!OverrideFloorTransform || isThereAlready) return;

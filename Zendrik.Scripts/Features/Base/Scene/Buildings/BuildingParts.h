@@ -53,7 +53,7 @@ class BuildingPartState {
   // Returns the length of the clip that was drawn last, in seconds.
   float GetAnimationTime() const { return _animationClip ? _animationClip->Length : 0; }
   void StartParticles() const;
-  // Moves the part below OverrideFloorTransform, if there is one.
+  // Makes the part a child of OverrideFloorTransform, if there is one.
   void CheckFloorOverride(Engine::Object& part) const;
 
   using Self = BuildingPartState;

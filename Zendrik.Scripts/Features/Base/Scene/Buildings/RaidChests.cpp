@@ -72,7 +72,7 @@ void BuilderChestInteriorPartMono::AddItemsToRewardAnimation(const Shared::IAwar
   }
 }
 
-// Says whether the raid succeeds. The event is only raised when it does.
+// Decides whether the raid succeeds if the player picks this chest. If it does, raises OnRaidSuccess.
 void RaidChestInformation::SetSuccess(bool isSuccess) {
   const bool wasSuccess = std::exchange(_isSuccess, isSuccess);
   if (isSuccess && !wasSuccess) OnRaidSuccess.Raise(*this);
