@@ -48,7 +48,7 @@ class AfkMiningDataController {
 };
 using IAfkMiningData = AfkMiningDataController;
 
-// Knows whether the player can buy a skip.
+// Finds out whether the player can buy a skip, which gives them several hours' supplies at once.
 class AFKPaymentService {
  public:
   explicit AFKPaymentService(Shared::IUser& user) : _user(user) {}

@@ -52,8 +52,8 @@ bool AutorewardLvlUpViewModel::IsCompleted() const {
   return !Model().Animation.Value()->IsPlaying();
 }
 
-// Lets the number of supplies that the mine brings in a minute count up, from that of its previous level to that of the
-// new one. If the player skips the animation, the number jumps to the end.
+// Shows how many supplies the mine brings in a minute. The number counts up from the previous level's supplies to the
+// new level's. If the player skips the animation, the number jumps to the end.
 void AutorewardLvlUpViewModel::CountRate() {
   constexpr float seconds = 0.4f;
   const std::int64_t previousRate = _mining.CalcMiningPerMinute(Level() - 1);

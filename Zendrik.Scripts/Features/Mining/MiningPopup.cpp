@@ -97,7 +97,7 @@ void AutoRewardPopUpNViewModel::Refresh() {
   CanClaimField.SetValue(_user.GetCounter("last_processed_mining_amount").Amount() > 0);
   CanSkipField.SetValue(hasSkip || _offers.HasAvailableOffer());
 
-  // Without a free skip, a label tells when the next one comes. There are none before the player has a mine.
+  // Without a free skip, a label tells when the next one comes. Before the player has a mine, there are no free skips.
   const bool hasMine = TotalPeriodField.Value() > 0;
   EnableCooldownLabelField.SetValue(hasMine && !hasFreeSkip);
 }
@@ -166,7 +166,7 @@ void AutoRewardPopUpUIComponent::DeclareFields(Framework::Fields<AutoRewardPopUp
           &Self::ShowAtStartDelay>()(fields);
 }
 
-// Called when the view has been created. From now on, it shows the values of its model, and its buttons work.
+// Called when the popup has been created. From now on, it shows the present values, and its buttons work.
 void AutorewardPopUpView::BindViewModel() {
   AutoRewardPopUpUIComponent& view = Instance();
   AutoRewardPopUpNViewModel& mine = ViewModel();

@@ -32,7 +32,7 @@ struct SentSupply {
 };
 
 // What the popup shows, and what its buttons do. While the player is on the map, AFKViewModelController calls Refresh
-// on each tick.
+// in each frame.
 class AutoRewardPopUpNViewModel : public BackButtonViewModel<>,
                                   public IPhysicRaycastLocker,
                                   public IStateActivatePopUpUIHandler<GlobalMapState> {

@@ -49,8 +49,8 @@ Awaiter<> CharacterAfkSendersPool::StartAsync(CancellationToken) {
   }
 }
 
-// Called when the player gets to a base (`builder`). From now on, adds the people of a building to those who can send
-// supplies when the building is finished. This also holds for the weapons, which are built in the workshop.
+// Called when the player gets to a base (`builder`). From now on, whenever a building is finished, its people can send
+// supplies. The same is true of a weapon that is finished in the workshop.
 void CharacterAfkSendersPool::FollowBuildingsOf(const Shared::BuilderDescription& builder) {
   _buildings.clear();
   for (const auto* owner : {&builder, &_user.Metadata().Builders.Get(Shared::WeaponBuilderId)}) {
@@ -74,8 +74,8 @@ Awaiter<> CharacterAfkSendersPool::AddAllPossibleCharacters(const Shared::Builde
   }
 }
 
-// Adds the people who belong to this building to those who can send supplies, except for those who have been added
-// before. `builder` is the base in which the building stands.
+// Lets the people who belong to this building send supplies. People who can do this already aren't added again.
+// `builder` is the base in which the building stands.
 Awaiter<> CharacterAfkSendersPool::TryAddCharacters(const Shared::BuilderDescription& builder, std::string buildingId) {
   const auto look = co_await ViewDescriptionManager::GetViewDescription<BuilderViewDescription>(builder.Id());
   if (!look) co_return;

@@ -30,7 +30,8 @@ struct TrophyCongratulationsPopupUIView : UIView {
   Ref<Engine::Button> CloseButton;
   Ref<DataBinding::StateElementBase> SceneState;  // 1 leaves room for the character, who is shown in their new clothes
 
-  // The view's animations call the next two functions, which only raise these events.
+  // The popup's animations call TrophyRoadSimpleRewardAnimationEvent and EndHideAnimationEvent, which only raise these
+  // events.
   Engine::Signal<> RunCounterAnimationEvent, HideAnimationEnded;
   void TrophyRoadSimpleRewardAnimationEvent() { RunCounterAnimationEvent.Raise(); }
   void EndHideAnimationEvent() { HideAnimationEnded.Raise(); }
@@ -62,8 +63,8 @@ class TrophyCongratulationsPopupUIPresenter : public BlurSingletonUIPresenter<Tr
   // Waits until no screen delays the popup any more.
   Awaiter<> Wait();
 
-  // Fills the popup with the goal and its reward. The view must have been created before. `isInScene` tells whether the
-  // character is shown beside the popup.
+  // Fills the popup with the goal and its reward. Call this after the popup has been created. `isInScene` tells whether
+  // the character is shown beside the popup.
   Awaiter<> Setup(const Shared::QuestDescription& quest, const TrophyRoadViewDescription& road, bool isInScene);
   void HideView(bool useAnimation = true, Completion completion = {}) override;
 

@@ -22,8 +22,8 @@ namespace {
 const Register<TrophyRoadCounterRewardUIView> classes;
 const Services<TrophyRoadCounterRewardUIPresenter> services;
 
-// Returns the text with the key `term` in the player's language. The text can contain others, whose keys are
-// `parameters`: "{[0]}" stands for the first of them, "{[1]}" for the second one, and so on.
+// Returns the text with the key `term` in the player's language. The text can contain other texts, whose keys are
+// `parameters`: "{[0]}" is replaced by the first of them, "{[1]}" by the second one, and so on.
 std::string TranslateWith(const std::string& term, const std::vector<std::string>& parameters) {
   std::string text = Translate(term);
   for (std::size_t i = 0; i < parameters.size(); ++i) {

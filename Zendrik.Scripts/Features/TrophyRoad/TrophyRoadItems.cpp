@@ -24,8 +24,8 @@ const Services<TrophyRoadCounterItemUIPresenter, TrophyRoadBannerItemUIPresenter
                TrophyRoadEquipmentCollectionUIPresenter>
     services;
 
-// Loads the look of the set of clothes that the player gets for a goal. It isn't released: the looks of sets stay
-// loaded as long as the client runs.
+// Loads the description of the clothes that the player gets for a goal. It isn't released, because the descriptions of
+// clothes stay loaded as long as the client runs.
 Awaiter<Ref<EquipmentCollectionViewDescription>> LoadSetOf(const TrophyRoadQuestViewWrapper& entry) {
   return ViewDescriptionManager::RequireViewDescription<EquipmentCollectionViewDescription>(
       dynamic_cast<const TrophyRoadQuestEquipmentCollectionView&>(*entry.View).EquipmentCollectionId);

@@ -31,7 +31,7 @@ bool TrophyRoadPopupSceneLoader::MayShow() const {
   const ISceneRoot* const background = RootOf(*_states.State());
   if (!background) return true;
 
-  // While the player looks at a chance card, the scene of the card is the active one, and not that of the board.
+  // While the player looks at a chance card, the card's scene is the active one, and not the board's.
   const Engine::Scene* const scene = background->RootObject().Scene();
   return &scene->InWorld().ActiveScene() == scene;
 }

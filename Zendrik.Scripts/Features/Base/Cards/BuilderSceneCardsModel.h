@@ -11,8 +11,8 @@ namespace Zendrik::Game {
 
 class BuilderSceneRoot;
 
-// Lists the building models of the base that the player builds or repairs right now. In all other game states, the
-// model is empty.
+// Lists the buildings of the base that the player is building or repairing now. Everywhere else in the game, the list
+// is empty.
 class BuilderSceneCardsModel {
  public:
   const std::vector<std::unique_ptr<BuildingModel>>& BuildingModels() const { return _buildingModels; }
@@ -30,7 +30,8 @@ class BuilderSceneCardsModel {
   // Updates AvailableBuilding. Call this after each upgrade.
   void UpdateAvailableBuilding();
 
-  // Returns whether all cards of a stage are at their last grade. Returns false if the base has no such stage.
+  // Returns whether a stage is finished, so that no card in it can be upgraded any more. Returns false if the base has
+  // no such stage.
   bool IsBuildingFinalGrade(int buildingIndex) const;
   // Returns the first building that isn't finished, or null if the base is finished.
   BuildingModel* GetNextBuilding() const;

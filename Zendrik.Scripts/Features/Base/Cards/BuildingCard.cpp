@@ -192,7 +192,7 @@ const Shared::ActionDescription& BuildingCardUIPresenter::Action() const {
 // Shows the building's progress, and either the price of the next upgrade, the price of the repair, or that the
 // building is finished.
 void BuildingCardUIPresenter::UpdateView() {
-  // The building begins at its first grade, so it has one upgrade less than it has grades.
+  // A building begins at its first grade. So if it has four grades, it can be upgraded three times.
   const int upgrades = _buildingData->Description.TotalGrades() - 1;
   const auto upgradesDone = static_cast<float>(_buildingData->GradeIndex.Value());
   View()->GradeProgress->SetFillAmount(upgrades > 0 ? upgradesDone / static_cast<float>(upgrades) : 1);
@@ -254,7 +254,7 @@ void BuildingCardUIPresenter::OnUpgradeClick() {
   const bool canBePressed = _buildingData && View()->Button->IsInteractable() && !isAboutToHide;
   if (!canBePressed) return FinishFingerHold();
 
-  // The upgrade adds to the player's power, and may reach the next power goal. This is announced by _trophyPopup, but
+  // The upgrade adds to the player's power, and may reach the next power goal. _trophyPopup announces the goal, but
   // only when the finger has left the card.
   _isStartClick = true;
   _trophyPopup.BeginWait();
@@ -327,7 +327,7 @@ void BuildingCardUIPresenter::FinishFingerHold() {
   const bool isOfferOpen = std::exchange(_showSituationPromotion, false);
   if (isOfferOpen) return;
 
-  // After a finished stage, the announcement waits on until the stage's reward has been shown.
+  // If a stage is finished, the announcement also waits until the stage's reward has been shown.
   const bool isStageFinished = std::exchange(_wasTrophyRoadUpgrade, false);
   _trophyPopup.CompleteWaiting(isStageFinished);
 }

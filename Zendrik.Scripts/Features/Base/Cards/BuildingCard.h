@@ -17,8 +17,8 @@ namespace DataBinding {
 class StateGroup;
 }
 
-// The card of a building. A press on the card upgrades the building by one grade, and while the finger stays on the
-// card, the upgrade is repeated. After a raid, a press repairs the building instead.
+// The card of a building. A press on the card upgrades the building once, and while the finger stays on the card, the
+// upgrade is repeated. After a raid, a press repairs the building instead.
 namespace Zendrik::Game {
 
 struct BuilderSceneProvider;
@@ -39,8 +39,8 @@ struct BuildingCardFace : Engine::Component {
   static void DeclareMethods(Engine::Methods<BuildingCardFace> methods);
 };
 
-// The view of a card. It appears with the clip "Show" and disappears with "Hide". A hidden card still takes up its
-// place in the row.
+// What is seen of a card. The card appears with the clip "Show" and disappears with "Hide". A hidden card still takes
+// up its place in the row.
 class BuildingCardUIView : public UIView,
                            public Engine::IPressHandler,
                            public Engine::IPointerUpHandler,

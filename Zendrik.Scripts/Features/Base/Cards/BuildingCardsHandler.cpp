@@ -95,7 +95,7 @@ void BuildingCardsHandler::UpdateBuildingView(const BuildingModel& model) {
   const BuildingView& view = model.BuildingView;
   const int grade = model.Data.GradeIndex.Value();
 
-  // At the next visit, the camera begins at this part.
+  // Remember this part. At the next visit, the camera begins there.
   _lastBuilt.Save({.BuilderId = root.BuilderDescription->Id(),
                    .BuildingIndex = view.BuildingIndex,
                    .CardIndex = view.CardIndex,

@@ -32,9 +32,10 @@ class BuildingModel {
   // each chest stands for a building.
   Framework::Event<int> Repaired;
 
-  // The building's grade. While BuildingGradeChanged is raised, this is still the grade before the change.
+  // The building's grade, which rises with each upgrade. While BuildingGradeChanged is raised, this is still the grade
+  // before the upgrade.
   int PreviousGrade() const { return _previousGrade; }
-  // Whether the building needs a card now.
+  // Returns whether the building needs a card now.
   bool MustBeVisible() const { return _mustBeVisible; }
   bool IsDamaged() const;
   // The building's card, or null if it has none.

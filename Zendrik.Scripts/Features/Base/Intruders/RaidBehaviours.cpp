@@ -95,8 +95,9 @@ class RaidCharacterMovementStateBehaviour : public Engine::StateBehaviour {
   float DistanceLeftToShowRewardScreen = 0, DistanceToCheckForComplete = 0.3f;
   bool IsExitRaid = false;  // if true, the raider runs on beyond the path's end, and the raid ends a while later
   Curve DirectionInfluenceToSpeedCurve = Curve::Linear(), DirectionInfluenceToTurnSpeedCurve = Curve::Linear();
-  // While this state fades into or out of another one, these curves say how much of its movement, turning and looking
-  // the raider does, and how firmly the feet stand on the ground. Their time is the share of the fade that is over.
+  // While the animator fades between this state and another one, these curves say how much the raider moves, turns and
+  // looks around, and how firmly the feet stand on the ground. The curves go from 0, the beginning of the fade, to 1,
+  // its end.
   Curve InTransitionMoveCurve = Always(1), OutTransitionMoveCurve = Always(1);
   Curve InTransitionTurnCurve = Always(1), OutTransitionTurnCurve = Always(1);
   Curve InTransitionLookAtCurve = Always(1), OutTransitionLookAtCurve = Always(1);

@@ -28,7 +28,7 @@ struct BuilderConfiguration : DataAsset {
   static constexpr Members<&BuilderConfiguration::NpcGiftAttentionSeconds> DeclareFields;
 };
 
-// The view of a bubble. Its animation has the clip "Show".
+// The parts of a bubble. Its animation has the clip "Show".
 struct NpcBubbleUiView : UIView {
   Ref<Engine::Animation> Animation;
   Vector3 NpcOffset;
@@ -58,7 +58,7 @@ class NpcBubbleTextItemUIPresenter : public MultipleUIPresenter<NpcBubbleTextIte
   FollowingComponent _following;
 };
 
-// The view of a gift. Besides "Show", its animation has the clips "Attention" and "Hide".
+// The parts of a bubble that offers a gift. Besides "Show", its animation has the clips "Attention" and "Hide".
 struct NpcBubbleGiftItemUIView : NpcBubbleUiView {
   enum class Corner { None, Left, Right, Top };
 

@@ -146,7 +146,7 @@ class NpcBubbleGiftController final : public IAnyBaseActivatable, public IAnyBas
     const bool isCurrentBase = _root->BuilderDescription == _user.CurrentBuilder().Value();
     if (!isCurrentBase) co_return;
 
-    // Buildings without a look can't be shown. Log each change of such a building.
+    // A building that BuildingViews doesn't describe can't be shown. Log a warning whenever such a building changes.
     const BuilderViewDescription& look = *_root->BuilderViewDescription;
     for (const std::string& id : _root->BuilderDescription->Buildings) {
       if (look.BuildingViews.TryGetView(id)) continue;

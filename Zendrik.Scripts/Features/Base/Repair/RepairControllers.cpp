@@ -25,8 +25,8 @@
 
 namespace Zendrik::Game {
 
-// Takes the player from a repaired base to the base that has to be built next, while the screen is covered. This is a
-// service of the session, because the scope of the repair ends on the way.
+// Takes the player from a repaired base to the base that has to be built next, while the screen is covered. This object
+// lives as long as the session, because everything that belongs to the repair is destroyed on the way.
 class FixingBuilderFinishController final : public IDisposable {
  public:
   FixingBuilderFinishController(ScenariosService& scenarios, IFixingBuilderFader& fader, ZendrikStateMachine& machine,
@@ -47,8 +47,8 @@ class FixingBuilderFinishController final : public IDisposable {
     _context.SetManualContext();  // opens the next base as if the player had wanted to go there
     co_await _machine.SwitchToEmptyAsync(/*clearPrevious=*/true);  // there is no way back into a repair that has ended
 
-    // If the base was raided again meanwhile, begin another repair. SwitchToBuilder would do so too, but would cover
-    // the screen a second time.
+    // If the base was raided again meanwhile, begin another repair. SwitchToBuilder would also begin it, but would
+    // cover the screen a second time.
     const bool isRaided = Shared::HasBrokeBuilding(_user).has_value();
     const Awaiter<> entering =
         isRaided ? _machine.SwitchStateInternal<FixingBuilderState>() : _machine.SwitchToBuilder();

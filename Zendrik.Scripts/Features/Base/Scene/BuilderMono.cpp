@@ -73,8 +73,8 @@ BuildingPartsGroupsMono* BuilderMono::Building(int index) const {
   return index >= 0 && index < std::ssize(Buildings) ? Buildings[index].Get() : nullptr;
 }
 
-// Called once, when the scene is loaded. Prepares the buildings and their floors. From now on, a building can ask by
-// events to move the camera or the cut through the walls.
+// Called once, when the scene is loaded. Prepares the buildings and their floors. From now on, the buildings raise
+// events when the camera has to look at another point, or when the walls have to be cut away elsewhere.
 void BuilderMono::Init(CameraSystemControllerMono& camera) {
   using Framework::On;
   BuilderFloors.Init(camera, BuilderFloorsInformationArray.at(0).FloorNumber,
@@ -94,8 +94,8 @@ void BuilderMono::Init(CameraSystemControllerMono& camera) {
   }
 }
 
-// Called when the base is shown: makes all walls whole. The cut through the walls is the same for all scenes, so
-// another base may have left it anywhere.
+// Called when the base is shown: makes all walls whole. All scenes share one cut through the walls, and another base
+// may have left it anywhere.
 void BuilderMono::OnEnabled() {
   if (_wallSlicerAnchor) ResetPointSlice();  // null before Init
 }

@@ -85,7 +85,7 @@ class BuilderMono : public Engine::Component, public IBuilderObject {
   // Does what the button for other floors does: goes to the floor that GetNextAvailableFloor returns.
   void UpdateElevationToNextBuilder() { GoToFloor(BuilderFloors.GetNextAvailableFloor(), true); }
 
-  // Opens the room of a card to the player's view: goes to its floor, cuts its walls away, and marks it as selected.
+  // Lets the player look into the room of a card: goes to its floor, cuts its walls away, and marks it as selected.
   void BuilderUpdateCurrentVisual(int buildingIndex, int cardIndex, BuildingRoomControllerMono& room);
   void DeselectRoom();
 

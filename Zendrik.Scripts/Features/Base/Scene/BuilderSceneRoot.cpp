@@ -159,7 +159,7 @@ void BuilderSceneRoot::SetCameraFocusToPart(int buildingIndex, int cardIndex, in
   if (!room) return;
   CameraSystem->SetCameraFocusImmediately(*room->RoomFocusObject);
 
-  // The last visit may have left a move of the camera unfinished. This one replaces it, and ends at once.
+  // The last visit may have left a move of the camera unfinished. This new move replaces it, and ends at once.
   CameraSystem->MoveCamera(*room->RoomFocusObject);
   BuilderObject->BuilderUpdateCurrentVisual(buildingIndex, cardIndex, *room);
 }
@@ -171,7 +171,7 @@ void BuilderSceneRoot::SetCameraToRaidedBuilding(const Shared::BuildingDamageDat
   if (!building) return;
   CameraSystem->SetCameraFocusImmediately(*building->ChestRoom->RoomFocusObject);
 
-  // The last visit may have left a move of the camera unfinished. This one replaces it, and ends at once.
+  // The last visit may have left a move of the camera unfinished. This new move replaces it, and ends at once.
   CameraSystem->MoveCamera(*building->ChestRoom->RoomFocusObject);
 }
 
@@ -241,7 +241,8 @@ void BuilderSceneRoot::MoveToConstructionFocus(int buildingIndex) {
   const auto sequence = std::make_shared<SequenceScenario>();
   sequence->Enqueue<ActionScenario>(
       [=, this] {
-        // Only some buildings have a spline on which the camera can fly. The rule says how it speeds up and slows down.
+        // Only some buildings have a spline on which the camera can fly. `rule` says how the camera speeds up and slows
+        // down.
         const auto& [spline, seconds, rule] = building->SplineCameraData;
         if (spline) {
           CameraSystem->MoveFocusBySpline(*spline, seconds, rule);

@@ -36,7 +36,7 @@ class BuilderSceneRoot : public BuilderSceneRootBase {
   Ref<BuilderMono> BuilderObject;
   Ref<CameraSystemControllerMono> CameraSystem;
   Ref<BuilderLightingDataControllerMono> LightingDataController;
-  // Not every base has all of the following. What a base lacks is null.
+  // Not every base has all of the parts that follow. Whatever a base lacks is null.
   Ref<HeistCharacterHolderMono> HeistCharacterHolder;
   Ref<RaidCharacterHolderMono> CharacterHolder;
   Ref<Game::GrassRenderingSystemMono> GrassRenderingSystemMono;
@@ -64,8 +64,9 @@ class BuilderSceneRoot : public BuilderSceneRootBase {
   void Activate(const SceneStage& stage) override;
   void Deactivate() override;
 
-  // All functions below that take indices do nothing if there is no such building or part. The first three return
-  // scenarios, which only have an effect when they are played.
+  // All functions below that take indices do nothing if there is no such building or part. FocusToPart,
+  // InitCameraBuildingCompleteScenario and GetBuildingCompletedScenario return scenarios, which only have an effect
+  // when they are played.
   ScenarioPtr FocusToPart(int buildingIndex, int cardIndex, int partIndex) override;
   ScenarioPtr InitCameraBuildingCompleteScenario(int buildingIndex) override;
   ScenarioPtr GetBuildingCompletedScenario(int buildingIndex) override;

@@ -22,7 +22,7 @@ class CutSceneControllerMono : public Engine::Component, public IProcessableObje
   // shown.
   void SetStartCutScene(bool immediately);
   virtual void StartCutScene() {}
-  // Goes back to the state before the cut scene.
+  // Stops the cut scene, and shows everything as it is before the cut scene.
   virtual void RestartCutScene() {}
   // Called by the part of the base that the cut scene belongs to: SetInitialCutSceneState when the base is shown, and
   // Appear when the part appears.

@@ -29,7 +29,8 @@ class BuilderFinishController final : public IStateActivatable<BuilderState>, pu
         _popups(popups),
         _flight(flight) {}
 
-  // Called when the player enters the base: notes whether the base is showing something that nobody should interrupt.
+  // Called when the player enters the base: finds out whether the base is showing something that nobody should
+  // interrupt.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     _model.IsBuilderBlocked.SetValue(BuilderIsBlocked());
     co_return;

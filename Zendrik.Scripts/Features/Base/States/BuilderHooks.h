@@ -19,9 +19,9 @@ struct IAnyBaseTickable : IWorkedBaseTickable, IStateTickable<CompletedBuilderSt
 class IBuilderWelcomeViewController {
  public:
   virtual ~IBuilderWelcomeViewController() = default;
-  // Whether the banner is going to appear soon.
+  // Returns true if the banner is going to appear soon.
   virtual bool WaitActivatingView() const = 0;
-  // Whether the banner is shown.
+  // Returns true while the banner is shown.
   virtual bool IsActiveView() const = 0;
 };
 

@@ -114,7 +114,7 @@ class CompletedBuilderLoader final : public BuilderLoaderBase {
   void InitSceneRoot(BuilderSceneRoot& root) override {
     BuilderLoaderBase::InitSceneRoot(root);
 
-    // Show all buildings at their last grade, and let the player go to all floors.
+    // Show all buildings as finished, and let the player go to all floors.
     std::vector<std::pair<std::string, int>> buildings;
     for (const std::string& id : root.BuilderDescription->Buildings) {
       const int lastGrade = _user.Metadata().Buildings.Get(id).TotalGrades() - 1;
@@ -195,7 +195,7 @@ class WorkedBuilderState : public SceneState<BuilderSceneProvider> {
     if (!scene.IsSceneLoaded().Value()) co_await scene.Load();
     if (token.IsCancelled()) co_return;
 
-    // The scene may still be that of another base, or may have been changed for a repair (IsStale).
+    // The loaded scene may show another base, or may have been changed for a repair (IsStale).
     const bool isRightScene =
         scene.Root() && !scene.IsStale && scene.Root()->BuilderDescription == &Context.GetDescription();
     if (!isRightScene) co_await scene.ReloadBuilder();

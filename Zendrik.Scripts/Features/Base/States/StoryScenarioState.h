@@ -10,10 +10,10 @@ namespace Zendrik::Game {
 class IStoryScenarioActiveStateProvider {
  public:
   virtual ~IStoryScenarioActiveStateProvider() = default;
-  // Whether a step of a story line is playing, or is waiting to play.
+  // Returns true if a step of a story line is playing, or is waiting to play.
   virtual bool StoryScenarioIsActive() const = 0;
-  // Whether a step keeps the base from going on. This is false once the step is completed, even if the step still has
-  // something to play, because that may have to wait for an encounter on the board.
+  // Returns true if the base has to wait for a story line. The base doesn't wait for a story line that itself waits
+  // until nothing happens on the board, nor for one whose last step is completed.
   virtual bool HoldsBase() const = 0;
   // Names the steps that are playing, for diagnostics: "raid_2 at 3 Bubble".
   virtual std::string WhatPlays() const = 0;

@@ -168,7 +168,8 @@ class WeaponScreenController final : public IStateActivatable<EquipState>, publi
     const bool isWorkLeft = _weapon && !_weapon->IsFinalGrade();
     if (isWorkLeft) return;
 
-    // The screen may still be showing that the weapon is finished, and a popup that a power goal has been reached.
+    // Wait while the screen shows that the weapon is finished, and while a popup tells that a power goal has been
+    // reached.
     if (_screen.IsCurrentProcess() || _trophyPopup.IsCurrentProcess()) return;
     if (_popups.IsExecutingPopups() || _popups.HasAwaitingPopups({PopupTriggerEvent::EquipIdle})) return;
     _machine.FinishEquipScene();
@@ -184,7 +185,7 @@ class WeaponScreenController final : public IStateActivatable<EquipState>, publi
   // A click makes one part of the weapon. If the player keeps the button pressed, _hold makes one part after the other.
   void ListenToUpgradeButton(DataBinding::EventSystemClickHandlerComponent& button) {
     Listen(button.PointerClick, [this](auto&) {
-      // When the finger leaves the button after a long press, this counts as a click too.
+      // When the player lifts the finger after a long press, this counts as a click too. Ignore this click.
       const bool isEndOfHold = _hold.HasRepeated();
       if (!isEndOfHold) OnUpgradeClick();
     });

@@ -82,7 +82,7 @@ struct GlobalMapBuilderPinsSystem {
   void PlayAnimation(int pinIndex, bool immediately, Completion onAnimationEnd = {}) const;
   Engine::Vector3 GetPinTransformPosition(int pinIndex) const { return Nearest(pinIndex).PinTransform->Position(); }
   Engine::Vector3 GetPinFocusPosition(int pinIndex) const { return Nearest(pinIndex).PinFocusPoint->Position(); }
-  // Returns the marker with this index. For an index below 0 this is the first marker, and for one that is too high the
+  // Returns the marker with this index. If the index is too low, returns the first marker, and if it is too high, the
   // last.
   PinContainerBaseMono& Nearest(int pinIndex) const;
 };

@@ -51,7 +51,7 @@ GlobalMapLandingViewState GlobalMapLandingPinsViewModel::StateOf(const Shared::P
 }
 
 // Called when the map opens. Decides whether the pins of the locations are shown, and how each looks. They are hidden
-// when the map is there to show the bases.
+// if the map was opened to show the bases.
 Awaiter<> GlobalMapLandingPinsViewModel::Activate() {
   const bool isFlightBetweenBases =
       _scene.Root()->CameraSystem().CameraScenarioType == GlobalMapCameraScenarioType::BuilderPins;
@@ -98,15 +98,15 @@ class GlobalMapLandingPinsView : public View<GlobalMapLandingPinsViewModel, Glob
       Follow(pins[i]->State,
              [&pin](GlobalMapLandingViewState state) { pin.StateGroup->SetState(static_cast<int>(state)); });
 
-      // The pin with the player's character stands on that of the current location.
+      // The pin with the player's character stands at the same place as the pin of the current location.
       if (i == current) {
         BindPin(*pins[i], *Instance().CharacterPin);
         Instance().CharacterPin->Owner().SetPosition(pin.Owner().Position());
       }
     }
 
-    // Whenever the map opens, let the pins appear. NeedShow is false if the map is there to show the bases; the pins
-    // are then hidden.
+    // Whenever the map opens, let the pins appear. But if the map was opened to show the bases, NeedShow is false, and
+    // the pins stay hidden.
     Follow(ViewModel().IsShown(), [this](bool isShown) {
       _appearing.Stop();
       Root()->SetActive(isShown && ViewModel().NeedShow.Value());
@@ -122,7 +122,7 @@ class GlobalMapLandingPinsView : public View<GlobalMapLandingPinsViewModel, Glob
            [this, &pin](auto&) { Forget(ViewModel().OpenLandingInfo(pin)); });
   }
 
-  // Lets the pins appear one after the other. Those of locations that the player has passed are there at once.
+  // Lets the pins appear one after the other. Pins of locations that the player has passed are there at once.
   Awaiter<> PlayPinsAnimations() {
     DataBinding::AnimationExtension::PlayFromStart(*Instance().CharacterPin->CharacterPinAnimator, "Appear");
     const std::size_t count = std::min(Instance().LandingPins.size(), ViewModel().LandingPins().size());
@@ -144,8 +144,8 @@ class GlobalMapLandingPinsView : public View<GlobalMapLandingPinsViewModel, Glob
   Framework::Tasks _appearing;
 };
 
-// Shows the pins while the map is open. Its constructor already puts the character's pin in its place, because the
-// camera is then pointed there. So this service must be created before GlobalMapCutsceneController.
+// Shows the pins while the map is open. The constructor already puts the character's pin in its place, because
+// GlobalMapCutsceneController then points the camera to this pin. So this service must be created first.
 class GlobalMapLandingPinsController : public IStateActivatable<GlobalMapState> {
  public:
   GlobalMapLandingPinsController(GlobalMapLandingPinsViewModel& viewModel, GlobalMapSceneProvider& scene)

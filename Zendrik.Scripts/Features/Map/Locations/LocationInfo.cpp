@@ -84,7 +84,7 @@ void GlobalMapLocationInfoUIComponent::DeclareFields(Framework::Fields<GlobalMap
           &Self::AvailabilityStateGroup, &Self::DifficultyStateGroup>()(fields);
 }
 
-// Makes the window show what the view model holds, now and whenever it changes.
+// Makes the window show the data of the view model, now and whenever the data change.
 void GlobalMapLocationInfoView::BindViewModel() {
   GlobalMapLocationInfoUIComponent& view = Instance();
   GlobalMapLocationInfoViewModel& info = ViewModel();

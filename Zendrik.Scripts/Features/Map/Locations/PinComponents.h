@@ -30,7 +30,7 @@ struct BasePinViewComponent : ViewComponent {
       DeclareFields{};
 };
 
-// The pin with the player's character, which stands on that of the current location.
+// The pin with the player's character. It stands at the same place as the pin of the current location.
 struct CharacterPinViewComponent : BasePinViewComponent {
   Ref<Engine::Animation> CharacterPinAnimator;  // with the clip "Appear"
 

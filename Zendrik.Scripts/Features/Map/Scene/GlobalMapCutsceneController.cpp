@@ -36,8 +36,8 @@ bool GlobalMapCutsceneController::TryShowBases() {
   return true;
 }
 
-// Called when the map opens. Starts the flight to a new location if there is one, or shows the bases if they are
-// wanted.
+// Called when the map opens. Starts the flight to a new location if there is one. Otherwise, shows the bases if the map
+// was opened for that.
 Awaiter<> GlobalMapCutsceneController::StateActivateAsync(CancellationToken token) {
   _onMap = token;
   _requests = ActivateCutsceneTrigger.OnCall.Listen(On<&GlobalMapCutsceneController::OnCutsceneRequested>(this));

@@ -170,7 +170,8 @@ std::vector<const Shared::AirdropRewardVariant*> AirdropRewardsRollerViewModel::
   types.resize(RewardsCount, Common);
   Tools::Shuffle(random, types);
 
-  // For each of these types, choose a random prize. This must not be `selected`, nor the same prize as right above.
+  // For each of these types, choose a random prize. This must be neither `selected`, nor the prize that stands right
+  // above it.
   std::vector<const Shared::AirdropRewardVariant*> reel;
   for (const Shared::AirdropRewardType type : types) {
     std::vector<const Shared::AirdropRewardVariant*> candidates;
@@ -193,8 +194,7 @@ std::vector<const Shared::AirdropRewardVariant*> AirdropRewardsRollerViewModel::
 AirdropRewardsRollerViewModel::AirdropRewardsRollerViewModel(Shared::IUser& user) {
   const Shared::AirdropRewardsDescription& airdrop =
       user.Metadata().AirdropRewards.Get(Shared::CombatOf(user).AirdropRewardsDescription);
-  // The other prizes are only for show, so they don't use the player's random numbers, which the server has to draw
-  // too.
+  // Don't draw from the player's random numbers here. The server draws from them too, and doesn't know of this reel.
   Tools::Random random(Engine::Random::Range(0, 1 << 30));
   const Shared::AirdropRewardVariant& selected = user.PvpData().AirdropRewards[airdrop].GetNextRewardVariant(user);
   for (const auto* variant : FillReel(airdrop, selected, random)) {

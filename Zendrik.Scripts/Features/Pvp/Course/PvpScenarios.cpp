@@ -182,7 +182,7 @@ Awaiter<> PvpEndScenarioGenerator::ShowReward(std::shared_ptr<const Result> resu
   const auto& enemy = result->ResultData.GetEnemyData(_user.PublicId().Value());
   _rewardScreen.Setup(enemy.UserInfo.UserInfo, end, stash, ResultTerms[static_cast<int>(end)]);
 
-  // The screen may be shown later than in this frame. `hasShown` is shared with it, as it may outlive this coroutine.
+  // The screen may be shown only after this coroutine has ended. So `hasShown` must not be a local variable.
   const auto hasShown = std::make_shared<bool>(false);
   _rewardScreen.Show([hasShown] { *hasShown = true; });
   // Wait until the player has seen the screen and closed it.

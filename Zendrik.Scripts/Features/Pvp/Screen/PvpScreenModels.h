@@ -82,8 +82,7 @@ class DecisionModel : public IStateActivatable<PvpState>, Bindings {
   Shared::SharedDataObserver _state;
 };
 
-// The gestures that players can send each other. The values are those with which UserCharacterMono::PlayAction plays
-// them.
+// The gestures that players can send each other. UserCharacterMono::PlayAction plays a gesture by its number.
 enum class PvpEmoteType { Greetings = 4, Angry, Chicken };
 
 // Plays the gestures of the other player.
@@ -123,7 +122,7 @@ class EmotesPanelModel : public IStateActivatable<PvpState>, Bindings {
   AudioManager& _audio;
 };
 
-// The chat. The player's own messages are also shown only after the server has sent them back.
+// The chat. Even the player's own messages are shown only after the server has sent them back.
 class PvpChatModel : Bindings {
  public:
   PvpChatModel(CommandManagerModel& commands, Shared::ClientEvents& events, TimeModel& time);

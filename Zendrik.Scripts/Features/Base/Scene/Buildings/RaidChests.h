@@ -37,7 +37,7 @@ class BuilderChestInteriorPartMono : public BuildingInteriorPartMono {
   void OpenChest(bool exploded, CameraObject& camera, bool immediately);
   // Makes the chest black with soot.
   void ChestExplode() const;
-  // Adds the rewards of a raid to those that fly out of the chest.
+  // Lets these rewards fly out of the chest when it is opened.
   void AddItemsToRewardAnimation(const Shared::IAwardResult& award,
                                  const Shared::CollectionsService& collections) const;
 

@@ -113,7 +113,7 @@ class BuildingRoomControllerMono : public Engine::Component {
   static void DeclareFields(Framework::Fields<BuildingRoomControllerMono> fields);
 
  private:
-  // A wave that is running. It begins when WaitLeft is over.
+  // A wave that is running. It begins when WaitLeft seconds have passed.
   struct WallAnimation {
     WallAnimationCalls Calls;
     bool IsCurrentFloor;
