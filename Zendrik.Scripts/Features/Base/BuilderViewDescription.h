@@ -18,7 +18,8 @@ namespace Zendrik::Game {
 
 struct CustomizationChunkData;
 
-// The ids of buildings that make weapons contain these texts, for example "weapon_nailgun_upgrade".
+// Parts of the ids of weapons. For example, "weapon_nailgun_upgrade" contains `Upgrade`, because it is the id of an
+// upgraded weapon.
 struct BuildingsConsts {
   static constexpr std::string_view WeaponConstructor = "WeaponConstructor";
   static constexpr std::string_view Basic = "_basic";

@@ -196,7 +196,7 @@ void AutorewardPopUpView::FollowMine() {
         fmt::format("+{}/{}", NumberFormatter::AsReward(rate), Engine::Localization::Translate("metric_minutes")));
   });
 
-  // The mine is full when it has worked for the whole of TotalPeriodField.
+  // Show after how many hours the mine is full, and how much of this time has passed.
   Follow(mine.TotalPeriodField, [&view](std::int64_t total) {
     view.MaxTime->SetParameterValue("TIME", WithMetric(IAfkMiningData::WholeHours(total), "metric_hours"));
   });

@@ -31,7 +31,7 @@ AutoRewardScreenViewModel::AutoRewardScreenViewModel(Shared::IUser& user, AutoRe
 
 // Called when the screen has been created that lies over the map and shows the mine's chest. Connects its buttons.
 void AutoRewardScreenViewModel::HandleInstanceCreation() {
-  // A story may have hidden these parts of the screen the last time.
+  // Show these parts of the screen. A story may have hidden them the last time.
   Model().ChestActive.SetValue(true);
   Model().BottomPanelActive.SetValue(true);
   Model().HideCloseBtn.SetValue(false);

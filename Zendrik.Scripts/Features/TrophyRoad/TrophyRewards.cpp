@@ -85,7 +85,7 @@ void TrophyCounterRewards::Clear() {
 // Shows the reward for a power goal: creates an object (a slot) for each of its counters, such as 50 energy, under
 // `parent`. The slots are created one after the other.
 Awaiter<> TrophyCounterRewards::CreateSlots(const Shared::Reward& reward, Ref<Engine::Object> parent) {
-  // The reward is a single counter, or consists of several.
+  // Find the counters that make up the reward. It is a single counter, or consists of several.
   std::vector<const Shared::Reward*> parts;
   if (dynamic_cast<const Shared::CounterReward*>(&reward)) parts.push_back(&reward);
   if (dynamic_cast<const Shared::CompositeReward*>(&reward)) {

@@ -70,8 +70,8 @@ void ITrophyRoadItemPresenter::Initialize(std::int64_t minAmount, Ref<Engine::Im
     const bool isReached = power >= *neededPower;
     View()->ConditionCounterValue->SetText(NumberFormatter::AsLargeReward(*neededPower));
 
-    // The bar that leads here is empty at the power of the previous goal. The first part of the bar (`previousFill`)
-    // belongs to the item of that goal.
+    // The bar that leads to this goal is empty at the power that the previous goal needed. `previousFill` is the first
+    // part of the bar, which belongs to the previous goal's item.
     View()->Progressor->SetFillAmount(previousFill);
     View()->Progressor->SetValue(Normalization::CalculateNormalizedProgress(power, minAmount, *neededPower));
     View()->CompleteStateGroup->SetState(isReached ? 1 : 0);

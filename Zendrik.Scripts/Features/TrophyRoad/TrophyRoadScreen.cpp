@@ -130,7 +130,7 @@ Awaiter<> TrophyRoadScreenUIPresenter::Initialize() {
   }
   content.SetActive(true);
 
-  // The list can only be scrolled when its items have their places.
+  // Give the items their places now, because otherwise the list can't be scrolled to one of them.
   Engine::Layout::RebuildNow(*View()->ScrollRect->Content());
   if (snapTarget) Snap(*snapTarget);
   Listen(View()->ScrollRect->Changed, [this](Vector2) { UpdateVisible(); });

@@ -197,7 +197,7 @@ void BuildingCardUIPresenter::UpdateView() {
   const auto upgradesDone = static_cast<float>(_buildingData->GradeIndex.Value());
   View()->GradeProgress->SetFillAmount(upgrades > 0 ? upgradesDone / static_cast<float>(upgrades) : 1);
 
-  // The card has one of three contents.
+  // Choose which of its three contents the card shows.
   using enum BuildingCardUIView::ContentState;
   auto content = Build;
   if (_brokenChest) {
@@ -303,7 +303,7 @@ void BuildingCardUIPresenter::PayOnce() {
 // Called after each upgrade. If the upgrade has finished a stage of the base, the stage's reward is kept in
 // RewardToShowInBuilder. BuilderPopupsController shows this reward later, when the scene has celebrated the stage.
 void BuildingCardUIPresenter::OnUpgraded(Shared::MakeRight& result) {
-  // The reward of a finished stage is the only one that raises the level of the mine.
+  // Only the reward of a finished stage raises the level of the mine. So such a reward means that a stage is finished.
   const bool isStageFinished = UniversalRewardsHelper::HaveAfkLevelUpRewardCounter(*result.AwardResult);
   if (!isStageFinished) return;
 

@@ -98,7 +98,7 @@ void HeistCharacterProviderMono::StartHeistAnimation() {
   CharacterRoot->SetPosition(LootPath.Position(0));
   CharacterRoot->SetRotation(FacingOnGround(LootPath.Tangent(0)));
 
-  // Start the animator's first state. The last heist may have left the triggers of later states set.
+  // Start the animator's first state. Reset the triggers of later states, which the last heist may have left set.
   CharacterHeistAnimator->ResetTrigger("PlayHeist");
   CharacterHeistAnimator->ResetTrigger("Continue");
   CharacterHeistAnimator->SetTrigger("InitHeist");

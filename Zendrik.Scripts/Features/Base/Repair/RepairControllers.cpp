@@ -213,7 +213,7 @@ class FixingBuilderController final : public IStateActivatable<FixingBuilderStat
     bool isWorse = false;
     for (const auto& [description, chest] : _user.RaidChestsDamage().Chests) {
       const int damage = chest.DamageAmount.Value();
-      // In the first call, there is no earlier damage to compare with.
+      // In the first call, there is no earlier damage to compare with, so the present damage is only remembered.
       int& lastDamage = _damage.try_emplace(description.Index(), damage).first->second;
       if (lastDamage < damage) isWorse = true;
       lastDamage = damage;

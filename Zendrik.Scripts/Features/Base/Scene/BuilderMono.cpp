@@ -40,7 +40,7 @@ int BuilderFloors::GetNextAvailableFloor() const {
   const bool hasUpperFloors = highest > 0;
   if (hasUpperFloors) return current < highest ? *_availableFloors.upper_bound(current) : lowest;
 
-  // If there are only cellars, it changes between the lowest one and the ground floor.
+  // If there are only cellars, the button changes between the lowest cellar and the ground floor.
   return lowest < current ? lowest : highest;
 }
 
@@ -87,7 +87,7 @@ void BuilderMono::Init(CameraSystemControllerMono& camera) {
         building->UpdateFocusPointTransformEvent.Listen(On<&CameraSystemControllerMono::SetCameraFocusPoint>(&camera)));
     building->Init();
 
-    // Buildings that stand on top of each other share an area.
+    // Buildings that stand on top of each other share an area, which is added only once.
     const BuilderSphereBounds bounds = building->GetBuildingBounds();
     const bool isNewArea = std::ranges::count(BuildingsBounds, bounds) == 0;
     if (isNewArea) BuildingsBounds.push_back(bounds);

@@ -38,8 +38,8 @@ void BuilderSceneRoot::InitFeatureChecker(const IBlockCameraByStoryLineInfo* che
 }
 
 // Sets up the modes of the camera. For each mode, RegisterCondition names another mode and the condition under which
-// the camera changes to it. The conditions are checked in this order. A mode in which the camera moves by itself is
-// left only when the move has ended.
+// the camera changes to it. The first condition that is met counts. A mode in which the camera moves by itself is left
+// only when the move has ended.
 void BuilderSceneRoot::InitCameraScenario(const InputService& input, CameraObject& cameraObject,
                                           BuilderCameraScenarioType initialState) {
   using enum BuilderCameraScenarioType;
@@ -259,8 +259,8 @@ void BuilderSceneRoot::MoveToConstructionFocus(int buildingIndex) {
                                     /*needWait=*/true);
   sequence->Enqueue(WaitForCameraToSettle());
 
-  // Usually the camera's move to the next building lets the player drag the camera again. But after the last building
-  // there is no such move.
+  // Let the player drag the camera again. Usually the camera's move to the next building does this, but after the last
+  // building there is no such move.
   sequence->Enqueue<ActionScenario>([this] { IsEnabledInput = true; });
   Animations->Enqueue(sequence);
 }
@@ -280,7 +280,7 @@ void BuilderSceneRoot::ChangeBuilderElevation() const {
 // Shows another player's buildings, or those of a finished base, as if they had always stood there. Each building is
 // given by its id and its grade.
 void BuilderSceneRoot::ShowBuildingsOfOther(const std::vector<std::pair<std::string, int>>& buildings) const {
-  // While the buildings are hidden, new parts appear without animations.
+  // Hide the buildings, so that new parts appear without animations.
   BuilderObject->Owner().SetActive(false);
   for (const auto& [id, grade] : buildings) {
     const BuildingView* const view = BuilderViewDescription->BuildingViews.TryGetView(id);
@@ -289,8 +289,8 @@ void BuilderSceneRoot::ShowBuildingsOfOther(const std::vector<std::pair<std::str
       continue;
     }
 
-    // Grade 1 stands for part 0, grade 2 for part 1, and so on. UpdateView also shows all parts before this one. Even
-    // at grade 0, part 0 is shown.
+    // Grade 1 stands for part 0, grade 2 for part 1, and so on. UpdateView shows all parts up to `lastPart`. Even at
+    // grade 0, part 0 is shown.
     BuildingPartsGroupsMono* const building = BuilderObject->Building(view->BuildingIndex);
     const int lastPart = std::max(grade, 1) - 1;
     if (building) building->UpdateView(view->CardIndex, lastPart, /*immediately=*/true, /*afterWeaponUpgrade=*/false);
@@ -327,7 +327,7 @@ void BuilderSceneRoot::SetHeist(Shared::IUser& user) {
   heist.CharacterProvider->CharacterRoot->SetActive(true);
   heist.Owner().SetActive(true);
 
-  // From the highest floor, all floors above the ground can be seen.
+  // Go to the highest floor. From there, all floors above the ground can be seen.
   const int highestFloor = BuilderObject->BuilderFloorsInformationArray.back().FloorNumber;
   BuilderObject->GoToFloor(std::max(highestFloor, 0), /*immediately=*/true);
 

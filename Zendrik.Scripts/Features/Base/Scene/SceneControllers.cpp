@@ -19,7 +19,7 @@ class BuilderLightDataController final : public IAnyBaseActivatable {
     _rules = root->BuilderViewDescription->BuilderCustomizationData;
     root->LightingDataController->SetLightingData(_rules->DefaultData.MinLightingData);
 
-    // The fog depends on the height of the camera.
+    // Change the fog whenever the camera has moved, because the fog depends on the height of the camera.
     _cameraMoved = root->CameraSystem->CameraPointUpdated.Listen(On<&BuilderLightDataController::BlendFog>(this));
     BlendFog(*root->CameraSystem);
   }

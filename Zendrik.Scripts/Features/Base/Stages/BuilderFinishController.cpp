@@ -47,7 +47,7 @@ class BuilderFinishController final : public IStateActivatable<BuilderState>, pu
     const bool hasNextBase = !builder.NextBuilderAction.empty();
     if (!hasNextBase || !Shared::BuilderIsFinalGrade(_user, builder)) return;
 
-    // Popups may still have to show what the finished base has brought.
+    // Wait for popups that still have to show what the finished base has brought.
     if (_popups.IsExecutingPopups()) return;
     if (_popups.HasAwaitingPopups({PopupTriggerEvent::BuilderIdle, PopupTriggerEvent::BuilderCompleteAnimation}))
       return;

@@ -98,7 +98,7 @@ Awaiter<> BuilderPopupsController::ShowLevelUp() {
   const std::int64_t lastLevel = std::exchange(_shownLevel, level);
   if (lastLevel < level) co_await _mine.ShowLevel();
 
-  // The last upgrade may also have reached a power goal. Its announcement has waited until now.
+  // The last upgrade may also have reached a power goal. Let the popup for this goal come now.
   _trophyPopup.CompleteOrderedProcess();
 }
 

@@ -254,7 +254,7 @@ class CompletedBuilderState final : public SceneState<CompletedBuilderSceneProvi
       : SceneState(scene, root, strategy, ScopeNames::CompletedBuilder) {}
 
  private:
-  // The scene of a finished base is loaded for each visit, and unloaded after it.
+  // Called when the player leaves the base. Unloads its scene, which is loaded again at the next visit.
   void OnExit(IState& next) override {
     SceneState::OnExit(next);
     Framework::Forget(SceneProvider().Unload());

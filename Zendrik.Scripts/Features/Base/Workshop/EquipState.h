@@ -34,7 +34,7 @@ class WeaponSceneRoot : public BuilderSceneRootBase, public IWeaponShowcase {
   // The weapon's sounds, or null as long as they aren't loaded.
   const WeaponAudioDescription* WeaponAudio() const;
 
-  // Begins to load a weapon, in place of the one on the bench.
+  // Begins to load a weapon, which replaces the weapon on the workshop's bench.
   void PreloadNewWeapon(Shared::BuildingData& weapon);
   // Removes the weapon from the bench.
   void ClearCurrentWeapon();

@@ -98,7 +98,8 @@ class EquipWeaponPreloadController final : public IScopeTickable<SessionInstalle
     _isInWorkshop = true;
     co_return;
   }
-  // Called when the player leaves the workshop. An unfinished weapon stays on the bench.
+  // Called when the player leaves the workshop. Removes a finished weapon from the bench. An unfinished one stays
+  // there.
   void StateDeactivate() override {
     _isInWorkshop = false;
     WeaponSceneRoot* const root = _scene.Root();
@@ -221,7 +222,7 @@ class WeaponScreenController final : public IStateActivatable<EquipState>, publi
       return;
     }
 
-    // Each part has a sound of its own.
+    // Play the sound of this part. Each part has its own.
     const WeaponAudioDescription* const sounds = _scene.Root()->WeaponAudio();
     if (sounds) _audio.Play(AudioGroupType::UI, (*sounds)[_weapon->GradeIndex.Value()]);
 

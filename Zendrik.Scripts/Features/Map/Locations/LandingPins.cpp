@@ -67,7 +67,7 @@ Awaiter<> GlobalMapLandingPinsViewModel::OpenLandingInfo(const LandingPinViewMod
   if (_scene.Root()->CameraSystem().HasMovedDuringTouch() || _locks.IsLockPin(pin.Model().Id())) co_return;
   GlobalMapLocationInfoViewModel* const info = co_await _info.CreatePopUp();
   co_await info->UpdateData(pin.Model(), pin.State.Value());
-  // The player may have left the map by now.
+  // Show the window, unless the player has left the map meanwhile.
   if (IsShown().Value() && info->IsAttached.Value()) co_await info->Activate();
 }
 
@@ -82,7 +82,7 @@ class GlobalMapLandingPinsView : public View<GlobalMapLandingPinsViewModel, Glob
     const auto& pins = ViewModel().LandingPins();
     const auto current = static_cast<std::size_t>(ViewModel().CurrentLandingNum());
     for (std::size_t i = 0; i < Instance().LandingPins.size(); ++i) {
-      // The scene may have more pins than there are locations.
+      // The scene may have more pins than there are locations. Hide the pins that have no location.
       LandingPinViewComponent& pin = *Instance().LandingPins[i];
       const bool hasLocation = i < pins.size();
       pin.Owner().SetActive(hasLocation);

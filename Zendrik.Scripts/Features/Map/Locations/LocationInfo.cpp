@@ -69,7 +69,8 @@ void GlobalMapLocationInfoViewModel::HandleBackButtonInternal() {
 
 // Takes the player to the location that the window shows: `_path`.
 void GlobalMapLocationInfoViewModel::GoToLocation() {
-  // The game may have offered this location before, and the player may have refused. That no longer counts.
+  // The game may have offered this location before, and the player may have refused. Forget this, because now they go
+  // there.
   if (DescriptionState.Value() == GlobalMapLandingViewState::AvailableNew)
     _newLocation.LocationSwitchRejected.SetValueWithCallChanged(false);
 

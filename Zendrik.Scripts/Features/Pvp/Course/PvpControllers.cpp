@@ -149,7 +149,7 @@ class PvpStartController : public IStateTickable<PathState>, public IDisposable 
   // the steps that are left of the last roll.
   bool IsBoardAtRest() const {
     if (_scenarios.NeedWait() || _board.Root()->IsMakingDecision || _popups.IsExecutingPopups()) return false;
-    // What a loading screen or a lesson shows would lie over the arena.
+    // A loading screen or a lesson would lie over the arena, so the encounter has to wait until they are over.
     if (_loading.IsOnScreen() || UiBlockController::Instance().IsActive()) return false;
     return _user.GetCounter("step").Amount() < 1;
   }
@@ -276,7 +276,8 @@ class PvpCombatController : public IStateActivatable<PvpState>, public IStateTic
     if (made.IsLeft()) return;  // the rules have refused to give the reward
 
     const Shared::SharedAwardResult award = std::move(made.AsRight().AwardResult);
-    // The result is a part of the award. The pointer {award, result} points to it, and keeps the whole award.
+    // Find the result, which is a part of the award. The pointer {award, result} points to the result, but keeps the
+    // whole award in memory.
     const auto* const result = Shared::TryGet<PvpEndScenarioGenerator::Result>(*award);
     if (result) _end.Play({award, result});
   }

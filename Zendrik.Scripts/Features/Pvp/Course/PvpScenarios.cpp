@@ -160,8 +160,8 @@ Awaiter<> PvpEndScenarioGenerator::Greet(CancellationToken token) {
   int greetingCount = 0;  // how many characters are still greeting
   for (const auto& character : {_arena.Root()->CharacterSelf, _arena.Root()->CharacterOther}) {
     ++greetingCount;
-    // A character may still be playing a gesture that the player has sent. Its end doesn't raise this event, so it
-    // isn't taken for the end of the greeting.
+    // AnimationStateEnded is raised at the end of the greeting. It isn't raised at the end of a gesture that the
+    // character may still be playing.
     onEnded.Listen(character->CharacterAnimationMono().CharacterAnimatedEvents->AnimationStateEnded,
                    [&] { --greetingCount; });
     character->PlayAction(HandshakeAction);
@@ -200,7 +200,7 @@ Awaiter<> PvpEndScenarioGenerator::ReturnToBoard(std::shared_ptr<const Result> r
     _clientData.PvpHealth = std::clamp<std::int64_t>(healthMax - self.LostHealth, 0, healthMax);
   }
 
-  // The board's camera begins at its usual place again.
+  // Put the board's camera back to its usual place.
   CameraRig& camera = *_board.Root()->CameraSystem;
   camera.SetLocalPosition({});
   camera.SetLocalRotation({});
