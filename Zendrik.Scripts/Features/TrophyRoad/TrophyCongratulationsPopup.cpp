@@ -59,8 +59,8 @@ void TrophyCongratulationsPopupUIPresenter::CompleteWaiting(bool result) {
 
 // Called when a screen has shown what it wanted to show before the popup for a power goal. The popup can come now.
 void TrophyCongratulationsPopupUIPresenter::CompleteOrderedProcess() {
-  // The popup of an earlier goal may still be open, so that Wait hasn't been called for the new goal yet. Then forget
-  // that the screen has asked the popup to wait, so that Wait returns at once.
+  // If the popup of an earlier goal is still open, Wait hasn't been called for the new goal yet. In this case, forget
+  // that the screen has asked the popup to wait. Wait then returns at once.
   if (_orderConfirmation && _orderConfirmation->IsCompleted()) _orderConfirmation.reset();
 
   if (auto process = std::exchange(_orderedProcess, std::nullopt)) process->Complete();

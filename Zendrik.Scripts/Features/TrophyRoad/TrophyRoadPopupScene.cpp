@@ -31,7 +31,8 @@ bool TrophyRoadPopupSceneLoader::MayShow() const {
   const ISceneRoot* const background = RootOf(*_states.State());
   if (!background) return true;
 
-  // While the player looks at a chance card, the card's scene is the active one, and not the board's.
+  // The scene can't be shown while the player looks at a chance card. Then the card's scene is the active one, and not
+  // the board's.
   const Engine::Scene* const scene = background->RootObject().Scene();
   return &scene->InWorld().ActiveScene() == scene;
 }

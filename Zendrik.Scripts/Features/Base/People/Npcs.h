@@ -119,7 +119,7 @@ class BuilderNpcMono : public Engine::Component {
   Framework::Subscription _completed;
 };
 
-// A person for whom the game carries out actions when the player taps them.
+// A person in a base whom the player can tap, and the actions that the game then carries out.
 struct NpcActionsData {
   Ref<NpcControllerMono> Controller;
   Ref<NpcClickHandlerMono> ClickHandler;
@@ -132,7 +132,7 @@ struct NpcActionsData {
       DeclareFields;
 };
 
-// All people of a base for whom the game carries out actions when the player taps them.
+// All people of a base with whom a tap carries out actions.
 struct NpcActionsContainerMono : Engine::Component {
   std::vector<NpcActionsData> ActionsData;
 

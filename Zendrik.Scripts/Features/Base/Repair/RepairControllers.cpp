@@ -222,7 +222,7 @@ class FixingBuilderController final : public IStateActivatable<FixingBuilderStat
   }
 
   // Waits until nothing is damaged any more, and then ends the repair. If the player has come back to a base that they
-  // have already repaired, it ends at once.
+  // have already repaired, the repair ends at once.
   //
   // The repair also ends when somebody raids the base again. Then the cards, their prices and the broken chests don't
   // fit any more, and FixingBuilderFinishController begins a new repair.

@@ -177,7 +177,7 @@ void BuilderMono::BuilderUpdateCurrentVisual(int buildingIndex, int cardIndex, B
   _selectedRoom = room;
 }
 
-// Ends the selection of a room by BuilderUpdateCurrentVisual.
+// Removes the mark from the room that BuilderUpdateCurrentVisual has marked as selected.
 void BuilderMono::DeselectRoom() {
   if (!_selectedRoom) return;
   const Ref<BuildingRoomControllerMono> room = std::exchange(_selectedRoom, nullptr);

@@ -55,7 +55,7 @@ Framework::Awaiter<> BuildingFinalCutSceneDirectorMono::StartLater() {
   StartCutSceneNow(false);
 }
 
-// Plays everything that belongs to the cut scene. If `immediately` is true, the animations are at their ends at once.
+// Plays everything that belongs to the cut scene. If `immediately` is true, only the ends of the animations are shown.
 void BuildingFinalCutSceneDirectorMono::StartCutSceneNow(bool immediately) const {
   for (const auto& animation : Animations) {
     if (immediately) {

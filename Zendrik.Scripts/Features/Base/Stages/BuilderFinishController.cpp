@@ -80,7 +80,8 @@ class BuilderUiBlockController final : public IStateActivatable<BuilderState>, B
  public:
   BuilderUiBlockController(BuilderFinishModel& model, UICommander& commander) : _model(model), _commander(commander) {}
 
-  // Called when the player enters the base. From now on, the buttons can be pressed only while _isFree is true.
+  // Called when the player enters the base. From now on, the buttons at the top of the screen can be pressed only while
+  // _isFree is true.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     _commander.AddInteractableFlagToPathUIButtons(_isFree, ButtonGroup::PathTopPanel);
     Follow(_model.IsBuilderBlocked, [this](bool isBlocked) { _isFree.SetValue(!isBlocked); });

@@ -120,7 +120,7 @@ Awaiter<> BuilderPopupsController::ShowCompletionReward() {
   ClientAwardData& held = _clientData.RewardToShowInBuilder;
   if (held.IsEmpty() || !_scene.Root()) co_return;
 
-  // The event's name selects the title of the screen: the whole base is finished, or only this stage.
+  // The title of the screen depends on `event`: either the whole base is finished, or only this stage.
   const std::string baseName = _scene.Root()->BuilderViewDescription->Name;
   const bool isBaseFinished = !_cards.GetNextBuilding();
   const char* const event = isBaseFinished ? "builder_complete_event" : "build_complete_event";

@@ -147,7 +147,7 @@ class ConstructionFinalScenarioController final : public IStateActivatable<Build
   BuilderPopupsController& _popups;
 };
 
-// Puts the people of a story where they have been since their stages were finished.
+// Puts the people of a story in their places, if their stages of the base are finished already.
 class BuilderStateBlockerCountersController final : public IStateActivatable<BuilderState> {
  public:
   BuilderStateBlockerCountersController(BuilderSceneProvider& scene, BuilderSceneCardsModel& cards)

@@ -44,7 +44,7 @@ class AirdropRewardsRollerViewModel : public ViewModel<> {
   Awaiter<> LoadSprites();
 };
 
-// Shows the reel while the player is in the arena.
+// Shows the reel with prizes while the player is in the arena.
 class AirdropRewardsRollerController : public IStateActivatable<PvpState> {
  public:
   AirdropRewardsRollerController(PvpSceneProvider& scene, Shared::IUser& user, AudioManager& audio);

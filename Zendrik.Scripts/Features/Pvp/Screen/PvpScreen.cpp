@@ -231,7 +231,7 @@ class PvpScreenView : public ActivationView<PvpScreenViewModel, PvpScreenUICompo
     });
   }
 
-  // Shows one of the two players.
+  // Shows one of the two players: their name, their picture, and whether they have decided.
   void BindProfile(const ProfileWidgetModel& model, ProfileWidgetUIComponent& profile) {
     Follow(model.Nickname, profile.Nickname);
     Follow(model.AvatarId, [&profile](const std::string& id) { ShowAvatar(*profile.Avatar, id); });

@@ -103,7 +103,7 @@ class PvpEnemyEmotesController {
   Subscription _emotes;
 };
 
-// Plays the player's own gestures, and sends them. Only one can be played at a time.
+// Plays the player's own gestures, and sends them to the other player. Only one can be played at a time.
 class EmotesPanelModel : public IStateActivatable<PvpState>, Bindings {
  public:
   EmotesPanelModel(PvpSceneProvider& scene, CommandManagerModel& commands, AudioManager& audio)
