@@ -6,7 +6,7 @@
 #include "Zendrik.Scripts/Features/Board/Environment/DayCycle.h"
 #include "Zendrik.Scripts/World/Environment/LightingData.h"
 
-// What the client knows about the look of each base.
+// What the client knows about how each base looks.
 //
 // A base is built in stages. Each stage is one house, and has several cards: one for the house itself, and one for each
 // thing in it, such as a bed or a stove. Each upgrade of a card adds a part to the house.
@@ -18,7 +18,8 @@ namespace Zendrik::Game {
 
 struct CustomizationChunkData;
 
-// The ids of buildings that make weapons contain these texts, for example "weapon_nailgun_upgrade".
+// Parts of the ids of weapons. For example, "weapon_nailgun_upgrade" contains `Upgrade`, because it is the id of an
+// upgraded weapon.
 struct BuildingsConsts {
   static constexpr std::string_view WeaponConstructor = "WeaponConstructor";
   static constexpr std::string_view Basic = "_basic";
@@ -60,7 +61,7 @@ struct BuilderNpcsTextsContainer : DataAsset {
 
   // Returns the key of a random phrase, or an empty text if there are no phrases.
   std::string GetRandomTerm() const;
-  // Replaces the list by the keys of the numbered phrases of a base: "Dialogs/shelter_1_npc_phrase_1" and so on.
+  // Fills NpcLocalizeTerms with the keys of the numbered phrases of a base: "Dialogs/shelter_1_npc_phrase_1" and so on.
   void PopulateTerms(int builderIndex, int phrasesCount);
 
   void OnLoaded() override {
@@ -94,7 +95,7 @@ struct BuilderDefaultCustomizationData {
       DeclareFields;
 };
 
-// The light of a base: one look for its owner, and one for attackers at each time of day.
+// The light of a base: one for its owner, and one for attackers at each time of day.
 struct BuilderCustomizationRules : DataAsset {
   std::vector<LookOfDayCycle<BuilderLandingCustomizationData>> LandingDataPresets;
   BuilderDefaultCustomizationData DefaultData;

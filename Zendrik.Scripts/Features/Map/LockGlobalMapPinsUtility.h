@@ -21,7 +21,7 @@ class LockGlobalMapPinsUtility {
   void UnlockBuilders() { _availableBuilders.reset(); }
 
  private:
-  // The ids that can be tapped; empty while nothing is locked.
+  // The ids of what can be tapped. While nothing is locked, this is std::nullopt, and everything can be tapped.
   using Available = std::optional<std::set<std::string>>;
 
   static void Lock(Available& available, const std::vector<std::string>& excluded) {

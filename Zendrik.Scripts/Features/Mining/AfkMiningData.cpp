@@ -34,7 +34,8 @@ std::int64_t AfkMiningDataController::NormalizedPeriod() const {
   const std::int64_t timeOfUnit = Counter("auto_mining_timer");
   auto& mined = _user.GetCounter<Shared::RecoveryCounterData>("current_mining_amount");
 
-  // Amount must be read before Ts, the time at which the present unit was begun: reading the amount updates both.
+  // Read the amount before the timestamp `Ts`, at which the present unit was begun. Reading the amount brings both up
+  // to date.
   const std::int64_t finishedUnits = mined.Amount() * timeOfUnit;
   const std::int64_t presentUnit = std::max<std::int64_t>(_user.Time().Now() - mined.Ts().Value(), 0);
   return std::min(finishedUnits + presentUnit, TotalPeriod());  // a full mine doesn't work any more

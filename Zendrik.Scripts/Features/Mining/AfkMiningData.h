@@ -16,7 +16,7 @@ namespace Zendrik::Game {
 // Answers questions about the mine. All periods are in milliseconds.
 class AfkMiningDataController {
  public:
-  // A skip gives the player at once what the mine produces in this many units of time.
+  // With a skip, the player gets at once what the mine would need 1440 units of time to produce.
   static constexpr std::int64_t UnitsOfASkip = 1440;
 
   explicit AfkMiningDataController(Shared::IUser& user) : _user(user) {}
@@ -25,7 +25,8 @@ class AfkMiningDataController {
   std::int64_t TotalPeriod() const;
   // Returns how long the mine has worked since it was empty. This never exceeds TotalPeriod.
   std::int64_t NormalizedPeriod() const;
-  // Returns the time for which a skip gives the player supplies at once, such as 12 hours.
+  // Returns how much of the mine's time a skip saves. If it is 12 hours, the player gets at once what the mine produces
+  // in 12 hours.
   std::int64_t SkipPeriod() const;
   // Returns how long it takes until the player gets the next free skip.
   std::int64_t SkipCooldown() const;
@@ -47,7 +48,7 @@ class AfkMiningDataController {
 };
 using IAfkMiningData = AfkMiningDataController;
 
-// Knows whether the player can buy a skip.
+// Finds out whether the player can buy a skip, which gives them several hours' supplies at once.
 class AFKPaymentService {
  public:
   explicit AFKPaymentService(Shared::IUser& user) : _user(user) {}

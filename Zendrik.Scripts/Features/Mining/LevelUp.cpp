@@ -13,7 +13,7 @@ const Services<AutorewardLvlUpViewModel> services;
 
 }  // namespace
 
-// Names the members that content files can set.
+// Lets the JSON files in Content/ set these members by their names.
 void AutorewardLvlUpModel::DeclareFields(Framework::Fields<AutorewardLvlUpModel> fields) {
   using Self = AutorewardLvlUpModel;
   Members<&Self::IsActive, &Self::ResourcesRate, &Self::LvlText, &Self::Animation, &Self::Close, &Self::SkipAnimation,
@@ -25,9 +25,9 @@ Awaiter<> AutorewardLvlUpViewModel::ShowLevel() {
   co_await WaitUntilHidden();
 }
 
-// Called when the view has been created, which tells the player that the mine has reached a new level. At first, it
-// shows how many supplies the mine brought in a minute before that. The animation of the view then tells when this
-// number begins to count up.
+// Called when the screen has been created. It tells the player that the mine has reached a new level. At first, it
+// shows how many supplies the mine brought in a minute before that. The screen's animation then tells when this number
+// begins to count up.
 void AutorewardLvlUpViewModel::HandleInstanceCreation() {
   const auto showLevel = [this] { Model().LvlText.SetValue(std::to_string(Level())); };
   showLevel();
@@ -52,8 +52,8 @@ bool AutorewardLvlUpViewModel::IsCompleted() const {
   return !Model().Animation.Value()->IsPlaying();
 }
 
-// Lets the number of supplies that the mine brings in a minute count up, from that of its previous level to that of the
-// new one. If the player skips the animation, the number jumps to the end.
+// Shows how many supplies the mine brings in a minute. The number counts up from the previous level's supplies to the
+// new level's. If the player skips the animation, the number jumps to the end.
 void AutorewardLvlUpViewModel::CountRate() {
   constexpr float seconds = 0.4f;
   const std::int64_t previousRate = _mining.CalcMiningPerMinute(Level() - 1);

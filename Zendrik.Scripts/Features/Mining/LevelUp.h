@@ -6,14 +6,14 @@
 
 namespace Zendrik::Game {
 
-// The view of the screen for the mine's new level.
+// What the screen shows when the mine has reached a new level, and what can be tapped there.
 struct AutorewardLvlUpModel : ModelAsset {
   BooleanReactivePropertyAsset IsActive;
   StringReactivePropertyAsset ResourcesRate, LvlText;
   AnimationReactivePropertyAsset Animation;
   VoidCommandAsset Close, SkipAnimation;
-  // Both are raised by the animation: the first when the new level has to be shown, the second when the supplies per
-  // minute begin to count up.
+  // The animation raises AnimationCountAutofarmEvent when the new level has to be shown, and
+  // AnimationResourceCountEvent when the supplies per minute begin to count up.
   VoidCommandAsset AnimationCountAutofarmEvent, AnimationResourceCountEvent;
 
   static void DeclareFields(Framework::Fields<AutorewardLvlUpModel> fields);
@@ -38,7 +38,7 @@ class AutorewardLvlUpViewModel : public BlurSingletonViewModel<AutorewardLvlUpMo
   std::int64_t Level() const;
   // Returns whether the animation is over.
   bool IsCompleted() const;
-  // Lets the supplies per minute count up from those of the previous level.
+  // Shows the supplies per minute: the number counts up from the previous level's to the new level's.
   void CountRate();
   void SkipAnimation();
 

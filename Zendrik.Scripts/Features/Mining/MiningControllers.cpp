@@ -1,4 +1,4 @@
-// What the mine's popup needs while the player is on the map.
+// Creates the mine's popup when the player enters the map, and keeps it up to date while they are there.
 
 #include "AssetManagement/AssetLoader.h"
 #include "Engine/Geometry/Random.h"
@@ -61,7 +61,7 @@ class AFKViewModelController : public IStateActivatable<GlobalMapState>, public 
   void StateTick() override {
     _popup.Refresh();
 
-    // After a claim, there are fewer supplies than before, and `arrived` is below 0.
+    // After a claim, there are fewer supplies than before, and `arrived` is below 0. Then nobody has sent anything.
     const std::int64_t supplies = _sent.Amount();
     const std::int64_t arrived = supplies - _prevSupply;
     _prevSupply = supplies;

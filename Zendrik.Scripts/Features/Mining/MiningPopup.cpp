@@ -97,7 +97,7 @@ void AutoRewardPopUpNViewModel::Refresh() {
   CanClaimField.SetValue(_user.GetCounter("last_processed_mining_amount").Amount() > 0);
   CanSkipField.SetValue(hasSkip || _offers.HasAvailableOffer());
 
-  // Without a free skip, a label tells when the next one comes. There are none before the player has a mine.
+  // Without a free skip, a label tells when the next one comes. Before the player has a mine, there are no free skips.
   const bool hasMine = TotalPeriodField.Value() > 0;
   EnableCooldownLabelField.SetValue(hasMine && !hasFreeSkip);
 }
@@ -152,12 +152,12 @@ void CharacterSendSupplyUIComponent::DeclareFields(Framework::Fields<CharacterSe
   Members<&Self::Animation, &Self::NPCIcon, &Self::AmountText, &Self::NPCNameText>()(fields);
 }
 
-// Names the functions that animations can call.
+// Lets events in animation clips call these functions by their names.
 void CharacterSendSupplyUIComponent::DeclareMethods(Engine::Methods<CharacterSendSupplyUIComponent> methods) {
   methods("CompleteDownAnimation", &CharacterSendSupplyUIComponent::CompleteDownAnimation);
 }
 
-// Names the members that content files can set.
+// Lets the JSON files in Content/ set these members by their names.
 void AutoRewardPopUpUIComponent::DeclareFields(Framework::Fields<AutoRewardPopUpUIComponent> fields) {
   using Self = AutoRewardPopUpUIComponent;
   Members<&Self::RewardBlank, &Self::RewardParent, &Self::ElapsedTime, &Self::SupplyPerMinute, &Self::SkipTimer,
@@ -166,7 +166,7 @@ void AutoRewardPopUpUIComponent::DeclareFields(Framework::Fields<AutoRewardPopUp
           &Self::ShowAtStartDelay>()(fields);
 }
 
-// Called when the view has been created. From now on, it shows the values of its model, and its buttons work.
+// Called when the popup has been created. From now on, it shows the present values, and its buttons work.
 void AutorewardPopUpView::BindViewModel() {
   AutoRewardPopUpUIComponent& view = Instance();
   AutoRewardPopUpNViewModel& mine = ViewModel();
@@ -196,7 +196,7 @@ void AutorewardPopUpView::FollowMine() {
         fmt::format("+{}/{}", NumberFormatter::AsReward(rate), Engine::Localization::Translate("metric_minutes")));
   });
 
-  // The mine is full when it has worked for the whole of TotalPeriodField.
+  // Show after how many hours the mine is full, and how much of this time has passed.
   Follow(mine.TotalPeriodField, [&view](std::int64_t total) {
     view.MaxTime->SetParameterValue("TIME", WithMetric(IAfkMiningData::WholeHours(total), "metric_hours"));
   });

@@ -32,7 +32,7 @@ struct SentSupply {
 };
 
 // What the popup shows, and what its buttons do. While the player is on the map, AFKViewModelController calls Refresh
-// on each tick.
+// in each frame.
 class AutoRewardPopUpNViewModel : public BackButtonViewModel<>,
                                   public IPhysicRaycastLocker,
                                   public IStateActivatePopUpUIHandler<GlobalMapState> {
@@ -44,8 +44,8 @@ class AutoRewardPopUpNViewModel : public BackButtonViewModel<>,
   Property<std::int64_t> BuilderLevelField;  // the mine's level
   Property<std::int64_t> SupplyRewardField;  // the supplies that the player can claim
   Property<std::int64_t> MiningPerMinute;
-  // In milliseconds: how long the mine takes until it is full, for how long it has worked, for how much time a skip
-  // gives supplies, and how long it takes until the next free skip.
+  // Four times in milliseconds: how long the mine takes until it is full, how long it has worked, how much of its time
+  // a skip saves, and how long it takes until the next free skip.
   Property<std::int64_t> TotalPeriodField, ElapsedPeriodField, SkipPeriodField, CooldownPeriodField;
   Property<bool> CanClaimField, CanSkipField;
   Property<bool> EnableCooldownLabelField;  // the free skip has been used, so the popup tells when the next one comes
@@ -92,7 +92,7 @@ struct CharacterSendSupplyUIComponent : ViewComponent {
   static void DeclareMethods(Engine::Methods<CharacterSendSupplyUIComponent> methods);
 };
 
-// The view of the popup.
+// The parts of the mine's popup, such as its labels and buttons.
 struct AutoRewardPopUpUIComponent : ViewComponent {
   Ref<CharacterSendSupplyUIComponent> RewardBlank;  // the rows are copies of this one
   Ref<Engine::Object> RewardParent;                 // the list of rows

@@ -14,7 +14,8 @@ const Services<AutoRewardSkipTimeRewardController> services;
 
 // Fills the list of items for the reward screen (`Stash`) with the supplies that the player has claimed from the mine.
 Awaiter<> AutominingRewardStash::InitializeStashInternal(const Shared::IAwardResult& award, IIconSettings icons) {
-  // The player's supplies lay in two places (in the rules, these are stashes too), but are shown as a single amount.
+  // The claimed supplies come from two of the player's stores, `afk_stash` and `supply_stash`, but are shown as one
+  // amount.
   std::int64_t supply = 0;
   Shared::ForEach<Shared::ClaimStashReward::Result>(award, [&](auto& claim) { supply += claim.SupplyCounterAmount; });
   return Own(StashExtensions::AddCounterToStash(Stash, "supply", supply, icons.CounterIconSize));

@@ -10,10 +10,10 @@ class AutominingRewardStash : public BaseRewardStash {
   Awaiter<> InitializeStashInternal(const Shared::IAwardResult& award, IIconSettings icons) override;
 };
 
-// What the screen shows when the player uses a skip.
+// What the reward screen shows when the player uses a skip, which brings them several hours' supplies at once.
 struct AutominingSkipTimeRewardStash : RaidCompleteRewardStash {};
 
-// Makes the mine's actions, and shows what they give the player.
+// Claims the mine's supplies or uses a skip for the player, and shows them what they get.
 class AutoRewardSkipTimeRewardController : public Service {
  public:
   AutoRewardSkipTimeRewardController(UniversalAutoRewardScreenViewModel& screen, Shared::IUser& user)

@@ -17,7 +17,7 @@ const Services<AutoRewardScreenViewModel> services;
 
 }  // namespace
 
-// Names the members that content files can set.
+// Lets the JSON files in Content/ set these members by their names.
 void AutoRewardMapScreenModel::DeclareFields(Framework::Fields<AutoRewardMapScreenModel> fields) {
   using Self = AutoRewardMapScreenModel;
   Members<&Self::IsActive, &Self::HideCloseBtn, &Self::ChestActive, &Self::BottomPanelActive, &Self::ElapsedTime,
@@ -29,9 +29,9 @@ AutoRewardScreenViewModel::AutoRewardScreenViewModel(Shared::IUser& user, AutoRe
                                                      IAfkMiningData& mining)
     : _user(user), _popup(popup), _mining(mining) {}
 
-// Called when the view has been created. It lies over the map, and shows the mine's chest.
+// Called when the screen has been created that lies over the map and shows the mine's chest. Connects its buttons.
 void AutoRewardScreenViewModel::HandleInstanceCreation() {
-  // A story may have hidden these parts of the screen the last time.
+  // Show these parts of the screen. A story may have hidden them the last time.
   Model().ChestActive.SetValue(true);
   Model().BottomPanelActive.SetValue(true);
   Model().HideCloseBtn.SetValue(false);
@@ -45,7 +45,8 @@ void AutoRewardScreenViewModel::HandleInstanceCreation() {
   _counterViewModel->SetCounterId("supply");
   _counterViewModel->Show();
 
-  // When supplies arrive, their amount flashes up beside the chest. While the popup is open, it shows them instead.
+  // When supplies arrive, their amount flashes up beside the chest. While the mine's popup is open, the popup shows
+  // them instead.
   Listen(_popup.CharacterSendSupplyTrigger, [this](const SentSupply& sent) {
     const bool isPopupOpen = _popup.IsShown().Value();
     if (IsShowed() && !isPopupOpen) _sendSupplyQueue.push_back(sent.Amount);
@@ -69,8 +70,8 @@ void AutoRewardScreenViewModel::HandleBackButtonInternal() {
   if (!Model().HideCloseBtn.Value()) OnCloseEvent.Raise();
 }
 
-// Returns the picture of the chest that fits the mine. It changes with each quarter: 0, 1, 2, and from three quarters
-// on 4. There is no picture with the number 3.
+// Returns the number of the chest's picture that fits the mine. This is the number of quarters that are full: 0, 1 or
+// 2. There is no picture 3, so from three quarters on, it is 4.
 int AutoRewardScreenViewModel::ChestState() const {
   constexpr int fullest = 4;
   auto& mined = _user.GetCounter<Shared::RecoveryCounterData>("current_mining_amount");

@@ -11,7 +11,7 @@ namespace Zendrik::Game {
 
 class AutoRewardPopUpNViewModel;
 
-// The view of the screen.
+// What is shown over the map, such as the mine's chest, and what can be tapped there.
 struct AutoRewardMapScreenModel : ModelAsset {
   BooleanReactivePropertyAsset IsActive, HideCloseBtn, ChestActive, BottomPanelActive;
   StringReactivePropertyAsset ElapsedTime, MaxTime, MiningInfo;
@@ -32,7 +32,7 @@ class AutoRewardScreenViewModel : public SingletonViewModel<AutoRewardMapScreenM
   Framework::Event<> OnCloseEvent;            // the player wants to leave the map
   Framework::Event<> OnOpenPopUpWindowEvent;  // the player has tapped the chest
 
-  // Shows how full the mine is. Called in each frame while the view exists.
+  // Shows how full the mine is. Called in each frame.
   void Tick();
 
  private:

@@ -16,8 +16,8 @@
 
 namespace Zendrik::Game {
 
-// The view of the panel. The animation has the clips "Show" and "Hide" for a reminder, and "ShowFull", "Idle" and
-// "HideFull" for a full mine.
+// The parts and settings of the panel. Its animation has the clips "Show" and "Hide" for a reminder, and "ShowFull",
+// "Idle" and "HideFull" for a full mine.
 struct AutofarmHudUIView : UIView {
   int MinAutofarmTicksRequirement = 144;  // the panel is only shown if the mine has produced this many units
   float RemindTimeInSeconds = 500;        // between two reminders
@@ -27,7 +27,7 @@ struct AutofarmHudUIView : UIView {
   Ref<FlaggedButton> FlaggedGlobalMapButton;
   Ref<Engine::Animation> Animation;
 
-  // Names the members that content files can set.
+  // Lets the JSON files in Content/ set these members by their names.
   static void DeclareFields(Framework::Fields<AutofarmHudUIView> fields) {
     using Self = AutofarmHudUIView;
     UIView::DeclareFields(fields);
@@ -88,7 +88,7 @@ class AutofarmHudUIPresenter : public IScopeTickable<SessionInstaller> {
     // The panel can't be pressed while the buttons at the bottom of the board are blocked.
     _buttons.Add(ButtonGroup::PathBottomPanel, view.FlaggedGlobalMapButton->Interactable);
     _clicks.OnClick(view.FlaggedGlobalMapButton->Button, [this] {
-      // The popup opens by itself as soon as the player is on the map.
+      // Let the popup open by itself as soon as the player is on the map.
       _popup.ShowAtStateActivate.SetValue(true);
       _mapButton.OnGlobalMapBtnClickEvent.Raise();  // opens the map, as a click on its button does
     });

@@ -16,8 +16,8 @@ PaySkipTimeAFKViewModel::PaySkipTimeAFKViewModel(BlurController& blur, Shared::I
                                                  AFKPaymentService& offers, PaymentFacade& payments)
     : BlurSingletonViewModel(blur), _user(user), _mining(mining), _offers(offers), _payments(payments) {}
 
-// Called when the view has been created, which offers the player to buy a skip. Connects its buttons, and tells for how
-// many hours they would get supplies at once.
+// Called when the screen has been created on which the player can buy a skip. Connects its buttons, and tells how many
+// hours' supplies a skip brings.
 void PaySkipTimeAFKViewModel::HandleInstanceCreation() {
   using Engine::Localization;
   OnCommand(Model().Close, [this] { Hide(); });

@@ -8,7 +8,7 @@ namespace Zendrik::Game {
 
 class PaymentFacade;
 
-// The view of the offer.
+// What the screen shows that offers a skip, and what can be tapped there.
 struct PaySkipTimeAFKModel : ModelAsset {
   BooleanReactivePropertyAsset IsActive;
   StringReactivePropertyAsset Price, Description;
@@ -19,7 +19,7 @@ struct PaySkipTimeAFKModel : ModelAsset {
       DeclareFields{};
 };
 
-// Offers the player to buy a skip. With it, they get at once what the mine produces in several hours.
+// Lets the player buy a skip. With it, they get at once what the mine produces in several hours.
 class PaySkipTimeAFKViewModel : public BlurSingletonViewModel<PaySkipTimeAFKModel>, public ILegacyPhysicRaycastLocker {
  public:
   PaySkipTimeAFKViewModel(BlurController& blur, Shared::IUser& user, IAfkMiningData& mining, AFKPaymentService& offers,

@@ -29,8 +29,8 @@ const StoryCharacterViewDescription* CharacterAfkSendersPool::GetNext() {
   return drawn;
 }
 
-// Called when the session begins. Finds out who can send supplies: the people of all bases that the player has come to,
-// and of what is built from now on. In the code, a base is a builder.
+// Called when the session begins. Finds out who can send supplies: the people of all bases that the player has reached.
+// Later, the people of each new building are added. In the code, a base is a "builder".
 Awaiter<> CharacterAfkSendersPool::StartAsync(CancellationToken) {
   // From now on, this function is called whenever the player gets to the next base.
   _currentBuilder.emplace(_user.CurrentBuilder(), [this] {
@@ -49,8 +49,8 @@ Awaiter<> CharacterAfkSendersPool::StartAsync(CancellationToken) {
   }
 }
 
-// Called when the player gets to a base (`builder`). From now on, adds the people of a building to those who can send
-// supplies when the building is finished. This also holds for the weapons, which are built in the workshop.
+// Called when the player gets to a base (`builder`). From now on, whenever a building is finished, its people can send
+// supplies. The same is true of a weapon that is finished in the workshop.
 void CharacterAfkSendersPool::FollowBuildingsOf(const Shared::BuilderDescription& builder) {
   _buildings.clear();
   for (const auto* owner : {&builder, &_user.Metadata().Builders.Get(Shared::WeaponBuilderId)}) {
@@ -64,8 +64,8 @@ void CharacterAfkSendersPool::FollowBuildingsOf(const Shared::BuilderDescription
   }
 }
 
-// Adds the people of all finished buildings of a base (`builder`), and those of the building that comes next, to those
-// who can send supplies.
+// Adds people to those who can send supplies: the people of all finished buildings of a base (`builder`), and of the
+// building that comes next.
 Awaiter<> CharacterAfkSendersPool::AddAllPossibleCharacters(const Shared::BuilderDescription& builder) {
   for (const Shared::ListedBuilding& listed : Shared::GetBuildingsAndEquips(_user, builder)) {
     co_await TryAddCharacters(builder, listed.Building->Id());
@@ -74,8 +74,8 @@ Awaiter<> CharacterAfkSendersPool::AddAllPossibleCharacters(const Shared::Builde
   }
 }
 
-// Adds the people who belong to this building to those who can send supplies, except for those who have been added
-// before. `builder` is the base in which the building stands.
+// Lets the people who belong to this building send supplies. People who can do this already aren't added again.
+// `builder` is the base in which the building stands.
 Awaiter<> CharacterAfkSendersPool::TryAddCharacters(const Shared::BuilderDescription& builder, std::string buildingId) {
   const auto look = co_await ViewDescriptionManager::GetViewDescription<BuilderViewDescription>(builder.Id());
   if (!look) co_return;
@@ -117,7 +117,7 @@ struct SkipAFKTimeController final : ExecuteActionAfterDelayController {
   explicit SkipAFKTimeController(Shared::IUser& user)
       : ExecuteActionAfterDelayController(user, "afk_reset_skip_counter") {}
 
-  // Returns how many seconds to wait when the day has begun: the player gets the skip at once.
+  // Returns how many seconds to wait after the new day has begun: none, so the player gets the skip at once.
   float GetOffset() override { return 0; }
 };
 

@@ -9,8 +9,8 @@
 
 namespace Zendrik::Game {
 
-// Knows the people who may send the mine's supplies to the player. Each building of the base has some. They are added
-// as soon as the player can build it, and are never removed.
+// Chooses who has sent the mine's supplies. Some people belong to each building of the base. They can send supplies as
+// soon as the player can build it, and from then on forever.
 class CharacterAfkSendersPool : public IAsyncStartable, public IDisposable {
  public:
   explicit CharacterAfkSendersPool(Shared::IUser& user) : _user(user) {}

@@ -14,8 +14,8 @@ namespace Zendrik::Game {
 
 const Services<PvpConnectionController> services;
 
-// Notes how far the client has come in an encounter. An encounter begins with the state Ready and ends with Idle.
-// Meanwhile, OnConnectedChanged is called whenever the connection is lost or is there again.
+// Remembers how far the client has come in an encounter. An encounter begins with the state Ready and ends with Idle.
+// In between, OnConnectedChanged is called whenever the connection is lost or restored.
 void PvpConnectionController::SetState(ClientPvpState state) {
   _state = state;
 
@@ -27,8 +27,8 @@ void PvpConnectionController::SetState(ClientPvpState state) {
       _network.UserPeer.IsConnected().Changed.Listen(Framework::On<&PvpConnectionController::OnConnectedChanged>(this));
 }
 
-// Called when the connection is lost or is there again. The message that the player is ready may have been lost with
-// the connection. So if the server still waits for this message, it is sent again.
+// Called when the connection is lost or restored. The message that the player is ready may have been lost with the
+// connection. So if the server still waits for this message, it is sent again.
 void PvpConnectionController::OnConnectedChanged(const bool& wasConnected, const bool& isConnected) {
   using Framework::EnumName;
   if (wasConnected == isConnected) return;  // nothing has changed

@@ -23,7 +23,7 @@ class PvpConnectionController : public Service {
       : _user(user), _network(network), _commands(commands) {}
 
   ClientPvpState State() const { return _state; }
-  // Whoever leads the player through the encounter calls this at each step.
+  // Has to be called at each step of the encounter, by the class that leads the player through it.
   void SetState(ClientPvpState state);
 
  private:

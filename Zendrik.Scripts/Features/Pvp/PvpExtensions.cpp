@@ -10,7 +10,7 @@ namespace {
 using Stage = Shared::PvpStateData::PvpState;
 
 // Returns the first result whose reward the player hasn't got yet, or null if there is none. The results are numbered
-// from 0, and the counter says how many rewards the player has got. So this is also the number of the next result.
+// from 0. `appliedCount` says how many rewards the player has got, so it is also the number of the next result.
 const Shared::PvpCombatResultData* UnusedResult(const Shared::IUser& user) {
   const std::int64_t appliedCount = user.GetCounter("pvp_applied_count").Amount();
   return user.ReadOnly().PvpCombatResults.TryGetEvent(appliedCount);

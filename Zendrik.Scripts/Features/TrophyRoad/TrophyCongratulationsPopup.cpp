@@ -13,14 +13,14 @@ const Register<TrophyCongratulationsPopupUIView> classes;
 const Services<TrophyCongratulationsPopupUIPresenter> services;
 }  // namespace
 
-// Names the members that content files can set.
+// Lets the JSON files in Content/ set these members by their names.
 void TrophyCongratulationsPopupUIView::DeclareFields(Framework::Fields<TrophyCongratulationsPopupUIView> fields) {
   using Self = TrophyCongratulationsPopupUIView;
   MembersAfter<UIView, &Self::RewardPanel, &Self::NextTrophyRoadLevelPointsLabel, &Self::CloseButton,
                &Self::SceneState>()(fields);
 }
 
-// Names the functions that animations can call.
+// Lets events in animation clips call these functions by their names.
 void TrophyCongratulationsPopupUIView::DeclareMethods(Engine::Methods<TrophyCongratulationsPopupUIView> methods) {
   methods("TrophyRoadSimpleRewardAnimationEvent",
           &TrophyCongratulationsPopupUIView::TrophyRoadSimpleRewardAnimationEvent);
@@ -59,8 +59,8 @@ void TrophyCongratulationsPopupUIPresenter::CompleteWaiting(bool result) {
 
 // Called when a screen has shown what it wanted to show before the popup for a power goal. The popup can come now.
 void TrophyCongratulationsPopupUIPresenter::CompleteOrderedProcess() {
-  // While the popup of an earlier goal is open, Wait hasn't been called for the new goal yet. Then forget that the
-  // screen has asked for a wait, so that Wait returns at once.
+  // If the popup of an earlier goal is still open, Wait hasn't been called for the new goal yet. In this case, forget
+  // that the screen has asked the popup to wait. Wait then returns at once.
   if (_orderConfirmation && _orderConfirmation->IsCompleted()) _orderConfirmation.reset();
 
   if (auto process = std::exchange(_orderedProcess, std::nullopt)) process->Complete();
@@ -74,8 +74,8 @@ void TrophyCongratulationsPopupUIPresenter::EndWaiting() {
   _orderConfirmation.reset();
 }
 
-// Called before the popup for a power goal is shown. Returns when no screen lets the popup wait any more. A screen can
-// let it wait twice: from BeginWait until CompleteWaiting, and if that was called with true, until
+// Called before the popup for a power goal is shown. Waits until no screen delays the popup any more. A screen can
+// delay it twice: from BeginWait until CompleteWaiting, and if CompleteWaiting was called with true, also until
 // CompleteOrderedProcess.
 Awaiter<> TrophyCongratulationsPopupUIPresenter::Wait() {
   if (!_orderConfirmation) co_return;  // no screen has asked for a wait
@@ -84,7 +84,7 @@ Awaiter<> TrophyCongratulationsPopupUIPresenter::Wait() {
   if (hasToWaitOn) co_await _orderedProcess.emplace().GetAwaiter();
 }
 
-// Fills the popup: with how much power this goal (`quest`) needed, and what the player gets for it. `isInScene` leaves
+// Fills the popup: tells how much power this goal (`quest`) needed, and what the player gets for it. `isInScene` leaves
 // room for the character, who is then shown beside the popup.
 Awaiter<> TrophyCongratulationsPopupUIPresenter::Setup(const Shared::QuestDescription& quest,
                                                        const TrophyRoadViewDescription& road, bool isInScene) {

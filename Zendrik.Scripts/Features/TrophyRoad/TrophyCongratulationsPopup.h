@@ -30,7 +30,8 @@ struct TrophyCongratulationsPopupUIView : UIView {
   Ref<Engine::Button> CloseButton;
   Ref<DataBinding::StateElementBase> SceneState;  // 1 leaves room for the character, who is shown in their new clothes
 
-  // The view's animations call the next two functions, which only raise these events.
+  // The popup's animations call TrophyRoadSimpleRewardAnimationEvent and EndHideAnimationEvent, which only raise these
+  // events.
   Engine::Signal<> RunCounterAnimationEvent, HideAnimationEnded;
   void TrophyRoadSimpleRewardAnimationEvent() { RunCounterAnimationEvent.Raise(); }
   void EndHideAnimationEvent() { HideAnimationEnded.Raise(); }
@@ -57,13 +58,13 @@ class TrophyCongratulationsPopupUIPresenter : public BlurSingletonUIPresenter<Tr
   // Returns whether the popup now waits until a screen calls CompleteOrderedProcess.
   bool IsOrderedProcessReady() const { return _orderedProcess.has_value(); }
   void CompleteOrderedProcess();
-  // Lets the popup come now, even if a screen still lets it wait.
+  // Lets the popup come now, even if a screen has asked it to wait.
   void EndWaiting();
-  // Returns when no screen lets the popup wait any more.
+  // Waits until no screen delays the popup any more.
   Awaiter<> Wait();
 
-  // Fills the popup with the goal and its reward. The view must have been created before. `isInScene` tells whether the
-  // character is shown beside the popup.
+  // Fills the popup with the goal and its reward. Call this after the popup has been created. `isInScene` tells whether
+  // the character is shown beside the popup.
   Awaiter<> Setup(const Shared::QuestDescription& quest, const TrophyRoadViewDescription& road, bool isInScene);
   void HideView(bool useAnimation = true, Completion completion = {}) override;
 

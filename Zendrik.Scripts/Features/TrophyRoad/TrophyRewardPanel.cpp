@@ -26,7 +26,7 @@ void ImageWithTooltip::DeclareFields(Framework::Fields<ImageWithTooltip> fields)
   Members<&ImageWithTooltip::Image, &ImageWithTooltip::Tooltip>()(fields);
 }
 
-// Names the members that content files can set.
+// Lets the JSON files in Content/ set these members by their names.
 void TrophyRewardPanelUIView::DeclareFields(Framework::Fields<TrophyRewardPanelUIView> fields) {
   using Self = TrophyRewardPanelUIView;
   MembersAfter<UIView, &Self::DescriptionLabel, &Self::TitleLabel, &Self::LevelLabel, &Self::RewardsLayoutGroup,
@@ -42,7 +42,7 @@ Awaiter<> TrophyRewardPanelUIPresenter::Setup(const Shared::QuestDescription& qu
   const TrophyRoadQuestViewWrapper* const entry = road.Quests.TryGetView(quest.Id());
   if (!entry) return Framework::ToAsync();  // the goal has no look, so there is nothing to show
 
-  // Each kind of reward needs only some of the labels, and shows those itself.
+  // Hide all labels first. Each kind of reward needs only some of them, and shows these again.
   for (const auto& label : {View()->TitleLabel, View()->LevelLabel, View()->DescriptionLabel}) {
     label->Owner().SetActive(false);
   }
@@ -56,7 +56,7 @@ Awaiter<> TrophyRewardPanelUIPresenter::Setup(const Shared::QuestDescription& qu
     return ShowEquipmentPanel(set->EquipmentCollectionId);
   }
 
-  // All other goals give counters, such as 50 energy.
+  // The reward of any other goal consists of counters, such as 50 energy.
   View()->TypeRewards->SetState(TrophyRewardPanelUIView::Counters);
   return _rewards.Show(*quest.CompleteReward, *View()->RewardsLayoutGroup);
 }
@@ -80,7 +80,7 @@ Awaiter<> TrophyRewardPanelUIPresenter::ShowBannerPanel(const Shared::QuestDescr
   ShowTrophyLabel(*View()->DescriptionLabel, TrophyBannerDescription(banner, _user, quest));
   if (isTrophy) ShowTrophyLabel(*View()->LevelLabel, fmt::format("{0} {1}", Translate("level_label"), banner.Level));
 
-  // Trophies and items have their pictures in different places.
+  // Trophies and items are shown in different images of the panel.
   View()->TypeRewards->SetState(isTrophy ? TrophyRewardPanelUIView::TrophyBanner : TrophyRewardPanelUIView::ItemBanner);
   const Ref<Engine::Image> image = isTrophy ? View()->IconImageRewardTrophy : View()->IconImageRewardItem;
   Engine::Sprite* const icon = co_await _sprites.LoadAssetAsync(banner.Icon);

@@ -20,7 +20,7 @@ struct ImageWithTooltip : Engine::Component {
   static void DeclareFields(Framework::Fields<ImageWithTooltip> fields);
 };
 
-// The view of the panel. Depending on the reward, it shows a banner with a trophy or an item, several counters, or a
+// The panel that shows what the player gets for a power goal: a banner with a trophy or an item, several counters, or a
 // set of clothes.
 struct TrophyRewardPanelUIView : UIView {
   enum Face { TrophyBanner, ItemBanner, Counters, EquipmentSet };

@@ -22,8 +22,8 @@ namespace {
 const Register<TrophyRoadCounterRewardUIView> classes;
 const Services<TrophyRoadCounterRewardUIPresenter> services;
 
-// Returns the text with the key `term` in the player's language. The text can contain others, whose keys are
-// `parameters`: "{[0]}" stands for the first of them, "{[1]}" for the second one, and so on.
+// Returns the text with the key `term` in the player's language. The text can contain other texts, whose keys are
+// `parameters`: "{[0]}" is replaced by the first of them, "{[1]}" by the second one, and so on.
 std::string TranslateWith(const std::string& term, const std::vector<std::string>& parameters) {
   std::string text = Translate(term);
   for (std::size_t i = 0; i < parameters.size(); ++i) {
@@ -85,7 +85,7 @@ void TrophyCounterRewards::Clear() {
 // Shows the reward for a power goal: creates an object (a slot) for each of its counters, such as 50 energy, under
 // `parent`. The slots are created one after the other.
 Awaiter<> TrophyCounterRewards::CreateSlots(const Shared::Reward& reward, Ref<Engine::Object> parent) {
-  // The reward is a single counter, or consists of several.
+  // Find the counters that make up the reward. It is a single counter, or consists of several.
   std::vector<const Shared::Reward*> parts;
   if (dynamic_cast<const Shared::CounterReward*>(&reward)) parts.push_back(&reward);
   if (dynamic_cast<const Shared::CompositeReward*>(&reward)) {

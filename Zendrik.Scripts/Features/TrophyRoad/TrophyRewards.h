@@ -7,7 +7,8 @@ namespace Engine {
 class Animation;
 }
 
-// What two places show about a power goal: the screen with all goals, and the popup when the player reaches one.
+// What is shown about a power goal in two places: on the screen with all goals, and in the popup when the player
+// reaches one.
 namespace Zendrik::Game {
 
 struct TrophyRoadQuestBannerView;
@@ -45,7 +46,7 @@ class TrophyCounterRewards {
  public:
   TrophyCounterRewards(MultipleUIPresenterFactory& factory, Shared::IUser& user) : _factory(factory), _user(user) {}
 
-  // Replaces the previous slots by those for this reward. Completes when all are shown.
+  // Removes the slots of the previous reward, and shows this reward. Completes when all slots are shown.
   Awaiter<> Show(const Shared::Reward& reward, Engine::Object& parent);
   void Clear();
   const std::vector<std::unique_ptr<TrophyRoadCounterRewardUIPresenter>>& Slots() const { return _slots; }

@@ -24,8 +24,8 @@ const Services<TrophyRoadCounterItemUIPresenter, TrophyRoadBannerItemUIPresenter
                TrophyRoadEquipmentCollectionUIPresenter>
     services;
 
-// Loads the look of the set of clothes that the player gets for a goal. It isn't released: the looks of sets stay
-// loaded as long as the client runs.
+// Loads the description of the clothes that the player gets for a goal. It isn't released, because the descriptions of
+// clothes stay loaded as long as the client runs.
 Awaiter<Ref<EquipmentCollectionViewDescription>> LoadSetOf(const TrophyRoadQuestViewWrapper& entry) {
   return ViewDescriptionManager::RequireViewDescription<EquipmentCollectionViewDescription>(
       dynamic_cast<const TrophyRoadQuestEquipmentCollectionView&>(*entry.View).EquipmentCollectionId);
@@ -52,7 +52,7 @@ void TrophyDoubleProgressorMono::DeclareFields(Framework::Fields<TrophyDoublePro
   fields("FillAmounts", &TrophyDoubleProgressorMono::FillAmounts);
 }
 
-// Names the members that content files can set.
+// Lets the JSON files in Content/ set these members by their names.
 void TrophyRoadItemUIView::DeclareFields(Framework::Fields<TrophyRoadItemUIView> fields) {
   using Self = TrophyRoadItemUIView;
   MembersAfter<UIView, &Self::Progressor, &Self::NextFillAmount, &Self::ConditionCounterValue,
@@ -70,8 +70,8 @@ void ITrophyRoadItemPresenter::Initialize(std::int64_t minAmount, Ref<Engine::Im
     const bool isReached = power >= *neededPower;
     View()->ConditionCounterValue->SetText(NumberFormatter::AsLargeReward(*neededPower));
 
-    // The bar that leads here is empty at the power of the previous goal. The first part of the bar (`previousFill`)
-    // belongs to the item of that goal.
+    // The bar that leads to this goal is empty at the power that the previous goal needed. `previousFill` is the first
+    // part of the bar, which belongs to the previous goal's item.
     View()->Progressor->SetFillAmount(previousFill);
     View()->Progressor->SetValue(Normalization::CalculateNormalizedProgress(power, minAmount, *neededPower));
     View()->CompleteStateGroup->SetState(isReached ? 1 : 0);

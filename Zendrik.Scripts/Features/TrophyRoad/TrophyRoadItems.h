@@ -3,8 +3,8 @@
 #include "AssetManagement/AssetLoader.h"
 #include "Zendrik.Scripts/Features/TrophyRoad/TrophyRewards.h"
 
-// The items on the screen with all power goals. A bar leads from each goal to the next. It begins in the item of the
-// first goal, and ends in that of the second.
+// The items on the screen with all power goals. A bar leads from each goal to the next. The bar begins in the first
+// goal's item, and ends in the second goal's.
 namespace Zendrik::Game {
 
 struct EquipmentCollectionViewDescription;
@@ -22,7 +22,7 @@ struct TrophyDoubleProgressorMono : Engine::Component {
   static void DeclareFields(Framework::Fields<TrophyDoubleProgressorMono> fields);
 };
 
-// The view of a goal.
+// The parts of an item that shows a power goal.
 struct TrophyRoadItemUIView : UIView {
   Ref<TrophyDoubleProgressorMono> Progressor;             // the bar that leads to this goal
   Ref<Engine::Image> NextFillAmount;                      // the beginning of the bar that leads to the next goal
@@ -45,7 +45,7 @@ class ITrophyRoadItemPresenter : public MultipleUIPresenter<TrophyRoadItemUIView
   // needed: with this power, the bar that leads here is empty. `previousFill` is the first part of that bar, which lies
   // in the item of the previous goal. `entry` must not be destroyed before this item.
   void Initialize(std::int64_t minAmount, Ref<Engine::Image> previousFill, const TrophyRoadQuestViewWrapper& entry);
-  // Loads the item's pictures. Only the first call has an effect. It is made when the player scrolls near the item.
+  // Loads the item's pictures. Call this when the player scrolls near the item. Only the first call has an effect.
   void LoadIcon();
 
  protected:

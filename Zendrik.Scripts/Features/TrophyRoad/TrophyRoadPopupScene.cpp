@@ -31,12 +31,13 @@ bool TrophyRoadPopupSceneLoader::MayShow() const {
   const ISceneRoot* const background = RootOf(*_states.State());
   if (!background) return true;
 
-  // While the player looks at a chance card, the scene of the card is the active one, and not that of the board.
+  // The scene can't be shown while the player looks at a chance card. Then the card's scene is the active one, and not
+  // the board's.
   const Engine::Scene* const scene = background->RootObject().Scene();
   return &scene->InWorld().ActiveScene() == scene;
 }
 
-// Names the members that content files can set.
+// Lets the JSON files in Content/ set these members by their names.
 void TrophyRoadPopupSceneRoot::DeclareFields(Framework::Fields<TrophyRoadPopupSceneRoot> fields) {
   using Self = TrophyRoadPopupSceneRoot;
   MembersAfter<SceneRoot, &Self::CameraTransform, &Self::GraphicsRoot, &Self::Character, &Self::AppearAnimation>()(
@@ -62,7 +63,6 @@ void TrophyRoadPopupSceneRoot::Deactivate() {
   SceneRoot::Deactivate();
 }
 
-// Shows the HUD again, if this scene has hidden it.
 void TrophyRoadPopupSceneRoot::RestoreHud() {
   if (const auto layers = std::exchange(_layersWithoutHud, nullptr)) layers->SetHudShown(true);
 }
@@ -80,8 +80,8 @@ Awaiter<> TrophyRoadPopupEntryService::Enter() {
   if (IsActive() && Root()) HideScreensOfScene();
 }
 
-// Hides the screens that are a part of the scene in the background, as that of the inventory is. All other screens lie
-// on layers of their own, and are hidden together with the HUD.
+// Hides the screens that are a part of the scene in the background, such as the inventory's screen. All other screens
+// lie on layers of their own, and are hidden together with the HUD.
 void TrophyRoadPopupEntryService::HideScreensOfScene() {
   const ISceneRoot* const background = RootOf(*_background);
   if (!background) return;

@@ -39,7 +39,7 @@ class TrophyRoadPopupsController : public IScopeStarter<SessionInstaller> {
   // Called when the session begins. From now on, a popup congratulates the player on each power goal that they reach.
   // In the code, a goal is a quest, and the list of them is the trophy road.
   Awaiter<> ScopeStartAsync(CancellationToken) override {
-    // When the player reaches a goal, it joins the queue. ShowProcess then shows one after the other.
+    // When the player reaches a goal, add it to the queue. ShowProcess then shows one goal after the other.
     const auto onGoalReached = [this](Shared::QuestData& quest, const Shared::SharedAwardResult&) {
       _popup.QueueQuestDone.push_back(&quest.Description);
       if (_isShowing) return;
@@ -82,7 +82,7 @@ class TrophyRoadPopupsController : public IScopeStarter<SessionInstaller> {
         const Awaiter<> done = popup->WaitCompletion();
         _popups.AddRootPopup(std::move(popup));
 
-        // Wait until the popup is over, even if it fails. The queue logs the error then.
+        // Wait until the popup is over, even if it fails. In that case, PopupManager logs the error.
         if (!done.IsCompleted()) co_await Framework::CancellableWait(done.Waiters());
       } catch (...) {
         Engine::Log::Exception(std::current_exception());
@@ -92,8 +92,8 @@ class TrophyRoadPopupsController : public IScopeStarter<SessionInstaller> {
   }
 
   // Returns the popup that congratulates the player on a power goal (`quest`). If the goal brings a set of clothes, the
-  // popup needs a scene of its own, and so has to wait until nothing else happens. Throws an error if the goal has no
-  // look.
+  // popup needs a scene of its own, and so has to wait until nothing else happens. Throws an error if nothing describes
+  // how the goal is shown.
   std::unique_ptr<SimpleTaskExecutor> MakePopup(const Shared::QuestDescription& quest) {
     using enum PopupTriggerEvent;
     const TrophyRoadQuestViewWrapper* const entry = _road ? _road->Quests.TryGetView(quest.Id()) : nullptr;

@@ -21,7 +21,7 @@
 
 namespace Zendrik::Game {
 
-// Names the members that content files can set.
+// Lets the JSON files in Content/ set these members by their names.
 void TrophyRoadScreenUIView::DeclareFields(Framework::Fields<TrophyRoadScreenUIView> fields) {
   using Self = TrophyRoadScreenUIView;
   MembersAfter<UIView, &Self::SnapLoadOffset, &Self::TrophyCounter, &Self::InfoButton, &Self::CloseButton,
@@ -115,7 +115,8 @@ Awaiter<> TrophyRoadScreenUIPresenter::Initialize() {
     std::unique_ptr<ITrophyRoadItemPresenter> item = co_await CreatePresenter(look->View->Type());
     if (!item) continue;
 
-    // The bar that leads to this goal begins in the item before it, and at the power of the goal before it.
+    // The bar that leads to this goal begins in the previous goal's item. The bar is empty at the power that the
+    // previous goal needed.
     const std::int64_t previousPower = i > 0 ? goals[i - 1].NeededPower : 0;
     Ref<Engine::Image> previousFill;
     if (!_createdPresenters.empty()) previousFill = _createdPresenters.back()->View()->NextFillAmount;
@@ -129,7 +130,7 @@ Awaiter<> TrophyRoadScreenUIPresenter::Initialize() {
   }
   content.SetActive(true);
 
-  // The list can only be scrolled when its items have their places.
+  // Give the items their places now, because otherwise the list can't be scrolled to one of them.
   Engine::Layout::RebuildNow(*View()->ScrollRect->Content());
   if (snapTarget) Snap(*snapTarget);
   Listen(View()->ScrollRect->Changed, [this](Vector2) { UpdateVisible(); });
@@ -167,7 +168,7 @@ void TrophyRoadScreenUIPresenter::UpdateVisible() {
   }
 }
 
-// Opens the screen from the menu, and when the player taps their power in the top panel.
+// Opens the screen with the power goals when the player chooses it in the menu, or taps their power in the top panel.
 class TrophyRoadMenuTarget : public MenuTarget, public IScopeStarter<SessionInstaller> {
  public:
   TrophyRoadMenuTarget(TrophyRoadScreenUIPresenter& screen, TopPanelUIPresenter& topPanel, Shared::IUser& user)

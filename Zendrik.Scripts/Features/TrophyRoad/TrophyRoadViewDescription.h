@@ -9,7 +9,7 @@ namespace Zendrik::Game {
 // The kinds of goals: the player gets counters, something that is shown with a banner, or a set of clothes.
 enum class TrophyQuestViewType { Counter, Banner, EquipmentCollection };
 
-// The base class for the looks of goals. There is one class for each kind of goal.
+// The base class of what describes how a goal is shown. There is one derived class for each kind of goal.
 struct TrophyRoadQuestView {
   bool DoNotShowInTrophyRoadScreen = false;
 
@@ -25,13 +25,14 @@ struct TrophyRoadQuestCounterView : TrophyRoadQuestView {
   TrophyQuestViewType Type() const override { return TrophyQuestViewType::Counter; }
 };
 
-// What a banner shows. Only with a trophy does the popup also tell the level.
+// What a banner shows: a trophy or an item. For a trophy, the popup also tells its level.
 enum class TypeRewards { Trophy, Item };
 
 // A goal that is shown with a banner: a picture, a title and a description.
 struct TrophyRoadQuestBannerView : TrophyRoadQuestView {
-  // Name and Description are the keys of two texts. In Name's text, "{[0]}" stands for the first of NameParams, "{[1]}"
-  // for the second one, and so on. These are keys of texts, too. DescriptionParams do the same for Description.
+  // `Name` and `Description` are the keys of two texts. In the text of `Name`, "{[0]}" stands for the first of
+  // NameParams, "{[1]}" for the second one, and so on. NameParams are keys of texts, too. `Description` and
+  // DescriptionParams work in the same way.
   std::string Name;
   std::vector<std::string> NameParams;
   std::string Description;

@@ -38,8 +38,8 @@ void BuilderSceneCardsModel::UpdateAvailableBuilding() {
   _availableBuilding.SetValue(stage);
 }
 
-// Returns whether a stage of the base is finished: all its cards are at their last grade. `buildingIndex` is the number
-// of the stage. Returns false if the base has no such stage.
+// Returns whether a stage of the base is finished, so that no card in it can be upgraded any more. `buildingIndex` is
+// the number of the stage. Returns false if the base has no such stage.
 bool BuilderSceneCardsModel::IsBuildingFinalGrade(int buildingIndex) const {
   const auto found = SceneBuildings.find(buildingIndex);
   if (found == SceneBuildings.end()) return false;

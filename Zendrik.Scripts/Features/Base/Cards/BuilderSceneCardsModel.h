@@ -11,14 +11,14 @@ namespace Zendrik::Game {
 
 class BuilderSceneRoot;
 
-// Lists the building models of the base that the player builds or repairs right now. In all other game states, the
-// model is empty.
+// Lists the buildings of the base that the player is building or repairing now. Everywhere else in the game, the list
+// is empty.
 class BuilderSceneCardsModel {
  public:
   const std::vector<std::unique_ptr<BuildingModel>>& BuildingModels() const { return _buildingModels; }
-  // The cards of each group. The key is the card group.
+  // The cards that appear and disappear together, by the number of their group (BuildingView::CardGroup).
   std::map<int, BuildingGroupModel> GroupModels;
-  // The cards of each stage. The key is the building index.
+  // The cards of each stage of the base, by the number of the stage. The first stage is 0.
   std::map<int, std::vector<BuildingModel*>> SceneBuildings;
   // The number of the first stage that isn't finished. When all stages are finished, it is the number of stages.
   const Tools::Property<int>& AvailableBuilding() const { return _availableBuilding; }
@@ -30,7 +30,8 @@ class BuilderSceneCardsModel {
   // Updates AvailableBuilding. Call this after each upgrade.
   void UpdateAvailableBuilding();
 
-  // Returns whether all cards of a stage are at their last grade. Returns false if the base has no such stage.
+  // Returns whether a stage is finished, so that no card in it can be upgraded any more. Returns false if the base has
+  // no such stage.
   bool IsBuildingFinalGrade(int buildingIndex) const;
   // Returns the first building that isn't finished, or null if the base is finished.
   BuildingModel* GetNextBuilding() const;

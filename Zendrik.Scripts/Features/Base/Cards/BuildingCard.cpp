@@ -141,7 +141,7 @@ void BuildingCardUIPresenter::OnDispose() {
   UIViewPresenter::OnDispose();
 }
 
-// Puts a building on the card. The card stays hidden until ShowCard is called.
+// Makes the card show this building. The card stays hidden until ShowCard is called.
 void BuildingCardUIPresenter::SetBuilding(const BuildingModel& model) {
   _buildingData = &model.Data;
   const std::string& name = model.BuildingView.LocalizationNameKey;
@@ -164,7 +164,7 @@ void BuildingCardUIPresenter::SetBroke(int chestNumber) {
   UpdateView();
 }
 
-// Takes the building off the card, and makes the card as good as new, because another building may use it next.
+// Removes the building from the card, and resets everything on the card, because another building may use it next.
 void BuildingCardUIPresenter::Clear() {
   if (View()) {  // the view may have been destroyed together with the screen
     HideView(/*useAnimation=*/false);
@@ -192,12 +192,12 @@ const Shared::ActionDescription& BuildingCardUIPresenter::Action() const {
 // Shows the building's progress, and either the price of the next upgrade, the price of the repair, or that the
 // building is finished.
 void BuildingCardUIPresenter::UpdateView() {
-  // The building begins at its first grade, so it has one upgrade less than it has grades.
+  // A building begins at its first grade. So if it has four grades, it can be upgraded three times.
   const int upgrades = _buildingData->Description.TotalGrades() - 1;
   const auto upgradesDone = static_cast<float>(_buildingData->GradeIndex.Value());
   View()->GradeProgress->SetFillAmount(upgrades > 0 ? upgradesDone / static_cast<float>(upgrades) : 1);
 
-  // The card has one of three contents.
+  // Choose which of its three contents the card shows.
   using enum BuildingCardUIView::ContentState;
   auto content = Build;
   if (_brokenChest) {
@@ -254,7 +254,7 @@ void BuildingCardUIPresenter::OnUpgradeClick() {
   const bool canBePressed = _buildingData && View()->Button->IsInteractable() && !isAboutToHide;
   if (!canBePressed) return FinishFingerHold();
 
-  // The upgrade adds to the player's power, and may reach the next power goal. This is announced by _trophyPopup, but
+  // The upgrade adds to the player's power, and may reach the next power goal. _trophyPopup announces the goal, but
   // only when the finger has left the card.
   _isStartClick = true;
   _trophyPopup.BeginWait();
@@ -303,7 +303,7 @@ void BuildingCardUIPresenter::PayOnce() {
 // Called after each upgrade. If the upgrade has finished a stage of the base, the stage's reward is kept in
 // RewardToShowInBuilder. BuilderPopupsController shows this reward later, when the scene has celebrated the stage.
 void BuildingCardUIPresenter::OnUpgraded(Shared::MakeRight& result) {
-  // The reward of a finished stage is the only one that raises the level of the mine.
+  // Only the reward of a finished stage raises the level of the mine. So such a reward means that a stage is finished.
   const bool isStageFinished = UniversalRewardsHelper::HaveAfkLevelUpRewardCounter(*result.AwardResult);
   if (!isStageFinished) return;
 
@@ -327,7 +327,7 @@ void BuildingCardUIPresenter::FinishFingerHold() {
   const bool isOfferOpen = std::exchange(_showSituationPromotion, false);
   if (isOfferOpen) return;
 
-  // After a finished stage, the announcement waits on until the stage's reward has been shown.
+  // If a stage is finished, the announcement also waits until the stage's reward has been shown.
   const bool isStageFinished = std::exchange(_wasTrophyRoadUpgrade, false);
   _trophyPopup.CompleteWaiting(isStageFinished);
 }

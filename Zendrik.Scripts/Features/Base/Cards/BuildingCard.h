@@ -17,8 +17,8 @@ namespace DataBinding {
 class StateGroup;
 }
 
-// The card of a building. A press on the card upgrades the building by one grade, and while the finger stays on the
-// card, the upgrade is repeated. After a raid, a press repairs the building instead.
+// The card of a building. A press on the card upgrades the building once, and while the finger stays on the card, the
+// upgrade is repeated. After a raid, a press repairs the building instead.
 namespace Zendrik::Game {
 
 struct BuilderSceneProvider;
@@ -39,8 +39,8 @@ struct BuildingCardFace : Engine::Component {
   static void DeclareMethods(Engine::Methods<BuildingCardFace> methods);
 };
 
-// The view of a card. It appears with the clip "Show" and disappears with "Hide". A hidden card still takes up its
-// place in the row.
+// What is seen of a card. The card appears with the clip "Show" and disappears with "Hide". A hidden card still takes
+// up its place in the row.
 class BuildingCardUIView : public UIView,
                            public Engine::IPressHandler,
                            public Engine::IPointerUpHandler,
@@ -98,11 +98,11 @@ class BuildingCardUIPresenter : public UIViewPresenter<BuildingCardUIView>,
   // Raised when the player has paid for a repair.
   Framework::Event<> OnRepairClick;
 
-  // Puts a building on the card. The card stays hidden until ShowCard is called.
+  // Makes the card show this building. The card stays hidden until ShowCard is called.
   void SetBuilding(const BuildingModel& model);
   // Makes this a card for the repair of a broken chest. The number of the chest, from 0 to 3, decides what that costs.
   void SetBroke(int chestNumber);
-  // Takes the building off the card, and hides the card.
+  // Removes the building from the card, and hides the card.
   void Clear();
   // The building on this card, or null while the card isn't in use.
   const Shared::BuildingData* Building() const { return _buildingData; }

@@ -16,8 +16,8 @@ struct BuildingCardsUIView : UIView {
   static constexpr MembersAfter<UIView, &Self::BuildingCardTemplate, &Self::CardsRoot> DeclareFields;
 };
 
-// Hands out the cards in the row, and keeps cards that no building needs for later. Lessons can point at the cards by
-// the ids "Builder/card_1", "Builder/card_2" and so on.
+// Gives each building its card in the row, and keeps unused cards for later. Lessons can point at the cards by the ids
+// "Builder/card_1", "Builder/card_2" and so on.
 class BuildingCardsUIPresenter : public UIViewPresenter<BuildingCardsUIView> {
  public:
   static constexpr std::size_t MaxCards = 5;

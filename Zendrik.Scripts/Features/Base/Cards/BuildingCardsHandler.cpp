@@ -78,7 +78,8 @@ void BuildingCardsHandler::CreateModel(const BuildingView& view, BuildingWork wo
   // Show all parts up to the last one that has been built.
   const int lastPart = data.GradeIndex.Value() - 1;
 
-  // A player who comes back from the workshop has just been here. Then a finished house gets its roof without a sound.
+  // If the player comes back from the workshop, a finished house isn't new to them. So its roof is there at once,
+  // without a sound.
   const bool afterWeaponUpgrade = _context.Type() == NextBuilderDescriptionContext::ContextType::Weapon;
 
   // Each part is there at once, without an animation. No trophy flies from it to the player's power
@@ -94,7 +95,7 @@ void BuildingCardsHandler::UpdateBuildingView(const BuildingModel& model) {
   const BuildingView& view = model.BuildingView;
   const int grade = model.Data.GradeIndex.Value();
 
-  // At the next visit, the camera begins at this part.
+  // Remember this part. At the next visit, the camera begins there.
   _lastBuilt.Save({.BuilderId = root.BuilderDescription->Id(),
                    .BuildingIndex = view.BuildingIndex,
                    .CardIndex = view.CardIndex,

@@ -57,7 +57,7 @@ void BuildingGroupQueue::GiveOrTakeCards(const Operation& operation) const {
   }
 }
 
-// Returns whether these are the cards of the stage that was raided last, and that still has to be repaired.
+// Returns whether these cards belong to the stage that raiders have damaged, and that still has to be repaired.
 bool BuildingGroupQueue::IsRaided(const BuildingGroupModel& group) const {
   const auto broken = Shared::HasBrokeBuilding(_user);
   if (!broken || broken->Builder != _scene.Root()->BuilderDescription) return false;
@@ -74,9 +74,9 @@ Completion BuildingGroupQueue::WhileRunning(Completion call) const {
 
 // Shows or hides the cards of a group. When their animation has ended, starts the next operation in the queue.
 void BuildingGroupQueue::Execute(Operation operation) {
-  // This is called when the cards have appeared or disappeared.
+  // `complete` is called when the cards have appeared or disappeared.
   const Completion complete = WhileRunning([this, operation] {
-    // Hidden cards are taken away only now, because they had to be seen until the end of their animation.
+    // The buildings keep their cards until now, because the cards had to be seen until the end of their animation.
     if (!operation.Shows) GiveOrTakeCards(operation);
 
     // This operation is done, so start the next one.
@@ -111,8 +111,8 @@ void BuildingGroupQueue::ExecuteShow(const Operation& operation, const Completio
   animation.Enqueue<ActionScenario>(showCards, /*needWait=*/true);
 }
 
-// Hides the cards of a group after the animations that the cards are playing now. Only then, `complete` takes the cards
-// away from their buildings.
+// Hides the cards of a group, after the animations that the cards are playing now. `complete` then takes the cards away
+// from their buildings.
 void BuildingGroupQueue::ExecuteHide(const Operation& operation, const Completion& complete) {
   if (operation.Immediately) {
     GiveOrTakeCards(operation);  // nobody should see these cards any more, not even until `complete` is called

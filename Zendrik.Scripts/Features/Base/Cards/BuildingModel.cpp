@@ -35,7 +35,8 @@ const Shared::Requirement& BuildingModel::UpgradeRequirement() const {
 // Called when the building's grade may have changed. Tells others of the new grade, and checks whether the building
 // still needs a card.
 void BuildingModel::OnBuildingDataChanged() {
-  // The server sometimes sends the player's whole state, which sets every grade again, even to the same value.
+  // Do nothing if the grade is the same as before. The server sometimes sends the player's whole state, which sets
+  // every grade again.
   if (Data.GradeIndex.Value() == _previousGrade) return;
   BuildingGradeChanged.Raise(*this);  // whoever hears this can still read the previous grade
   _previousGrade = Data.GradeIndex.Value();

@@ -28,12 +28,14 @@ class BuildingModel {
   Shared::BuildingData& Data;
   const Game::BuildingView BuildingView;
   Framework::Event<BuildingModel&> VisibilityChanged, BuildingGradeChanged;
-  // Raised when the player has paid for the repair. Passes the number of the chest that stands for the building.
+  // Raised when the player has paid for the building's repair. Passes the number of the building's chest: in a raid,
+  // each chest stands for a building.
   Framework::Event<int> Repaired;
 
-  // The building's grade. While BuildingGradeChanged is raised, this is still the grade before the change.
+  // The building's grade, which rises with each upgrade. While BuildingGradeChanged is raised, this is still the grade
+  // before the upgrade.
   int PreviousGrade() const { return _previousGrade; }
-  // Whether the building needs a card now.
+  // Returns whether the building needs a card now.
   bool MustBeVisible() const { return _mustBeVisible; }
   bool IsDamaged() const;
   // The building's card, or null if it has none.

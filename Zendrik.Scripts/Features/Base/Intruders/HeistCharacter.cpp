@@ -30,7 +30,7 @@ struct MoveHeistStateBehaviour : Engine::StateBehaviour {
   Curve TimeCurve = Curve::Linear();  // how the thief speeds up and slows down on this piece
   float ExitTime = 1;                 // the share of the piece after which "Continue" is set
 
-  // Called when the thief begins to walk this piece of the path: notes where the piece begins and ends.
+  // Called when the thief begins to walk this piece of the path. Remembers where the piece begins and ends.
   void OnStateEnter(Engine::Animator& animator, const Engine::AnimatorStateInfo&, int) override {
     HeistCharacterProviderMono& thief = ThiefOf(animator);
     thief.ExecutionOwner = this;  // an earlier state may still be fading out, and must not move the thief any more
@@ -43,7 +43,8 @@ struct MoveHeistStateBehaviour : Engine::StateBehaviour {
 
   // Called in every frame: moves the thief a bit further on their path.
   void OnStateMove(Engine::Animator& animator, const Engine::AnimatorStateInfo&, int) override {
-    // While the animator fades from one state to the next, it calls this for both. Only the later one moves the thief.
+    // While the animator fades from one state to the next, it calls this function for both states. Only the later state
+    // moves the thief.
     HeistCharacterProviderMono& thief = ThiefOf(animator);
     const bool movesThief = thief.ExecutionOwner == this;
     if (!movesThief) return;
@@ -97,13 +98,13 @@ void HeistCharacterProviderMono::StartHeistAnimation() {
   CharacterRoot->SetPosition(LootPath.Position(0));
   CharacterRoot->SetRotation(FacingOnGround(LootPath.Tangent(0)));
 
-  // Start the animator's first state. The last heist may have left the triggers of later states set.
+  // Start the animator's first state. Reset the triggers of later states, which the last heist may have left set.
   CharacterHeistAnimator->ResetTrigger("PlayHeist");
   CharacterHeistAnimator->ResetTrigger("Continue");
   CharacterHeistAnimator->SetTrigger("InitHeist");
 }
 
-// Called when the thief has reached the loot. After these seconds, the player can open the lockers.
+// Called when the thief has reached the loot. After this many seconds, the player can open the lockers.
 Framework::Awaiter<> HeistCharacterProviderMono::BeReadyIn(float seconds) {
   co_await Engine::Seconds(seconds);
   _isAnimationDone = true;

@@ -19,12 +19,13 @@ class HeistCharacterProviderMono : public Engine::Component {
   Ref<Engine::Object> CharacterRoot, WeaponContainer;
 
   Engine::Spline LootPath;  // the way to the loot, in world coordinates
-  // The piece of the path that the thief is walking now: 0 is the path's beginning, 1 its end.
+  // Where the piece of the path that the thief is walking now begins and ends: 0 is the path's beginning, and 1 its
+  // end.
   float MovementTimeStart = 0, MovementTimeEnd = 1;
   float MovementProgress = 0;                              // how far the thief has walked on the path, as a length
   const Engine::StateBehaviour* ExecutionOwner = nullptr;  // the animator's state that moves the thief now
 
-  // Whether the thief has reached the loot, and the player can open the lockers.
+  // Returns true when the thief has reached the loot, and the player can open the lockers.
   bool CheckIsCharacterReady() const { return _isAnimationDone; }
   // Puts the thief at the beginning of the path, and lets the thief walk.
   void StartHeistAnimation();
@@ -51,7 +52,7 @@ class HeistCharacterHolderMono : public Engine::Component {
   Ref<CharacterCustomizationObserverMono> GenderInfo;
   std::vector<Ref<HeistCharacterProviderMono>> Genders;  // the man and the woman
 
-  // The thief who has the player's gender. Prepare sets it.
+  // The one of `Genders` who has the player's gender. Prepare chooses it.
   Ref<HeistCharacterProviderMono> CharacterProvider;
 
   // Chooses the thief by the player's gender, and puts the camera at the beginning of its way.

@@ -54,8 +54,8 @@ class LandedFoot {
 
 // Keeps the raider's feet on the step before the door, instead of in it.
 struct RaidDoorstepStateBehaviour : Engine::StateBehaviour {
-  // Called in every frame. A spline lies on the step before the door. This function lifts or lowers the raider to the
-  // height of the spline.
+  // Called in every frame. A spline runs along the top of the step before the door. This function lifts or lowers the
+  // raider to the height of the spline.
   void OnStateMove(Animator& animator, const AnimatorStateInfo&, int) override {
     const RaidCharacterProviderMono& raider = RaiderOf(animator);
     const Engine::Spline step = raider.MyHolder->RaidingRoom().RaidDoorstepSplineContainer->InWorld();
@@ -95,8 +95,9 @@ class RaidCharacterMovementStateBehaviour : public Engine::StateBehaviour {
   float DistanceLeftToShowRewardScreen = 0, DistanceToCheckForComplete = 0.3f;
   bool IsExitRaid = false;  // if true, the raider runs on beyond the path's end, and the raid ends a while later
   Curve DirectionInfluenceToSpeedCurve = Curve::Linear(), DirectionInfluenceToTurnSpeedCurve = Curve::Linear();
-  // While this state fades into or out of another one, these curves say how much of its movement, turning and looking
-  // the raider does, and how firmly the feet stand on the ground. Their time is the share of the fade that is over.
+  // While the animator fades between this state and another one, these curves say how much the raider moves, turns and
+  // looks around, and how firmly the feet stand on the ground. The curves go from 0, the beginning of the fade, to 1,
+  // its end.
   Curve InTransitionMoveCurve = Always(1), OutTransitionMoveCurve = Always(1);
   Curve InTransitionTurnCurve = Always(1), OutTransitionTurnCurve = Always(1);
   Curve InTransitionLookAtCurve = Always(1), OutTransitionLookAtCurve = Always(1);
@@ -360,8 +361,8 @@ struct RaidRunOffscreenStateBehaviour : Engine::StateBehaviour {
     Engine::Object& root = *RaiderOf(animator).CharacterMotionRoot;
     root.SetPosition(root.Position() + ForwardOf(root) * (MovementSpeedRun * Engine::Time::Delta()));
 
-    // The screen goes from 0 to 1 in both directions. Of a raider who stands just beyond its edge, an arm may still be
-    // seen, so there is a margin.
+    // On the screen, both coordinates go from 0 to 1. An arm of a raider who stands just beyond the edge may still be
+    // seen. So the raider counts as seen until they are further away than this margin.
     constexpr float margin = 0.1f;
     const Vector3 onScreen = camera->WorldToViewportPoint(root.Position());
     const bool isSeen = std::min(onScreen.X, onScreen.Y) >= -margin && std::max(onScreen.X, onScreen.Y) <= 1 + margin;

@@ -64,7 +64,7 @@ void RaidCharacterHolderMono::SetBuildingToRaid(BuildingPartsGroupsMono& buildin
   for (const auto& light : HiddenLights) light->SetActive(false);
   for (const auto& light : RaidLights) light->SetActive(true);
 
-  // The raider's animation raises these events when it gets that far.
+  // The raider's animation raises these events at the right moments.
   _door = raider.CharacterAnimationDoorEvent.Listen(On<&RaidCharacterHolderMono::OnDoor>(this));
   _chestOpen = raider.ChestOpenEvent.Listen(On<&RaidCharacterHolderMono::OnChestOpen>(this));
   _runaway = raider.RunawayEvent.Listen(On<&RaidCharacterHolderMono::StartRunawayAnimation>(this));
@@ -86,9 +86,9 @@ void RaidCharacterHolderMono::Raided(BuildingPartsGroupsMono& building) {
   CharacterProvider->CharacterMotionRoot->SetPosition(place);
   CharacterProvider->CharacterMotionRoot->SetRotation(facing);
 
-  // Hang the door from the object DoorRoot, which the clip of the falling door moves. Like the raider's own clips, this
-  // clip counts from the raider's place, so the parent of DoorRoot has to stand there. If the door stands beside its
-  // own parent, this distance is kept.
+  // Make the door a child of DoorRoot, which the clip of the falling door moves. Like the raider's own clips, this clip
+  // starts from the raider's place. So move the parent of DoorRoot there. If the door doesn't stand exactly where its
+  // own parent stands, keep this distance.
   Engine::Object& door = *_raidingRoom->RadingDoor->DoorTransform->Parent();
   DoorRoot->Parent()->SetPosition(place + door.Position() - door.Parent()->Position());
   DoorRoot->Parent()->SetRotation(facing);

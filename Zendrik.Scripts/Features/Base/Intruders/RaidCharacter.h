@@ -60,13 +60,13 @@ class RaidCharacterHolderMono : public Engine::Component {
   Ref<CharacterCustomizationObserverMono> GenderInfo;
   std::vector<Ref<RaidCharacterProviderMono>> Genders;  // the man and the woman
   Game::RaidAnimationInfo RaidAnimationInfo;
-  // The clip of the falling door, and what it moves. They don't lie below this component's own object: the owner of a
-  // raided base sees the broken door too, but everything below that object is hidden then.
+  // The clip of the falling door, and the object that it moves. They aren't children of this component's object,
+  // because that is hidden when the owner comes to repair the base, and the owner has to see the broken door.
   Ref<Engine::Animation> DoorAnimationComponent;
   Ref<Engine::Object> DoorRoot;
   Ref<Engine::Object> ExplosionObject;
 
-  // The raider who has the player's gender. Prepare sets it.
+  // The one of `Genders` who has the player's gender. Prepare chooses it.
   Ref<RaidCharacterProviderMono> CharacterProvider;
 
   BuildingRoomControllerMono& RaidingRoom() const { return *_raidingRoom; }

@@ -5,8 +5,8 @@
 #include "Engine/Splines/Spline.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/AuthoredData.h"
 
-// What the states of an animator do that moves one of the people in a base. An animator calls OnStateMove in every
-// frame of its current state.
+// The people in a base are moved by an animator. These classes say what its states do: the animator calls OnStateMove
+// in every frame of its current state.
 namespace Zendrik::Game {
 
 // Returns the rotation of somebody who stands upright and looks in this direction. A direction that is straight up or
@@ -16,7 +16,7 @@ Engine::Rotation FacingOnGround(const Vector3& direction);
 // Clockwise turns, as seen from above, are positive.
 float AngleOnGround(const Vector3& from, const Vector3& to);
 
-// Tells when the person begins to rest.
+// The state in which a person rests. Raises OnStateEntered when the person begins to rest.
 struct NpcIdleBehaviour : Engine::StateBehaviour {
   Framework::Event<> OnStateEntered;
 
@@ -39,7 +39,7 @@ class NpcMovementBehaviour : public Engine::StateBehaviour {
   float _currentTime = 0;  // how many seconds are left
 };
 
-// Turns a person on the spot. The turn takes as long as the animator's state.
+// Turns a person on the spot. The turn takes as long as the clip of the animator's state.
 class NpcRotateBehaviour : public Engine::StateBehaviour {
  public:
   void Init(Engine::Object& npc, float angle);

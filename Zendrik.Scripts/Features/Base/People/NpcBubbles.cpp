@@ -47,8 +47,8 @@ void NpcBubbleGiftItemUIView::DeclareFields(Framework::Fields<NpcBubbleGiftItemU
       fields);
 }
 
-// Puts the bubble at this point of the screen, or at the nearest edge if the point is off the screen. The point goes
-// from 0 to 1 in both directions, and its Z is negative if it lies behind the camera.
+// Puts the bubble at a point of the screen, or at the nearest edge if the point is off the screen. On the screen,
+// `viewport.X` and `viewport.Y` go from 0 to 1. `viewport.Z` is negative for a point behind the camera.
 void NpcBubbleGiftItemUIView::Place(const Vector3& viewport) {
   Vector2 onScreen{std::clamp(viewport.X, ScreenXMin, ScreenXMax), std::clamp(viewport.Y, ScreenYMin, ScreenYMax)};
   const bool isBehindCamera = viewport.Z < 0;

@@ -21,14 +21,14 @@ class AnalyticsModel;
 class BuilderSceneRoot;
 class NpcControllerMono;
 
-// How often the bubble of a gift moves to draw the player's attention to it.
+// How many seconds pass before the bubble of a gift moves again to draw the player's attention.
 struct BuilderConfiguration : DataAsset {
   float NpcGiftAttentionSeconds = 30;
 
   static constexpr Members<&BuilderConfiguration::NpcGiftAttentionSeconds> DeclareFields;
 };
 
-// The view of a bubble. Its animation has the clip "Show".
+// The parts of a bubble. Its animation has the clip "Show".
 struct NpcBubbleUiView : UIView {
   Ref<Engine::Animation> Animation;
   Vector3 NpcOffset;
@@ -58,7 +58,7 @@ class NpcBubbleTextItemUIPresenter : public MultipleUIPresenter<NpcBubbleTextIte
   FollowingComponent _following;
 };
 
-// The view of a gift. Besides "Show", its animation has the clips "Attention" and "Hide".
+// The parts of a bubble that offers a gift. Besides "Show", its animation has the clips "Attention" and "Hide".
 struct NpcBubbleGiftItemUIView : NpcBubbleUiView {
   enum class Corner { None, Left, Right, Top };
 
@@ -70,7 +70,7 @@ struct NpcBubbleGiftItemUIView : NpcBubbleUiView {
   float ScreenXMin = 0.1f, ScreenXMax = 0.9f, ScreenYMin = 0.25f, ScreenYMax = 0.8f;
 
   // Puts the bubble at this point of the screen. If the point is off the screen, the bubble lies at the nearest edge,
-  // and points there.
+  // and one of its corners points towards the person.
   void Place(const Vector3& viewport);
   static void DeclareFields(Framework::Fields<NpcBubbleGiftItemUIView> fields);
 
@@ -85,7 +85,7 @@ class NpcBubbleGiftItemUIPresenter : public MultipleUIPresenter<NpcBubbleGiftIte
  public:
   NpcBubbleGiftItemUIPresenter(Shared::IUser& user, AnalyticsModel& analytics) : _user(user), _analytics(analytics) {}
 
-  // Whether the player has tapped the bubble, and it isn't hidden yet.
+  // Returns true from the moment when the player taps the bubble until the bubble is hidden.
   bool IsHideProcessing() const { return _isHideProcessing && ViewIsShowed().Value(); }
   // Shows the gift over a person.
   void Offer(BuilderSceneRoot& root, NpcControllerMono& npc);

@@ -86,7 +86,8 @@ class NpcBubbleTextController final : public IAnyBaseActivatable, public IAnyBas
                    [this, npc = couple.NpcWalker->NpcControllerMono] { _stay.StartTask(Say(npc)); });
     }
 
-    // When the player looks at another floor, the people who were speaking may be out of sight.
+    // Hide all bubbles when the player goes to another floor, because the people who were speaking may be out of sight
+    // there.
     _stay.Listen(root->BuilderObject->BuilderFloors.CurrentBuilderFloor().Changed, [this](auto&&...) {
       for (const auto& [npc, bubble] : _bubbles) {
         if (bubble) bubble->HideView(/*useAnimation=*/false);
@@ -145,7 +146,7 @@ class NpcBubbleGiftController final : public IAnyBaseActivatable, public IAnyBas
     const bool isCurrentBase = _root->BuilderDescription == _user.CurrentBuilder().Value();
     if (!isCurrentBase) co_return;
 
-    // Buildings without a look can't be shown. Log each change of such a building.
+    // A building that BuildingViews doesn't describe can't be shown. Log a warning whenever such a building changes.
     const BuilderViewDescription& look = *_root->BuilderViewDescription;
     for (const std::string& id : _root->BuilderDescription->Buildings) {
       if (look.BuildingViews.TryGetView(id)) continue;

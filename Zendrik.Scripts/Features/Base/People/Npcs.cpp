@@ -23,7 +23,8 @@ void NpcControllerMono::DeclareMethods(Engine::Methods<NpcControllerMono> method
   methods("OnIdleActionNpc", &NpcControllerMono::OnIdleActionNpc);
 }
 
-// Called once, when the scene is loaded. From now on, each time the person begins to rest, they do so in another way.
+// Called once, when the scene is loaded. From now on, each time the person begins to rest, they do so with another
+// animation.
 void NpcControllerMono::OnCreated() {
   for (auto* const idle : NpcAnimator->Behaviours<NpcIdleBehaviour>()) {
     _idleEntered.push_back(idle->OnStateEntered.Listen(Framework::On<&NpcControllerMono::SetRandomIdle>(this)));
@@ -41,7 +42,7 @@ void NpcControllerMono::PrepareSpline(Engine::Spline spline, Engine::Object* tar
   _preparedSpline = std::move(spline);
   _preparedTarget = target;
 
-  // Somebody who has already been sent on their way stands at the end of the path, and isn't put back to its beginning.
+  // A person who has already been sent on their way isn't put back to the beginning of the path, but to its end.
   if (immediately || _wasInitialized) return SetMovementComplete();
 
   Owner().SetPosition(_preparedSpline->Position(0));
@@ -115,7 +116,7 @@ void NpcContainerMono::StartNpcBehaviour(bool immediately) {
   Game::NpcControllerMono& npc = *NpcControllerMono;
   npc.Owner().SetActive(true);
 
-  // Later calls must not put somebody at the end of their path who is still walking.
+  // Later calls do nothing more. The walker may still be on their way, and would otherwise jump to the end of the path.
   if (WasInitialized) return;
   WasInitialized = true;
   const bool hasPath = NpcPath && !NpcPath->Splines.empty();

@@ -32,14 +32,15 @@ class NpcControllerMono : public Engine::Component {
   void PrepareSpline(Engine::Spline spline, Engine::Object* target, bool immediately);
   // Puts the person at the end of the path.
   void SetMovementComplete() const;
-  // Call this when what the person waits for has been built. Lets the person walk the path, and then work or rest. Only
-  // the first call has an effect.
+  // Lets the person walk their path, and then work or rest. Call this when the part or the stage of the base that they
+  // belong to has been built. Only the first call has an effect.
   void BuildingCompletedBehaviour(bool immediately);
   // Starts the walk, or the work at the path's end if `immediately` is true.
   void CompleteAction(bool immediately) const;
   // Chooses the next animation for resting: the first one and a random other one take turns.
   void SetRandomIdle();
-  // Events in the person's clips call these two, when the person begins to work and when they begin to rest.
+  // The person's animations call OnCompleteActionNpc when the person begins to work, and OnIdleActionNpc when they
+  // begin to rest.
   void OnCompleteActionNpc() { ShowLook(true); }
   void OnIdleActionNpc() { ShowLook(false); }
   void Deactivate() const { Owner().SetActive(false); }
@@ -118,7 +119,7 @@ class BuilderNpcMono : public Engine::Component {
   Framework::Subscription _completed;
 };
 
-// A person for whom the game carries out actions when the player taps them.
+// A person in a base whom the player can tap, and the actions that the game then carries out.
 struct NpcActionsData {
   Ref<NpcControllerMono> Controller;
   Ref<NpcClickHandlerMono> ClickHandler;
@@ -131,7 +132,7 @@ struct NpcActionsData {
       DeclareFields;
 };
 
-// All people of a base for whom the game carries out actions when the player taps them.
+// All people of a base with whom a tap carries out actions.
 struct NpcActionsContainerMono : Engine::Component {
   std::vector<NpcActionsData> ActionsData;
 

@@ -52,7 +52,7 @@ void WeaponIconUIComponent::SetWeapon(const Shared::BuildingData& weapon) {
 
 Framework::Awaiter<> WeaponIconUIComponent::LoadIcon(std::string weaponId) {
   Engine::Sprite* const icon = co_await WeaponViewDescription::LoadIconWeaponAsync(weaponId);
-  // Meanwhile, this component may have been destroyed, or may have got another weapon.
+  // Show the icon, unless this component has been destroyed or has got another weapon meanwhile.
   if (!IsDestroyed() && weaponId == _weaponId) Icon->SetSprite(icon);
 }
 
@@ -165,7 +165,8 @@ void BuilderProgressWeaponView::Open(bool immediately) {
   if (immediately) ShowItems(/*immediately=*/true);  // otherwise, an event of the panel's clip "Show" calls this
 }
 
-// Closes the panel. Its clip "HideSteps" is the first of several, each of which starts the next.
+// Begins to close the panel with its clip "HideSteps". When this clip has ended, the panel disappears, and the button
+// comes back.
 void BuilderProgressWeaponView::Close() {
   if (!_widgetAnimations.IsComplete() || !_isOpen) return;
   _isOpen = false;

@@ -33,8 +33,8 @@ class WeaponIconUIComponent : public ViewComponent {
   std::string _weaponId;
 };
 
-// Shows how much of the base has to be built for a weapon, such as "40%". The clip "Complete" marks a weapon as made;
-// for the first weapon in the panel this is "FirstItemComplete".
+// Shows how much of the base has to be built for a weapon, such as "40%". The clip "Complete" marks a weapon as made.
+// For the first weapon in the panel, the clip "FirstItemComplete" does this.
 struct WeaponStepsUIComponent : ViewComponent {
   Ref<Engine::Text> Percent;
 
@@ -42,8 +42,8 @@ struct WeaponStepsUIComponent : ViewComponent {
   static void DeclareFields(Framework::Fields<WeaponStepsUIComponent> fields);
 };
 
-// The parts of the button and of the panel. The panel's animation has the clips "Show", "Hide", "ShowSteps" and
-// "HideSteps".
+// The parts of the button that shows the next weapon, and of the panel that shows all weapons. The panel's animation
+// has the clips "Show", "Hide", "ShowSteps" and "HideSteps".
 class BuilderProgressWeaponUIComponent : public ViewComponent {
  public:
   // The button that shows the next weapon: WidgetIcon is its icon, and WidgetStep its percentage.

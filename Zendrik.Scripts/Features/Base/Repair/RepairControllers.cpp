@@ -25,8 +25,8 @@
 
 namespace Zendrik::Game {
 
-// Takes the player from a repaired base to the base that has to be built next, while the screen is covered. This is a
-// service of the session, because the scope of the repair ends on the way.
+// Takes the player from a repaired base to the base that has to be built next, while the screen is covered. This object
+// lives as long as the session, because everything that belongs to the repair is destroyed on the way.
 class FixingBuilderFinishController final : public IDisposable {
  public:
   FixingBuilderFinishController(ScenariosService& scenarios, IFixingBuilderFader& fader, ZendrikStateMachine& machine,
@@ -47,14 +47,14 @@ class FixingBuilderFinishController final : public IDisposable {
     _context.SetManualContext();  // opens the next base as if the player had wanted to go there
     co_await _machine.SwitchToEmptyAsync(/*clearPrevious=*/true);  // there is no way back into a repair that has ended
 
-    // If the base was raided again meanwhile, begin another repair. SwitchToBuilder would do so too, but would cover
-    // the screen a second time.
+    // If the base was raided again meanwhile, begin another repair. SwitchToBuilder would also begin it, but would
+    // cover the screen a second time.
     const bool isRaided = Shared::HasBrokeBuilding(_user).has_value();
     const Awaiter<> entering =
         isRaided ? _machine.SwitchStateInternal<FixingBuilderState>() : _machine.SwitchToBuilder();
 
-    // The switch may be cancelled: if the base can't be loaded, the player gets to the board. Uncover the screen also
-    // then.
+    // If the base can't be loaded, the player gets to the board, and `entering` is cancelled. The screen must be
+    // uncovered in this case, too.
     co_await Engine::WasCancelled(entering);
     co_await _fader.FadeOut();
   }
@@ -164,7 +164,7 @@ class FixingBuilderController final : public IStateActivatable<FixingBuilderStat
 
   // Shows the repaired chest in place of the broken one. If `immediately` is false, an animation shows the repair.
   static void ShowWhole(BuildingReplacePartMono& wreck, bool immediately) {
-    // isObjectPart says that this is no newly built part of the room.
+    // isObjectPart says that this isn't a newly built part of the room.
     wreck.StartPartAnimation(immediately, /*isObjectPart=*/true);
   }
 
@@ -213,7 +213,7 @@ class FixingBuilderController final : public IStateActivatable<FixingBuilderStat
     bool isWorse = false;
     for (const auto& [description, chest] : _user.RaidChestsDamage().Chests) {
       const int damage = chest.DamageAmount.Value();
-      // In the first call, there is no earlier damage to compare with.
+      // In the first call, there is no earlier damage to compare with, so the present damage is only remembered.
       int& lastDamage = _damage.try_emplace(description.Index(), damage).first->second;
       if (lastDamage < damage) isWorse = true;
       lastDamage = damage;
@@ -222,7 +222,7 @@ class FixingBuilderController final : public IStateActivatable<FixingBuilderStat
   }
 
   // Waits until nothing is damaged any more, and then ends the repair. If the player has come back to a base that they
-  // have already repaired, it ends at once.
+  // have already repaired, the repair ends at once.
   //
   // The repair also ends when somebody raids the base again. Then the cards, their prices and the broken chests don't
   // fit any more, and FixingBuilderFinishController begins a new repair.

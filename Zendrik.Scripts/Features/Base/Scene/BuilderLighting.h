@@ -7,7 +7,7 @@
 
 namespace Zendrik::Game {
 
-// How the sun shines on a base, or a lamp in its cave.
+// How a light shines: the sun over a base, or the lamp in its cave.
 struct LightSettings {
   Vector3 LightDirection;  // the rotation of the light, in degrees
   float Intencity = 1, ShadowStrenght = 1;

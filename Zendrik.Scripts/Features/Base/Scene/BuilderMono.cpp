@@ -40,7 +40,7 @@ int BuilderFloors::GetNextAvailableFloor() const {
   const bool hasUpperFloors = highest > 0;
   if (hasUpperFloors) return current < highest ? *_availableFloors.upper_bound(current) : lowest;
 
-  // If there are only cellars, it changes between the lowest one and the ground floor.
+  // If there are only cellars, the button changes between the lowest cellar and the ground floor.
   return lowest < current ? lowest : highest;
 }
 
@@ -73,8 +73,8 @@ BuildingPartsGroupsMono* BuilderMono::Building(int index) const {
   return index >= 0 && index < std::ssize(Buildings) ? Buildings[index].Get() : nullptr;
 }
 
-// Called once, when the scene is loaded. Prepares the buildings and their floors. From now on, a building can ask by
-// events to move the camera or the cut through the walls.
+// Called once, when the scene is loaded. Prepares the buildings and their floors. From now on, the buildings raise
+// events when the camera has to look at another point, or when the walls have to be cut away elsewhere.
 void BuilderMono::Init(CameraSystemControllerMono& camera) {
   using Framework::On;
   BuilderFloors.Init(camera, BuilderFloorsInformationArray.at(0).FloorNumber,
@@ -87,15 +87,15 @@ void BuilderMono::Init(CameraSystemControllerMono& camera) {
         building->UpdateFocusPointTransformEvent.Listen(On<&CameraSystemControllerMono::SetCameraFocusPoint>(&camera)));
     building->Init();
 
-    // Buildings that stand on top of each other share an area.
+    // Buildings that stand on top of each other share an area, which is added only once.
     const BuilderSphereBounds bounds = building->GetBuildingBounds();
     const bool isNewArea = std::ranges::count(BuildingsBounds, bounds) == 0;
     if (isNewArea) BuildingsBounds.push_back(bounds);
   }
 }
 
-// Called when the base is shown: makes all walls whole. The cut through the walls is the same for all scenes, so
-// another base may have left it anywhere.
+// Called when the base is shown: makes all walls whole. All scenes share one cut through the walls, and another base
+// may have left it anywhere.
 void BuilderMono::OnEnabled() {
   if (_wallSlicerAnchor) ResetPointSlice();  // null before Init
 }
@@ -177,7 +177,7 @@ void BuilderMono::BuilderUpdateCurrentVisual(int buildingIndex, int cardIndex, B
   _selectedRoom = room;
 }
 
-// Ends the selection of a room by BuilderUpdateCurrentVisual.
+// Removes the mark from the room that BuilderUpdateCurrentVisual has marked as selected.
 void BuilderMono::DeselectRoom() {
   if (!_selectedRoom) return;
   const Ref<BuildingRoomControllerMono> room = std::exchange(_selectedRoom, nullptr);

@@ -85,14 +85,14 @@ class BuilderMono : public Engine::Component, public IBuilderObject {
   // Does what the button for other floors does: goes to the floor that GetNextAvailableFloor returns.
   void UpdateElevationToNextBuilder() { GoToFloor(BuilderFloors.GetNextAvailableFloor(), true); }
 
-  // Opens the room of a card to the player's view: goes to its floor, cuts its walls away, and marks it as selected.
+  // Lets the player look into the room of a card: goes to its floor, cuts its walls away, and marks it as selected.
   void BuilderUpdateCurrentVisual(int buildingIndex, int cardIndex, BuildingRoomControllerMono& room);
   void DeselectRoom();
 
   // Cuts away the walls around a point. The distances say how far the cut reaches from this point, along the point's
   // own X and Z axes.
   void SetCameraSlicePoint(Engine::Object& point, const Vector3& distances);
-  // Ends the cut, so that all walls are whole.
+  // Makes all walls whole again.
   void ResetPointSlice() { SetCameraSlicePoint(*_wallSlicerAnchor, {}); }
 
   void OnEnabled() override;

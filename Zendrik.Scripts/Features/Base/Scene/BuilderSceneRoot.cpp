@@ -17,7 +17,7 @@ namespace Zendrik::Game {
 
 const Engine::Register<BuilderSceneRoot> classes;
 
-// Names the members that content files can set.
+// Lets the JSON files in Content/ set these members by their names.
 void BuilderSceneRoot::DeclareFields(Framework::Fields<BuilderSceneRoot> fields) {
   using Root = BuilderSceneRoot;
   MembersAfter<SceneRoot, &Root::BuilderObject, &Root::CameraSystem, &Root::LightingDataController,
@@ -38,8 +38,8 @@ void BuilderSceneRoot::InitFeatureChecker(const IBlockCameraByStoryLineInfo* che
 }
 
 // Sets up the modes of the camera. For each mode, RegisterCondition names another mode and the condition under which
-// the camera changes to it. The conditions are checked in this order. A mode in which the camera moves by itself is
-// left only when the move has ended.
+// the camera changes to it. The first condition that is met counts. A mode in which the camera moves by itself is left
+// only when the move has ended.
 void BuilderSceneRoot::InitCameraScenario(const InputService& input, CameraObject& cameraObject,
                                           BuilderCameraScenarioType initialState) {
   using enum BuilderCameraScenarioType;
@@ -159,7 +159,7 @@ void BuilderSceneRoot::SetCameraFocusToPart(int buildingIndex, int cardIndex, in
   if (!room) return;
   CameraSystem->SetCameraFocusImmediately(*room->RoomFocusObject);
 
-  // The last visit may have left a move of the camera unfinished. This one replaces it, and ends at once.
+  // The last visit may have left a move of the camera unfinished. This new move replaces it, and ends at once.
   CameraSystem->MoveCamera(*room->RoomFocusObject);
   BuilderObject->BuilderUpdateCurrentVisual(buildingIndex, cardIndex, *room);
 }
@@ -171,7 +171,7 @@ void BuilderSceneRoot::SetCameraToRaidedBuilding(const Shared::BuildingDamageDat
   if (!building) return;
   CameraSystem->SetCameraFocusImmediately(*building->ChestRoom->RoomFocusObject);
 
-  // The last visit may have left a move of the camera unfinished. This one replaces it, and ends at once.
+  // The last visit may have left a move of the camera unfinished. This new move replaces it, and ends at once.
   CameraSystem->MoveCamera(*building->ChestRoom->RoomFocusObject);
 }
 
@@ -241,7 +241,8 @@ void BuilderSceneRoot::MoveToConstructionFocus(int buildingIndex) {
   const auto sequence = std::make_shared<SequenceScenario>();
   sequence->Enqueue<ActionScenario>(
       [=, this] {
-        // Only some buildings have a spline on which the camera can fly. The rule says how it speeds up and slows down.
+        // Only some buildings have a spline on which the camera can fly. `rule` says how the camera speeds up and slows
+        // down.
         const auto& [spline, seconds, rule] = building->SplineCameraData;
         if (spline) {
           CameraSystem->MoveFocusBySpline(*spline, seconds, rule);
@@ -258,8 +259,8 @@ void BuilderSceneRoot::MoveToConstructionFocus(int buildingIndex) {
                                     /*needWait=*/true);
   sequence->Enqueue(WaitForCameraToSettle());
 
-  // Usually the camera's move to the next building lets the player drag the camera again. But after the last building
-  // there is no such move.
+  // Let the player drag the camera again. Usually the camera's move to the next building does this, but after the last
+  // building there is no such move.
   sequence->Enqueue<ActionScenario>([this] { IsEnabledInput = true; });
   Animations->Enqueue(sequence);
 }
@@ -276,10 +277,10 @@ void BuilderSceneRoot::ChangeBuilderElevation() const {
   CameraSystem->SetCameraFocusPoint(BuilderObject->BuilderFloors.CurrentElevationTransform());
 }
 
-// Shows buildings that aren't being built here, as if they had always stood there: those of another player, or of a
-// finished base. Each is given by its id and its grade.
+// Shows another player's buildings, or those of a finished base, as if they had always stood there. Each building is
+// given by its id and its grade.
 void BuilderSceneRoot::ShowBuildingsOfOther(const std::vector<std::pair<std::string, int>>& buildings) const {
-  // While the buildings are hidden, new parts appear without animations.
+  // Hide the buildings, so that new parts appear without animations.
   BuilderObject->Owner().SetActive(false);
   for (const auto& [id, grade] : buildings) {
     const BuildingView* const view = BuilderViewDescription->BuildingViews.TryGetView(id);
@@ -288,8 +289,8 @@ void BuilderSceneRoot::ShowBuildingsOfOther(const std::vector<std::pair<std::str
       continue;
     }
 
-    // Grade 1 stands for part 0, grade 2 for part 1, and so on. UpdateView also shows all parts before this one. Of
-    // each building, at least part 0 is shown.
+    // Grade 1 stands for part 0, grade 2 for part 1, and so on. UpdateView shows all parts up to `lastPart`. Even at
+    // grade 0, part 0 is shown.
     BuildingPartsGroupsMono* const building = BuilderObject->Building(view->BuildingIndex);
     const int lastPart = std::max(grade, 1) - 1;
     if (building) building->UpdateView(view->CardIndex, lastPart, /*immediately=*/true, /*afterWeaponUpgrade=*/false);
@@ -326,7 +327,7 @@ void BuilderSceneRoot::SetHeist(Shared::IUser& user) {
   heist.CharacterProvider->CharacterRoot->SetActive(true);
   heist.Owner().SetActive(true);
 
-  // From the highest floor, all floors above the ground can be seen.
+  // Go to the highest floor. From there, all floors above the ground can be seen.
   const int highestFloor = BuilderObject->BuilderFloorsInformationArray.back().FloorNumber;
   BuilderObject->GoToFloor(std::max(highestFloor, 0), /*immediately=*/true);
 

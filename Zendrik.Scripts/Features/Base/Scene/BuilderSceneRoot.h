@@ -36,7 +36,7 @@ class BuilderSceneRoot : public BuilderSceneRootBase {
   Ref<BuilderMono> BuilderObject;
   Ref<CameraSystemControllerMono> CameraSystem;
   Ref<BuilderLightingDataControllerMono> LightingDataController;
-  // Not every base has all of the following. What a base lacks is null.
+  // Not every base has all of the parts that follow. Whatever a base lacks is null.
   Ref<HeistCharacterHolderMono> HeistCharacterHolder;
   Ref<RaidCharacterHolderMono> CharacterHolder;
   Ref<Game::GrassRenderingSystemMono> GrassRenderingSystemMono;
@@ -51,7 +51,8 @@ class BuilderSceneRoot : public BuilderSceneRootBase {
   Game::WaitRewardProcess WaitRewardProcess;
   bool IsEnabledInput = false;  // whether the player can drag the camera
 
-  // Prepares the buildings and the camera. The checker tells when a story moves the camera, and the player can't.
+  // Prepares the buildings and the camera. The checker tells when a story moves the camera. Meanwhile, the player can't
+  // drag it.
   void InitFeatureChecker(const IBlockCameraByStoryLineInfo* checker);
   // Sets up what the camera can do: follow the finger, move to a point, or fly around a finished building.
   void InitCameraScenario(const InputService& input, CameraObject& camera,
@@ -63,8 +64,9 @@ class BuilderSceneRoot : public BuilderSceneRootBase {
   void Activate(const SceneStage& stage) override;
   void Deactivate() override;
 
-  // All functions below that take indices do nothing if there is no such building or part. The first three return
-  // scenarios, which only have an effect when they are played.
+  // All functions below that take indices do nothing if there is no such building or part. FocusToPart,
+  // InitCameraBuildingCompleteScenario and GetBuildingCompletedScenario return scenarios, which only have an effect
+  // when they are played.
   ScenarioPtr FocusToPart(int buildingIndex, int cardIndex, int partIndex) override;
   ScenarioPtr InitCameraBuildingCompleteScenario(int buildingIndex) override;
   ScenarioPtr GetBuildingCompletedScenario(int buildingIndex) override;
@@ -80,11 +82,11 @@ class BuilderSceneRoot : public BuilderSceneRootBase {
 
   // Moves the camera to a point that a story has chosen.
   void SetStoryFocusPoint(const FocusPointData& point) const;
-  // Called when the player presses the button for other floors: goes to the next of these.
+  // Called when the player presses the button for other floors: goes to the next floor that they can visit.
   void ChangeBuilderElevation() const;
 
   // Shows buildings as if they had always stood there. This is for another player's base, and for finished bases. Pass
-  // the id and the grade of each building. Of each building, at least the first part is shown.
+  // the id and the grade of each building. Even at grade 0, the first part of a building is shown.
   void ShowBuildingsOfOther(const std::vector<std::pair<std::string, int>>& buildings) const;
   // Hides all people who live in the base.
   void HideNpcForHeistAndRaid() const;

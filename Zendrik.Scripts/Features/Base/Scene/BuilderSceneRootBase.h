@@ -27,12 +27,13 @@ class IBuilderObject {
 // The component at the top of a scene in which the player builds something: the base, or a weapon in the workshop.
 class BuilderSceneRootBase : public SceneRoot, public CameraStateMachineHolder {
  public:
-  // The loader of the scene sets these two.
+  // The description of the base by the rules, and that of its look. The loader of the scene sets both.
   const Shared::BuilderDescription* BuilderDescription = nullptr;
   Ref<Game::BuilderViewDescription> BuilderViewDescription;
 
-  // All that the scene shows is added to this sequence, and played one after the other. A controller of the scene's
-  // game state continues the sequence in every frame.
+  // Everything that the scene shows with an animation is added to this sequence, which plays one animation after the
+  // other. BuilderAnimationsController and EquipAnimationsController continue the sequence in every frame, in the base
+  // and in the workshop.
   const std::shared_ptr<SequenceWaitCurrentScenario> Animations = std::make_shared<SequenceWaitCurrentScenario>();
   bool IsCutSceneActive = false;
 
@@ -42,15 +43,16 @@ class BuilderSceneRootBase : public SceneRoot, public CameraStateMachineHolder {
   // Celebrates a finished building as soon as the queued animations are over.
   void BuildingCompleted(int buildingIndex);
 
-  // These return scenarios that the two functions above play: the camera moves to a new part, the camera moves to a
-  // finished building, and the scene waits until the building has been celebrated. Each may return null.
+  // CardUpgraded and BuildingCompleted play the scenarios that these functions return. FocusToPart moves the camera to
+  // a new part, InitCameraBuildingCompleteScenario moves it to a finished building, and GetBuildingCompletedScenario
+  // waits until the building has been celebrated. Each function may return null.
   virtual ScenarioPtr FocusToPart(int buildingIndex, int cardIndex, int partIndex) = 0;
   virtual ScenarioPtr InitCameraBuildingCompleteScenario(int buildingIndex) = 0;
   virtual ScenarioPtr GetBuildingCompletedScenario(int buildingIndex) = 0;
 
  protected:
-  // Returns the building or the weapon. It must also be a component. While this component isn't active, new parts are
-  // shown without animation.
+  // Returns the building or the weapon, which must also be a component. While this component isn't active, new parts
+  // are shown without an animation.
   virtual IBuilderObject& AnyBuilderObject() const = 0;
 };
 

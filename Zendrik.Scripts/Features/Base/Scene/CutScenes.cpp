@@ -50,13 +50,12 @@ void BuildingFinalCutSceneDirectorMono::StartCutScene() {
   }
 }
 
-// Plays the cut scene after its delay.
 Framework::Awaiter<> BuildingFinalCutSceneDirectorMono::StartLater() {
   co_await Engine::Seconds(Delay);
   StartCutSceneNow(false);
 }
 
-// Plays everything that belongs to the cut scene. If `immediately` is true, the animations are at their ends at once.
+// Plays everything that belongs to the cut scene. If `immediately` is true, only the ends of the animations are shown.
 void BuildingFinalCutSceneDirectorMono::StartCutSceneNow(bool immediately) const {
   for (const auto& animation : Animations) {
     if (immediately) {

@@ -22,10 +22,10 @@ class CutSceneControllerMono : public Engine::Component, public IProcessableObje
   // shown.
   void SetStartCutScene(bool immediately);
   virtual void StartCutScene() {}
-  // Goes back to the state before the cut scene.
+  // Stops the cut scene, and shows everything as it is before the cut scene.
   virtual void RestartCutScene() {}
-  // Parts of the base call these two for their cut scenes: the first when the scene of the base is shown, and the
-  // second when the part appears.
+  // Called by the part of the base that the cut scene belongs to: SetInitialCutSceneState when the base is shown, and
+  // Appear when the part appears.
   void SetInitialCutSceneState(bool reset);
   void Appear(bool immediately);
 

@@ -7,7 +7,7 @@
 
 namespace Zendrik::Game {
 
-// Names a part of a base. This is read from a file, so there may be no part with these indices any more.
+// Names a part of a base. This is read from a file that may be old, so the base may no longer have such a part.
 struct LastBuilderClickData {
   std::string BuilderId;
   int BuildingIndex = 0, CardIndex = 0, GradeIndex = 0;

@@ -19,7 +19,7 @@ class BuilderLightDataController final : public IAnyBaseActivatable {
     _rules = root->BuilderViewDescription->BuilderCustomizationData;
     root->LightingDataController->SetLightingData(_rules->DefaultData.MinLightingData);
 
-    // The fog depends on the height of the camera.
+    // Change the fog whenever the camera has moved, because the fog depends on the height of the camera.
     _cameraMoved = root->CameraSystem->CameraPointUpdated.Listen(On<&BuilderLightDataController::BlendFog>(this));
     BlendFog(*root->CameraSystem);
   }
@@ -42,7 +42,7 @@ class BuilderLightDataController final : public IAnyBaseActivatable {
 };
 
 // Tells the camera whether the player's finger is on the scene, and so may drag the camera. A finger on a button or a
-// window doesn't count. People in the base react to taps, but the camera can be dragged from there too.
+// window can't drag it. A finger on one of the people in the base can, although people react to taps.
 class CheckBuilderCameraInputController final : public IAnyBaseActivatable {
  public:
   CheckBuilderCameraInputController(ShownBuilder& shown, InputService& input) : _shown(shown), _input(input) {}

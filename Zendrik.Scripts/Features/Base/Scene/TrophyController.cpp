@@ -13,7 +13,8 @@ class TrophyController : public Engine::Component {
  public:
   Ref<BuilderMono> Builder;
   Ref<Engine::ParticleSystem> TrophyParticles;
-  // For each moment of a trophy's flight, the share of the remaining way that it flies in a frame.
+  // How much of the remaining way a trophy flies in one frame, from 0 to 1. The curve goes from the beginning of the
+  // trophy's life to its end.
   Curve TrophyParticlePositionControl;
   float EndProgressThreshold = 0.9f;  // the age at which a trophy has arrived; 1 is its whole life
   float TargetDistance = 12;          // how far before the camera the trophies arrive

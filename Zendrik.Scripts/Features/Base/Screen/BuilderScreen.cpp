@@ -29,7 +29,7 @@ bool IsCardShown(const BuildingCardUIPresenter* card) {
 
 }  // namespace
 
-// Names the members that content files can set.
+// Lets the JSON files in Content/ set these members by their names.
 void BuilderScreenUIView::DeclareFields(Framework::Fields<BuilderScreenUIView> fields) {
   using Self = BuilderScreenUIView;
   UIView::DeclareFields(fields);
@@ -138,13 +138,13 @@ void BuilderScreenUIPresenter::HideCard(BuildingCardUIPresenter& card, bool useA
            .FinishCallback = finishCallback});
 }
 
-// Shows the cards. Whoever is waiting to show or hide cards gives that up first.
+// Shows the cards. Before that, tells everybody who is waiting to show or hide cards to give this up.
 void BuilderScreenUIPresenter::ForceShowCards(bool useAnimation, Completion finishCallback, Priority priority) {
   OnForceChangeCardsState.Raise();
   ShowCards(useAnimation, std::move(finishCallback), priority);
 }
 
-// Hides the cards. Whoever is waiting to show or hide cards gives that up first.
+// Hides the cards. Before that, tells everybody who is waiting to show or hide cards to give this up.
 void BuilderScreenUIPresenter::ForceHideCards(bool useAnimation, Completion finishCallback, Priority priority) {
   OnForceChangeCardsState.Raise();
   HideCards(useAnimation, std::move(finishCallback), priority);

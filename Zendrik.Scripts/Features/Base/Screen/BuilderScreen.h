@@ -77,9 +77,9 @@ enum class CardCommandPriority { Normal, High };
 
 // The screen of the base that the player builds or repairs.
 //
-// Several parts of the game show and hide the cards, often in the same frame. If several requests meet, only one is
-// carried out: the last one of those with the highest priority. But the callbacks of all requests are called, even if a
-// request was dropped or interrupted.
+// Several parts of the game show and hide the cards, often in the same frame. If several requests meet, only the one
+// with the highest priority is carried out. Among equals, this is the last one. But the callbacks of all requests are
+// called, even if a request was dropped or interrupted.
 class BuilderScreenUIPresenter final : public BuilderScreenUIPresenterBase {
  public:
   using Priority = CardCommandPriority;
@@ -91,16 +91,17 @@ class BuilderScreenUIPresenter final : public BuilderScreenUIPresenterBase {
   // that up now.
   Framework::Event<> OnForceChangeCardsState;
 
-  // Each of these requests to show or hide the cards. The callback is called when this is done, or if the request is
-  // dropped.
+  // ShowCards, HideCards and HideCard make a request to show or hide cards. The callback is called when this is done,
+  // or if the request is dropped.
   void ShowCards(bool useAnimation, Completion finishCallback = {}, Priority priority = Priority::Normal);
   void HideCards(bool useAnimation, Completion finishCallback = {}, Priority priority = Priority::Normal);
   void HideCard(BuildingCardUIPresenter& card, bool useAnimation, Completion finishCallback = {},
                 Priority priority = Priority::Normal);
-  // Call these two if the cards must be shown or hidden whatever others are about to do, for example in a lesson.
+  // Call ForceShowCards or ForceHideCards if the cards must be shown or hidden whatever others are about to do, for
+  // example in a lesson.
   void ForceShowCards(bool useAnimation, Completion finishCallback = {}, Priority priority = Priority::Normal);
   void ForceHideCards(bool useAnimation, Completion finishCallback = {}, Priority priority = Priority::Normal);
-  // Whether no request is waiting, and no card is being shown or hidden.
+  // Returns true if no request is waiting, and no card is being shown or hidden.
   bool AreCardsAtRest() const;
 
   // Shows or hides the background that marks a damaged base.

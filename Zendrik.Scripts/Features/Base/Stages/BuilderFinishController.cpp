@@ -29,7 +29,8 @@ class BuilderFinishController final : public IStateActivatable<BuilderState>, pu
         _popups(popups),
         _flight(flight) {}
 
-  // Called when the player enters the base: notes whether the base is showing something that nobody should interrupt.
+  // Called when the player enters the base: finds out whether the base is showing something that nobody should
+  // interrupt.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     _model.IsBuilderBlocked.SetValue(BuilderIsBlocked());
     co_return;
@@ -46,7 +47,7 @@ class BuilderFinishController final : public IStateActivatable<BuilderState>, pu
     const bool hasNextBase = !builder.NextBuilderAction.empty();
     if (!hasNextBase || !Shared::BuilderIsFinalGrade(_user, builder)) return;
 
-    // Popups may still have to show what the finished base has brought.
+    // Wait for popups that still have to show what the finished base has brought.
     if (_popups.IsExecutingPopups()) return;
     if (_popups.HasAwaitingPopups({PopupTriggerEvent::BuilderIdle, PopupTriggerEvent::BuilderCompleteAnimation}))
       return;
@@ -79,7 +80,8 @@ class BuilderUiBlockController final : public IStateActivatable<BuilderState>, B
  public:
   BuilderUiBlockController(BuilderFinishModel& model, UICommander& commander) : _model(model), _commander(commander) {}
 
-  // Called when the player enters the base. From now on, the buttons can be pressed only while _isFree is true.
+  // Called when the player enters the base. From now on, the buttons at the top of the screen can be pressed only while
+  // _isFree is true.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     _commander.AddInteractableFlagToPathUIButtons(_isFree, ButtonGroup::PathTopPanel);
     Follow(_model.IsBuilderBlocked, [this](bool isBlocked) { _isFree.SetValue(!isBlocked); });

@@ -67,8 +67,8 @@ void BuilderPopupsController::AddPopupsToSequence() {
                                                         /*needWait=*/true);
 }
 
-// Shows the mine's new level, the prize of a live event and the stage's reward, one after the other. What there isn't
-// is left out.
+// Shows the mine's new level, the prize of a live event and the stage's reward, one after the other. If one of them
+// doesn't exist, its screen is left out.
 Awaiter<> BuilderPopupsController::ShowPopups(CancellationToken token) {
   // While other popups are open, TryExecute would do nothing, and nobody else would open the popups that are added
   // here.
@@ -98,7 +98,7 @@ Awaiter<> BuilderPopupsController::ShowLevelUp() {
   const std::int64_t lastLevel = std::exchange(_shownLevel, level);
   if (lastLevel < level) co_await _mine.ShowLevel();
 
-  // The last upgrade may also have reached a power goal. Its announcement has waited until now.
+  // The last upgrade may also have reached a power goal. Let the popup for this goal come now.
   _trophyPopup.CompleteOrderedProcess();
 }
 
@@ -107,7 +107,7 @@ Awaiter<> BuilderPopupsController::ShowBaseRushReward() {
   const Shared::SharedAwardResult award = std::exchange(_baseRushAward, nullptr);
   if (!award) co_return;
 
-  // The stash loads the pictures of the prize.
+  // `stash` is the list of prizes for the reward screen. It also loads their pictures.
   const auto stash = std::make_shared<UniversalCompleteRewardStash>();
   co_await stash->InitializeStash(*award, _rewardScreen.IconSettings());
   co_await _rewardScreen.SetupTournamentAsync("mini_event_base_rush", stash, "mini_event_milestone_title");
@@ -120,12 +120,12 @@ Awaiter<> BuilderPopupsController::ShowCompletionReward() {
   ClientAwardData& held = _clientData.RewardToShowInBuilder;
   if (held.IsEmpty() || !_scene.Root()) co_return;
 
-  // The event's name selects the title of the screen: the whole base is finished, or only this stage.
+  // The title of the screen depends on `event`: either the whole base is finished, or only this stage.
   const std::string baseName = _scene.Root()->BuilderViewDescription->Name;
   const bool isBaseFinished = !_cards.GetNextBuilding();
   const char* const event = isBaseFinished ? "builder_complete_event" : "build_complete_event";
 
-  // The stash loads the pictures of the rewards.
+  // `stash` is the list of rewards for the reward screen. It also loads their pictures.
   const bool hasRewards = !UniversalRewardsHelper::GetBuildingUniversalRewards(held.GetAward()).empty();
   const auto stash = std::make_shared<UniversalCompleteRewardStash>();
   co_await stash->InitializeStash(held.GetAward(), _rewardScreen.IconSettings());

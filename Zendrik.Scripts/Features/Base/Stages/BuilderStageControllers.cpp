@@ -62,8 +62,8 @@ class BuilderInitialFocusController final : public IStateActivatable<BuilderStat
       co_return;
     }
 
-    // Otherwise, the camera moves to what can be built next. If the player comes back from the workshop, the stage that
-    // has waited for the weapon is celebrated first. ConstructionFinalScenarioController queues this celebration in the
+    // The camera moves to what can be built next. But if the player comes back from the workshop, the stage that has
+    // waited for the weapon is celebrated first. ConstructionFinalScenarioController queues this celebration in the
     // present frame, so the camera's move has to be queued in the next one.
     co_await Engine::NextFrame(token);
     const bool areRewardsShown = root.WaitRewardProcess.IsWaitProcess();
@@ -83,8 +83,8 @@ class BuilderInitialFocusController final : public IStateActivatable<BuilderStat
     const LastBuilderClickData& last = _lastBuilt.SaveData;
     if (last.BuilderId == builderId && !_cards.IsBuildingFinalGrade(last.BuildingIndex)) return last;
 
-    // Otherwise, begin at what can be built next. The present grade is also the index of the part that the next upgrade
-    // adds.
+    // If there is no such part, begin at what can be built next. The present grade is also the index of the part that
+    // the next upgrade adds.
     return {.BuilderId = builderId,
             .BuildingIndex = next->BuildingView.BuildingIndex,
             .CardIndex = next->BuildingView.CardIndex,
@@ -147,7 +147,7 @@ class ConstructionFinalScenarioController final : public IStateActivatable<Build
   BuilderPopupsController& _popups;
 };
 
-// Puts the people of a story where they have been since their stages were finished.
+// Puts the people of a story in their places, if their stages of the base are finished already.
 class BuilderStateBlockerCountersController final : public IStateActivatable<BuilderState> {
  public:
   BuilderStateBlockerCountersController(BuilderSceneProvider& scene, BuilderSceneCardsModel& cards)

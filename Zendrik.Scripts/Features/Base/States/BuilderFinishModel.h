@@ -4,9 +4,9 @@
 
 namespace Zendrik::Game {
 
-// Tells the controllers of a base whether they may begin something new there.
+// Lets the controllers of a base find out whether they may begin something new there.
 struct BuilderFinishModel {
-  // Whether the base is playing something that nobody should interrupt.
+  // True while the base is playing something that nobody should interrupt.
   Tools::Property<bool> IsBuilderBlocked;
 };
 

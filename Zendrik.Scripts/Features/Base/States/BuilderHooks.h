@@ -7,11 +7,11 @@
 // the interfaces below. Each state creates its own instance of such a service.
 namespace Zendrik::Game {
 
-// Active while a base is built or repaired.
+// For services that are active while a base is built or repaired.
 struct IWorkedBaseActivatable : IStateActivatable<BuilderState>, IStateActivatable<FixingBuilderState> {};
 struct IWorkedBaseTickable : IStateTickable<BuilderState>, IStateTickable<FixingBuilderState> {};
 
-// Active in all three states.
+// For services that are active in all three states.
 struct IAnyBaseActivatable : IWorkedBaseActivatable, IStateActivatable<CompletedBuilderState> {};
 struct IAnyBaseTickable : IWorkedBaseTickable, IStateTickable<CompletedBuilderState> {};
 
@@ -19,9 +19,9 @@ struct IAnyBaseTickable : IWorkedBaseTickable, IStateTickable<CompletedBuilderSt
 class IBuilderWelcomeViewController {
  public:
   virtual ~IBuilderWelcomeViewController() = default;
-  // Whether the banner is going to appear soon.
+  // Returns true if the banner is going to appear soon.
   virtual bool WaitActivatingView() const = 0;
-  // Whether the banner is shown.
+  // Returns true while the banner is shown.
   virtual bool IsActiveView() const = 0;
 };
 

@@ -14,7 +14,7 @@
 
 namespace Zendrik::Game {
 
-// Shows the screen of the base, and does what its buttons say.
+// Shows the screen of the base, and reacts to its buttons.
 class LeaveBuilderController final : public IAnyBaseActivatable, Bindings {
  public:
   LeaveBuilderController(ShownBuilder& shown, ZendrikStateMachine& machine, Shared::IUser& user,

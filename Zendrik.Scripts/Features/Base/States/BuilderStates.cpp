@@ -67,7 +67,7 @@ LoadSceneDescription BuilderLoaderBase::GetSceneDescription(std::string_view sce
   return SceneDescriptions::GetBuilderSceneDescription(scene);
 }
 
-// Prepares the loaded scene. It stays hidden until its game state shows it.
+// Prepares the loaded scene. The scene stays hidden until its game state shows it.
 void BuilderLoaderBase::InitSceneRoot(BuilderSceneRoot& root) {
   root.InitFeatureChecker(&_tutorial);
   root.InitCameraScenario(_input, _camera, BuilderCameraScenarioType::FreeMove);
@@ -79,7 +79,7 @@ const Shared::BuilderDescription& BuilderLoader::GetBuilderDescription() const {
   return _context.GetDescription();
 }
 
-// Unloads the scene, and loads that of the base that has to be shown now.
+// Unloads the scene, and loads the scene of the base that has to be shown now.
 Awaiter<> BuilderSceneProvider::ReloadBuilder() {
   co_await Unload();
   co_await Load();
@@ -91,7 +91,7 @@ Awaiter<> BuilderSceneProvider::Unload() {
   return SceneProvider::Unload();
 }
 
-// Returns the sounds of the base, or null if none is loaded.
+// Returns the sounds of the base, or null if no base is loaded.
 const BuilderAudioDescription* BuilderSceneProvider::BuilderAudio() const {
   const Ref<BuilderViewDescription> look = Root() ? Root()->BuilderViewDescription : nullptr;
   return look && look->AudioDescription ? &look->AudioDescription->Description : nullptr;
@@ -114,7 +114,7 @@ class CompletedBuilderLoader final : public BuilderLoaderBase {
   void InitSceneRoot(BuilderSceneRoot& root) override {
     BuilderLoaderBase::InitSceneRoot(root);
 
-    // Show all buildings at their last grade, and let the player go to all floors.
+    // Show all buildings as finished, and let the player go to all floors.
     std::vector<std::pair<std::string, int>> buildings;
     for (const std::string& id : root.BuilderDescription->Buildings) {
       const int lastGrade = _user.Metadata().Buildings.Get(id).TotalGrades() - 1;
@@ -195,7 +195,7 @@ class WorkedBuilderState : public SceneState<BuilderSceneProvider> {
     if (!scene.IsSceneLoaded().Value()) co_await scene.Load();
     if (token.IsCancelled()) co_return;
 
-    // The scene may still be that of another base, or may have been changed for a repair (IsStale).
+    // The loaded scene may show another base, or may have been changed for a repair (IsStale).
     const bool isRightScene =
         scene.Root() && !scene.IsStale && scene.Root()->BuilderDescription == &Context.GetDescription();
     if (!isRightScene) co_await scene.ReloadBuilder();
@@ -232,8 +232,8 @@ class FixingBuilderState final : public WorkedBuilderState {
       : WorkedBuilderState(scene, root, strategy, ScopeNames::FixingBuilder, context) {}
 
  private:
-  // Called when the player comes to repair a base. A manual context leads to the damaged base, as if the player had
-  // wanted to go to their base.
+  // Called when the player comes to repair a base. SetManualContext says that the player wants to go to their base. If
+  // a base is damaged, this leads to the damaged one.
   Awaiter<> OnEnter(CancellationToken token) override {
     Context.SetManualContext();
     return WorkedBuilderState::OnEnter(std::move(token));
@@ -254,7 +254,7 @@ class CompletedBuilderState final : public SceneState<CompletedBuilderSceneProvi
       : SceneState(scene, root, strategy, ScopeNames::CompletedBuilder) {}
 
  private:
-  // The scene of a finished base is loaded for each visit, and unloaded after it.
+  // Called when the player leaves the base. Unloads its scene, which is loaded again at the next visit.
   void OnExit(IState& next) override {
     SceneState::OnExit(next);
     Framework::Forget(SceneProvider().Unload());

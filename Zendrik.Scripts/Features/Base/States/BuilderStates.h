@@ -59,7 +59,7 @@ class BuilderLoader final : public BuilderLoaderBase {
 struct BuilderSceneProvider : SceneProvider<BuilderLoader, BuilderSceneRoot>, IBuilderAudioProvider {
   explicit BuilderSceneProvider(BuilderLoader& loader) : SceneProvider(loader) {}
 
-  // Whether the scene has to be loaded again before it can be shown, because it was changed for a repair.
+  // True if the scene has to be loaded again before it can be shown, because it was changed for a repair.
   bool IsStale = false;
 
   // Unloads the scene, and loads the base that NextBuilderDescriptionContext names now.

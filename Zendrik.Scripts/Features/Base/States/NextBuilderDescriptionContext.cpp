@@ -6,7 +6,7 @@
 
 namespace Zendrik::Game {
 
-// Called when a weapon is finished in the workshop. Notes that the player then goes back to this base.
+// Called when a weapon is finished in the workshop. The player then goes back to this base.
 void NextBuilderDescriptionContext::SetWeaponContext(const Shared::BuilderDescription& builder) {
   _builderDescription = &builder;
   _context = ContextType::Weapon;

@@ -4,7 +4,7 @@
 
 namespace Zendrik::Game {
 
-// Says why the base will be opened next, which decides what base that is. Whoever opens the base sets the reason first:
+// The reason why the player goes to a base, which decides what base that is. Set the reason before you open the base:
 // the player wants to go there (Manual), a story leads there (Story), or the player comes back from the workshop with a
 // new weapon (Weapon).
 class NextBuilderDescriptionContext final : public INextBuilderContext {

@@ -6,20 +6,20 @@
 // implement these interfaces.
 namespace Zendrik::Game {
 
-// Knows about all story lines except "main".
+// Tells whether story lines are playing. This covers all story lines except "main".
 class IStoryScenarioActiveStateProvider {
  public:
   virtual ~IStoryScenarioActiveStateProvider() = default;
-  // Whether a step of a story line is playing, or is waiting to play.
+  // Returns true if a step of a story line is playing, or is waiting to play.
   virtual bool StoryScenarioIsActive() const = 0;
-  // Whether a step keeps the base from going on. This is false once the step is completed, even if the step still has
-  // something to play, because that may have to wait for an encounter on the board.
+  // Returns true if the base has to wait for a story line. The base doesn't wait for a story line that itself waits
+  // until nothing happens on the board, nor for one whose last step is completed.
   virtual bool HoldsBase() const = 0;
   // Names the steps that are playing, for diagnostics: "raid_2 at 3 Bubble".
   virtual std::string WhatPlays() const = 0;
 };
 
-// Knows about the story line "main", which only plays in the base.
+// Tells whether the story line "main" is playing. It only plays in the base.
 class IMainStoryLine {
  public:
   virtual ~IMainStoryLine() = default;

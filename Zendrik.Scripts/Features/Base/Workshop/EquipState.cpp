@@ -23,7 +23,8 @@ const WeaponAudioDescription* WeaponSceneRoot::WeaponAudio() const {
   return _look && _look->AudioDescription ? &_look->AudioDescription->Description : nullptr;
 }
 
-// Begins to load a weapon, in place of the one on the bench. ShowCurrentWeapon waits for the end of this load.
+// Begins to load a weapon, which replaces the weapon on the workshop's bench. ShowCurrentWeapon waits for the end of
+// this load.
 void WeaponSceneRoot::PreloadNewWeapon(Shared::BuildingData& weapon) {
   ClearCurrentWeapon();
   _weapon = &weapon;
@@ -77,7 +78,7 @@ void WeaponSceneRoot::ShowPresentGrade() {
   const auto model = BuilderObject->CurrentWeaponConstructor;
   if (!model) return;
 
-  // CardUpgraded shows all parts up to this one. There is only one weapon, so the first two indexes are 0.
+  // Show all parts up to `lastPart`. The first two indexes are 0, because there is only one weapon.
   const int lastPart = _grade - 1;  // -1 if nothing has been made yet
   BuilderObject->CardUpgraded(/*buildingIndex=*/0, /*cardIndex=*/0, lastPart, /*immediately=*/true,
                               /*invokePartAnimationCallback=*/false, /*afterWeaponUpgrade=*/false);
@@ -88,7 +89,8 @@ void WeaponSceneRoot::ShowPresentGrade() {
 
 // Called when the weapon's grade may have changed: shows the new part, and celebrates a finished weapon.
 void WeaponSceneRoot::UpdateBuildingView() {
-  // The server sometimes sends the player's whole state, which sets every grade again, even to the same value.
+  // Do nothing if the grade is the same as before. The server sometimes sends the player's whole state, which sets
+  // every grade again.
   const int lastGrade = std::exchange(_grade, _weapon->GradeIndex.Value());
   if (lastGrade == _grade) return;
 

@@ -25,7 +25,7 @@ class WeaponSceneRoot : public BuilderSceneRootBase, public IWeaponShowcase {
 
   // The screen of the workshop. When a weapon is finished, the scene waits until the screen has shown this.
   IProcessableObject* WeaponPresenter = nullptr;
-  // The first event is raised after each upgrade, the second one when the weapon is finished.
+  // OnGradeChanged is raised after each upgrade, and OnPlayFinalSoundEvent when the weapon is finished.
   Framework::Event<> OnGradeChanged, OnPlayFinalSoundEvent;
 
   // The weapon on the bench, or null if there is none. If its model couldn't be loaded, the player can still make the
@@ -34,7 +34,7 @@ class WeaponSceneRoot : public BuilderSceneRootBase, public IWeaponShowcase {
   // The weapon's sounds, or null as long as they aren't loaded.
   const WeaponAudioDescription* WeaponAudio() const;
 
-  // Begins to load a weapon, in place of the one on the bench.
+  // Begins to load a weapon, which replaces the weapon on the workshop's bench.
   void PreloadNewWeapon(Shared::BuildingData& weapon);
   // Removes the weapon from the bench.
   void ClearCurrentWeapon();

@@ -6,8 +6,8 @@
 
 namespace Zendrik::Game {
 
-// The camera of the workshop. It hangs on an arm. To show a part of the weapon, the arm's root moves to the place that
-// the part has chosen for it, which is called the part's alignment.
+// The camera of the workshop. It hangs on an arm. Each part of the weapon has a place from where it is seen best, its
+// alignment. To show the part, the root of the camera's arm moves there.
 class CameraSystemControllerWeaponMono : public CameraMonoSystem {
  public:
   Engine::Ref<Engine::Object> CameraRoot;

@@ -40,7 +40,7 @@ class WeaponUpgradeSwitchUIView : public UIView {
   void SetUpgrading();
   // Shows the bar.
   void SetDone();
-  // Whether the bar is still filling.
+  // Returns true while the bar is filling.
   bool IsCurrentProcess() const { return _progress > 0; }
 
   void Update() override;
@@ -76,7 +76,7 @@ class WeaponScreenUIPresenter final : public BlockerSingletonUIPresenter<WeaponS
  public:
   WeaponScreenUIPresenter(IUIFeedbackContext& feedback, Shared::IUser& user);
 
-  // Shows how much of all weapons has been made.
+  // Shows how many parts of all weapons together the player has made.
   void InitPresenters(const Shared::BuilderDescription& builder);
   // Shows the weapon's present grade, and the price of the next one. When the weapon is finished, the bar begins to
   // fill, and the screen can't be closed any more.
@@ -85,7 +85,7 @@ class WeaponScreenUIPresenter final : public BlockerSingletonUIPresenter<WeaponS
 
   void ShowView(bool useAnimation = true, Completion completion = {}) override;
   void HandleBackButton() override;
-  // Whether the bar for a finished weapon is still filling.
+  // Returns true while the bar for a finished weapon is filling.
   bool IsCurrentProcess() const override { return View() && View()->UpgradeSwitchUIView->IsCurrentProcess(); }
   void SpeedUp() override {}
 

@@ -98,7 +98,8 @@ class EquipWeaponPreloadController final : public IScopeTickable<SessionInstalle
     _isInWorkshop = true;
     co_return;
   }
-  // Called when the player leaves the workshop. An unfinished weapon stays on the bench.
+  // Called when the player leaves the workshop. Removes a finished weapon from the bench. An unfinished one stays
+  // there.
   void StateDeactivate() override {
     _isInWorkshop = false;
     WeaponSceneRoot* const root = _scene.Root();
@@ -147,7 +148,7 @@ class WeaponScreenController final : public IStateActivatable<EquipState>, publi
     _weapon = root.CurrentWeapon();
     ListenToUpgradeButton(*_screen.View()->UpgradeButton);
 
-    // Whoever closes the screen leaves the workshop.
+    // When the screen is closed, the player leaves the workshop.
     Listen(_screen.ViewIsShowed().Changed, [this](bool, bool isShown) {
       if (!isShown) _machine.ExitEquipScene();
     });
@@ -168,7 +169,8 @@ class WeaponScreenController final : public IStateActivatable<EquipState>, publi
     const bool isWorkLeft = _weapon && !_weapon->IsFinalGrade();
     if (isWorkLeft) return;
 
-    // The screen may still be showing that the weapon is finished, and a popup that a power goal has been reached.
+    // Wait while the screen shows that the weapon is finished, and while a popup tells that a power goal has been
+    // reached.
     if (_screen.IsCurrentProcess() || _trophyPopup.IsCurrentProcess()) return;
     if (_popups.IsExecutingPopups() || _popups.HasAwaitingPopups({PopupTriggerEvent::EquipIdle})) return;
     _machine.FinishEquipScene();
@@ -184,7 +186,7 @@ class WeaponScreenController final : public IStateActivatable<EquipState>, publi
   // A click makes one part of the weapon. If the player keeps the button pressed, _hold makes one part after the other.
   void ListenToUpgradeButton(DataBinding::EventSystemClickHandlerComponent& button) {
     Listen(button.PointerClick, [this](auto&) {
-      // When the finger leaves the button after a long press, this counts as a click too.
+      // When the player lifts the finger after a long press, this counts as a click too. Ignore this click.
       const bool isEndOfHold = _hold.HasRepeated();
       if (!isEndOfHold) OnUpgradeClick();
     });
@@ -220,7 +222,7 @@ class WeaponScreenController final : public IStateActivatable<EquipState>, publi
       return;
     }
 
-    // Each part has a sound of its own.
+    // Play the sound of this part. Each part has its own.
     const WeaponAudioDescription* const sounds = _scene.Root()->WeaponAudio();
     if (sounds) _audio.Play(AudioGroupType::UI, (*sounds)[_weapon->GradeIndex.Value()]);
 

@@ -52,7 +52,7 @@ bool GlobalMapBuildersPinsViewModel::IsReached(const Label& label) const {
 // Handles a tap on the name of a base: goes to the current base, shows a finished one, or tells that it is still
 // locked.
 void GlobalMapBuildersPinsViewModel::ClickHandler(Label& label) {
-  // The player may have dragged the map and not tapped the name, or a lesson may lock this base.
+  // Ignore the tap if the player was dragging the map, or if a lesson locks this base.
   const GlobalMapCameraSystem& camera = _scene.Root()->CameraSystem();
   if (camera.HasMovedDuringTouch() || _locks.IsLockBuilder(label.BuilderId)) return;
 
@@ -64,8 +64,8 @@ void GlobalMapBuildersPinsViewModel::ClickHandler(Label& label) {
   const bool isCurrent = current && current->Id() == label.BuilderId;
   if (isCurrent) {
     label.SuccessClick.Call();  // a lesson may wait for this tap
-    // Note that the player wants to go there. This also ends the flight to the next base, if the map is just showing
-    // it.
+    // Remember that the player has chosen this base. If the map is just showing the flight to the next base, this also
+    // ends the flight.
     _nextBuilder.SetManualContext();
     Forget(_states.SwitchToBuilder());
   } else if (camera.CameraScenarioType == GlobalMapCameraScenarioType::None) {  // not during a cut-scene

@@ -45,9 +45,9 @@ struct GlobalMapBuilderWidgetViewModel : ViewModel<> {
 
   const std::string BuilderId;
   const int BuilderIndex;
-  // Is called when the player taps this base while it is still locked. The label then shows a tooltip.
+  // Called when the player taps this base while it is still locked. The label then shows a tooltip.
   Trigger LockedAnimationTrigger;
-  // Is called when the player taps the current base. A lesson may wait for that.
+  // Called when the player taps the current base. A lesson may wait for that.
   Trigger SuccessClick;
 };
 

@@ -12,7 +12,7 @@ namespace {
 const Register<PinContainerBaseMono, PinContainerSimpleMono, PinContainerAnimateMono> classes;
 }  // namespace
 
-// Lists the fields that content can set.
+// Lets the JSON files in Content/ set these members by their names.
 void PinContainerBaseMono::DeclareFields(Framework::Fields<PinContainerBaseMono> fields) {
   using Self = PinContainerBaseMono;
   Members<&Self::PinTransform, &Self::PinFocusPoint, &Self::BuilderWidget>()(fields);
@@ -47,7 +47,7 @@ void PinContainerBaseMono::ShowFinalState(bool immediately, float inDelay, float
     return;
   }
 
-  // At the end of this animation, ShowState is called.
+  // Play the animation that lights the marker. At its end, ShowState is called.
   if (_animatedObject) _animatedObject->SetActive(true);
   _swapMaterialAnimation->Delay = inDelay;
   _swapMaterialAnimation->EndDelay = outDelay;
@@ -62,8 +62,8 @@ void PinContainerBaseMono::ResetPin() {
   ShowState();
 }
 
-// Shows the marker as it has to be now: lit if `_isActive` is true, otherwise dark. If an animation has lit the marker,
-// this is its end. So hides what belongs to the animation, and calls everybody who waits for its end.
+// Shows the marker lit if `_isActive` is true, and dark otherwise. This function is also called when the animation that
+// lights the marker has ended. So it hides the parts of this animation, and calls everybody who waits for its end.
 void PinContainerBaseMono::ShowState() {
   if (_animatedObject) _animatedObject->SetActive(false);
 
@@ -106,7 +106,7 @@ void GlobalMapBuilderPinsSystem::PlayAnimation(int pinIndex, bool immediately, C
   }
 }
 
-// Returns the marker with this index. For an index below 0 this is the first marker, and for one that is too high the
+// Returns the marker with this index. If the index is too low, returns the first marker, and if it is too high, the
 // last.
 PinContainerBaseMono& GlobalMapBuilderPinsSystem::Nearest(int pinIndex) const {
   return *Pins.at(std::min<std::size_t>(std::max(pinIndex, 0), Pins.size() - 1));

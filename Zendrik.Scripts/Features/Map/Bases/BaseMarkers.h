@@ -31,8 +31,8 @@ class PinContainerBaseMono : public Engine::Component {
 
   void Init(DeviceQualitySettingModel& quality, AudioManager& audio);
   bool IsLit() const { return _isActive; }
-  // Lights the marker, and then calls `onAnimationEnd`. Unless `immediately` is true, an animation shows this; it
-  // begins after `inDelay` seconds, and ends `outDelay` seconds later than it would.
+  // Lights the marker, and then calls `onAnimationEnd`. If `immediately` is false, the marker lights up with an
+  // animation. It waits `inDelay` seconds before it begins, and `outDelay` seconds at its end.
   void ShowFinalState(bool immediately, float inDelay = 0, float outDelay = 0, Completion onAnimationEnd = {});
   // Makes the marker dark.
   void ResetPin();
@@ -45,7 +45,7 @@ class PinContainerBaseMono : public Engine::Component {
 
   Ref<Engine::Object> _model;  // what becomes dark or lit, by one of these materials
   Ref<Engine::Material> _unactiveHighQualityMaterial, _unactiveLowQualityMaterial, _activeMaterial;
-  // The animation with which the marker is lit consists of these. Each may be null.
+  // The parts of the animation that lights the marker. Each may be null.
   Ref<Engine::Object> _animatedObject;
   Ref<Engine::ParticleSystem> _appearParticles;
   Ref<DataBinding::TweenAnimation> _swapMaterialAnimation;
@@ -64,7 +64,7 @@ struct PinContainerSimpleMono : PinContainerBaseMono {};
 struct PinContainerAnimateMono : PinContainerBaseMono {
   std::vector<Ref<Engine::Animation>> Animations;
 
-  // Starts to move these parts. The clip that is played when the marker is lit calls this.
+  // Starts the animations of the moving parts. Called by the animation that lights the marker.
   void StartAdditionalAnimations();
 
   static void DeclareFields(Framework::Fields<PinContainerAnimateMono> fields);
@@ -82,7 +82,7 @@ struct GlobalMapBuilderPinsSystem {
   void PlayAnimation(int pinIndex, bool immediately, Completion onAnimationEnd = {}) const;
   Engine::Vector3 GetPinTransformPosition(int pinIndex) const { return Nearest(pinIndex).PinTransform->Position(); }
   Engine::Vector3 GetPinFocusPosition(int pinIndex) const { return Nearest(pinIndex).PinFocusPoint->Position(); }
-  // Returns the marker with this index. For an index below 0 this is the first marker, and for one that is too high the
+  // Returns the marker with this index. If the index is too low, returns the first marker, and if it is too high, the
   // last.
   PinContainerBaseMono& Nearest(int pinIndex) const;
 };

@@ -51,7 +51,7 @@ GlobalMapLandingViewState GlobalMapLandingPinsViewModel::StateOf(const Shared::P
 }
 
 // Called when the map opens. Decides whether the pins of the locations are shown, and how each looks. They are hidden
-// when the map is there to show the bases.
+// if the map was opened to show the bases.
 Awaiter<> GlobalMapLandingPinsViewModel::Activate() {
   const bool isFlightBetweenBases =
       _scene.Root()->CameraSystem().CameraScenarioType == GlobalMapCameraScenarioType::BuilderPins;
@@ -67,7 +67,7 @@ Awaiter<> GlobalMapLandingPinsViewModel::OpenLandingInfo(const LandingPinViewMod
   if (_scene.Root()->CameraSystem().HasMovedDuringTouch() || _locks.IsLockPin(pin.Model().Id())) co_return;
   GlobalMapLocationInfoViewModel* const info = co_await _info.CreatePopUp();
   co_await info->UpdateData(pin.Model(), pin.State.Value());
-  // The player may have left the map by now.
+  // Show the window, unless the player has left the map meanwhile.
   if (IsShown().Value() && info->IsAttached.Value()) co_await info->Activate();
 }
 
@@ -82,7 +82,7 @@ class GlobalMapLandingPinsView : public View<GlobalMapLandingPinsViewModel, Glob
     const auto& pins = ViewModel().LandingPins();
     const auto current = static_cast<std::size_t>(ViewModel().CurrentLandingNum());
     for (std::size_t i = 0; i < Instance().LandingPins.size(); ++i) {
-      // The scene may have more pins than there are locations.
+      // The scene may have more pins than there are locations. Hide the pins that have no location.
       LandingPinViewComponent& pin = *Instance().LandingPins[i];
       const bool hasLocation = i < pins.size();
       pin.Owner().SetActive(hasLocation);
@@ -98,15 +98,15 @@ class GlobalMapLandingPinsView : public View<GlobalMapLandingPinsViewModel, Glob
       Follow(pins[i]->State,
              [&pin](GlobalMapLandingViewState state) { pin.StateGroup->SetState(static_cast<int>(state)); });
 
-      // The pin with the player's character stands on that of the current location.
+      // The pin with the player's character stands at the same place as the pin of the current location.
       if (i == current) {
         BindPin(*pins[i], *Instance().CharacterPin);
         Instance().CharacterPin->Owner().SetPosition(pin.Owner().Position());
       }
     }
 
-    // Whenever the map opens, let the pins appear. NeedShow is false if the map is there to show the bases; the pins
-    // are then hidden.
+    // Whenever the map opens, let the pins appear. But if the map was opened to show the bases, NeedShow is false, and
+    // the pins stay hidden.
     Follow(ViewModel().IsShown(), [this](bool isShown) {
       _appearing.Stop();
       Root()->SetActive(isShown && ViewModel().NeedShow.Value());
@@ -122,7 +122,7 @@ class GlobalMapLandingPinsView : public View<GlobalMapLandingPinsViewModel, Glob
            [this, &pin](auto&) { Forget(ViewModel().OpenLandingInfo(pin)); });
   }
 
-  // Lets the pins appear one after the other. Those of locations that the player has passed are there at once.
+  // Lets the pins appear one after the other. Pins of locations that the player has passed are there at once.
   Awaiter<> PlayPinsAnimations() {
     DataBinding::AnimationExtension::PlayFromStart(*Instance().CharacterPin->CharacterPinAnimator, "Appear");
     const std::size_t count = std::min(Instance().LandingPins.size(), ViewModel().LandingPins().size());
@@ -134,8 +134,8 @@ class GlobalMapLandingPinsView : public View<GlobalMapLandingPinsViewModel, Glob
       for (const auto& tween : pin.PinAnimations) tween->Play(/*immediately=*/isPassed);
       if (isPassed) continue;
 
-      // The curve says how many seconds pass before the next pin appears. It is read at `time`, to which each pin adds
-      // only the length of one frame, and not the seconds that are waited here.
+      // The curve says how many seconds pass before the next pin appears. It is read at `time`, which grows by the
+      // length of one frame for each pin, not by the seconds that are waited here.
       time += Engine::Time::Delta();
       co_await Engine::Seconds(Instance().LandingPinsAppearAnimationCurveInterval.At(time));
     }
@@ -144,8 +144,8 @@ class GlobalMapLandingPinsView : public View<GlobalMapLandingPinsViewModel, Glob
   Framework::Tasks _appearing;
 };
 
-// Shows the pins while the map is open. Its constructor already puts the character's pin in its place, because the
-// camera is then pointed there. So this service must be created before GlobalMapCutsceneController.
+// Shows the pins while the map is open. The constructor already puts the character's pin in its place, because
+// GlobalMapCutsceneController then points the camera to this pin. So this service must be created first.
 class GlobalMapLandingPinsController : public IStateActivatable<GlobalMapState> {
  public:
   GlobalMapLandingPinsController(GlobalMapLandingPinsViewModel& viewModel, GlobalMapSceneProvider& scene)

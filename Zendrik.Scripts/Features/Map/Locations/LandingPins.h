@@ -24,7 +24,7 @@ class GlobalMapLandingPinsViewModel : public ViewModel<> {
                                 LockGlobalMapPinsUtility& locks, GlobalMapLocationInfoViewFactory& infoFactory,
                                 GlobalMapLocationInfoViewModel& info);
 
-  // False while the map only shows how the camera flies from one base to the next.
+  // Whether the pins are shown. They are hidden if the map was opened to show the bases.
   Property<bool> NeedShow;
   const std::vector<std::unique_ptr<LandingPinViewModel>>& LandingPins() const { return _landingPins; }
   // Returns the index of the location where the player is.

@@ -69,7 +69,8 @@ void GlobalMapLocationInfoViewModel::HandleBackButtonInternal() {
 
 // Takes the player to the location that the window shows: `_path`.
 void GlobalMapLocationInfoViewModel::GoToLocation() {
-  // The game may have offered this location before, and the player may have refused. That no longer counts.
+  // The game may have offered this location before, and the player may have refused. Forget this, because now they go
+  // there.
   if (DescriptionState.Value() == GlobalMapLandingViewState::AvailableNew)
     _newLocation.LocationSwitchRejected.SetValueWithCallChanged(false);
 
@@ -84,7 +85,7 @@ void GlobalMapLocationInfoUIComponent::DeclareFields(Framework::Fields<GlobalMap
           &Self::AvailabilityStateGroup, &Self::DifficultyStateGroup>()(fields);
 }
 
-// Makes the window show what the view model holds, now and whenever it changes.
+// Makes the window show the data of the view model, now and whenever the data change.
 void GlobalMapLocationInfoView::BindViewModel() {
   GlobalMapLocationInfoUIComponent& view = Instance();
   GlobalMapLocationInfoViewModel& info = ViewModel();

@@ -13,7 +13,7 @@
 namespace Zendrik::Game {
 
 // How a location looks on the map. AvailableNew is the last location that the player can go to, if they haven't been
-// there yet. The state groups of pins and windows have one state for each value.
+// there yet. Pins and windows have a look for each value, in this order.
 enum class GlobalMapLandingViewState { Passed, Current, Available, AvailableNew, Locked };
 
 // The parts that all pins have.
@@ -30,7 +30,7 @@ struct BasePinViewComponent : ViewComponent {
       DeclareFields{};
 };
 
-// The pin with the player's character, which stands on that of the current location.
+// The pin with the player's character. It stands at the same place as the pin of the current location.
 struct CharacterPinViewComponent : BasePinViewComponent {
   Ref<Engine::Animation> CharacterPinAnimator;  // with the clip "Appear"
 

@@ -13,16 +13,16 @@ SpeedProfile::SpeedProfile(float distance, const GlobalMapAnimationSettings::Lan
     : _distance(distance),
       _acceleration(settings.CameraSpeed / settings.CameraAccelerationTime),
       _deceleration(settings.CameraSpeed / settings.CameraDecelerationTime) {
-  // On a short way, the camera has to slow down before it reaches its full speed. To reach a speed v, the camera needs
-  // a way of v² / (2 * _acceleration), and to stop again v² / (2 * _deceleration). `possiblePeak` is the speed for
-  // which these two make up the whole way.
+  // On a short flight, the camera has to slow down before it reaches its full speed. To reach a speed v, the camera
+  // needs a distance of v² / (2 * _acceleration), and to stop again v² / (2 * _deceleration). `possiblePeak` is the
+  // speed for which these two make up the whole distance.
   const float possiblePeak = std::sqrt(2 * distance * _acceleration * _deceleration / (_acceleration + _deceleration));
   _peak = std::min(settings.CameraSpeed, possiblePeak);
   if (_peak > 0) {
     const float secondsToPeak = _peak / _acceleration;
     const float secondsToStop = _peak / _deceleration;
-    // At the highest speed, the whole way would take distance / _peak. While the camera speeds up or slows down, it
-    // only has half of this speed on average, so half of these seconds are added.
+    // At the highest speed, the whole flight would take distance / _peak seconds. While the camera speeds up or slows
+    // down, it only has half of this speed on average, so half of these seconds are added.
     _duration = distance / _peak + (secondsToPeak + secondsToStop) / 2;
   } else {
     _duration = 0;
@@ -37,7 +37,7 @@ float SpeedProfile::DistanceAt(float time) const {
   const float secondsToPeak = _peak / _acceleration;
   const float secondsToStop = _peak / _deceleration;
 
-  // While the speed changes evenly, the way is half of the acceleration, multiplied by the square of the time.
+  // While the speed changes evenly, the distance is half of the acceleration, multiplied by the square of the time.
   const bool isSpeedingUp = time < secondsToPeak;
   if (isSpeedingUp) return _acceleration * time * time / 2;
   const bool isSlowingDown = timeLeft <= secondsToStop;
@@ -116,7 +116,7 @@ void GlobalMapCameraSystem::DoUpdate() {
   if (!_input.IsTouching()) _hasMoved = false;  // the next touch may be a tap
 }
 
-// Called when a finger touches the screen. Notes whether it touches the map, or a window that lies over the map.
+// Called when a finger touches the screen. Remembers whether it touches the map, or a window that lies over the map.
 void GlobalMapCameraSystem::OnFingerDown(const Engine::InputAction&) {
   _isFingerOnMap = !_input.IsOnScreen();
 }
@@ -176,8 +176,8 @@ void GlobalMapCameraSystem::Fly() {
   if (_flight.Time >= _flight.InDelay + _flight.Duration + _flight.OutDelay) Lock();
 }
 
-// Called in each frame of a flight. Puts the camera to where it is at this time. Between bases, it moves as the curves
-// in the content say. Between locations, it speeds up, keeps its speed, and slows down (SpeedProfile).
+// Called in each frame of a flight. Puts the camera to where it is at this time. Between bases, it moves by curves from
+// the map's settings. Between locations, it speeds up, keeps its speed, and slows down (SpeedProfile).
 void GlobalMapCameraSystem::ShowFlight() {
   const float time = _flight.Time - _flight.InDelay;  // below 0 before the camera starts
   const bool isBetweenBases = _mode == GlobalMapCameraStateType::BuilderPinMoved;

@@ -26,8 +26,8 @@ enum class GlobalMapCameraScenarioType { None, BuilderPins, LandingPins, Block }
 // What the camera does at the moment. In FreeMove it follows the player's finger, or slides on after a drag.
 enum class GlobalMapCameraStateType { None, BuilderPinMoved, FreeMove, Lock, LandingPinMoved };
 
-// The speed of a flight over a given distance: the camera speeds up, keeps its speed, and slows down. On a short way it
-// slows down before it has reached the full speed.
+// The speed of a flight over a given distance: the camera speeds up, keeps its speed, and slows down. On a short
+// flight, it slows down before it has reached the full speed.
 class SpeedProfile {
  public:
   SpeedProfile(float distance, const GlobalMapAnimationSettings::LandingPinsSettings& settings);

@@ -78,7 +78,8 @@ class PhysicRaycasterLockController : public IStateActivatable<GlobalMapState> {
     for (auto& locker : legacyLockers) _legacyViewModels.push_back(&dynamic_cast<BindingViewModel&>(locker));
   }
 
-  // While the map is open, each window that opens or closes locks or unlocks what is behind it.
+  // Called when the map opens. From now on, whenever a window opens or closes, Update locks or unlocks what is behind
+  // it.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     for (ViewModelBase* window : _viewModels) {
       _onMap.Listen(window->IsShown().Changed, [this](auto&&...) { Update(); });

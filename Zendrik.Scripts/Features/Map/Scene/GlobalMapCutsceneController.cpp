@@ -21,23 +21,23 @@ GlobalMapCutsceneController::GlobalMapCutsceneController(ClientData& clientData,
   _root->RefreshCurrentBuildersPin();  // lights the markers of the bases that the player has reached
 }
 
-// Makes the camera look at the bases, if the map was opened from a base, or if a lesson needs that. Returns false if
-// not.
+// Makes the camera look at the bases if the map was opened from a base, or if a lesson needs them. Returns true in
+// these two cases.
 bool GlobalMapCutsceneController::TryShowBases() {
   const bool isNeededByLesson = _tutorial.CheckTutorialOnCameraCanMoveStep();
   const bool comesFromBase = _clientData.InitialGlobalMapFocus == GlobalMapFocus::Builder;
   if (!isNeededByLesson && !comesFromBase) return false;
 
   // Let the camera look at the last base that the player has finished (CurrentBuilderIndex), and light the markers up
-  // to there. But if the camera is already flying from this base to the next one, leave it alone.
+  // to this base. But don't disturb the camera if it is already flying from this base to the next one.
   if (!_root->IsAnimationPlaying()) {
     _root->UpdateBuilderPins(_root->CurrentBuilderIndex(), /*immediately=*/true, /*addPlusOne=*/false);
   }
   return true;
 }
 
-// Called when the map opens. Starts the flight to a new location if there is one, or shows the bases if they are
-// wanted.
+// Called when the map opens. Starts the flight to a new location if there is one. Otherwise, shows the bases if the map
+// was opened for that.
 Awaiter<> GlobalMapCutsceneController::StateActivateAsync(CancellationToken token) {
   _onMap = token;
   _requests = ActivateCutsceneTrigger.OnCall.Listen(On<&GlobalMapCutsceneController::OnCutsceneRequested>(this));

@@ -7,7 +7,7 @@
 #include "Orvane.Framework/Promises/Awaiter.h"
 #include "Zendrik.Scripts/Interface/Screens/ViewComponent.h"
 
-// What the content says about the map: where its parts are, and how the camera moves.
+// The settings of the map, which are read from JSON files in Content/: where its parts are, and how the camera moves.
 namespace Zendrik::Game {
 
 struct GlobalMapLandingPinsViewComponent;

@@ -128,7 +128,7 @@ Awaiter<> GlobalMapSceneRoot::FlyToLanding(int pinIndex, Callback callback, Canc
 
   const bool wasCancelled = co_await Engine::WasCancelled(Engine::Seconds(seconds, token));
   if (!wasCancelled && callback) callback();
-  // Also after a cancelled flight, lessons hear that it has ended, and the player can drag the map again.
+  // Even if the flight was cancelled, tell the lessons that it has ended, and let the player drag the map again.
   CompleteCameraCutscene();
   ResetCameraScenario();
 }

@@ -32,16 +32,16 @@ class GlobalMapSceneRoot : public SceneRoot, public CameraStateMachineHolder {
   void SetCameraToCharacter();
   // Lights the markers of all bases up to the current one, at once.
   void RefreshCurrentBuildersPin();
-  // Makes the camera look at the base with the index `from`, and lights the markers up to this one. If `immediately` is
-  // false, the camera then flies to the next base and lights its marker. If it is true, nothing flies, and `addPlusOne`
-  // says whether to light the next marker as well. At the end, `onAnimationEnd` is called.
+  // Makes the camera look at the base with the index `from`, and lights all markers up to this base. If `immediately`
+  // is false, the camera then flies to the next base, and lights its marker, too. If `immediately` is true, there is no
+  // flight, and `addPlusOne` says whether to light the next marker. At the end, `onAnimationEnd` is called.
   void UpdateBuilderPins(int from, bool immediately, bool addPlusOne, Callback onAnimationEnd = {});
 
   // Flies from the base that the player has just finished to the new one. The player can't drag the map until
   // ResetCameraScenario is called.
   void ActivateBuilderCutscene(Callback builderAnimationEnd = {});
-  // Flies from the player's location to another one, and then calls `callback`. If the flight is cancelled, it doesn't
-  // call it.
+  // Flies from the player's location to another one, and then calls `callback`. If the flight is cancelled, `callback`
+  // isn't called.
   void ActivateLandingCutscene(int pinIndex, Callback callback, Framework::CancellationToken token);
   // Lets the player drag the map again.
   void ResetCameraScenario() { _cameraSystem->CameraScenarioType = GlobalMapCameraScenarioType::None; }

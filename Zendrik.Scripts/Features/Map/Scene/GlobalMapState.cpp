@@ -5,7 +5,7 @@
 
 namespace Zendrik::Game {
 
-// Loads the scene, and prepares it. It stays hidden until the player opens the map.
+// Loads the scene of the map, and prepares it. The scene stays hidden until the player opens the map.
 Awaiter<GlobalMapSceneRoot*> GlobalMapLoader::Load(CancellationToken token, LoadProgress progress) {
   const SceneContainer scene =
       co_await _scenes.OpenScene(SceneDescriptions::GetGlobalMapDescription(), /*activateOnLoad=*/true, progress);
@@ -33,7 +33,7 @@ void GlobalMapSceneProvider::RequestLandingCutscene() {
   if (Root()) Root()->CameraSystem().CameraScenarioType = GlobalMapCameraScenarioType::LandingPins;
 }
 
-// Shows the scene when the map opens, and hides it when the map closes.
+// Shows the scene of the map when the map opens, and hides it when the map closes.
 struct GlobalMapSceneRootController : SceneRootController<GlobalMapSceneProvider> {
   using SceneRootController::SceneRootController;
 };

@@ -34,7 +34,7 @@ struct AirdropRewardUIComponent : Engine::Component {
 struct AirdropRewardsRollerUIComponent : Engine::Component {
   std::vector<Ref<AirdropRewardUIComponent>> RewardComponents;  // from the top to the bottom
   Ref<Engine::Object> SpriteMask;                               // the window; its scale is its height
-  // The distance from one prize to the next, and the height to which the whole column is moved.
+  // The distance from one prize to the next, and how far the whole column is moved up.
   float Spacing = 1.5f, GlobalVerticalOffset = -0.4f;
   Engine::Curve AnimationCurve = Engine::Curve::Ease();  // how far the column has moved, after which part of the time
   float AnimationDuration = 0.5f;                        // in seconds
@@ -170,7 +170,8 @@ std::vector<const Shared::AirdropRewardVariant*> AirdropRewardsRollerViewModel::
   types.resize(RewardsCount, Common);
   Tools::Shuffle(random, types);
 
-  // For each of these types, choose a random prize. This must not be `selected`, nor the same prize as right above.
+  // For each of these types, choose a random prize. This must be neither `selected`, nor the prize that stands right
+  // above it.
   std::vector<const Shared::AirdropRewardVariant*> reel;
   for (const Shared::AirdropRewardType type : types) {
     std::vector<const Shared::AirdropRewardVariant*> candidates;
@@ -193,8 +194,7 @@ std::vector<const Shared::AirdropRewardVariant*> AirdropRewardsRollerViewModel::
 AirdropRewardsRollerViewModel::AirdropRewardsRollerViewModel(Shared::IUser& user) {
   const Shared::AirdropRewardsDescription& airdrop =
       user.Metadata().AirdropRewards.Get(Shared::CombatOf(user).AirdropRewardsDescription);
-  // The other prizes are only for show, so they don't use the player's random numbers, which the server has to draw
-  // too.
+  // Don't draw from the player's random numbers here. The server draws from them too, and doesn't know of this reel.
   Tools::Random random(Engine::Random::Range(0, 1 << 30));
   const Shared::AirdropRewardVariant& selected = user.PvpData().AirdropRewards[airdrop].GetNextRewardVariant(user);
   for (const auto* variant : FillReel(airdrop, selected, random)) {

@@ -31,7 +31,8 @@ class AirdropRewardsRollerViewModel : public ViewModel<> {
   static constexpr std::size_t SelectedIndex = 1;  // the place of the prize that the player can win; 0 is the top
 
   // Returns the prizes on the reel, from the top to the bottom. `selected` is the prize that the player can win, and
-  // the others are random. If the airdrop has enough prizes of each type, the same one never comes twice in a row.
+  // the others are random prizes from `airdrop`. If there are enough of each type, the same prize never comes twice in
+  // a row.
   static std::vector<const Shared::AirdropRewardVariant*> FillReel(const Shared::AirdropRewardsDescription& airdrop,
                                                                    const Shared::AirdropRewardVariant& selected,
                                                                    Tools::Random& random);
@@ -43,7 +44,7 @@ class AirdropRewardsRollerViewModel : public ViewModel<> {
   Awaiter<> LoadSprites();
 };
 
-// Shows the reel while the player is in the arena.
+// Shows the reel with prizes while the player is in the arena.
 class AirdropRewardsRollerController : public IStateActivatable<PvpState> {
  public:
   AirdropRewardsRollerController(PvpSceneProvider& scene, Shared::IUser& user, AudioManager& audio);

@@ -23,7 +23,8 @@ class PvpPropsGenerator final : public IPropsGenerator {
   explicit PvpPropsGenerator(Engine::Object& root) : _root(root) {}
 
  private:
-  // Returns a copy of the prop. The second value would name the pool to which the copy has to be given back.
+  // Returns a copy of the prop. The second value could name a pool, to which the copy would be given back after use. It
+  // is empty, because there is no such pool.
   PooledObject GetPoolObject(Engine::Object& prop) override { return {_root.AddChild(prop.Clone()), {}}; }
 
   Engine::Object& _root;
@@ -109,7 +110,8 @@ void PvpSceneRoot::InitCharacters() const {
   CharacterOther->LookTo(CharacterSelf->GetPosition());
 }
 
-// Lights the arena as the area is lit at this time of day, with the changes that the area has for duels.
+// Gives the arena the light that the board's area has at this time of day, with the changes that the area has for
+// duels.
 void PvpSceneRoot::ApplyLighting() const {
   const CustomizationChunkData* const look = Data.AreaView->GetCustomizationChunkData(Data.DayCycleType);
   if (!look) return;

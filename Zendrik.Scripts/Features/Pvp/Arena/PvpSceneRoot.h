@@ -61,12 +61,12 @@ class PvpSceneRoot : public SceneRoot {
   // The arena's own animations, such as its crows. PvpAnimationsController plays them.
   const std::shared_ptr<ParallelScenario> Animations = std::make_shared<ParallelScenario>();
 
-  // Builds the arena. The loader keeps what is loaded for this.
+  // Builds the arena. `loader` holds the assets that are loaded for this, so it must live as long as the arena.
   Framework::Awaiter<> InitPvpChunk(AssetManagement::AssetLoader<Engine::Object>& loader,
                                     Ref<PathAreaViewDescription> area, LandingZoneDayCycleType dayCycleType);
   // Puts the two characters in their places, where they look at each other.
   void InitCharacters() const;
-  // Lights the arena as the area is lit, with the changes that the area has for duels.
+  // Gives the arena the light of the board's area, with the changes that the area has for duels.
   void ApplyLighting() const;
   void Activate(const SceneStage& stage) override;
 

@@ -5,8 +5,8 @@
 #include "Zendrik.Scripts/Session/Scenes/SceneManager.h"
 #include "Zendrik.Scripts/Session/Scenes/SceneProvider.h"
 
-// The arena as a state of the game. Its scene is loaded for each encounter with another survivor, while that of the
-// board stays loaded.
+// The arena as a state of the game. Its scene is loaded for each encounter with another survivor. Meanwhile, the scene
+// of the board stays loaded.
 namespace Zendrik::Game {
 
 // Loads the scene of the arena.

@@ -67,7 +67,8 @@ class PvpStartController : public IStateTickable<PathState>, public IDisposable 
         _feedback(feedback),
         _skipPvp(user.PvpData().PvpAwaiting.Value() >= 0 && connection.State() == ClientPvpState::Idle) {}
 
-  // Returns true from the beginning of an encounter until the arena is open. The arena then shows the result.
+  // Returns true from the beginning of an encounter until the arena is open. During this time, the arena is still going
+  // to show how the encounter ends.
   bool HasEncounter() const { return _state != State::Default; }
 
   // Called in each frame on the board. Notices a new encounter, and starts it when nothing else happens on the board.
@@ -110,8 +111,8 @@ class PvpStartController : public IStateTickable<PathState>, public IDisposable 
   // Called once for each encounter: tells the player that they have met somebody, and closes the windows that would
   // only delay the encounter.
   void Prepare() {
-    // If the game was closed during this encounter, the server has ended the encounter by now, and there is nothing to
-    // prepare. But some encounters with a rival, a player whom the server makes up, begin again.
+    // The game may have been closed during this encounter. Then the server has ended the encounter by now, and there is
+    // nothing to prepare. Only some encounters with a rival, a player whom the server makes up, begin again.
     const Shared::PvpCombatDescription* const withRival = _user.PvpData().BotCombatId.Value();
     const bool beginsAgain = withRival && withRival->CanCancelBotCombat;
     const bool wasInterrupted = std::exchange(_skipPvp, false);  // this can only be the first encounter after the start
@@ -148,7 +149,7 @@ class PvpStartController : public IStateTickable<PathState>, public IDisposable 
   // the steps that are left of the last roll.
   bool IsBoardAtRest() const {
     if (_scenarios.NeedWait() || _board.Root()->IsMakingDecision || _popups.IsExecutingPopups()) return false;
-    // What a loading screen or a lesson shows would lie over the arena.
+    // A loading screen or a lesson would lie over the arena, so the encounter has to wait until they are over.
     if (_loading.IsOnScreen() || UiBlockController::Instance().IsActive()) return false;
     return _user.GetCounter("step").Amount() < 1;
   }
@@ -275,7 +276,8 @@ class PvpCombatController : public IStateActivatable<PvpState>, public IStateTic
     if (made.IsLeft()) return;  // the rules have refused to give the reward
 
     const Shared::SharedAwardResult award = std::move(made.AsRight().AwardResult);
-    // The result is a part of the award. The pointer {award, result} points to it, and keeps the whole award.
+    // Find the result, which is a part of the award. The pointer {award, result} points to the result, but keeps the
+    // whole award in memory.
     const auto* const result = Shared::TryGet<PvpEndScenarioGenerator::Result>(*award);
     if (result) _end.Play({award, result});
   }

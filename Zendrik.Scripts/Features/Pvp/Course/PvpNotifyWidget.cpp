@@ -23,7 +23,7 @@ class PvpWidgetStrategy : public WidgetStrategy<PvpNotifyWidgetViewModel> {
 
  private:
   // Returns the steps in which the panel is shown. Each begins when the step before has ended. The last step tells the
-  // executor that the panel has had its turn, so that the next one can be shown.
+  // executor that the panel is no longer needed, so that another panel can be shown.
   Steps GetExecutionTasks(BaseWidgetExecutor& executor, CancellationToken token) override {
     const auto waitUntilShown = [this, token] { return UntilShown(token); };
     const auto waitUntilHidden = [this, token] { return UntilOrCancelled([this] { return !IsShown(); }, token); };

@@ -29,7 +29,7 @@ using Fade = ScreenFaderUI::FadeType;
 const Services<PvpBeginScenarioGenerator, PvpEndScenarioGenerator> services;
 
 constexpr int AlertAction = 1, HandshakeAction = 3;  // gestures that UserCharacterMono::PlayAction plays
-// What is said about the result, in the order of EndPvpType.
+// The keys of the texts that tell the result, in the order of EndPvpType.
 constexpr const char* ResultTerms[] = {"pvp_result_peace", "pvp_result_win", "pvp_result_defeat", "pvp_result_draw"};
 
 }  // namespace
@@ -160,8 +160,8 @@ Awaiter<> PvpEndScenarioGenerator::Greet(CancellationToken token) {
   int greetingCount = 0;  // how many characters are still greeting
   for (const auto& character : {_arena.Root()->CharacterSelf, _arena.Root()->CharacterOther}) {
     ++greetingCount;
-    // A character may still be playing a gesture that the player has sent. Its end doesn't raise this event, so it
-    // isn't taken for the end of the greeting.
+    // AnimationStateEnded is raised at the end of the greeting. It isn't raised at the end of a gesture that the
+    // character may still be playing.
     onEnded.Listen(character->CharacterAnimationMono().CharacterAnimatedEvents->AnimationStateEnded,
                    [&] { --greetingCount; });
     character->PlayAction(HandshakeAction);
@@ -173,7 +173,7 @@ Awaiter<> PvpEndScenarioGenerator::Greet(CancellationToken token) {
 Awaiter<> PvpEndScenarioGenerator::ShowReward(std::shared_ptr<const Result> result, CancellationToken token) {
   _connection.SetState(ClientPvpState::Idle);  // the encounter is over
 
-  // The stash loads the icons of the prizes, and holds the prizes as the screen shows them.
+  // `stash` is the list of prizes for the reward screen. It also loads their icons.
   const auto stash = std::make_shared<PvpRewardStash>();
   co_await stash->InitializeStash(*result->AwardResult, _rewardScreen.IconSettings());
   if (!stash->IsValidAward()) co_return;  // there is nothing to show
@@ -182,7 +182,7 @@ Awaiter<> PvpEndScenarioGenerator::ShowReward(std::shared_ptr<const Result> resu
   const auto& enemy = result->ResultData.GetEnemyData(_user.PublicId().Value());
   _rewardScreen.Setup(enemy.UserInfo.UserInfo, end, stash, ResultTerms[static_cast<int>(end)]);
 
-  // The screen may be shown later than in this frame. `hasShown` is shared with it, as it may outlive this coroutine.
+  // The screen may be shown only after this coroutine has ended. So `hasShown` must not be a local variable.
   const auto hasShown = std::make_shared<bool>(false);
   _rewardScreen.Show([hasShown] { *hasShown = true; });
   // Wait until the player has seen the screen and closed it.
@@ -200,7 +200,7 @@ Awaiter<> PvpEndScenarioGenerator::ReturnToBoard(std::shared_ptr<const Result> r
     _clientData.PvpHealth = std::clamp<std::int64_t>(healthMax - self.LostHealth, 0, healthMax);
   }
 
-  // The board's camera begins at its usual place again.
+  // Put the board's camera back to its usual place.
   CameraRig& camera = *_board.Root()->CameraSystem;
   camera.SetLocalPosition({});
   camera.SetLocalRotation({});

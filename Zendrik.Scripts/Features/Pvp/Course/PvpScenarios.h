@@ -6,8 +6,9 @@
 #include "Zendrik.Scripts/World/LandingZone/LandingZoneObject.h"
 #include "Zendrik.Scripts/World/Scenarios/ScenariosService.h"
 
-// These two classes create the scenarios that take the player from the board to the arena, and back again. Both classes
-// belong to the board and not to the arena, because they are still needed after the arena has closed.
+// PvpBeginScenarioGenerator and PvpEndScenarioGenerator create the scenarios that take the player from the board to the
+// arena, and back again. Both classes belong to the board and not to the arena, because they are still needed after the
+// arena has closed.
 namespace Zendrik::Game {
 
 class AirdropRewardsRollerController;

@@ -35,7 +35,7 @@ struct ProfileWidgetUIComponent : ViewComponent {
   static constexpr Members<&Self::Nickname, &Self::Avatar, &Self::Revenge, &Self::Status> DeclareFields{};
 };
 
-// The buttons for the two choices, and what explains them.
+// The buttons for the two choices, and the explanation of these choices.
 struct DecisionUIComponent : ViewComponent {
   Ref<Engine::Button> FriendlyButton, HostileButton, InfoButton;
   Ref<Engine::Object> FriendlySelected, HostileSelected;
@@ -231,7 +231,7 @@ class PvpScreenView : public ActivationView<PvpScreenViewModel, PvpScreenUICompo
     });
   }
 
-  // Shows one of the two players.
+  // Shows one of the two players: their name, their picture, and whether they have decided.
   void BindProfile(const ProfileWidgetModel& model, ProfileWidgetUIComponent& profile) {
     Follow(model.Nickname, profile.Nickname);
     Follow(model.AvatarId, [&profile](const std::string& id) { ShowAvatar(*profile.Avatar, id); });
@@ -271,7 +271,7 @@ void PvpScreenViewModel::ShowEmote(int animationActionIndex) {
 
 // Shows the screen, with a full time bar. From now on, OnTimeLeft looks at the remaining time in each frame.
 Awaiter<> PvpScreenViewModel::Activate() {
-  // The last encounter may have left these set. An emote is a gesture that the two players can send each other.
+  // The last encounter may have changed these values. An emote is a gesture that the two players can send each other.
   Emotes.EmotesLocked = false;
   AreEmotesHidden.SetValue(false);
   IsTimeOut.SetValue(false);
@@ -281,7 +281,8 @@ Awaiter<> PvpScreenViewModel::Activate() {
   Stats.Bar.Open();             // the health of the player's own character
   Model().NormalizeProgress();  // fills the time bar
 
-  // PvpScreenController calls UpdateViewField in each frame.
+  // Look at the remaining time and update the health bar in each frame. PvpScreenController calls UpdateViewField for
+  // this.
   _whileShown.ClearBindings();
   _whileShown.Listen(UpdateViewField, [this] {
     OnTimeLeft(Model().TimeLeft.Value());
@@ -296,8 +297,9 @@ Awaiter<> PvpScreenViewModel::Deactivate() {
   return ViewModel::Deactivate();
 }
 
-// Called in each frame with the milliseconds that are left for the decision. HeartCalms ends the heartbeat that the
-// phone's vibration imitates while the player decides.
+// Called in each frame with the milliseconds that are left for the decision. As the time runs out, this decides for the
+// player if they haven't done so, and hides the parts of the screen. HeartCalms ends the heartbeat that the phone's
+// vibration imitates while the player decides.
 void PvpScreenViewModel::OnTimeLeft(std::int64_t timeLeft) {
   // Right before the end, greet for a player who hasn't decided.
   if (timeLeft <= SET_DEFAULT_FRIENDLY_SHIFT_MS && !Decision.IsSelectedDecisionMade()) {

@@ -70,7 +70,8 @@ PvpScreenModel::PvpScreenModel(Shared::IUser& user, Shared::ClientEvents& events
 }
 
 // Called when the server has sent something about the encounter. The server says how much time is left for the decision
-// at this moment. But the screen may be shown much later. So this notes when the time will be over.
+// at this moment. But the screen may be shown much later. So this function remembers at what time the decision has to
+// be made.
 void PvpScreenModel::ReadTimer() {
   const Shared::PvpStateData& server = PvpExtensions::ServerState(_user);
 
@@ -86,7 +87,7 @@ Awaiter<> PvpScreenModel::StateActivateAsync(CancellationToken) {
   if (const Shared::PvpUserInfo* const info = PvpExtensions::GetEnemyPvpUserInfo(_user)) {
     const Shared::UserInfoData& enemy = info->UserInfo;
 
-    // RevengePlayers are those who have attacked the player before.
+    // RevengePlayers lists everybody who has attacked the player before.
     bool isRevenge = false;
     for (const auto& attacker : _user.ReadOnly().RevengePlayers)
       isRevenge |= attacker.UserInfo.PublicId.Value() == enemy.PublicId.Value();
@@ -178,7 +179,8 @@ PvpChatModel::PvpChatModel(CommandManagerModel& commands, Shared::ClientEvents& 
   Listen(events.ReceiveEnemyPvpChatMessage.Handler, [this](const std::string& line) { EnemyNewMessage.Call(line); });
 }
 
-// Sends a message. Returns false if the player has sent too many in a short time: the text then stays in the field.
+// Sends a message. Returns false if the player has sent too many messages in a short time. The text then stays in the
+// text field.
 bool PvpChatModel::SendMessage(std::string_view message) {
   std::string line = Shared::NicknameValidator::TrimSpaces(message);
   if (!Shared::ChatText::IsReadable(line)) return true;  // an empty message isn't sent, and is removed from the field
@@ -192,8 +194,8 @@ bool PvpChatModel::SendMessage(std::string_view message) {
   return true;
 }
 
-// Called when the arena opens. Prepares the bar with the health of the player's own character, which looks like the bar
-// of the other one. The bar is full in the beginning, and gets shorter with each hit.
+// Called when the arena opens. Prepares the bar with the health of the player's own character. It looks like the other
+// character's bar. It is full in the beginning, and gets shorter with each hit.
 Awaiter<> StatsModel::StateActivateAsync(CancellationToken token) {
   const auto look =
       co_await ViewDescriptionManager::RequireViewDescription<PvpHealthBarViewDescription>("enemy_health_bar");

@@ -82,8 +82,7 @@ class DecisionModel : public IStateActivatable<PvpState>, Bindings {
   Shared::SharedDataObserver _state;
 };
 
-// The gestures that players can send each other. The values are those with which UserCharacterMono::PlayAction plays
-// them.
+// The gestures that players can send each other. UserCharacterMono::PlayAction plays a gesture by its number.
 enum class PvpEmoteType { Greetings = 4, Angry, Chicken };
 
 // Plays the gestures of the other player.
@@ -104,7 +103,7 @@ class PvpEnemyEmotesController {
   Subscription _emotes;
 };
 
-// Plays the player's own gestures, and sends them. Only one can be played at a time.
+// Plays the player's own gestures, and sends them to the other player. Only one can be played at a time.
 class EmotesPanelModel : public IStateActivatable<PvpState>, Bindings {
  public:
   EmotesPanelModel(PvpSceneProvider& scene, CommandManagerModel& commands, AudioManager& audio)
@@ -123,14 +122,15 @@ class EmotesPanelModel : public IStateActivatable<PvpState>, Bindings {
   AudioManager& _audio;
 };
 
-// The chat. The player's own messages are also shown only after the server has sent them back.
+// The chat. Even the player's own messages are shown only after the server has sent them back.
 class PvpChatModel : Bindings {
  public:
   PvpChatModel(CommandManagerModel& commands, Shared::ClientEvents& events, TimeModel& time);
 
   Trigger1<std::string> PlayerNewMessage, EnemyNewMessage;
 
-  // Sends a message. Returns false if the player has sent too many in a short time: the text then stays in the field.
+  // Sends a message. Returns false if the player has sent too many messages in a short time. The text then stays in the
+  // text field.
   bool SendMessage(std::string_view message);
 
  private:

@@ -7,7 +7,7 @@ namespace Zendrik::Game {
 
 const Engine::Register<BuilderSphereBoundsMono, BuildingPartsGroupsMono> classes;
 
-// Names the members that content files can set.
+// Lets the JSON files in Content/ set these members by their names.
 void BuildingPartsGroupsMono::DeclareFields(Framework::Fields<BuildingPartsGroupsMono> fields) {
   using Self = BuildingPartsGroupsMono;
   Members<&Self::BuildingFloorNumber, &Self::BuildingPartsGroups, &Self::BuildingRooms, &Self::CompleteActionObject,

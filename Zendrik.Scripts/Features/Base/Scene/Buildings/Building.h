@@ -58,7 +58,7 @@ class BuildingPartsGroupsMono : public Engine::Component {
   Framework::Event<Engine::Object&> UpdateFocusPointTransformEvent;
   Framework::Event<> PlayFinalRoomSoundEvent;
 
-  // Whether floor and walls are finished.
+  // Returns whether the building's floor and walls are finished.
   bool IsBuildingBoxComplete() const { return _isFinalizeBuildingBoxView; }
   // Returns a part of a card, or null if there is none.
   BuildingAbstractPartMono* Part(int cardIndex, int partIndex) const;

@@ -21,7 +21,8 @@ void BuilderAnimationParams::PlayPartAnimationParamsSound() const {
 }
 
 // Shows one moment of the clip with which the part appears. 0 is the beginning, when the part can't be seen, and 1 is
-// the end. If the part has several such clips, a random one is drawn, which PlayAppearAnimation will play.
+// the end. If the part has several such clips, this chooses one at random. PlayAppearAnimation later plays the same
+// clip.
 void BuildingPartState::SetAnimationFrame(float share) {
   if (!PartAnimation || AppearAnimations.empty()) return;
   _animationClip = AppearAnimations[Engine::Random::Range(0, static_cast<int>(AppearAnimations.size()))];
@@ -67,7 +68,7 @@ void BuildingPartState::StartParticles() const {
 }
 
 // Some parts belong to another floor of the base as soon as they are built, so that they are hidden and shown together
-// with that floor. Moves such a part below the object of that floor. The part stays where it is seen.
+// with that floor. Makes such a part a child of that floor's object. The part doesn't move by this.
 void BuildingPartState::CheckFloorOverride(Engine::Object& part) const {
   const bool isThereAlready = OverrideFloorTransform == part.Parent();
   if (!OverrideFloorTransform || isThereAlready) return;
@@ -84,8 +85,8 @@ void BuildingAbstractPartMono::DeclareMethods(Engine::Methods<BuildingAbstractPa
   methods("StartParticles", &BuildingAbstractPartMono::StartParticles);
 }
 
-// Finds the sound, the particles and the clips with which the part appears: those on the part's own object, unless the
-// part names others.
+// Finds the sound, the particles and the clips with which the part appears. If the part doesn't name them, they are
+// taken from its own object.
 void BuildingAbstractPartMono::OnCreated() {
   Game::BuildingPartState& state = BuildingPartState;
   if (!PartAnimationParams) PartAnimationParams = Owner().Find<BuilderAnimationParams>();
@@ -120,7 +121,7 @@ void BuildingAbstractPartMono::StartLinkedNpcs(bool immediately) const {
   for (const auto& npc : LinkedNpcControllers) npc->StartNpcBehaviour(immediately);
 }
 
-// Tells the room that this part has been shown. A mere piece of a part (isObjectPart) doesn't count.
+// Tells the room that this part has been shown. Pieces of a part (isObjectPart) don't count.
 void BuildingAbstractPartMono::CountForRoom(bool immediately, bool isObjectPart) {
   if (!isObjectPart && MyRoom) MyRoom->RoomCompleteMethod(*this, immediately);
 }
@@ -130,7 +131,7 @@ void BuildingAbstractPartMono::PlayPartAnimationParamsSound() const {
   Engine::Logger::LogWarning("Part animation params for building part - " + Name() + " is null! Cannot play sound!");
 }
 
-// Lets this person come with the part. If the part is shown already, the person comes now.
+// Lets this person come to the base together with the part. If the part is shown already, the person comes now.
 void BuildingAbstractPartMono::AddLinkedNpc(NpcContainerMono& npc) {
   const bool isShown = BuildingPartState.PartStateIndex > 0;
   if (isShown) npc.StartNpcBehaviour(/*immediately=*/false);

@@ -9,10 +9,11 @@
 #include "Zendrik.Scripts/Common/Audio/AudioDescriptions.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/AuthoredData.h"
 
-// A part is what one upgrade of a card adds to a base: a wall, a floor, a piece of furniture. Each part has a clip with
-// which it appears. The clip's first frame hides the part, and its last frame shows it.
+// A part is what one upgrade of a card adds to a base: a wall, a floor, a piece of furniture. Each part has an
+// animation clip with which it appears. The clip's first frame hides the part, and its last frame shows it.
 //
-// The clip, the particles and the sound are those on the part's own object, unless the fields below name others.
+// A part can name its clip, its particles and its sound in the fields below. If it doesn't, they are taken from the
+// part's own object.
 namespace Zendrik::Game {
 
 class BuildingRoomControllerMono;
@@ -42,7 +43,7 @@ class BuildingPartState {
   Ref<BuildingMaterialTweenAnimation> EffectAnimation;
   Ref<Engine::Object> OverrideFloorTransform;  // the part is moved below this object when it appears
 
-  // Hides a part that hasn't been used yet. If `reset` is true, hides any part.
+  // The first call hides the part. Later calls do this only if `reset` is true.
   void SetInitialPartState(bool reset);
   // Shows the part at once.
   void ImmediateAppear();
@@ -50,10 +51,10 @@ class BuildingPartState {
   void PlayAppearAnimation(float speed);
   // Ends the clip of a part that is appearing.
   void ForceSkipAnimation();
-  // Returns the length of the clip that was drawn last, in seconds.
+  // Returns how long the clip lasts with which the part appears, in seconds.
   float GetAnimationTime() const { return _animationClip ? _animationClip->Length : 0; }
   void StartParticles() const;
-  // Moves the part below OverrideFloorTransform, if there is one.
+  // Makes the part a child of OverrideFloorTransform, if there is one.
   void CheckFloorOverride(Engine::Object& part) const;
 
   using Self = BuildingPartState;
@@ -85,7 +86,7 @@ class BuildingAbstractPartMono : public Engine::Component {
   // a piece of another part, because such pieces don't count for the room.
   virtual void StartPartAnimation(bool immediately, bool isObjectPart);
   void StartParticles() { BuildingPartState.StartParticles(); }
-  // Lets this person come with the part. If the part is shown already, the person comes now.
+  // Lets this person come to the base together with the part. If the part is shown already, the person comes now.
   void AddLinkedNpc(NpcContainerMono& npc);
   Vector3 GetTrophyPointSpawnPosition() const;
   void SetActiveState(bool isActive) const { Owner().SetActive(isActive); }

@@ -130,8 +130,8 @@ void CraneComponent::CatchOrReleaseCargo() const {
   const bool wasPutDown = _state == State::ToIdle;
   if (!wasCaught && !wasPutDown) return;
 
-  // The crate moves together with the object below which it hangs: the hook (CraneManipulator) or the ground
-  // (CargoHolder).
+  // The crate is a child of whatever carries it, and moves together with it: with the hook (CraneManipulator) or with
+  // the ground (CargoHolder).
   const Ref<Engine::Object>& carrier = wasCaught ? _crane.CraneManipulator : _crane.CargoHolder;
   _cargo->CargoFoundation->SetParent(carrier.Get(), Engine::Keep::WorldPlacement);
 }

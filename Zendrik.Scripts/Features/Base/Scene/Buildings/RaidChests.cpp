@@ -27,7 +27,7 @@ void BuilderChestInteriorPartMono::OnCreated() {
 void BuilderChestInteriorPartMono::OpenChest(bool exploded, CameraObject& camera, bool immediately) {
   if (exploded) ChestExplode();
 
-  // AddItemsToRewardAnimation can add rewards that fly out of the chest.
+  // Let the rewards fly out of the chest that AddItemsToRewardAnimation has added.
   if (RewardsAnimationMono && RewardsAnimationMono->Owner().IsActiveInScene()) {
     RewardsAnimationMono->Play(&camera.Camera());
     StartRoutine(AnimateReward());
@@ -64,7 +64,7 @@ void BuilderChestInteriorPartMono::StartPartAnimation(bool immediately, bool isO
   BuildingInteriorPartMono::StartPartAnimation(immediately, isObjectPart);
 }
 
-// Adds the rewards of a raid to those that fly out of the chest. Has no effect on what the player gets.
+// Lets these rewards fly out of the chest when it is opened. This only shows them: the player gets them elsewhere.
 void BuilderChestInteriorPartMono::AddItemsToRewardAnimation(const Shared::IAwardResult& award,
                                                              const Shared::CollectionsService& collections) const {
   for (const auto* const counter : UniversalRewardsHelper::GetRaidUniversalRewards(award)) {
@@ -72,7 +72,7 @@ void BuilderChestInteriorPartMono::AddItemsToRewardAnimation(const Shared::IAwar
   }
 }
 
-// Says whether the raid succeeds. The event is only raised when it does.
+// Decides whether the raid succeeds if the player picks this chest. If it does, raises OnRaidSuccess.
 void RaidChestInformation::SetSuccess(bool isSuccess) {
   const bool wasSuccess = std::exchange(_isSuccess, isSuccess);
   if (isSuccess && !wasSuccess) OnRaidSuccess.Raise(*this);

@@ -37,11 +37,11 @@ class BuilderChestInteriorPartMono : public BuildingInteriorPartMono {
   void OpenChest(bool exploded, CameraObject& camera, bool immediately);
   // Makes the chest black with soot.
   void ChestExplode() const;
-  // Adds the rewards of a raid to those that fly out of the chest.
+  // Lets these rewards fly out of the chest when it is opened.
   void AddItemsToRewardAnimation(const Shared::IAwardResult& award,
                                  const Shared::CollectionsService& collections) const;
 
-  // When the chest is shown with an animation, it has just been repaired, and the soot is gone.
+  // Shows the chest. If the chest appears with an animation, it has just been repaired, and so loses its soot.
   void StartPartAnimation(bool immediately, bool isObjectPart) override;
 
   void OnCreated() override;
@@ -65,7 +65,7 @@ struct RaidChestInformation : Engine::Component {
 
   // Raises Raided. Call this when the player picks the chest.
   void Raid() { Raided.Raise(*this); }
-  // Says whether the raid succeeds. Otherwise, the chest is a trap.
+  // Decides whether the raid succeeds if the player picks this chest. If it doesn't, the chest is a trap.
   void SetSuccess(bool isSuccess);
   // The value of "Alert" in the raider's animator, which is true if the raid succeeds.
   bool IsAlert() const { return _isSuccess; }

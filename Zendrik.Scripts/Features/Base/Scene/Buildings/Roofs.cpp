@@ -85,8 +85,8 @@ void BuildingRoofToShadowPartMono::Init() {
   for (const auto& renderer : RoofRenderers) _materials.push_back(renderer->SharedMaterial);
 }
 
-// Called when this piece of the roof is shown. From now on, the piece turns into a mere shadow whenever the camera
-// looks at something below it, so that the player can see what is there.
+// Called when this piece of the roof is shown. From now on, the piece turns into its shadow whenever the camera looks
+// at something below it, so that the player can see what is there.
 void BuildingRoofToShadowPartMono::OnEnabled() {
   if (!CameraSystemController) {
     CameraSystemController = Owner().Scene()->FindInChildren<CameraSystemControllerMono>(Engine::Search::All);

@@ -19,7 +19,8 @@ class BuildingRoofPartMono : public Engine::Component {
   bool ActiveOnStart = false;      // if true, the piece is shown until the roof appears
 
   virtual void Init() {}
-  // Tells the piece whether the roof is shown.
+  // Call this when the roof appears (`state` is true) or disappears. The piece then does the same, or the opposite if
+  // ActiveOnStart is true.
   void UpdateView(bool state, bool immediately) { Show(state != ActiveOnStart, immediately); }
 
   static constexpr Members<&BuildingRoofPartMono::RoofObject, &BuildingRoofPartMono::ActiveOnStart> DeclareFields;
@@ -41,8 +42,9 @@ class BuildingRoofMono : public Engine::Component {
   static constexpr Members<&BuildingRoofMono::AppearObjects> DeclareFields;
 };
 
-// A piece that appears with animations, and then replaces other objects. The clips can hide these objects at the right
-// moment, by an event that calls HideReplaceParts. Otherwise the objects are hidden when the animations begin.
+// A piece of a roof that appears with animations, and then replaces other objects. The clips can hide these objects at
+// the right moment, by an event that calls HideReplaceParts. Otherwise the objects are hidden when the animations
+// begin.
 class BuildingRoofPartAnimateMono : public BuildingRoofPartMono {
  public:
   std::vector<Ref<Engine::Object>> ReplaceParts;
@@ -66,7 +68,7 @@ class BuildingRoofPartAnimateMono : public BuildingRoofPartMono {
   bool _isOn = false;
 };
 
-// A piece that plays an animation whenever it is shown or hidden.
+// A piece of a roof that plays an animation whenever it is shown or hidden.
 class BuildingRoofPartTweenMono : public BuildingRoofPartMono {
  public:
   Ref<DataBinding::BaseTweenAnimation> Animation;
@@ -77,7 +79,7 @@ class BuildingRoofPartTweenMono : public BuildingRoofPartMono {
   void Show(bool isOn, bool immediately) override;
 };
 
-// A piece that turns into a mere shadow while the camera looks at something below it.
+// A piece of a roof of which only the shadow is left while the camera looks at something below it.
 class BuildingRoofToShadowPartMono : public BuildingRoofPartMono {
  public:
   Ref<CameraSystemControllerMono> CameraSystemController;  // if this is null, that of the piece's own scene
@@ -112,7 +114,7 @@ struct BuildingRoofBeamMono : BuildingRoofPartMono {
       DeclareFields{};
 };
 
-// Shows some groups of parts together with the roof, and hides other objects.
+// Shows some groups of parts when the roof appears, and hides other objects.
 class BuilderRoofBasePartsHiderMono : public BuildingRoofPartMono {
  public:
   std::vector<Ref<BuildingPartsMono>> AppearGroups;

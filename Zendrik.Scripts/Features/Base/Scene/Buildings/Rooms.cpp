@@ -41,7 +41,7 @@ void BuildingWallPartMono::SetCurrentBlockerMaterial() const {
   if (CanBeSliced && BlockerMeshRenderer) BlockerMeshRenderer->SharedMaterial = BlockerSelectedMaterial;
 }
 
-// Names the members that content files can set.
+// Lets the JSON files in Content/ set these members by their names.
 void BuildingRoomControllerMono::DeclareFields(Framework::Fields<BuildingRoomControllerMono> fields) {
   using Self = BuildingRoomControllerMono;
   Members<&Self::Walls, &Self::AdditionalWalls, &Self::Parts, &Self::ObjectsHideOnRoomSelected,

@@ -113,7 +113,7 @@ class BuildingRoomControllerMono : public Engine::Component {
   static void DeclareFields(Framework::Fields<BuildingRoomControllerMono> fields);
 
  private:
-  // A wave that is running. It begins when WaitLeft is over.
+  // A wave that is running. It begins when WaitLeft seconds have passed.
   struct WallAnimation {
     WallAnimationCalls Calls;
     bool IsCurrentFloor;
@@ -122,7 +122,7 @@ class BuildingRoomControllerMono : public Engine::Component {
     float Elapsed = 0;
   };
   void StartWave(bool isCurrentFloor, WallAnimationCalls calls);
-  // Shows the walls as they are that many seconds after the wave's beginning.
+  // Shows one moment of the wave that runs through the walls, this many seconds after its beginning.
   void ShowWave(float seconds) const;
   void EndWave();
 
