@@ -276,8 +276,8 @@ void QuestsScreen::SetupTimers() const {
   if (text != Model().MilestoneTimer.Value()) Model().MilestoneTimer.SetValue(std::move(text));
 }
 
-// Shows what the player has got for the quests that they have claimed, and then for the milestones that these have
-// reached. This goes on even if the player closes the screen.
+// Shows the rewards of the quests that the player has claimed, and then the rewards of the milestones that they have
+// reached by it. This goes on even if the player closes the screen.
 Awaiter<> QuestsScreen::ShowRewardScreens() {
   // This is called in the middle of the claim. In the next frame, the claim is over, and the milestones are known too.
   co_await Engine::NextFrame();

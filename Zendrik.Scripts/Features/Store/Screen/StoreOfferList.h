@@ -23,7 +23,8 @@ class ProductItemViewModel : public StoreOfferViewModel {
   ProductItemViewModel(const Shared::OfferDescription& offer, const StoreServices& store);
 
   const CategoryType Category;
-  // Whether the player would get the bonus for a first purchase now, and how much more energy or supplies that is.
+  // IsFirstPurchase is true if the player would get the bonus for a first purchase now. DealCounter is how much more
+  // energy or supplies the bonus gives.
   Property<bool> IsFirstPurchase;
   Property<std::int64_t> DealCounter;
 
