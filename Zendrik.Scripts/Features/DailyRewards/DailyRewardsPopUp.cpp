@@ -73,7 +73,8 @@ Awaiter<> GiveWeekPointCustomAnimation::PlayAnimation(Vector2 pointStartPosition
   PointTranslateTween->From = {pointStartPosition.X, pointStartPosition.Y};
   PointSplashTween->Play();
 
-  // What happens at the progress bar has a delay until the point arrives. The first of these tweens ends last.
+  // The animations at the progress bar also start now, but each has a delay until the point arrives there. The first
+  // one in the list is the last to end.
   for (const auto& tween : FinalSplashTween) tween->Play();
   while (!FinalSplashTween.front()->IsComplete()) co_await Engine::NextFrame();
 }
@@ -208,7 +209,7 @@ void DailyPopup::UpdateTooltips() const {
 }
 
 // Shows those boxes open for which the player has collected enough days this month. If `animate`, plays how each one
-// opens. This only concerns the look: CollectBoxes gives the player what is in them.
+// opens. This doesn't give the player what is in the boxes: CollectBoxes does.
 Awaiter<> DailyPopup::UpdateBoxes(bool animate) {
   // "weekly_reward" counts the days, and begins again at 0 for the next month. So if it is 0 when the player has just
   // collected a day (`animate`), the month is complete, and all boxes are reached.

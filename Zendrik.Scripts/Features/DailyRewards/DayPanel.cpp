@@ -31,8 +31,8 @@ bool DailyRewardFilter::IsValidCounter(std::string_view counterId) {
          counterId != "daily_reward_week_index";
 }
 
-// Returns those parts of a daily gift that the player should see: counters such as energy, and packs of cards. Others
-// only store which day it is.
+// Returns those parts of a daily gift that the player should see: counters such as energy, and packs of cards. The
+// other parts only store which day it is.
 std::vector<Shared::RewardPointer> DailyRewardFilter::GetFilteredReward(const Shared::RewardPointer& reward,
                                                                         Shared::IUser& user) {
   // A reward may depend on a requirement, and is then either of two rewards. Take the one that the player would get
