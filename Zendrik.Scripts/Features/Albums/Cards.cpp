@@ -122,7 +122,7 @@ void CollectionItemCardInformationUIView::SetCollectedCount(int count) const {
   _doubleCounter->SetText(fmt::format("+{}", duplicates));
 }
 
-// Names the members that content files can set.
+// Lists the members that the game's JSON files can set.
 void CollectionItemCardInformationUIView::DeclareFields(Framework::Fields<CollectionItemCardInformationUIView> fields) {
   using Self = CollectionItemCardInformationUIView;
   fields("Rarity", &Self::_rarity);

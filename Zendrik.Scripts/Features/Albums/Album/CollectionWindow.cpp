@@ -89,7 +89,7 @@ void CollectionItemCardViewingUIPresenter::Init(const Shared::CollectionItemData
   _selectedCollectionItemIndex = IndexOfId(collection.Items, item.Description.Id());
 }
 
-// Called when the card has been shown in full size.
+// Called when the view is on the screen. Connects its buttons, and shows the card that Init has chosen.
 void CollectionItemCardViewingUIPresenter::Subscribe() {
   const ButtonPanelUIView& buttons = *View()->ButtonPanel;
   for (const auto& close : {buttons.CloseButton, View()->ClickClose}) OnClick(close, [this] { CloseUI(); });
@@ -151,7 +151,7 @@ void CollectionPopupWindowUIPresenter::OnSetView() {
   _rewardPresenter->SetView(View()->Reward);
 }
 
-// Called when the window has been shown.
+// Called when the window is on the screen. Connects its buttons, and shows the page that Init has chosen.
 void CollectionPopupWindowUIPresenter::Subscribe() {
   // In the first moments, the window can't be closed. Otherwise, the second tap of a double tap would do it.
   const ButtonPanelUIView& buttons = *View()->ButtonPanel;

@@ -127,8 +127,8 @@ Awaiter<> LunchBoxViewModel::Setup(int gradeIndex, const Shared::CollectionsExch
   Hide();
 }
 
-// Prepares what will fly out of the lunch box: the energy, and one reward for each kind of pack. Returns how many
-// rewards that are.
+// Prepares what will fly out of the lunch box: the energy, and one reward for each kind of pack. Returns the number of
+// these rewards.
 Awaiter<std::size_t> LunchBoxViewModel::CollectRewards(const Shared::IAwardResult& award) {
   constexpr std::string_view Energy[] = {"energy"};
   std::int64_t energy = 0;

@@ -42,7 +42,7 @@ Awaiter<> NewSetScreenViewModel::Deactivate() {
   return ViewModel::Deactivate();
 }
 
-// Names the members that content files can set.
+// Lists the members that the game's JSON files can set.
 void NewSetScreenUIComponent::DeclareFields(Framework::Fields<NewSetScreenUIComponent> fields) {
   using Self = NewSetScreenUIComponent;
   Members<&Self::Name, &Self::TapToContinue, &Self::RewardComponentFactory, &Self::RewardsRoot,

@@ -118,7 +118,7 @@ Awaiter<> EventProgressBarViewModel::Deactivate() {
   return hidden;
 }
 
-// Lists the members that the template's JSON file can set.
+// Lists the members that the game's JSON files can set.
 void EventProgressBarUIComponent::DeclareFields(Framework::Fields<EventProgressBarUIComponent> fields) {
   using Self = EventProgressBarUIComponent;
   Members<&Self::Animation, &Self::AcceleratedProgressBar, &Self::FlyingLootTargetPoint, &Self::CollectTween,

@@ -109,7 +109,8 @@ Awaiter<> RewardScreen::ReleaseCountersWhenHidden() {
   if (!isShown()) _items.RemoveItemViews();
 }
 
-// When the screen is hidden, this stops everything that could still change it while it shows the next reward.
+// Called when the screen is shown or hidden. When it is hidden, stops everything that could still change it while it
+// shows the next reward.
 void RewardScreen::OnShowedChanged(bool isShowed, BindingViewModel&) {
   if (isShowed) return;
   StopCountdown();
@@ -229,8 +230,8 @@ Awaiter<> RewardScreen::ShowAward(const Shared::IAwardResult& award, Showing sho
   while (IsOpeningPacks) co_await Engine::NextFrame();
 }
 
-// Popups are shown one after the other. Called when this one is next. Shows the reward, and completes when the player
-// has closed the screen.
+// Shows the reward, and completes when the player has closed the screen. Called when all popups that come before this
+// one are closed.
 Awaiter<> RewardScreen::Executor::ExecuteInternal(PopupTriggerEvent) {
   // The screen may still show another reward: not everybody uses a popup for it.
   co_await _viewModel.WaitUntilHidden();
