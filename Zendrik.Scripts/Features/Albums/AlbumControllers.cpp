@@ -164,7 +164,7 @@ class DueCollectionsController : public IScopeTickable<SessionInstaller> {
                            IItemCollectionRewardScreen& screen)
       : _user(user), _popups(popups), _collect(collect), _screen(screen) {}
 
-  // Called in each frame, but only the first call has an effect.
+  // Claims the rewards that the player never got. Called in each frame, but only the first call has an effect.
   void ScopeTick() override {
     if (_isDone) return;
     _isDone = true;

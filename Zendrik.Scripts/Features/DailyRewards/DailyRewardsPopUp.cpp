@@ -66,8 +66,8 @@ void GiveWeekPointCustomAnimation::OnDisabled() {
   PointSplashTween->StopAndReset();
 }
 
-// Lets a point appear at this position and fly to the progress bar. Returns when all of that is over. When the point
-// has appeared (PointSplashTween), PlayPointTranslate lets it fly.
+// Lets a point appear at this position and fly to the progress bar. Returns when the whole animation is over. When the
+// point has appeared (PointSplashTween), PlayPointTranslate lets it fly.
 Awaiter<> GiveWeekPointCustomAnimation::PlayAnimation(Vector2 pointStartPosition) {
   Engine::Rectangle::Of(PointSplashTween->Owner()).SetPosition(pointStartPosition);
   PointTranslateTween->From = {pointStartPosition.X, pointStartPosition.Y};
@@ -139,8 +139,8 @@ void DailyPopup::Show(Completion completion) {
   _whileShown.Start(Setup());
 }
 
-// Called when the popup opens, and when it begins to close. Closing ends all that is still being played in it, and
-// closes the tooltips of the boxes.
+// Called when the popup opens, and when it begins to close. When it closes, stops its animations, and closes the
+// tooltips of the boxes.
 void DailyPopup::OnShowedChanged(bool isShowed, BindingViewModel&) {
   if (isShowed) return;
   _whileShown.Stop();

@@ -194,7 +194,8 @@ void AlbumScreen::Unsubscribe() {
   _panels->ReleaseAll();
 }
 
-// Creates a panel for each collection of the album, and sorts the panels when their looks have been loaded.
+// Creates a panel for each collection of the album. Sorts the panels as soon as their titles and pictures have been
+// loaded.
 Awaiter<> AlbumScreen::CreateCollections() {
   // The panels come from a pool, and may be in any order. So each is moved to the end, behind those before it.
   constexpr std::size_t lastPlace = SIZE_MAX;

@@ -192,7 +192,8 @@ Awaiter<> LunchBoxViewModel::Reveal(std::vector<Ref<Engine::Rectangle>> places) 
   co_await Engine::Seconds(settings.DelayHideBetweenReward);
 }
 
-// Moves a reward, after a short pause, from the middle of the screen to its own place. There it plays a clip.
+// Moves a reward, after a short pause, from the middle of the screen to its own place. When the reward has arrived, an
+// animation is played there.
 Awaiter<> LunchBoxViewModel::FlyToPlace(Reward& reward, Vector2 place) {
   const LunchBoxSettingsMono& settings = *Model().Settings.Value();
   co_await Engine::Seconds(settings.DelayPauseAfterCenter);

@@ -102,15 +102,15 @@ void EquipmentCardViewModel::UpdateNextItem() {
   _load.Start(ShowNextItem());
 }
 
-// Loads and shows the look that the item gets after some more upgrades. If the item has its last look already, shows
-// that one.
+// Loads and shows how the item will look after some more upgrades. If its look can't change any more, shows the present
+// one.
 Awaiter<> EquipmentCardViewModel::ShowNextItem() {
   // Several upgrades (grades) share a look. In the code, such a look is an interval of grades.
   const int present = _data.GetIntervalIndex();
   const int next = IsFullyUpgraded() ? present : present + 1;
   NextItem.SetValue(co_await _items.Load(_data, next));
 
-  // Also load the look after that, so that the card can show it at once when the item has got the next one.
+  // Load the look after the next one as well. The card can then show it at once when the item has got the next look.
   const int afterNext = _data.GetIntervalIndex() + 2;
   if (afterNext < std::ssize(_data.Description.Intervals)) co_await _items.Load(_data, afterNext);
 }

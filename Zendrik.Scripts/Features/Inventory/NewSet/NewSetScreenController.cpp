@@ -75,7 +75,7 @@ class NewSetScreenController : public IStateActivatable<InventoryState>, public 
     CheckCollectionCompletion();
   }
 
-  // Called when the player leaves the inventory, possibly during a celebration.
+  // Stops everything when the player leaves the inventory, even in the middle of a celebration.
   void StateDeactivate() override {
     _celebration.Stop();
     _equipment.reset();

@@ -14,8 +14,8 @@ namespace {
 
 using UsersList = TournamentScreenPinnedUsersListController;
 
-// Waits until the row is set up. If the rows will appear one after the other (`isAnimated`), makes this one invisible
-// until then.
+// Waits until the row is set up. If the rows will appear one after the other (`isAnimated`), makes this row invisible
+// until it is due.
 Awaiter<> FinishSetup(Awaiter<> setup, TournamentScreenItemViewModel& row, bool isAnimated) {
   co_await setup;
   if (isAnimated) row.AwaitShowAnimation();
@@ -85,7 +85,8 @@ Awaiter<> UsersList::Activate(Ref<Engine::Sprite> scoreIcon, bool isAnimated) {
   UpdatePage();
 }
 
-// Called when the leaderboard has been created, and whenever the player scrolls it.
+// Loads the avatars that are in view, and moves the pinned row. Called when the leaderboard has been created, and
+// whenever the player scrolls it.
 void UsersList::UpdatePage() {
   LoadVisibleAvatars();
   PlacePinnedRow();

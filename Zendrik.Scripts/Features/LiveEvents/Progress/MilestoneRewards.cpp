@@ -164,8 +164,8 @@ class MilestoneRewardsController : public IScopeStarter<SessionInstaller>,
                      });
   }
 
-  // Makes the numbers at the top of the screen wait until this popup is over, and all that follow it, such as the
-  // screen on which the player opens packs of cards. `shown` is completed when the popup is over.
+  // Makes the numbers at the top of the screen wait until this popup and all popups that follow it are closed, such as
+  // the screen on which the player opens packs of cards. `shown` is completed when this popup is closed.
   Awaiter<> HoldCounters(Awaiter<> shown) {
     Shared::ConstFlag isAwaited{true};  // destroyed when this function ends
     _isPrizeWaiting.AddFlag(isAwaited);

@@ -202,7 +202,8 @@ bool TournamentController::TryShowTournamentReward(TournamentEventModel& event, 
 // Opens the window with the prize of the tournament, and returns when it is closed. Called when all popups that come
 // before this one are closed.
 Awaiter<> TournamentController::Run(TournamentEventModel& event, PopupTriggerEvent trigger) {
-  // If another popup was queued after this one, because its trigger lets it come up sooner, that one shows the window.
+  // Another popup for this tournament may have been queued later, because it can come up sooner. Then that popup shows
+  // the window, and this one does nothing.
   const bool isReplaced = _queued[&event] != trigger;
   if (isReplaced) co_return;
 

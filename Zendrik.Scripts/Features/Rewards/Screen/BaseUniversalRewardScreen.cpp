@@ -132,7 +132,7 @@ Awaiter<> RewardScreen::PlayShowAnimation() {
   _canCollectEarly.SetValue(false);  // the button that collects without a countdown is blocked until the end
   co_await AnimationExtension::PlayFromStartAsync(Model().Animation, _showing.ShowKey);
 
-  // Usually, the animation has already asked for the items, by ShowContent. Then this does nothing.
+  // Show the items, unless the animation has already done that by the command ShowContent.
   _whileShown.Start(CreateRewardsViews());
   _canCollectEarly.SetValue(true);
   if (isAutoCollect && !_isCollected) StartCountdown();

@@ -35,7 +35,7 @@ struct OfferCollectionsSaveItems {
 struct OfferCollectionsSaveData : ClientSaveData<OfferCollectionsSaveItems> {
   std::string_view FileName() const override { return SaveExtension::PromotionsFileName; }
 
-  // Returns what is stored about the collection with this id. If that is nothing, returns the default values.
+  // Returns what is stored about the collection with this id, or the default values if nothing is stored.
   OfferCollectionSaveData Get(const std::string& id) const {
     const OfferCollectionSaveData* const entry = SaveData.OfferCollections.Find(id);
     return entry ? *entry : OfferCollectionSaveData();
@@ -128,7 +128,7 @@ OfferCollectionModel::OfferCollectionModel(Shared::IUser& user, const Shared::Of
 
 OfferCollectionModel::~OfferCollectionModel() = default;
 
-// Called when the requirement of one of the offers becomes met, or is no longer met.
+// Updates State. Called when the requirement of one of the offers becomes met, or is no longer met.
 void OfferCollectionModel::OnOfferStateChanged(bool, bool) {
   // Ask the requirements themselves. When one offer is replaced by the next, the observers are told one after the
   // other, and for a moment none of them would say that its requirement is met.

@@ -51,7 +51,7 @@ class StoreOfferListViewModel : public ViewModel<> {
 
   std::vector<std::unique_ptr<ProductItemViewModel>> ProductItemViewModels;
   Trigger Filled;  // called when ProductItemViewModels has been filled
-  // Called when the player scrolls, unless that leads to the top or to the bottom of the lists.
+  // Called when the player scrolls through the lists, except when they reach the top or the bottom.
   Trigger OnScroll;
   float FirstPurchaseAnimationInterval = 0;  // the seconds between two runs of the highlight
 
