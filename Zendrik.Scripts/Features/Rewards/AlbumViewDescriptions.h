@@ -18,8 +18,8 @@ enum class CollectionType { Permanent, Repeatable };
 struct CollectionViewDescription : ViewDescription {
   SpriteReference Icon;
   std::string Title;
-  // For a Repeatable collection, these are two numbers of bosses: its cards come from chests between the first boss and
-  // the second. For a page of the album, both numbers are the place of the page in the album.
+  // For a Repeatable collection, these are the numbers of two bosses: its cards are in the chests from boss X on, up to
+  // boss Y. For a page of the album, both numbers are the place of the page in the album.
   IntVector2 MinMaxStage;
   CollectionType Type = CollectionType::Permanent;
 

@@ -102,8 +102,8 @@ class GiftRewardsController : public IScopeStarter<SessionInstaller>,
                                                               /*overLocked=*/false));
   }
 
-  // Opens the reward screen, and returns when the player has closed it. Called when all popups that were queued before
-  // this one are closed.
+  // Opens the reward screen, and returns when the player has closed it. Called when all popups that come before this
+  // one are closed.
   Awaiter<> Present(std::string id, EventRewardScreenViewModel::Stash stash) {
     co_await _screen.SetupGiftRewardsAsync(std::move(id), std::move(stash));
     _screen.Show();

@@ -172,7 +172,8 @@ void AlbumScreen::Subscribe() {
   view.AlbumName->SetTerm(_album->Id());
   _rewardContainer->Set(*_user.Metadata().Actions.Get(_album->CompleteAction).Reward);
 
-  // The album requires that an event is active: its season. The timer shows how long that goes on.
+  // The album is only active during a certain event, its season. The timer shows how much time is left until the season
+  // ends.
   Shared::ForEach<Shared::EventActiveRequirement>(
       *_album->Requirement, [&](const Shared::EventActiveRequirement& season) {
         view.Timer->Set(TimeSpan(_user.GetEvent(season.Event).GetRemainingTime()));

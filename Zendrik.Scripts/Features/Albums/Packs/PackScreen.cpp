@@ -267,7 +267,7 @@ Awaiter<> PackScreen::OpenNextPack() {
   if (played.IsCompleted()) played.GetResult();  // throws the error if PlayPack has failed
 }
 
-// Called when the screen is on. Connects the button "Collect" and the cards. PlayPack waits until _collectClicked is
+// Called when the screen is shown. Connects the button "Collect" and the cards. PlayPack waits until _collectClicked is
 // true.
 void PackScreen::Subscribe() {
   OnClick(View()->Collect, [this] { _collectClicked = true; });

@@ -63,7 +63,7 @@ class CollectionItemsPanel : public Engine::Component, public IScrollItem {
     Owner().SetName(collection.Description.Id());
     TitleLabel->SetText(WithStages(_look->Title, *_look));
 
-    // The row has room for more cards than some collections have.
+    // Some collections have fewer cards than the row has places. Hide the places that stay empty.
     for (std::size_t i = 0; i < Panels.size(); ++i) {
       const bool hasCard = i < cards.size();
       Panels[i]->Owner().SetActive(hasCard);

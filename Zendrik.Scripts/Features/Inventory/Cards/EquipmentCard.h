@@ -52,7 +52,7 @@ class EquipmentCardViewModel : public ViewModel<> {
   // animation hides the old picture.
   void UpdateNextItem();
 
-  // Returns whether the item has its last look.
+  // Returns whether the item has its last look, after which there are no more upgrades.
   bool IsFullyUpgraded() const;
   // Returns whether the item has just got a new look.
   bool IsFirstGradeIndex() const { return Percent() == 0; }

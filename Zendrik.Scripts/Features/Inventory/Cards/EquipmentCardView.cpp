@@ -96,7 +96,8 @@ EquipmentCardState EquipmentCardView::State() const {
     return Default;
   }
 
-  // During the tutorial, the story decides whether the card can be used, and what it says otherwise.
+  // During the tutorial, the story decides whether the card is locked, and whether a locked card says that the player
+  // needs more power.
   const auto [isLocked, lacksPower] = card.IsLockByTutorial.Value();
   if (lacksPower && isUnmet(card.Requirement)) return NotEnoughPower;
   return isLocked ? BlockedByTutor : Default;

@@ -98,8 +98,8 @@ Awaiter<> RewardScreen::ReleaseCountersWhenHidden() {
   co_await WaitUntilHidden();
   Feedback().GlobalCurrencyFlag.RemoveFlag(_flag);
 
-  // Another screen may still keep the counters from changing. They nevertheless show this reward now. Otherwise, the
-  // player would see it arrive only together with the next one.
+  // Another screen may still keep the counters from changing. Let them show this reward now all the same. If they
+  // waited, the player would see it arrive together with the next reward.
   const bool areCountersHeld = Feedback().GlobalCurrencyFlag.Value();
   if (areCountersHeld) Feedback().ShowIntermediateValue.Call();
 
@@ -233,7 +233,7 @@ Awaiter<> RewardScreen::ShowAward(const Shared::IAwardResult& award, Showing sho
 // Shows the reward, and completes when the player has closed the screen. Called when all popups that come before this
 // one are closed.
 Awaiter<> RewardScreen::Executor::ExecuteInternal(PopupTriggerEvent) {
-  // The screen may still show another reward: not everybody uses a popup for it.
+  // Some code shows rewards on this screen without a popup. So wait until the screen is free.
   co_await _viewModel.WaitUntilHidden();
   _viewModel.Setup(std::move(_showing));
   _viewModel.Show();

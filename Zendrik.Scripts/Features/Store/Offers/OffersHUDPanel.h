@@ -30,7 +30,8 @@ class HUDOfferIconViewModel : public ViewModel<OfferCollectionModel&> {
 
   const float AnimationDelay;  // the seconds until the button appears
   Property<Ref<Engine::Sprite>> IconField;
-  // Completed when the popup that the player has last opened by this button is closed. Empty before the first tap.
+  // Completes when the popup that this button has opened last is closed. Empty until the player taps the button for the
+  // first time.
   std::optional<Awaiter<>> Popup;
 
  private:

@@ -70,7 +70,8 @@ Awaiter<> PaymentFacade::ScopeStartAsync(CancellationToken) {
   Forget(Initialize());
   Forget(_manager.DeliverPaid());
 
-  // When a receipt comes, the player's products change. ScopeTick then looks for the receipt.
+  // A receipt that comes from the server is stored among the player's products. So when the products change, ScopeTick
+  // looks for a receipt there.
   _products = std::make_unique<Shared::SharedDataObserver>(_user.Products(), [this] { _hasNews = true; });
   co_return;
 }
