@@ -164,7 +164,7 @@ class DueCollectionsController : public IScopeTickable<SessionInstaller> {
                            IItemCollectionRewardScreen& screen)
       : _user(user), _popups(popups), _collect(collect), _screen(screen) {}
 
-  // Called in each frame, but only the first call has an effect.
+  // Claims the rewards that the player never got. Called in each frame, but only the first call has an effect.
   void ScopeTick() override {
     if (_isDone) return;
     _isDone = true;
@@ -185,8 +185,8 @@ class DueCollectionsController : public IScopeTickable<SessionInstaller> {
       QueueAlbumReward(_popups, std::move(reward), place);
     }
 
-    // Finds are the other kind of collection (Repeatable): their cards lie on the board. They have a screen of their
-    // own, which claims the rewards when it is shown.
+    // The cards of the other collections (Repeatable) lie on the board. These collections have a screen of their own,
+    // which claims their rewards when it is shown.
     std::vector<CompletedCollection> completed;
     for (const Shared::CollectionDescription& collection : _user.Metadata().Collections) {
       const bool canBeClaimed = _user.Metadata().Actions.Get(collection.ClaimAction).Check(_user).IsRight();
@@ -236,8 +236,9 @@ class CollectCardsController : public IStateActivatable<PathState> {
     if (!collections.empty()) Forget(LoadLooks(std::move(collections)));
   }
 
-  // Loads the names and pictures of these collections in advance. Stops at the first collection of finds (Repeatable),
-  // because this is the one that the screen for completed collections shows first. The screen loads the others itself.
+  // Loads the names and pictures of these collections in advance. Stops at the first collection whose cards lie on the
+  // board (Repeatable), because the screen for completed collections shows this one first. The screen loads the others
+  // itself.
   Awaiter<> LoadLooks(std::vector<std::string> collections) {
     for (const std::string& collection : collections) {
       const auto look = co_await ViewDescriptionManager::GetViewDescription<CollectionViewDescription>(collection);

@@ -55,7 +55,7 @@ class AlbumMenuTarget : public MenuTarget {
   ClientData& _clientData;
 };
 
-// Opens the list of finds from the menu. These are collections that the player can complete again and again.
+// Opens the list of those collections that the player can complete again and again.
 class CollectionListMenuTarget : public MenuTarget {
  public:
   explicit CollectionListMenuTarget(CollectionWindowUIPresenter& screen)

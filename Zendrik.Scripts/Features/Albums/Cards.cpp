@@ -63,7 +63,7 @@ void CollectionHelper::MarkAsViewedIfRequired(const Shared::CollectionDescriptio
     card.IsNew.SetValue(false);
     viewed.push_back(id);
 
-    // A request can't name more cards than this, so the others follow in another one.
+    // One request can name only this many cards. The other cards follow in the next request.
     if (viewed.size() == Request::MaxItems) {
       commands.Send<Request>(viewed);
       viewed.clear();
@@ -122,7 +122,7 @@ void CollectionItemCardInformationUIView::SetCollectedCount(int count) const {
   _doubleCounter->SetText(fmt::format("+{}", duplicates));
 }
 
-// Names the members that content files can set.
+// Lists the members that the game's JSON files can set.
 void CollectionItemCardInformationUIView::DeclareFields(Framework::Fields<CollectionItemCardInformationUIView> fields) {
   using Self = CollectionItemCardInformationUIView;
   fields("Rarity", &Self::_rarity);

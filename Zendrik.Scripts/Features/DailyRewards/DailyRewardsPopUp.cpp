@@ -66,14 +66,15 @@ void GiveWeekPointCustomAnimation::OnDisabled() {
   PointSplashTween->StopAndReset();
 }
 
-// Lets a point appear at this position and fly to the progress bar. Returns when all of that is over. When the point
-// has appeared (PointSplashTween), PlayPointTranslate lets it fly.
+// Lets a point appear at this position and fly to the progress bar. Returns when the whole animation is over. When the
+// point has appeared (PointSplashTween), PlayPointTranslate lets it fly.
 Awaiter<> GiveWeekPointCustomAnimation::PlayAnimation(Vector2 pointStartPosition) {
   Engine::Rectangle::Of(PointSplashTween->Owner()).SetPosition(pointStartPosition);
   PointTranslateTween->From = {pointStartPosition.X, pointStartPosition.Y};
   PointSplashTween->Play();
 
-  // What happens at the progress bar has a delay until the point arrives. The first of these tweens ends last.
+  // The animations at the progress bar also start now, but each has a delay until the point arrives there. The first
+  // one in the list is the last to end.
   for (const auto& tween : FinalSplashTween) tween->Play();
   while (!FinalSplashTween.front()->IsComplete()) co_await Engine::NextFrame();
 }
@@ -138,8 +139,8 @@ void DailyPopup::Show(Completion completion) {
   _whileShown.Start(Setup());
 }
 
-// Called when the popup opens, and when it begins to close. Closing ends all that is still being played in it, and
-// closes the tooltips of the boxes.
+// Called when the popup opens, and when it begins to close. When it closes, stops its animations, and closes the
+// tooltips of the boxes.
 void DailyPopup::OnShowedChanged(bool isShowed, BindingViewModel&) {
   if (isShowed) return;
   _whileShown.Stop();
@@ -208,7 +209,7 @@ void DailyPopup::UpdateTooltips() const {
 }
 
 // Shows those boxes open for which the player has collected enough days this month. If `animate`, plays how each one
-// opens. This only concerns the look: CollectBoxes gives the player what is in them.
+// opens. This doesn't give the player what is in the boxes: CollectBoxes does.
 Awaiter<> DailyPopup::UpdateBoxes(bool animate) {
   // "weekly_reward" counts the days, and begins again at 0 for the next month. So if it is 0 when the player has just
   // collected a day (`animate`), the month is complete, and all boxes are reached.

@@ -31,18 +31,18 @@ bool DailyRewardFilter::IsValidCounter(std::string_view counterId) {
          counterId != "daily_reward_week_index";
 }
 
-// Returns those parts of a daily gift that the player should see: counters such as energy, and packs of cards. Others
-// only store which day it is.
+// Returns those parts of a daily gift that the player should see: counters such as energy, and packs of cards. The
+// other parts only store which day it is.
 std::vector<Shared::RewardPointer> DailyRewardFilter::GetFilteredReward(const Shared::RewardPointer& reward,
                                                                         Shared::IUser& user) {
-  // A reward may depend on a requirement, and is then either of two rewards. Take the one that the player would get
-  // now.
+  // The gift may be one of two rewards: which of them the player gets depends on a requirement. Take the one that they
+  // would get now.
   if (const auto* const either = dynamic_cast<const Shared::RequirementReward*>(reward.get())) {
     const bool isMet = either->Requirement->IsMet(user);
     return GetFilteredReward(isMet ? either->TrueReward : either->FalseReward, user);
   }
 
-  // A reward may consist of several. Collect what is shown of each.
+  // The gift may consist of several rewards. Collect the parts that are shown of each.
   if (const auto* const composite = dynamic_cast<const Shared::CompositeReward*>(reward.get())) {
     std::vector<Shared::RewardPointer> all;
     for (const Shared::RewardPointer& part : composite->Rewards) {
@@ -51,7 +51,7 @@ std::vector<Shared::RewardPointer> DailyRewardFilter::GetFilteredReward(const Sh
     return all;
   }
 
-  // Otherwise, the reward is a single part.
+  // The gift is a single reward. Return it if the player should see it.
   const auto* const counter = dynamic_cast<const Shared::CounterReward*>(reward.get());
   const bool isShownCounter = counter && IsValidCounter(counter->Counter);
   const bool isPack = dynamic_cast<const Shared::CollectionItemsPackReward*>(reward.get()) != nullptr;

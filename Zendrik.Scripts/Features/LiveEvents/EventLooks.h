@@ -5,12 +5,12 @@
 
 namespace Zendrik::Game {
 
-// Loads how a live event looks, such as its icon and its banner:
+// Loads what the screens show about a live event, such as its icon and its banner:
 //
 //   const TournamentEventView* view = co_await LoadEventView<TournamentEventView>(event.Id());
 //
-// Returns null if the content has no look for this event, or if the look isn't a TView. The looks stay loaded until the
-// client restarts its session, because they are few and small.
+// Returns null if the game's files don't say how to show this event, or if what they have isn't a TView. What is loaded
+// stays in memory until the client restarts its session, because it needs little memory.
 template <class TView>
 Framework::Awaiter<const TView*> LoadEventView(std::string eventId) {
   Ref<EventViewDescription> look = ViewDescriptionManager::TryGetLoadedViewDescription<EventViewDescription>(eventId);

@@ -193,7 +193,7 @@ Awaiter<> QuestsScreen::Redraw() {
   const auto look =
       co_await ViewDescriptionManager::RequireViewDescription<DailyQuestsViewDescription>(std::string(DailyQuestsId));
 
-  // The look of each milestone says in which of the places it is shown. The other places stay empty.
+  // MilestoneView says in which of the places on the screen a milestone is shown. The other places stay empty.
   for (const auto& slot : _milestones) slot->Setup(nullptr);
   for (const std::string& id : _dailyQuests.GetActiveGroup().Milestones) {
     Shared::QuestData& milestone = _user.GetQuest(id);
@@ -206,8 +206,8 @@ Awaiter<> QuestsScreen::Redraw() {
   CalculateMilestoneLinesPositions();
   UpdateProgress(/*duration=*/0);
 
-  // When the player claims a quest, a reward screen comes up, followed by those of the milestones that are reached by
-  // it.
+  // When the player claims a quest, its reward screen comes up. If the player has reached milestones by it, their
+  // reward screens follow.
   for (const auto& listed : _dailyQuests.Quests) {
     if (!listed.Value()) continue;  // there may be fewer quests than places for them
     Shared::QuestData& quest = _user.Quests()[*listed.Value()];
@@ -276,8 +276,8 @@ void QuestsScreen::SetupTimers() const {
   if (text != Model().MilestoneTimer.Value()) Model().MilestoneTimer.SetValue(std::move(text));
 }
 
-// Shows what the player has got for the quests that they have claimed, and then for the milestones that these have
-// reached. This goes on even if the player closes the screen.
+// Shows the rewards of the quests that the player has claimed, and then the rewards of the milestones that they have
+// reached by it. This goes on even if the player closes the screen.
 Awaiter<> QuestsScreen::ShowRewardScreens() {
   // This is called in the middle of the claim. In the next frame, the claim is over, and the milestones are known too.
   co_await Engine::NextFrame();

@@ -41,7 +41,8 @@ class DailyQuestViewModel : public MultipleViewModel<DailyQuestModel> {
   // The values of DailyQuestModel::State.
   static constexpr int ACTIVE_STATE = 0, CLAIMED_STATE = 1, LOCKED_STATE = 2, COMPLETED_STATE = 3;
 
-  // `look` has the quest's icon and its description. If it is null, those of the template stay.
+  // `look` has the quest's icon and its description. If `look` is null, the screen shows the icon and the text that its
+  // template has.
   DailyQuestViewModel(const ViewParent& parent, Shared::IUser& user, Shared::QuestData& quest, QuestsSaveData& saved,
                       const QuestView* look);
 
@@ -110,9 +111,9 @@ struct DailyQuestsScreenModel : ModelAsset {
       DeclareFields{};
 };
 
-// The screen with today's quests. A quest that is claimed also gives points, and a bar shows how far these are on the
-// way to the milestones, which have prizes of their own. When the player claims a quest, its reward screen comes up
-// over this screen, followed by those of the milestones that are reached.
+// The screen with today's quests. When the player claims a quest, they also get points. With enough points they reach a
+// milestone, which has a prize of its own, and a bar shows how far they are. When the player claims a quest, its reward
+// screen comes up over this screen, followed by the reward screens of the milestones that are reached.
 class DailyQuestsScreenViewModel : public BlurSingletonViewModel<DailyQuestsScreenModel>,
                                    public IAvailableForPopupView,
                                    public IClosesAtPvpAlarm {

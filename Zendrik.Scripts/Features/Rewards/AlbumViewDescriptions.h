@@ -10,16 +10,16 @@ namespace Zendrik::Game {
 
 using Shared::CollectionItemRarity;
 
-// A Permanent collection is a page of the album. A Repeatable one is a collection of finds from chests on the board:
-// once its reward is claimed, it starts again.
+// A Permanent collection is a page of the album. The cards of a Repeatable collection come from chests on the board.
+// When the player has claimed the reward of such a collection, it begins again.
 enum class CollectionType { Permanent, Repeatable };
 
 // A collection of cards.
 struct CollectionViewDescription : ViewDescription {
   SpriteReference Icon;
   std::string Title;
-  // Where the player finds the cards of a Repeatable collection: in chests from the first of these bosses on, up to the
-  // second. For a page of the album, both numbers are simply its place there.
+  // For a Repeatable collection, these are the numbers of two bosses: its cards are in the chests from boss X on, up to
+  // boss Y. For a page of the album, both numbers are the place of the page in the album.
   IntVector2 MinMaxStage;
   CollectionType Type = CollectionType::Permanent;
 

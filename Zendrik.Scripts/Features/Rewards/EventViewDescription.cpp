@@ -12,7 +12,7 @@ const Engine::Register<EventView, MiniEventView, MegaHeistEventView, PveEventVie
                        CollectionCardEventView, EventViewDescription>
     classes;
 
-// Each type of event has a class that says how such an event looks. Returns an empty object of the class for this type.
+// Returns an empty object of the class that holds the texts and pictures for events of this type.
 std::unique_ptr<EventView> MakeView(EventType type) {
   switch (type) {
     case EventType::Default:
@@ -40,8 +40,8 @@ void EventView::DeclareVariants(Framework::Variants<std::unique_ptr<EventView>> 
   Engine::AddRegistered(variants);
 }
 
-// Called when the look of an event has been read from the content. `View` holds what depends on the type of the event.
-// If the content gives the view of another type, logs an error and uses an empty view of the right one.
+// Called when the description of an event has been read from its JSON file. `View` holds the texts and pictures, and
+// its class must fit the type of the event. If it doesn't, logs an error and uses an empty view of the right class.
 void EventViewDescription::OnLoaded() {
   std::unique_ptr<EventView> expected = MakeView(Type);
   const EventView& expectedView = *expected;

@@ -71,7 +71,8 @@ struct PveEventView : EventView {
 struct TournamentEventView : EventView, IEventIcon {
   SpriteReference ScoreIcon;
   SpriteReference DefaultMilestoneIcon;
-  // These only tell the player how many points a raid or a heist brings. The rules have their own numbers.
+  // These numbers are only shown: they tell the player how many points a raid or a heist brings. How many points the
+  // player really gets is set in the rules.
   int RaidBlockedReward = 0;
   int RaidSuccessReward = 0;
   int HeistSmallRaidReward = 0;

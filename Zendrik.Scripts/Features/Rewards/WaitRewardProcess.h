@@ -8,7 +8,8 @@
 
 namespace Zendrik::Game {
 
-// Lets all that is played in the base wait while rewards are being shown. In the code, what is played is a scenario.
+// Makes the scenarios of the base wait while rewards are being shown. A scenario is something that is played there,
+// such as an animation.
 class WaitRewardProcess : public IProcessableObject {
  public:
   // Whoever shows rewards can add an id here, and must remove it afterwards. The scenarios wait until the list is

@@ -64,7 +64,7 @@ class GiftRewardsController : public IScopeStarter<SessionInstaller>,
     std::unique_ptr<Shared::StateObserver> Observer = {};  // observes the requirement of the action
     bool IsDue = true;                                     // the next tick should try to make the action
 
-    // Called when the requirement of the action becomes met, or is no longer met.
+    // Notes that the action has to be made, as soon as its requirement is met.
     void OnChanged(bool, bool isMet) { IsDue |= isMet; }
   };
 
@@ -91,8 +91,8 @@ class GiftRewardsController : public IScopeStarter<SessionInstaller>,
     }
   }
 
-  // Shows the player a gift that they have just got. Loads its icons into a stash, which is the list that a reward
-  // screen shows, and queues that screen as a popup on the board.
+  // Shows the player a gift that they have just got. Loads the icons for the reward screen, and queues that screen as a
+  // popup on the board.
   Awaiter<> ShowReward(const Shared::IAwardResult& award, std::string id) {
     const auto stash = std::make_shared<PveRewardStash>();
     co_await stash->InitializeStash(
@@ -102,8 +102,8 @@ class GiftRewardsController : public IScopeStarter<SessionInstaller>,
                                                               /*overLocked=*/false));
   }
 
-  // Popups are shown one after the other. Called when this one is next: opens the reward screen, and returns when the
-  // player has closed it.
+  // Opens the reward screen, and returns when the player has closed it. Called when all popups that come before this
+  // one are closed.
   Awaiter<> Present(std::string id, EventRewardScreenViewModel::Stash stash) {
     co_await _screen.SetupGiftRewardsAsync(std::move(id), std::move(stash));
     _screen.Show();

@@ -14,8 +14,8 @@ enum class PromotionType : std::uint8_t {
   StarterPack        // a window with a single offer, which looks different from the other two
 };
 
-// What the looks of offers and of collections of offers have in common. The icon is shown on the button that leads to
-// the offer.
+// What OfferViewDescription and OfferCollectionViewDescription have in common. The icon is shown on the button that
+// leads to the offer.
 struct IPromotionViewDescription {
   Game::PromotionType PromotionType = PromotionType::SmallFreeNotFree;
   SpriteReference Icon;
@@ -24,7 +24,7 @@ struct IPromotionViewDescription {
 // Where an offer is sold. The store shows banners only for offers of the type Store.
 enum class OfferType { Store, Promotion, Hiden };
 
-// The look of one offer. It has the same id as the offer.
+// How an offer is shown: its banner, its texts and where it is sold. It has the same id as the offer.
 struct OfferViewDescription : ViewDescription, IPromotionViewDescription {
   OfferType Type = OfferType::Store;
   SpriteReference Banner;
@@ -37,7 +37,7 @@ struct OfferViewDescription : ViewDescription, IPromotionViewDescription {
       DeclareFields;
 };
 
-// The look of a collection of offers, which has an icon at the left of the board.
+// How a collection of offers is shown. While the collection is active, its icon is at the left of the board.
 struct OfferCollectionViewDescription : ViewDescription, IPromotionViewDescription {
   std::string TitleLocale;
   std::string DescriptionLocale;
@@ -71,8 +71,8 @@ struct SupplySituationalPromotionConfiguration : DataAsset {
   static constexpr Members<&SupplySituationalPromotionConfiguration::ItemsConfig> DeclareFields;
 };
 
-// The offers for players who have run out of energy or of supplies. Type says which of the two, and the configuration
-// for the other one is left out.
+// The offers for players who have run out of something. If `Type` is Energy, only EnergyConfiguration is set. If
+// players are short of supplies, only SupplyConfiguration is set.
 struct SituationalPromotionViewDescription : ViewDescription {
   SituationalPromotionType Type = SituationalPromotionType::Energy;
   Ref<EnergySituationalPromotionConfiguration> EnergyConfiguration;

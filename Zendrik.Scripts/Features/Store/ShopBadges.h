@@ -4,7 +4,8 @@
 
 namespace Zendrik::Game {
 
-// Tells the badges below how many free gifts wait in the store. Each session has one.
+// How many free gifts wait in the store. The badges on the buttons that lead to the store show this number. Each
+// session has one StoreOfferGiftsModel.
 struct StoreOfferGiftsModel {
   // How many gifts the player can take now. It is 0 while the store is locked, and during the tutorial. The store's
   // screen updates it in each frame.

@@ -172,7 +172,8 @@ void AlbumScreen::Subscribe() {
   view.AlbumName->SetTerm(_album->Id());
   _rewardContainer->Set(*_user.Metadata().Actions.Get(_album->CompleteAction).Reward);
 
-  // The album requires that an event is active: its season. The timer shows how long that goes on.
+  // The album is only active during a certain event, its season. The timer shows how much time is left until the season
+  // ends.
   Shared::ForEach<Shared::EventActiveRequirement>(
       *_album->Requirement, [&](const Shared::EventActiveRequirement& season) {
         view.Timer->Set(TimeSpan(_user.GetEvent(season.Event).GetRemainingTime()));
@@ -194,7 +195,8 @@ void AlbumScreen::Unsubscribe() {
   _panels->ReleaseAll();
 }
 
-// Creates a panel for each collection of the album, and sorts the panels when their looks have been loaded.
+// Creates a panel for each collection of the album. Sorts the panels as soon as their titles and pictures have been
+// loaded.
 Awaiter<> AlbumScreen::CreateCollections() {
   // The panels come from a pool, and may be in any order. So each is moved to the end, behind those before it.
   constexpr std::size_t lastPlace = SIZE_MAX;

@@ -59,7 +59,7 @@ class CollectionAlbumUIPresenter : public BlockerSingletonUIPresenter<Collection
                              CollectionPopupWindowUIPresenter& window, CollectionItemCardViewingUIPresenter& viewing);
   ~CollectionAlbumUIPresenter() override;
 
-  // If no album is active, this only logs an error and calls `completion`.
+  // Opens the screen. If no album is active, only logs an error and calls `completion`.
   void ShowView(bool useAnimation = true, Completion completion = {}) override;
   void HideView(bool useAnimation = true, Completion completion = {}) override;
 

@@ -89,7 +89,7 @@ void CollectionItemCardViewingUIPresenter::Init(const Shared::CollectionItemData
   _selectedCollectionItemIndex = IndexOfId(collection.Items, item.Description.Id());
 }
 
-// Called when the card has been shown in full size.
+// Called when the view is on the screen. Connects its buttons, and shows the card that Init has chosen.
 void CollectionItemCardViewingUIPresenter::Subscribe() {
   const ButtonPanelUIView& buttons = *View()->ButtonPanel;
   for (const auto& close : {buttons.CloseButton, View()->ClickClose}) OnClick(close, [this] { CloseUI(); });
@@ -98,8 +98,8 @@ void CollectionItemCardViewingUIPresenter::Subscribe() {
   Turn(0);  // shows the card that Init has chosen
 }
 
-// Shows another card of the collection in full size: for 1 the next one, for -1 the previous one, and for 0 the one
-// that is chosen already. After the last card comes the first one again.
+// Shows another card of the collection in full size. `step` is 1 for the next card, -1 for the previous one, and 0 for
+// the card that is already chosen. After the last card comes the first one again.
 void CollectionItemCardViewingUIPresenter::Turn(int step) {
   if (!_collection) return;  // Init hasn't been called
   const std::vector<std::string>& cards = _collection->Items;
@@ -151,7 +151,7 @@ void CollectionPopupWindowUIPresenter::OnSetView() {
   _rewardPresenter->SetView(View()->Reward);
 }
 
-// Called when the window has been shown.
+// Called when the window is on the screen. Connects its buttons, and shows the page that Init has chosen.
 void CollectionPopupWindowUIPresenter::Subscribe() {
   // In the first moments, the window can't be closed. Otherwise, the second tap of a double tap would do it.
   const ButtonPanelUIView& buttons = *View()->ButtonPanel;
@@ -167,8 +167,8 @@ void CollectionPopupWindowUIPresenter::Subscribe() {
   Turn(0);  // shows the page that Init has chosen
 }
 
-// Shows another page of the album, which is a collection: for 1 the next page, for -1 the previous one, and for 0 the
-// one that is chosen already. After the last page comes the first one again.
+// Shows another page of the album, which is a collection. `step` is 1 for the next page, -1 for the previous one, and 0
+// for the page that is already chosen. After the last page comes the first one again.
 void CollectionPopupWindowUIPresenter::Turn(int step) {
   if (!_album) return;  // Init hasn't been called
   const std::vector<std::string>& pages = _album->Collections;

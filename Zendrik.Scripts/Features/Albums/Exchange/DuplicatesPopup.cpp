@@ -96,8 +96,8 @@ bool DestructionSelectedCardData::IsMax() const {
   return Count >= CollectionItemData->DuplicatesCount();
 }
 
-// Chooses duplicates that together are worth at least `target` points, and as little more as possible. Returns the
-// index of each in `cards`. Returns nothing if they would be worth more than twice the target.
+// Chooses duplicates that together are worth `target` points, or as few more as possible. Returns the index of each in
+// `cards`. Returns nothing if they would be worth more than twice the target.
 std::vector<std::size_t> GetPathToExchange(std::span<const DestructionSelectedCardData> cards, int target) {
   if (target < 1) return {};
   const auto leastSum = static_cast<std::size_t>(target);
@@ -120,8 +120,8 @@ std::vector<std::size_t> GetPathToExchange(std::span<const DestructionSelectedCa
   return chosen;
 }
 
-// Shows a lunch box: its picture in `icon`, and what it contains in `tooltip`. There are several, which the player can
-// buy with points, and `gradeIndex` says which one this is.
+// Shows a lunch box: its picture in `icon`, and what it contains in `tooltip`. The player can buy several kinds of
+// lunch boxes with points, and `gradeIndex` is the index of this kind.
 Awaiter<> ShowExchangerGrade(Shared::IUser& user, int gradeIndex, AssetManagement::AssetLoader<Engine::Sprite>& loader,
                              Ref<Engine::Image> icon, Ref<TooltipInstancer> tooltip) {
   const auto grade = static_cast<std::size_t>(gradeIndex);
@@ -234,8 +234,8 @@ void DuplicatesPopup::OnAutoSelect(bool isOn) {
   Highlight(nullptr);
   for (DestructionSelectedCardData& card : _selectedCardData) card.Count = 0;
   if (isOn) {
-    // Choose duplicates that are worth the missing points, and as little more as possible. If several copies of a card
-    // are needed, its index comes several times.
+    // Choose duplicates that are worth the missing points, or as few more as possible. If several copies of a card are
+    // needed, its index comes several times.
     const int missingPoints = GradePoints() - BankedPoints();
     for (const std::size_t card : GetPathToExchange(_selectedCardData, missingPoints)) ++_selectedCardData[card].Count;
   }

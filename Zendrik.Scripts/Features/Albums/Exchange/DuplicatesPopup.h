@@ -26,7 +26,7 @@ struct DestructionSelectedCardData {
   bool IsMax() const;
 };
 
-// Chooses duplicates that are worth at least `target` points, and as little more as possible. Returns the index of each
+// Chooses duplicates that together are worth `target` points, or as few more as possible. Returns the index of each
 // chosen card in `cards`. If several copies of a card are chosen, its index is returned several times. Returns nothing
 // if no choice is worth between `target` and twice as much.
 std::vector<std::size_t> GetPathToExchange(std::span<const DestructionSelectedCardData> cards, int target);

@@ -127,8 +127,8 @@ Awaiter<> LunchBoxViewModel::Setup(int gradeIndex, const Shared::CollectionsExch
   Hide();
 }
 
-// Prepares what will fly out of the lunch box: the energy, and one reward for each kind of pack. Returns how many
-// rewards that are.
+// Prepares what will fly out of the lunch box: the energy, and one reward for each kind of pack. Returns the number of
+// these rewards.
 Awaiter<std::size_t> LunchBoxViewModel::CollectRewards(const Shared::IAwardResult& award) {
   constexpr std::string_view Energy[] = {"energy"};
   std::int64_t energy = 0;
@@ -192,7 +192,8 @@ Awaiter<> LunchBoxViewModel::Reveal(std::vector<Ref<Engine::Rectangle>> places) 
   co_await Engine::Seconds(settings.DelayHideBetweenReward);
 }
 
-// Moves a reward, after a short pause, from the middle of the screen to its own place. There it plays a clip.
+// Moves a reward, after a short pause, from the middle of the screen to its own place. When the reward has arrived, an
+// animation is played there.
 Awaiter<> LunchBoxViewModel::FlyToPlace(Reward& reward, Vector2 place) {
   const LunchBoxSettingsMono& settings = *Model().Settings.Value();
   co_await Engine::Seconds(settings.DelayPauseAfterCenter);

@@ -100,7 +100,7 @@ class LunchBoxViewModel : public BlurSingletonViewModel<LunchBoxModel> {
   Awaiter<> Setup(int gradeIndex, const Shared::CollectionsExchangerDescription* exchanger,
                   std::vector<std::string> duplicates);
   void HandOverPacks(const Shared::IAwardResult& award);
-  // Fills _rewards with what the award contains, and returns how many rewards that are.
+  // Fills _rewards with what the award contains, and returns the number of these rewards.
   Awaiter<std::size_t> CollectRewards(const Shared::IAwardResult& award);
   // Lets the rewards fly out to these places, and disappear there.
   Awaiter<> Reveal(std::vector<Ref<Engine::Rectangle>> places);

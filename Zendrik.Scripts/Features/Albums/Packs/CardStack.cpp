@@ -22,7 +22,7 @@ const Engine::Register<CollectionCardsCardHolderMono, CollectionCardsInitAnimati
                        CollectionCardsCardCollectActionMono, Stack>
     classes;
 
-// Returns the value, or the nearest number from 0 to 1.
+// Returns the value, but at least 0 and at most 1.
 float Clamp01(float value) {
   return std::clamp(value, 0.0f, 1.0f);
 }
@@ -282,7 +282,7 @@ void Stack::Drag(float distance) {
   MoveCards();
 }
 
-// Names the members that content files can set.
+// Lists the members that the game's JSON files can set.
 void Stack::DeclareFields(Framework::Fields<Stack> fields) {
   fields("Template", &Stack::_template);
   fields("CardPositions", &Stack::_cardPositions);

@@ -63,7 +63,8 @@ struct CollectionCardsInitAnimationActionMono : Engine::Component {
 // targets. Each card stays at its target until the next pack is opened.
 class CollectionCardsCardCollectActionMono : public Engine::Component {
  public:
-  // A target can have an animation, which is played each time that a card arrives.
+  // The places to which new cards and duplicates fly. Each place can have an animation, which is played whenever a card
+  // arrives there.
   Ref<Engine::Rectangle> CollectCardTarget, DuplicateCardTarget;
   Curve LineMoveAnimationCurve = Curve::Ease(), CardPathCurve, RotationCurve, SizeAnimationCurve,
         AdditionalSizeAnimationCurve;

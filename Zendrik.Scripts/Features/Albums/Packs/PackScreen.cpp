@@ -133,7 +133,7 @@ class PackScreen::PackSpriteLoadHandle : public Service {
   }
 
  private:
-  // Loads the rarity and the pictures of the pack from its look. A pack without a look simply has no pictures.
+  // Loads the rarity and the pictures of the pack. If the game's files have none for it, the pack has no pictures.
   Awaiter<> Load() {
     const auto look =
         co_await ViewDescriptionManager::GetViewDescription<CollectionItemsPackViewDescription>(Pack.Pack.Id());
@@ -209,7 +209,7 @@ Awaiter<> PackScreen::LoadNextPack() {
 Awaiter<> PackScreen::Run() {
   _isRunning = true;
 
-  // Until all packs are opened, no widget and no notification comes up.
+  // Until all packs are opened, no notification and no other panel comes up.
   Feedback().GlobalWidgetsFlag.AddUniqueFlag(_flag);
   Feedback().GlobalNotificationsFlag.AddUniqueFlag(_flag);
 
@@ -267,7 +267,8 @@ Awaiter<> PackScreen::OpenNextPack() {
   if (played.IsCompleted()) played.GetResult();  // throws the error if PlayPack has failed
 }
 
-// Called when the screen has been shown. PlayPack waits until _collectClicked is true.
+// Called when the screen is shown. Connects the button "Collect" and the cards. PlayPack waits until _collectClicked is
+// true.
 void PackScreen::Subscribe() {
   OnClick(View()->Collect, [this] { _collectClicked = true; });
   Keep(View()->CardsHolder->CardSelected.Listen(On<&PackScreen::OnCardSelected>(this)));
@@ -297,7 +298,7 @@ Awaiter<> PackScreen::PlayPack() {
   PlayFromStart(*view->Animation, "Button");
   co_await steps.Own(view->CardsHolder->PlayCardsAnimation());
 
-  // The player looks at them until they press the button "Collect". During auto roll, a countdown does the same.
+  // The player looks at the cards until they press the button "Collect". During auto roll, a countdown does the same.
   if (isAutoCollect) {
     ProgressHelper::AutoCollect(
         view->ProgressImage, [this] { _collectClicked = true; }, view->AutoCollectSeconds, _autoCollect.Token());

@@ -63,7 +63,7 @@ class CollectionItemsPanel : public Engine::Component, public IScrollItem {
     Owner().SetName(collection.Description.Id());
     TitleLabel->SetText(WithStages(_look->Title, *_look));
 
-    // The row has room for more cards than some collections have.
+    // Some collections have fewer cards than the row has places. Hide the places that stay empty.
     for (std::size_t i = 0; i < Panels.size(); ++i) {
       const bool hasCard = i < cards.size();
       Panels[i]->Owner().SetActive(hasCard);
@@ -166,7 +166,7 @@ CollectionWindowUIPresenter::CollectionWindowUIPresenter(BlurController& blur, S
 
 CollectionWindowUIPresenter::~CollectionWindowUIPresenter() = default;
 
-// Called when the list has been shown.
+// Called when the list is on the screen. Connects its button, and begins to fill it.
 void CollectionWindowUIPresenter::Subscribe() {
   OnClick(View()->Close, [this] { HideView(/*useAnimation=*/false); });
 
@@ -180,11 +180,11 @@ void CollectionWindowUIPresenter::Unsubscribe() {
   _panelsPool.reset();
 }
 
-// Fills the list with all collections of finds, whose cards lie on the board. There are only rows for those collections
-// that can be seen. When one is scrolled out of view, its row is used for another.
+// Fills the list with all collections whose cards lie on the board. There are only rows for those collections that can
+// be seen. When a collection is scrolled out of view, its row is used for another one.
 Awaiter<> CollectionWindowUIPresenter::InitializeUI() {
-  // CollectionViewDescription tells how a collection looks. It also tells which collections are finds (Repeatable), and
-  // in which order they are shown.
+  // CollectionViewDescription has the title and the picture of a collection. It also tells whether its cards lie on the
+  // board (Repeatable), and in which order the collections are shown.
   std::vector<std::string> ids;
   for (const Shared::CollectionDescription& collection : _user.Metadata().Collections) ids.push_back(collection.Id());
   const auto all = co_await ViewDescriptionManager::GetViewDescriptions<CollectionViewDescription>(ids);

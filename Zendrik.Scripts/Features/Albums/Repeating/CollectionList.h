@@ -12,8 +12,8 @@ class Pool;
 class RecyclerVerticalScroll;
 struct CollectionWindowUIView;
 
-// The list of finds: collections whose cards lie in the chests on the board. When such a collection is complete, the
-// player gets its reward, and it starts again.
+// The list of the collections whose cards lie in the chests on the board. When such a collection is complete, the
+// player gets its reward, and the collection begins again.
 class CollectionWindowUIPresenter : public BlurSingletonUIPresenter<CollectionWindowUIView> {
  public:
   CollectionWindowUIPresenter(BlurController& blur, Shared::IUser& user, GameStateMachineModel& states);

@@ -60,7 +60,7 @@ Framework::Awaiter<> CollectionItemPanel::PlayCollectedAnimation() {
   _face->SetCollectedCount(1);  // shows the card instead of the silhouette
 }
 
-// Names the members that content files can set.
+// Lists the members that the game's JSON files can set.
 void CollectionItemPanel::DeclareFields(Framework::Fields<CollectionItemPanel> fields) {
   fields("Face", &CollectionItemPanel::_face);
   fields("Label", &CollectionItemPanel::_label);

@@ -78,8 +78,8 @@ void CompletedScreen::StartNext() {
   _claimed = false;
   _areRewardsDue = false;
 
-  // These three run at the same time. SetupRewards waits until StartAnimations has come so far that the rewards can
-  // appear.
+  // The functions below run at the same time. SetupRewards waits until StartAnimations has come so far that the rewards
+  // can appear.
   _presentation.Start(SetupStage(completed.Collection->Id()));
   if (_award) _presentation.Start(SetupRewards());
   _presentation.Start(StartAnimations(lastCollected));

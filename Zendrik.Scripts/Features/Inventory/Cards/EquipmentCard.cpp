@@ -17,7 +17,7 @@ EquipmentCardViewModel::EquipmentCardViewModel(Shared::EquipmentData& data, Shar
                                                ShowPromotionUtility& promotion)
     : Type(data.Description.Id()), _data(data), _user(user), _promotion(promotion) {}
 
-// Returns the action of the rules by which the player upgrades the item to its next grade.
+// Returns the action that upgrades the item by one step.
 const Shared::ActionDescription& EquipmentCardViewModel::UpgradeAction() const {
   return _user.Metadata().Actions.Get(_data.Grade().UpgradeAction);
 }
@@ -31,8 +31,8 @@ bool EquipmentCardViewModel::IsTutorialComplete() const {
   return Game::IsTutorialComplete(_user);
 }
 
-// Returns how much of the way from the item's present look to the next one is done. Each upgrade is a grade, and
-// several grades share a look. If there are 4 of them and the item has the second, this is 0.25.
+// Returns how far the item is on the way to its next look, from 0 to 1. Each upgrade is a grade, and several grades
+// share a look. If the present look has 4 grades and the item has the second of them, this is 0.25.
 float EquipmentCardViewModel::Percent() const {
   // GradeIndex counts from the item's first grade. Find the look that contains it, and count from that look's first
   // grade.
@@ -102,15 +102,15 @@ void EquipmentCardViewModel::UpdateNextItem() {
   _load.Start(ShowNextItem());
 }
 
-// Loads and shows the look that the item gets after some more upgrades. If the item has its last look already, shows
-// that one.
+// Loads and shows how the item will look after some more upgrades. If its look can't change any more, shows the present
+// one.
 Awaiter<> EquipmentCardViewModel::ShowNextItem() {
   // Several upgrades (grades) share a look. In the code, such a look is an interval of grades.
   const int present = _data.GetIntervalIndex();
   const int next = IsFullyUpgraded() ? present : present + 1;
   NextItem.SetValue(co_await _items.Load(_data, next));
 
-  // Also load the look after that, so that the card can show it at once when the item has got the next one.
+  // Load the look after the next one as well. The card can then show it at once when the item has got the next look.
   const int afterNext = _data.GetIntervalIndex() + 2;
   if (afterNext < std::ssize(_data.Description.Intervals)) co_await _items.Load(_data, afterNext);
 }
@@ -137,14 +137,14 @@ void EquipmentCardViewModel::Upgrade() {
   if (isRequirementMet) _promotion.TryShowPromotion(made.AsLeft().CheckPrice);
 }
 
-// Called by stories, which let the player upgrade certain items up to a certain look. Locks this card if its item has
-// got there (`targetIntervalIndex`), and returns whether it has. `lockIdsLength` is how many cards the story names, and
-// `counter` how many of their items aren't there yet.
+// Stories use this to let the player upgrade certain items up to a certain look. Locks this card if its item has
+// reached the look with the index `targetIntervalIndex`, and returns whether it has. `lockIdsLength` is how many cards
+// the story names, and `counter` is how many of their items haven't reached that look yet.
 bool EquipmentCardViewModel::TryBlock(int counter, int targetIntervalIndex, int lockIdsLength) {
   if (_data.GetIntervalIndex() < targetIntervalIndex) return false;
 
-  // The locked card can say that the player needs more power. If the story names several cards, each of them says so. A
-  // single card only does if `counter` is 1.
+  // The locked card can say that the player needs more power. If the story names several cards, each of them says so.
+  // If it names only this card, the card says so only if `counter` is 1.
   bool lacksPower = lockIdsLength > 1 && counter >= 0;
   if (lockIdsLength == 1) lacksPower = counter == 1;
   IsLockByTutorial.SetValue({.IsLocked = true, .LacksPower = lacksPower});

@@ -44,15 +44,15 @@ class EquipmentCardViewModel : public ViewModel<> {
 
   // Upgrades the item to the next grade. If the player only lacks supplies, this offers to buy some.
   void Upgrade();
-  // Called by stories, which let the player upgrade certain items up to a certain look. Locks the card if its item has
+  // Stories use this to let the player upgrade certain items up to a certain look. Locks the card if its item has
   // reached the look with the index `targetIntervalIndex`, and returns whether it has. `lockIdsLength` is how many
-  // cards the story names, and `counter` how many of their items aren't there yet.
+  // cards the story names, and `counter` is how many of their items haven't reached that look yet.
   bool TryBlock(int counter, int targetIntervalIndex, int lockIdsLength);
   // Shows the look that the item gets next. When the item has got a new look, this is called at the moment when the
   // animation hides the old picture.
   void UpdateNextItem();
 
-  // Returns whether the item has its last look.
+  // Returns whether the item has its last look, after which there are no more upgrades.
   bool IsFullyUpgraded() const;
   // Returns whether the item has just got a new look.
   bool IsFirstGradeIndex() const { return Percent() == 0; }

@@ -17,7 +17,7 @@ namespace {
 const Register<EquipmentCardUIComponent> classes;
 }  // namespace
 
-// Names the members that content files can set.
+// Lists the members that the game's JSON files can set.
 void EquipmentCardUIComponent::DeclareFields(Framework::Fields<EquipmentCardUIComponent> fields) {
   using Self = EquipmentCardUIComponent;
   Members<&Self::Type, &Self::Item, &Self::Button, &Self::Presses, &Self::Stays, &Self::Progress, &Self::Price,
@@ -25,7 +25,7 @@ void EquipmentCardUIComponent::DeclareFields(Framework::Fields<EquipmentCardUICo
           &Self::SparksSystem, &Self::SwapDelay, &Self::Flight, &Self::FingerClipSettings>()(fields);
 }
 
-// Names the functions that animations can call.
+// Lists the functions that animations can call.
 void EquipmentCardUIComponent::DeclareMethods(Engine::Methods<EquipmentCardUIComponent> methods) {
   methods("NextCardMayStart", &EquipmentCardUIComponent::NextCardMayStart);
 }
@@ -96,7 +96,8 @@ EquipmentCardState EquipmentCardView::State() const {
     return Default;
   }
 
-  // During the tutorial, the story decides whether the card can be used, and what it says otherwise.
+  // During the tutorial, the story decides whether the card is locked, and whether a locked card says that the player
+  // needs more power.
   const auto [isLocked, lacksPower] = card.IsLockByTutorial.Value();
   if (lacksPower && isUnmet(card.Requirement)) return NotEnoughPower;
   return isLocked ? BlockedByTutor : Default;
@@ -141,7 +142,8 @@ bool EquipmentCardView::CanBePressed() const {
          !ViewModel().IsFullyUpgraded();
 }
 
-// Called when the finger presses the card, and again and again while it stays there.
+// Upgrades the item if that is possible now. Called when the finger presses the card, and repeated while it stays
+// there.
 void EquipmentCardView::Press() {
   if (CanBePressed()) return ViewModel().Upgrade();
 

@@ -109,7 +109,7 @@ void ShowInWindow(const WeaponInfoViewModel& info, WeaponInfoUIComponent& window
   if (window.Requirement->IsActive()) window.RequirementLocalize->SetTerm(info.RequirementLocalize);
 }
 
-// Names the members that content files can set.
+// Lists the members that the game's JSON files can set.
 void ItemInfoUIComponent::DeclareFields(Framework::Fields<ItemInfoUIComponent> fields) {
   using Self = ItemInfoUIComponent;
   Members<&Self::ItemIcon, &Self::BannerIcon, &Self::CurrentState, &Self::ItemName, &Self::Description,
@@ -121,7 +121,7 @@ void StatGrowthUIComponent::DeclareFields(Framework::Fields<StatGrowthUIComponen
   Framework::MembersAfter<ItemInfoUIComponent, &Self::CurrentPower, &Self::NextPower, &Self::Growth>()(fields);
 }
 
-// Names the members that content files can set.
+// Lists the members that the game's JSON files can set.
 void EquipmentInfoUIComponent::DeclareFields(Framework::Fields<EquipmentInfoUIComponent> fields) {
   using Self = EquipmentInfoUIComponent;
   Framework::MembersAfter<StatGrowthUIComponent, &Self::CurrentLevel, &Self::NextLevel, &Self::ItemUpgradePanel,

@@ -97,7 +97,7 @@ struct WeaponInfoUIComponent : StatGrowthUIComponent {
   static void DeclareFields(Framework::Fields<WeaponInfoUIComponent> fields);
 };
 
-// These functions fill the three windows with what their view models say.
+// Each of the functions below fills one of the three windows with what its view model says.
 void ShowInWindow(const ItemInfoViewModel& info, ItemInfoUIComponent& window);
 void ShowInWindow(const EquipmentInfoViewModel& info, EquipmentInfoUIComponent& window);
 void ShowInWindow(const WeaponInfoViewModel& info, WeaponInfoUIComponent& window);

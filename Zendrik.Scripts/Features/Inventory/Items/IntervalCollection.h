@@ -49,9 +49,9 @@ class IntervalCollection {
     return *std::ranges::max_element(Some(), {}, [](auto& one) { return one.Interval.To; });
   }
 
-  // Returns the value of the interval that contains `dot`. If several do, the one that was added last counts. For a
-  // number below or above all intervals, this returns the value of the lowest or of the highest one. Returns nothing
-  // for a number in a gap.
+  // Returns the value of the interval that contains `dot`. If several intervals contain it, returns the value that was
+  // added last. For a number below all intervals, returns the value of the lowest interval, and for a number above all
+  // of them, that of the highest. Returns nothing for a number in a gap.
   std::optional<T> TryGet(std::int64_t dot) const {
     if (dot < Min().Interval.From) return Min().Result;
     if (dot > Max().Interval.To) return Max().Result;

@@ -83,7 +83,7 @@ void ItemSlotUIViewComponent::DeclareFields(Framework::Fields<ItemSlotUIViewComp
   Members<&Self::Type, &Self::Item, &Self::Button, &Self::Animation, &Self::TutorialTooltipInstancer>()(fields);
 }
 
-// Names the functions that animations can call.
+// Lists the functions that animations can call.
 void ItemSlotUIViewComponent::DeclareMethods(Engine::Methods<ItemSlotUIViewComponent> methods) {
   methods("OnItemChangedAnimationTrigger", &ItemSlotUIViewComponent::OnItemChangedAnimationTrigger);
 }

@@ -59,8 +59,8 @@ class EquipmentSlotViewModel : public ItemSlotViewModel {
  private:
   Awaiter<InventoryItem> LoadItem() override;
 
-  // Only for the weapon: shows its new look at once. The weapon isn't upgraded here, so there is no animation that
-  // could do it.
+  // Shows the weapon's new look as soon as the weapon changes. Clothes don't need this: they are upgraded in the
+  // inventory, where an animation shows their new look.
   std::optional<Shared::SharedDataObserver> _observer;
 };
 

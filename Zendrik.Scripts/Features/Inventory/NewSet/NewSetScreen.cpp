@@ -18,8 +18,8 @@ NewSetScreenViewModel::NewSetScreenViewModel(RewardViewModelFactory& rewardFacto
   Listen(TapToContinue.CloseTrigger, [this] { Close(); });
 }
 
-// Prepares the screen, which celebrates a complete set of clothes (`collection`), with the set's name and its rewards.
-// Completes when the name has been loaded.
+// Prepares the screen for celebrating a complete set of clothes (`collection`): creates its rewards, and loads the name
+// of the set. Completes when the name has been loaded.
 Awaiter<> NewSetScreenViewModel::Init(const Shared::EquipmentCollectionDescription& collection,
                                       const Shared::IAwardResult& award) {
   Rewards.clear();
@@ -42,7 +42,7 @@ Awaiter<> NewSetScreenViewModel::Deactivate() {
   return ViewModel::Deactivate();
 }
 
-// Names the members that content files can set.
+// Lists the members that the game's JSON files can set.
 void NewSetScreenUIComponent::DeclareFields(Framework::Fields<NewSetScreenUIComponent> fields) {
   using Self = NewSetScreenUIComponent;
   Members<&Self::Name, &Self::TapToContinue, &Self::RewardComponentFactory, &Self::RewardsRoot,

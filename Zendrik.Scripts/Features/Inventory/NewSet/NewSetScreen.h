@@ -24,8 +24,8 @@ class NewSetScreenViewModel : public ViewModel<> {
   TapToContinueViewModel TapToContinue;
   RewardViewModels Rewards;
 
-  // Sets the set and its rewards. Completes when the name has been loaded. The award may be destroyed when the function
-  // has returned.
+  // Chooses which set of clothes the screen celebrates, and with which rewards. Completes when the name of the set has
+  // been loaded. The award may be destroyed when the function has returned.
   Awaiter<> Init(const Shared::EquipmentCollectionDescription& collection, const Shared::IAwardResult& award);
 
   Awaiter<> Activate() override;

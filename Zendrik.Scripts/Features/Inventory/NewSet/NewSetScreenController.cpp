@@ -75,7 +75,7 @@ class NewSetScreenController : public IStateActivatable<InventoryState>, public 
     CheckCollectionCompletion();
   }
 
-  // Called when the player leaves the inventory, possibly during a celebration.
+  // Stops everything when the player leaves the inventory, even in the middle of a celebration.
   void StateDeactivate() override {
     _celebration.Stop();
     _equipment.reset();
@@ -104,8 +104,8 @@ class NewSetScreenController : public IStateActivatable<InventoryState>, public 
       return;
     }
 
-    // The upgrade has begun the popup's wait by BeginWait. These two calls end it: after the first one, the popup only
-    // waits for the second one.
+    // The popup for a power goal has waited since the upgrade, which called BeginWait. These two calls end the wait:
+    // after the first one, the popup only waits for the second one.
     _trophy.CompleteWaiting(/*result=*/true);
     _trophy.CompleteOrderedProcess();
   }

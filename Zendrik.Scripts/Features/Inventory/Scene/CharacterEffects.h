@@ -33,7 +33,7 @@ class ChangeEffectCharacterParts : public Engine::Component, public IChangePartE
   static void DeclareFields(Framework::Fields<ChangeEffectCharacterParts> fields);
 
  private:
-  // Begins an effect on a part of the body, and ends the one before.
+  // Begins an effect on a part of the body. If another effect is still shown, it ends now.
   void Begin(CharacterContainerMono& container, BodyPartType part, float duration);
   // Shows the effect as it is at this moment: 0 is its beginning, and 1 its end.
   void Show(float share) const;

@@ -17,7 +17,7 @@
 
 namespace Zendrik::Game {
 
-// Names the members that content files can set.
+// Lists the members that the game's JSON files can set.
 void InventorySceneRoot::DeclareFields(Framework::Fields<InventorySceneRoot> fields) {
   using Self = InventorySceneRoot;
   Framework::MembersAfter<CharacterCustomizationRoot, &Self::InventoryScreen, &Self::NewSetScreen,

@@ -77,7 +77,7 @@ class InventoryIdleTriggerController : public IStateTickable<InventoryState> {
   InventoryIdleTriggerController(InventoryViewModel& inventory, PopupManager& popups, ScenariosService& scenarios)
       : _inventory(inventory), _popups(popups), _scenarios(scenarios) {}
 
-  // Called in each frame while the player is in the inventory.
+  // Called in each frame while the player is in the inventory. Shows a waiting popup when nothing else happens there.
   void StateTick() override {
     const bool isBusy = _scenarios.NeedWait() || !_inventory.IsInputEnabled.Value();
     if (isBusy) return;

@@ -49,7 +49,8 @@ HeistIconViewModel::HeistIconViewModel(const ViewParent& parent, Shared::IUser& 
       _popUp(popUp),
       _megaPopUp(megaPopUp),
       _megaHeist(dynamic_cast<MegaHeistEventModel*>(&clientData.EventsData.GetEvent(MegaHeistEventId))) {
-  // The icon shows the other player and the bet. The highest bet depends on the player's energy, and on a boost.
+  // Update the icon when one of these values changes: the player who will be robbed, the bet, the energy, and whether a
+  // certain boost is active. The highest possible bet depends on the last two.
   const auto observe = [this](Framework::Replication::IData& data) {
     _observers.emplace_back(data, [this] { _needsRefresh = true; });
   };

@@ -55,7 +55,7 @@ class HeistIconViewModel : public MultipleViewModel<HeistIconModel>, public IEve
   const Shared::Reward& MaxReward() const;
   // Hides the icon, and shows it again with the look that it should have now.
   Awaiter<> SwitchView();
-  // Updates everything that the icon shows, except its look.
+  // Updates the texts and pictures of the icon. SwitchView changes between the usual icon and that of a mega heist.
   void Refresh();
   void ShowTarget();
   void ShowBet();

@@ -59,7 +59,7 @@ void MegaHeistPopUpWindowViewModel::ShowHeist(const Shared::Reward& reward, Mega
   StartTask(SetVisibleReward(reward));
 }
 
-// Shows how much the player can get. The look of the event says which counters are worth showing.
+// Shows how much the player can get. Of the reward's counters, only those in VisibleCounters are worth showing.
 Awaiter<> MegaHeistPopUpWindowViewModel::SetVisibleReward(const Shared::Reward& reward) {
   if (const auto* const view = co_await LoadEventView<MegaHeistEventView>(_event->Id())) {
     co_await SetReward(reward, view->VisibleCounters);

@@ -9,15 +9,15 @@ namespace Zendrik::Shared {
 struct CounterReward;
 }
 
-// What the game shows about the next heist: whom the player will rob, and how much they can get. The server chooses the
-// other player.
+// What the game shows about the next heist: whom the player will rob, and how much they can get. The server chooses who
+// will be robbed.
 namespace Zendrik::Game {
 
 inline constexpr const char* MegaHeistEventId = "mini_event_raiders_lead";
 
 // Returns whether the server has chosen somebody to rob.
 bool HasHeistTarget(Shared::IUser& user);
-// Returns the other player's name, or their public id if they have no name.
+// Returns the name of the player who will be robbed, or their public id if they have no name.
 std::string HeistTargetName(Shared::IUser& user);
 std::string HeistTargetAvatar(Shared::IUser& user);
 

@@ -7,13 +7,13 @@ namespace Zendrik::Game {
 
 struct TournamentCounterItemViewModel;
 
-// The look of a place in a tournament: the first three have a look of their own.
+// How a place is shown in the leaderboard: each of the first three places has a design of its own.
 enum class TournamentPlace { Other, First, Second, Third };
 
 namespace TournamentShared {
 
 inline constexpr int TOURNAMENT_SPECIAL_PLACES = 3;
-// Returns the look of this place, which is counted from 1.
+// Returns the design for this place, which is counted from 1.
 constexpr TournamentPlace GetPlaceState(int place) {
   return place > 0 && place <= TOURNAMENT_SPECIAL_PLACES ? static_cast<TournamentPlace>(place) : TournamentPlace::Other;
 }

@@ -14,8 +14,8 @@ namespace {
 
 using UsersList = TournamentScreenPinnedUsersListController;
 
-// Waits until the row is set up. If the rows will appear one after the other (`isAnimated`), makes this one invisible
-// until then.
+// Waits until the row is set up. If the rows will appear one after the other (`isAnimated`), makes this row invisible
+// until it is due.
 Awaiter<> FinishSetup(Awaiter<> setup, TournamentScreenItemViewModel& row, bool isAnimated) {
   co_await setup;
   if (isAnimated) row.AwaitShowAnimation();
@@ -85,7 +85,8 @@ Awaiter<> UsersList::Activate(Ref<Engine::Sprite> scoreIcon, bool isAnimated) {
   UpdatePage();
 }
 
-// Called when the leaderboard has been created, and whenever the player scrolls it.
+// Loads the avatars that are in view, and moves the pinned row. Called when the leaderboard has been created, and
+// whenever the player scrolls it.
 void UsersList::UpdatePage() {
   LoadVisibleAvatars();
   PlacePinnedRow();
@@ -120,8 +121,8 @@ void UsersList::PlacePinnedRow() {
   _pinnedUserItem->TemplateInstance()->SetPosition(position);
 }
 
-// Lets the next row of the leaderboard appear. Called for the first row, and then by each row when the one after it
-// should follow. The pinned row, a copy of the player's own, appears together with one of them.
+// Lets the next row of the leaderboard appear. This is called once for the first row. From then on, each row calls it
+// when the row below should appear. The pinned row, a copy of the player's own row, appears together with one of them.
 void UsersList::ShowNextItem() {
   if (_nextShowIndex >= _userItems.size()) return;
   const std::size_t index = _nextShowIndex;
@@ -129,8 +130,9 @@ void UsersList::ShowNextItem() {
   Row& row = *_userItems[index];
   row.PlayShowAnimation();
 
-  // The pinned row appears together with the player's own row if that is one of the first five. The player shouldn't
-  // have to wait longer for it, so otherwise it appears after a few rows, or with the last one of a short list.
+  // If the player's own row is one of the first five, the pinned row appears together with it. If not, the pinned row
+  // appears after a few rows, or with the last row of a short list, so that the player doesn't have to wait long to see
+  // their place.
   const bool isOwnRowNearTop = &row == _currentUserItem && row.Standing().Place <= 5;
   const bool isLastRow = _nextShowIndex == _userItems.size();
   const bool isPinnedDue = isOwnRowNearTop || isLastRow || index >= ShowPinnedAfterPanelCount;

@@ -143,8 +143,8 @@ class ReinforcingBoostPopUpWindowViewModel
   }
 
  private:
-  // Adds an icon with an amount for each counter in the reward, such as energy. The reward may consist of others, for
-  // which this function calls itself.
+  // Adds an icon with an amount for each counter in the reward, such as energy. If the reward consists of several
+  // rewards, this function calls itself for each of them.
   void FillReward(const Shared::Reward& reward) {
     if (dynamic_cast<const Shared::CompositeReward*>(&reward)) {
       reward.ForEachChild([this](const Shared::Reward& part) { FillReward(part); });

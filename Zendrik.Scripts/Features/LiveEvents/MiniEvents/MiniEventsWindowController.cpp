@@ -16,7 +16,8 @@
 
 namespace Zendrik::Game {
 
-// Returns the window that the look of the boost asks for. Throws an error if there is none of that type.
+// Returns the window that explains this boost: `view` says which type of window that is. Throws an error if there is
+// none of that type.
 IMiniEventPopUp& MiniEventsWindowController::PopUpOf(const MiniEventView& view) const {
   for (IMiniEventPopUp& popUp : _miniEventPopUps) {
     if (popUp.WindowType() == view.PopUpWindowType) return popUp;
@@ -57,8 +58,8 @@ Awaiter<> MiniEventsWindowController::Run(IMiniEventPopUp& popUp, MiniEventModel
   }
 }
 
-// When a boost begins, shows the window that explains it. This is only done for boosts whose look asks for it, and only
-// as long as the player hasn't seen the window yet.
+// When a boost begins, shows the window that explains it. This is only done for boosts with the setting
+// ShowPopUpOnStart, and only as long as the player hasn't seen the window yet.
 class MiniEventsWindowStartController : public IStateActivatable<PathState>, public IStateTickable<PathState> {
  public:
   MiniEventsWindowStartController(ClientData& clientData, const EventBoard& board, MiniEventsWindowController& windows)
@@ -94,8 +95,8 @@ class MiniEventsWindowStartController : public IStateActivatable<PathState>, pub
  private:
   static bool IsNew(const MiniEventModel& model) { return model.IsActive() && !model.Event.Seen.Value(); }
 
-  // If the boost is new to the player and its look asks for a window, puts it into `_awaitingEvents`. StateTick then
-  // shows the window as soon as the board is at rest.
+  // If the boost is new to the player and has the setting ShowPopUpOnStart, puts it into `_awaitingEvents`. StateTick
+  // then shows its window as soon as the board is at rest.
   Awaiter<> QueueIfNew(MiniEventModel& model) {
     if (!IsNew(model)) co_return;
     const MiniEventView* const view = co_await LoadEventView<MiniEventView>(model.Id());

@@ -34,7 +34,7 @@ class EventsController : public IScopeLoader<SessionInstaller>, public IScopeTic
   }
 
   // Returns the model for the event. Each kind of event has a class of its own. A mega heist and a base rush are also
-  // boosts (MiniEventData), so they have to be tried before these.
+  // boosts (MiniEventData), so these two are tried before the boosts.
   std::unique_ptr<IEventModel> CreateEventModel(Shared::EventData& event) {
     if (auto model = TryCreate<PveEventModel, Shared::PveEventData>(event)) return model;
     if (auto model = TryCreate<TournamentEventModel, Shared::TournamentEventData>(event)) return model;

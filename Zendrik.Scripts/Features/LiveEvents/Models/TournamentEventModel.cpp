@@ -23,8 +23,8 @@ const Shared::TournamentData* TournamentEventModel::TournamentData() const {
   return index < 0 ? nullptr : Event.User.ReadOnly().Tournaments.TryGetEvent(index);
 }
 
-// Called when the player comes to the board for the first time. Begins to observe what the result of TournamentData
-// depends on. Update then raises TournamentDataChanged.
+// Called when the player comes to the board for the first time. Begins to observe everything that can change the result
+// of TournamentData. After a change, Update raises TournamentDataChanged.
 void TournamentEventModel::Init() {
   // TournamentData may return another leaderboard after two things: the server has sent something new, or the player
   // has got the prize for the last leaderboard, which a counter notes. So observe both.
@@ -35,7 +35,8 @@ void TournamentEventModel::Init() {
   EventModel::Init();
 }
 
-// Called in each frame. By then, everything that the server has sent at once is in the player's state.
+// Called in each frame. Raises TournamentDataChanged if something has changed since the last frame. By now, everything
+// that the server has sent together is in the player's state.
 void TournamentEventModel::Update() {
   if (!_isChanged) return;
   _isChanged = false;

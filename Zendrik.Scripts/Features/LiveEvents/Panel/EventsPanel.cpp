@@ -59,7 +59,7 @@ bool EventsPanelViewModel::WaitsForTutorial() {
   const Shared::Requirement& tutorialComplete = *Shared::TutorialCompleteRequirement::Instance();
   if (tutorialComplete.IsMet(_user)) return false;
 
-  // Observe the tutorial, unless an earlier call has already begun to do so. OnTutorialChanged then shows the column.
+  // Observe the tutorial, unless it is already being observed. OnTutorialChanged then shows the column.
   if (!_tutorialCompleteObserver) {
     _tutorialCompleteObserver = tutorialComplete.Observe(_user);
     _tutorialCompleteObserver->OnValueChanged.Subscribe(On<&EventsPanelViewModel::OnTutorialChanged>(this));

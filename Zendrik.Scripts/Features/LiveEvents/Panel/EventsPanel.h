@@ -61,7 +61,7 @@ class EventsPanelViewModel : public SingletonViewModel<EventsPanelModel>, public
   // While this is false, none of the icons can be pressed.
   Shared::AndFlag IconsInteractable{true};
   const RectTransformReactivePropertyAsset& RootTransform() const { return Model().Root; }
-  // For the factories of icons: tells them to create the icons' views in this column.
+  // Returns the setting that lets a factory of icons create their views in this column.
   ViewParentConfigData InColumn();
 
   // Adds an icon. Does nothing if it is already there. Call TryRemove before the icon is destroyed.

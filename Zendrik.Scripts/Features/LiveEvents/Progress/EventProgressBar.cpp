@@ -82,9 +82,9 @@ void EventProgressBarViewModel::TryPlay() {
     return;
   }
 
-  // Until CompleteSteps destroys the lock, the board waits. All that is played on the board is queued as a scenario.
-  // This scenario shows nothing, but lasts as long as the lock, so that no other one begins meanwhile. The view then
-  // plays the steps (PlayAsync), and calls CompleteSteps.
+  // Block the board until CompleteSteps destroys this lock. Everything that is played on the board is queued as a
+  // scenario. So queue a scenario that shows nothing and lasts as long as the lock, and no other one can begin
+  // meanwhile. The view then plays the steps (PlayAsync), and calls CompleteSteps.
   _playing = std::make_shared<BoardLock>(Board);
   const auto isOver = [playing = std::weak_ptr(_playing)] { return playing.expired(); };
   Board.Scenarios.Enqueue(std::make_shared<CustomScenario>(isOver, /*needWait=*/true));
@@ -118,7 +118,7 @@ Awaiter<> EventProgressBarViewModel::Deactivate() {
   return hidden;
 }
 
-// Lists the members that the content can set.
+// Lists the members that the game's JSON files can set.
 void EventProgressBarUIComponent::DeclareFields(Framework::Fields<EventProgressBarUIComponent> fields) {
   using Self = EventProgressBarUIComponent;
   Members<&Self::Animation, &Self::AcceleratedProgressBar, &Self::FlyingLootTargetPoint, &Self::CollectTween,

@@ -34,8 +34,8 @@ class EventProgressBarViewModel : public ViewModel<> {
   Trigger PlayTrigger;       // tells the view to play the steps of Bar
   std::string CollectSound;  // the sound for each piece that arrives at the icon; empty for silence
 
-  // Each time that the player gets points, an animation shows this. Returns how many points the last animation was
-  // about.
+  // Returns how many new points the last animation has shown. There is an animation each time that the player gets
+  // points.
   std::int64_t LastRewardDiff() const { return _lastRewardDiff; }
   // Returns whether the bar is now filling up to the first milestone. In a tournament, this milestone unlocks the
   // leaderboard.
@@ -64,8 +64,8 @@ class EventProgressBarViewModel : public ViewModel<> {
   std::shared_ptr<BoardLock> _playing;   // keeps the board waiting while the bar plays; null otherwise
 };
 
-// The parts of the bar on the screen. Animation has the clip "Reward", for a milestone that is reached. If the bar is
-// only shown while it plays, there are also "Show" and "Hide". If the first milestone unlocks something, there is
+// The parts of the bar on the screen. Animation plays the clip "Reward" when a milestone is reached. A bar that is only
+// shown while it plays also needs the clips "Show" and "Hide". If the first milestone unlocks something, its clip is
 // "Unlock".
 struct EventProgressBarUIComponent : ViewComponent {
   Ref<Engine::Animation> Animation;
@@ -76,7 +76,7 @@ struct EventProgressBarUIComponent : ViewComponent {
   Ref<VibrationFeedbackComponent> VibrationFeedback;
   int MaxFlyLootParticlesAmount = 25;
   float ShowDelay = 0, DelayAfterMilestone = 0, DelayBeforeHide = 0;
-  // The content may leave out the three members below.
+  // The template may leave out the three members below.
   Ref<Engine::Image> ResourceIcon, MilestoneIcon;
   Ref<DataBinding::StateElementBase> LockStateGroup;  // 1 on the way to the first milestone, otherwise 0
 

@@ -1,6 +1,6 @@
-// Shows on a reward screen what the player has got for reaching a milestone of a hunt or a tournament. Until then, the
-// numbers at the top of the screen, such as the energy, don't show it. They only wait while the player stays on the
-// board or attacks somebody.
+// Shows on a reward screen what the player has got for reaching a milestone of a hunt or a tournament. Until the player
+// has seen it, the numbers at the top of the screen, such as the energy, stay as they were. When the player leaves the
+// board, other than for an attack, the numbers no longer wait.
 
 #include "Engine/Frames/Time.h"
 #include "Engine/Frames/Waits.h"
@@ -43,8 +43,8 @@ class MilestoneRewardsPopupExecutor : public BasePopupExecutor {
         _commander(commander) {}
 
  private:
-  // Popups are shown one after the other. Called when this one is next. Shows the reward screen, and returns when the
-  // player has closed it.
+  // Shows the reward screen, and returns when the player has closed it. Called when all popups that come before this
+  // one are closed.
   Awaiter<> ExecuteInternal(PopupTriggerEvent) override {
     _commander.AddInteractableFlagToPathUIButtons(_uiFlag, ButtonGroup::All);  // the board's buttons can't be pressed
 
@@ -156,15 +156,16 @@ class MilestoneRewardsController : public IScopeStarter<SessionInstaller>,
       _popups.AddRootPopup(std::move(popup));
     });
 
-    // Called a moment later, when the player has got the prize. Adds it to the list of the popup.
+    // Called when the player has got the prize, a moment after the popup was queued. Adds the prize to the popup's
+    // list.
     _bindings.Listen(event.Milestones.OnQuestCompleted,
                      [batch](int, const Shared::Milestone&, const Shared::SharedAwardResult& result) {
                        if (const auto results = batch->Queued.lock()) results->push_back(result);
                      });
   }
 
-  // Makes the numbers at the top of the screen wait until this popup is over, and all that follow it, such as the
-  // screen on which the player opens packs of cards. `shown` is completed when the popup is over.
+  // Makes the numbers at the top of the screen wait until this popup and all popups that follow it are closed, such as
+  // the screen on which the player opens packs of cards. `shown` is completed when this popup is closed.
   Awaiter<> HoldCounters(Awaiter<> shown) {
     Shared::ConstFlag isAwaited{true};  // destroyed when this function ends
     _isPrizeWaiting.AddFlag(isAwaited);

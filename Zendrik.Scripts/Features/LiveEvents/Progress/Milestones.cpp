@@ -27,8 +27,8 @@ MilestoneSegment GetMilestoneSegment(Shared::IUser& user, const Shared::Mileston
   return segment;
 }
 
-// Returns how far the player is on the way from the previous milestone to the one with this index. If there is no such
-// milestone, because the player has reached all, returns the way to the last one.
+// Returns how far the player is on the way to the milestone with this index, counted from the milestone before it. If
+// the player has reached all milestones, the index is too high, and this returns the way to the last one.
 MilestoneSegment GetMilestoneSegment(Shared::IUser& user, const Shared::MilestonesComponent& milestones,
                                      int milestone) {
   const std::vector<Shared::Milestone>& all = milestones.Milestones;

@@ -25,7 +25,7 @@ struct MilestoneSegment {
 // Returns how far the player is on the way to their next milestone. If they have reached all, returns the way to the
 // last one.
 MilestoneSegment GetMilestoneSegment(Shared::IUser& user, const Shared::MilestonesComponent& milestones);
-// Returns how far the player is on the way from the previous milestone to the one with this index.
+// Returns how far the player is on the way to the milestone with this index, counted from the milestone before it.
 MilestoneSegment GetMilestoneSegment(Shared::IUser& user, const Shared::MilestonesComponent& milestones, int milestone);
 
 // Lets the tooltip open. It shows the milestone's prize, how many points the milestone takes, and how many of these the

@@ -108,7 +108,7 @@ Awaiter<> MiniEventLootView::Fly() {
   if (!data || !data->IconRoot) co_return;
   data->LootSpawnStartTrigger.Call();
 
-  // There is a piece for each point, unless there are too many.
+  // One piece flies for each point, but never more than MaxAmount pieces.
   const int count = static_cast<int>(std::min<std::int64_t>(data->Diff, data->MaxAmount));
   for (int i = 0; i < count; ++i) {
     _pieces.emplace_back(Root()->AddChild(Instance().Piece->Owner().Clone()))->SetSiblingIndex(0);  // behind the banner

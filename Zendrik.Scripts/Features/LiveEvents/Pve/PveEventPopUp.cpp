@@ -70,7 +70,7 @@ void PveEventPopUpWindowUIPresenter::OnSetView() {
   _tiles.emplace(_scope, *View()->TileViewTemplate, *View()->TileViewsRoot);
 }
 
-// Opens the window of the hunt (`event`). Does nothing if the window or its look can't be loaded.
+// Opens the window of the hunt (`event`). Does nothing if the window, its texts or its pictures can't be loaded.
 Awaiter<> PveEventPopUpWindowUIPresenter::ShowEvent(PveEventModel& event) {
   const PveEventView* const look = co_await LoadEventView<PveEventView>(event.Id());
   if (!look) co_return;

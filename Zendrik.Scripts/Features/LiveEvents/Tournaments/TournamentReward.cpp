@@ -163,8 +163,8 @@ void TournamentRewardViewModel::HandleInstanceRelease() {
 }
 
 // Called when the session starts. Queues the window with the prize for each tournament that has ended while the player
-// was away. Does the same later, when the server sends that a tournament has ended. The window comes up when the board
-// is at rest (PathIdle).
+// was away. When another tournament ends later, its window is queued as soon as the server says so. A window comes up
+// when the board is at rest (PathIdle).
 Awaiter<> TournamentController::ScopeStartAsync(CancellationToken) {
   using enum PopupTriggerEvent;
   for (TournamentEventModel* event : _clientData.EventsData.GetOfType<TournamentEventModel>()) {
@@ -199,10 +199,11 @@ bool TournamentController::TryShowTournamentReward(TournamentEventModel& event, 
   return true;
 }
 
-// Popups are shown one after the other. Called when this one is next. Opens the window with the prize of the
-// tournament, and returns when it is closed.
+// Opens the window with the prize of the tournament, and returns when it is closed. Called when all popups that come
+// before this one are closed.
 Awaiter<> TournamentController::Run(TournamentEventModel& event, PopupTriggerEvent trigger) {
-  // If another popup was queued after this one, because its trigger lets it come up sooner, that one shows the window.
+  // Another popup for this tournament may have been queued later, because it can come up sooner. Then that popup shows
+  // the window, and this one does nothing.
   const bool isReplaced = _queued[&event] != trigger;
   if (isReplaced) co_return;
 

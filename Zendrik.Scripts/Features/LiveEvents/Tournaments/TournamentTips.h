@@ -38,7 +38,7 @@ class TournamentTipsViewModel : public BlurSingletonViewModel<TournamentTipsMode
 
  private:
   bool ReleaseInstanceOnHide() const override { return true; }
-  // Fills in what the window always shows. Returns false if the window can't be loaded.
+  // Fills in what the window shows to all players. Returns false if the window can't be loaded.
   Awaiter<bool> CommonSetup(const TournamentEventView& view, bool isCalibrating);
 
   Shared::IUser& _user;

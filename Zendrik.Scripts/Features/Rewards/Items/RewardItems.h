@@ -72,7 +72,7 @@ class UniversalPackRewardItemCounterViewModel : public BaseRewardItemViewModel {
 
 // A mini event that the player has won, such as a boost that lasts for an hour.
 struct EventRewardItemCounterViewModel : BaseRewardItemViewModel {
-  // The look gives the event's name. If it is null, no name is shown.
+  // `rewardInfoViewDescription` contains the event's name. If it is null, no name is shown.
   EventRewardItemCounterViewModel(const ViewParent& parent, const EventViewDescription* rewardInfoViewDescription,
                                   AudioManager& audioManager);
 };

@@ -10,7 +10,7 @@ const Engine::Register<RewardItemsSlotMono> classes;
 
 }  // namespace
 
-// Shows this icon. The grade is the rarity of the reward, or -1 if it has none. Icons with and without a grade can have
+// Shows this icon. `grade` is the rarity of the reward, or -1 if it has none. Icons with and without a rarity can have
 // different sizes.
 void RewardItemsSlotMono::SetSlot(Ref<Engine::Sprite> icon, int grade) {
   constexpr int noGrade = -1;

@@ -50,7 +50,7 @@ namespace RewardUIDataFactory {
 
 // Returns an entry for each counter of the reward, and then one for each pack of cards. Other kinds of reward are left
 // out. If the reward contains the same counter several times, its entry has the sum. The amounts are those at the
-// moment of the call. Fails if a counter or a pack has no look.
+// moment of the call. Throws an error if the game's files have no icons for a counter or a pack.
 Framework::Awaiter<RewardUIDataList> Create(const Shared::Reward& source, Shared::IUser& user);
 
 }  // namespace RewardUIDataFactory

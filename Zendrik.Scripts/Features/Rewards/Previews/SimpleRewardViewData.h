@@ -8,8 +8,8 @@
 #include "Zendrik.Scripts/Common/Factories/CompositeFactory.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/AuthoredData.h"
 
-// Icons for the two kinds of reward that aren't counters: mini events and packs of cards. A factory makes the right
-// ISimpleRewardViewData for a reward.
+// Icons for the two kinds of reward that aren't counters: mini events and packs of cards. Pass a reward to a factory,
+// and get an ISimpleRewardViewData that knows its icon.
 namespace Zendrik::Game {
 
 // What is shown for one reward.

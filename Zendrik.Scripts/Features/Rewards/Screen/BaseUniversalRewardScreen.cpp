@@ -98,8 +98,8 @@ Awaiter<> RewardScreen::ReleaseCountersWhenHidden() {
   co_await WaitUntilHidden();
   Feedback().GlobalCurrencyFlag.RemoveFlag(_flag);
 
-  // Another screen may still keep the counters from changing. They nevertheless show this reward now. Otherwise, the
-  // player would see it arrive only together with the next one.
+  // Another screen may still keep the counters from changing. Let them show this reward now all the same. If they
+  // waited, the player would see it arrive together with the next reward.
   const bool areCountersHeld = Feedback().GlobalCurrencyFlag.Value();
   if (areCountersHeld) Feedback().ShowIntermediateValue.Call();
 
@@ -109,7 +109,8 @@ Awaiter<> RewardScreen::ReleaseCountersWhenHidden() {
   if (!isShown()) _items.RemoveItemViews();
 }
 
-// When the screen is hidden, this stops everything that could still change it while it shows the next reward.
+// Called when the screen is shown or hidden. When it is hidden, stops everything that could still change it while it
+// shows the next reward.
 void RewardScreen::OnShowedChanged(bool isShowed, BindingViewModel&) {
   if (isShowed) return;
   StopCountdown();
@@ -131,7 +132,7 @@ Awaiter<> RewardScreen::PlayShowAnimation() {
   _canCollectEarly.SetValue(false);  // the button that collects without a countdown is blocked until the end
   co_await AnimationExtension::PlayFromStartAsync(Model().Animation, _showing.ShowKey);
 
-  // Usually, the animation has already asked for the items, by ShowContent. Then this does nothing.
+  // Show the items, unless the animation has already done that by the command ShowContent.
   _whileShown.Start(CreateRewardsViews());
   _canCollectEarly.SetValue(true);
   if (isAutoCollect && !_isCollected) StartCountdown();
@@ -229,10 +230,10 @@ Awaiter<> RewardScreen::ShowAward(const Shared::IAwardResult& award, Showing sho
   while (IsOpeningPacks) co_await Engine::NextFrame();
 }
 
-// Popups are shown one after the other. Called when this one is next. Shows the reward, and completes when the player
-// has closed the screen.
+// Shows the reward, and completes when the player has closed the screen. Called when all popups that come before this
+// one are closed.
 Awaiter<> RewardScreen::Executor::ExecuteInternal(PopupTriggerEvent) {
-  // The screen may still show another reward: not everybody uses a popup for it.
+  // Some code shows rewards on this screen without a popup. So wait until the screen is free.
   co_await _viewModel.WaitUntilHidden();
   _viewModel.Setup(std::move(_showing));
   _viewModel.Show();

@@ -92,10 +92,10 @@ void RewardItemChain::EndCounts() {
   for (const auto& item : _views) item->EndCount();
 }
 
-// Lets the items disappear: the last one first, then the one before it, and so on. Each item raises two events:
-// NextDisappearAction while it is disappearing, and HideCompletionAction when it can't be seen any more. `next` is the
-// event at which the item before it begins to disappear. When the first item raises the event `end`, this function
-// completes.
+// Lets the items disappear one after the other, beginning with the last one. Each item raises two events:
+// NextDisappearAction while it is disappearing, and HideCompletionAction when it can't be seen any more. `next` and
+// `end` are each one of these two. When an item raises `next`, the item before it begins to disappear. When the first
+// item raises `end`, this function completes.
 Awaiter<> RewardItemChain::HideRewardViews(ItemEvent next, ItemEvent end) {
   const Awaiter<> hidden = _isHideComplete.emplace().GetAwaiter();
 
@@ -115,15 +115,15 @@ Awaiter<> RewardItemChain::HideRewardViews(ItemEvent next, ItemEvent end) {
   co_await Engine::NextFrame();  // the event of the first item must be over before the items can be removed
 }
 
-// Called when an item has disappeared, or has come so far that the one before it can follow. _currentShowIndex is the
-// index of that item.
+// Lets the next item disappear, which is the one before _currentShowIndex. Called when the item with that index has
+// disappeared, or has come so far that the next one can follow.
 void RewardItemChain::HideNextItem() {
   if (_currentShowIndex == 0) return;  // that was the first item, so none is left
   --_currentShowIndex;
   _views[_currentShowIndex]->HideAnimation();
 }
 
-// Called when the first item has disappeared, which is the last one to do so.
+// Called when the first item has disappeared. It is the last one to disappear, so HideRewardViews completes now.
 void RewardItemChain::AfterHideLastItem() {
   _links.clear();
   _isHideComplete->Complete();

@@ -20,8 +20,8 @@ Awaiter<> RewardItemsPanelModelViewModel::HideRewardViews(Completion onHide) {
   if (!RewardItemViews().empty()) {
     co_await _items.WaitUntilShown();
 
-    // Each reward begins to disappear only when the one behind it has disappeared completely. The first reward is the
-    // last one to go, and the wait ends while it is still disappearing.
+    // The last reward disappears first. Each of the others begins when the one behind it has disappeared completely.
+    // The wait ends while the first reward is still disappearing.
     co_await _items.HideRewardViews(&IRewardItemView::HideCompletionAction, &IRewardItemView::NextDisappearAction);
   }
   if (onHide) onHide();

@@ -27,7 +27,7 @@ struct ItemStashReward {
 };
 using StashItems = std::vector<ItemStashReward>;
 
-// How large the icons are that a stash, which is the list of items on a reward screen, loads.
+// The sizes of the icons on a reward screen.
 struct IconStashSettings {
   IconSizeType CounterIconSize = IconSizeType::Large;
   IconSizeType ItemPackIconSize = IconSizeType::Large;

@@ -14,8 +14,8 @@ using Framework::Awaiter;
 using Shared::IAwardResult;
 using StashExtensions::AddCounterToStash;
 
-// Fills the stash, which is the list of items that a reward screen shows, from what the player has got (`awardResult`).
-// Each kind of stash chooses what it shows. The packs of cards are also remembered, so that they can be opened later.
+// Fills the list of items for a reward screen (the stash) from what the player has got (`awardResult`). Each class of
+// stashes chooses what it shows. The packs of cards are also remembered, so that they can be opened later.
 Awaiter<> BaseRewardStash::InitializeStash(const IAwardResult& awardResult, IIconSettings iconSettings) {
   for (const auto* pack : Shared::GetOfType<PackResults::value_type>(awardResult)) {
     _collectionItemPackResults.push_back(*pack);
@@ -28,24 +28,24 @@ const StashItems& BaseRewardStash::GetStash() {
   return Stash;
 }
 
-// Adds an item for each mini event that the player has won, such as a boost that lasts for an hour. Adds to `loads`
-// what has to be waited for: each item is added when its icon has been loaded.
+// Adds an item for each mini event that the player has won, such as a boost that lasts for an hour. An item is added as
+// soon as its icon is loaded. `loads` collects these loads, so that the caller can wait for them.
 void BaseRewardStash::AddMiniEvents(Loads& loads, const IAwardResult& awardResult) {
   for (const auto* result : UniversalRewardsHelper::GetMiniEventRewards(awardResult)) {
     loads.push_back(Own(StashExtensions::AddMiniEventToStash(Stash, SpriteLoader, result->Event.Id())));
   }
 }
 
-// Adds an item for each pack of cards that the player has got. Adds to `loads` what has to be waited for: each item is
-// added when its icon has been loaded.
+// Adds an item for each pack of cards that the player has got. An item is added as soon as its icon is loaded. `loads`
+// collects these loads, so that the caller can wait for them.
 void BaseRewardStash::AddPacks(Loads& loads, const IAwardResult& awardResult, IconSizeType size) {
   for (const auto* result : UniversalRewardsHelper::GetCollectionPackRewards(awardResult)) {
     loads.push_back(Own(StashExtensions::AddPackToStash(Stash, *result, size)));
   }
 }
 
-// Fills the stash, which is the list of items that a reward screen shows, with the award's mini events, counters and
-// packs of cards. Completes when their icons are loaded.
+// Fills the list of items for a reward screen (the stash) with the award's mini events, counters and packs of cards.
+// Completes when their icons are loaded.
 Awaiter<> UniversalCompleteRewardStash::InitializeStashInternal(const IAwardResult& awardResult, IIconSettings icons) {
   Loads loads;
   AddMiniEvents(loads, awardResult);
@@ -56,8 +56,8 @@ Awaiter<> UniversalCompleteRewardStash::InitializeStashInternal(const IAwardResu
   return AllOf(std::move(loads));
 }
 
-// Fills the stash, which is the list of items that a reward screen shows, with the award's mini events, counters and
-// packs of cards. Completes when their icons are loaded.
+// Fills the list of items for a reward screen (the stash) with the award's mini events, counters and packs of cards.
+// Completes when their icons are loaded.
 Awaiter<> PveRewardStash::InitializeStashInternal(const IAwardResult& awardResult, IIconSettings icons) {
   Loads loads;
   AddMiniEvents(loads, awardResult);
@@ -68,8 +68,8 @@ Awaiter<> PveRewardStash::InitializeStashInternal(const IAwardResult& awardResul
   return AllOf(std::move(loads));
 }
 
-// Fills the stash, which is the list of items that a reward screen shows, with the counters of the award. Completes
-// when their icons are loaded.
+// Fills the list of items for a reward screen (the stash) with the counters of the award. Completes when their icons
+// are loaded.
 Awaiter<> RaidCompleteRewardStash::InitializeStashInternal(const IAwardResult& awardResult, IIconSettings icons) {
   Loads loads;
   for (const auto* result : UniversalRewardsHelper::GetRaidUniversalRewards(awardResult)) {
@@ -78,8 +78,8 @@ Awaiter<> RaidCompleteRewardStash::InitializeStashInternal(const IAwardResult& a
   return AllOf(std::move(loads));
 }
 
-// Fills the stash, which is the list of items that a reward screen shows, with those counters of the award that have
-// whole numbers. Doesn't wait for the icons: each item is added when its icon has been loaded.
+// Fills the list of items for a reward screen (the stash) with those counters of the award that have whole numbers.
+// Doesn't wait for the icons: each item is added when its icon has been loaded.
 Awaiter<> PvpRewardStash::InitializeStashInternal(const IAwardResult& awardResult, IIconSettings icons) {
   for (const auto* result : UniversalRewardsHelper::GetPvpUniversalRewards(awardResult)) {
     const bool isWholeNumber = dynamic_cast<const Shared::CounterReward::Result::Long*>(result);

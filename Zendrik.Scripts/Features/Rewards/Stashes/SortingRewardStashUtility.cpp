@@ -13,7 +13,7 @@ namespace {
 
 const Engine::Register<CounterRewardPriorityConfig> classes;
 
-// This function runs once when the game starts, and reads the order of the counters from the content.
+// This function runs once when the game starts, and reads from a JSON file in which order the counters are shown.
 const Engine::ServiceGroup services("CounterRewardPriority", [](Engine::ScopeBuilder&) {
   const auto* const asset = Engine::Assets::Current().LoadForGood("CounterRewardPriorityConfig");
   if (const auto* const config = dynamic_cast<const CounterRewardPriorityConfig*>(asset)) Setup(*config);
@@ -60,8 +60,9 @@ std::vector<RewardParentType> GetParentForItems(const StashItems& stash) {
   const bool usesUsualRows = kinds.size() != 1 && kinds.size() != 2;
   if (usesUsualRows) return std::vector(stash.size(), None);
 
-  // Otherwise, a row would stay empty. So the first two items each get a row of their own, and the others share the
-  // third row. If the list began with a pack, the first two rows would change places. But sorted lists end with packs.
+  // With only one or two kinds, a row would stay empty. So the first two items each get a row of their own, and the
+  // others share the third row. If the list began with a pack, the first two rows would change places. But sorted lists
+  // end with packs.
   const bool beginsWithPacks = kinds.size() == 2 && stash.front().ViewType == RewardViewType::Pack;
   std::vector rows = beginsWithPacks ? std::vector{Counter, Uniq} : std::vector{Uniq, Counter};
   rows.resize(stash.size(), Packs);

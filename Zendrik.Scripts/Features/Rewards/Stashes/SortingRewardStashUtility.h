@@ -9,7 +9,8 @@ namespace Zendrik::Game {
 
 // Decides in which order a reward screen shows the counters.
 struct CounterRewardPriorityConfig : DataAsset {
-  // The ids of the counters. One that isn't listed here has the same rank as the first one.
+  // The ids of the counters, in the order in which they are shown. A counter that isn't listed here has the same rank
+  // as the first one.
   std::vector<std::string> CounterOrder{"energy", "supply"};
 
   static constexpr Members<&CounterRewardPriorityConfig::CounterOrder> DeclareFields;

@@ -6,8 +6,8 @@
 #include "Zendrik.Scripts/Features/Rewards/Stashes/ItemStashReward.h"
 
 // Functions that add a reward to the items of a reward screen, as soon as its icon is loaded. If the list already has
-// an item for the same counter, event or pack, that item gets the amount. A reward without a look is left out. The list
-// must not be destroyed before the call completes, but the reward may be.
+// an item for the same counter, event or pack, that item gets the amount. A reward is left out if the game's files
+// don't say how to show it. The list must not be destroyed before the call completes, but the reward may be.
 namespace Zendrik::Game::StashExtensions {
 
 using Framework::Awaiter;

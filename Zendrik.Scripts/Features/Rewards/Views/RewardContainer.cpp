@@ -69,7 +69,7 @@ void RewardContainerUIPresenter::OnSetView() {
   if (view.SimpleReward) _simplePool.emplace(_scope, *view.SimpleReward, view.Owner());
 }
 
-// Shows this reward in the row, instead of the one before.
+// Shows this reward in the row. The reward that was shown before disappears.
 void RewardContainerUIPresenter::Set(const Shared::Reward& reward) {
   _countersPool->ReleaseAll();
   if (_simplePool) _simplePool->ReleaseAll();

@@ -71,7 +71,7 @@ class AnimatedCounterRewardUIView : public ActivationView<ICounterRewardViewMode
  public:
   AnimatedCounterRewardUIView(ICounterRewardViewModel& viewModel, AnimatedCounterRewardUIComponent& instance);
 
-  // Lets the counter appear. Completes when it has done so.
+  // Lets the counter appear, and completes when it can be seen.
   Awaiter<> Show();
 
  private:

@@ -79,9 +79,9 @@ Awaiter<> EndlessPromotionViewModel::ShowPrices() {
   }
 }
 
-// Runs while the window is open. The first card has to show the offer that the player can take next: `_firstIndex` is
-// the offer on the first card, and CurrentIndex() is the one that the player can take. When they have taken it, lets
-// the cards move up. Closes the window when no offer is left, or when the time for them is over.
+// Runs while the window is open. The first card has to show the offer that the player can take next, which is
+// CurrentIndex(). `_firstIndex` is the offer that it shows now. When the two differ, the player has taken an offer, and
+// the cards move up. Closes the window when no offer is left, or when the time for the offers is over.
 Awaiter<> EndlessPromotionViewModel::FollowChain() {
   co_await CreatePromotionItems();
   while (!_cards.empty()) {
@@ -116,7 +116,8 @@ Awaiter<> EndlessPromotionViewModel::CreatePromotionItems() {
     card.Setup(_offers[_firstIndex + place]);
     card.SetLockState(place != 0);  // the player can only take the offer of the first card
 
-    // The arrow, and in some layouts the card too, appears later. In the first frame of its clip, it is out of sight.
+    // The arrow, and in some layouts the card too, appears later. Until then, show the first frame of its animation, in
+    // which it can't be seen.
     card.Pose(Card::AnimationType::ArrowShow);
     if (JumpsIn()) card.Pose(Card::AnimationType::Jump);
     OnCommand(card.Model().Click, [this, &card] { Purchase(card); });

@@ -14,8 +14,8 @@ struct OfferData {
   std::string FormattedCost;
 };
 
-// Loads what the cards show about these offers: what the player gets, and the price. The player's state is read at
-// once, and not after a wait.
+// Loads what the cards show about these offers: what the player gets, and the price. The player's state is read during
+// the call, before the first wait, so later changes of it don't matter.
 Awaiter<std::vector<OfferData>> LoadOffers(Shared::IUser& user, const PaymentFacade& payments,
                                            std::vector<const Shared::OfferDescription*> offers);
 

@@ -41,8 +41,9 @@ Awaiter<> HUDOfferScreensService::ShowScreen(OfferCollectionModel& collection, O
   _isShowing = false;
 }
 
-// Opens the kind of window that the look of the collection asks for, and returns when the player has closed it. Two
-// kinds of window (`_small` and `_big`) sell a chain of offers, and the others sell a single one.
+// Opens the window that sells the collection, and returns when the player has closed it. The configuration of the
+// collection says which kind of window this is: two kinds (`_small` and `_big`) sell a chain of offers, and the others
+// sell a single one.
 Awaiter<> HUDOfferScreensService::ShowLayout(OfferCollectionModel& collection, OfferOpenSource openSource) {
   const Ref<OfferCollectionViewDescription> look = co_await collection.GetOfferCollectionViewDescription();
   const bool isActive = collection.State.Value();  // its time may have ended while the look was loading
@@ -81,9 +82,8 @@ Awaiter<> HUDOfferScreensService::ShowHudPack(OfferCollectionModel& collection, 
   pack.Dispose();
 }
 
-// Popups are shown one after the other. Called when this one is next. If the player has tapped the icon of a collection
-// of offers, shows that collection. If the popup has come up by itself, shows the collections that are new to the
-// player.
+// Runs the popup when all popups before it are closed. If the player has tapped the icon of a collection of offers,
+// shows that collection. If the popup has come up by itself, shows the collections that are new to the player.
 Awaiter<> HUDOffersPopupExecutor::ExecuteInternal(PopupTriggerEvent) {
   const bool wasTapped = _collection != nullptr;
   if (wasTapped) co_return co_await _screens.ShowScreen(*_collection, OfferOpenSource::MainScreen);

@@ -10,8 +10,8 @@ class GameStateMachineModel;
 class SmallEndlessPromotionViewModel;
 class UICommander;
 
-// Opens the window that sells a collection of offers. There are several kinds of window, and the look of the collection
-// says which one to use. Only one is open at a time.
+// Opens the window that sells a collection of offers. There are several kinds of window, and each collection says which
+// kind it needs (PromotionType). Only one window is open at a time.
 class HUDOfferScreensService : public Service {
  public:
   HUDOfferScreensService(SmallEndlessPromotionViewModel& small, BigEndlessPromotionViewModel& big, Shared::IUser& user,

@@ -67,7 +67,7 @@ Awaiter<> HudPackOfferViewModel::Init() {
   BannerField.SetValue(co_await _sprites.LoadAssetAsync(look->Banner));
   Rewards.SetValue(co_await RewardUIDataFactory::Create(RewardOfProduct(_user, Offer().Product), _user));
 
-  // The shop may not have named its prices yet. Then the button shows "…" until now.
+  // Until the shop has named its prices, the button shows "…".
   co_await _payments.WaitInitialized();
   Cost.SetValue(_payments.CostOf(Offer()));
 }

@@ -58,7 +58,8 @@ void FollowLimit(Bindings& bindings, const OfferLimitModel* limit, const Ref<Eng
   label->Owner().SetActive(limit != nullptr);
   if (!limit) return;
 
-  // The text changes with both numbers and with the language. `show` doesn't need the number that it gets.
+  // Update the text whenever one of the two numbers or the language changes. `show` doesn't need the number that it
+  // gets.
   const auto show = [limit, label](std::int64_t) { label->SetText(limit->Text()); };
   bindings.Follow(limit->BoughtField, show);
   bindings.Follow(limit->LimitField, show);

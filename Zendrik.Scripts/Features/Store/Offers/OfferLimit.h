@@ -47,8 +47,7 @@ struct ScheduleTimerModel : TimerModel {
   Shared::IUser& _user;
 };
 
-// Shows how much time is left, for a countdown that is a counter in the player's state. This counter holds the
-// milliseconds.
+// A countdown whose remaining time is stored in a counter of the player's state, in milliseconds.
 struct TimerCounterModel : TimerModel {
   explicit TimerCounterModel(Shared::ICounterData& data) : Data(data) {}
 

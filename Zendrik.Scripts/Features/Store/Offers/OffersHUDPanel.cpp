@@ -200,8 +200,8 @@ void OffersHUDPanelUIComponent::DeclareFields(Framework::Fields<OffersHUDPanelUI
           &Self::ShopNotifyUIComponent>()(fields);
 }
 
-// Connects the store's button with its badge and its clip. The buttons of the collections are created when the view
-// model adds them.
+// Connects the store's button with its badge and its animation. The buttons of the collections are created when the
+// view model adds them.
 void OffersHUDPanelView::BindViewModel() {
   OffersHUDPanelViewModel& panel = ViewModel();
   Instance().StoreButton->Interactable.AddUniqueFlag(panel.Interactable);  // the panel can block all of its buttons

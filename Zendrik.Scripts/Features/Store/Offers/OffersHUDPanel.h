@@ -30,7 +30,8 @@ class HUDOfferIconViewModel : public ViewModel<OfferCollectionModel&> {
 
   const float AnimationDelay;  // the seconds until the button appears
   Property<Ref<Engine::Sprite>> IconField;
-  // Completed when the popup that the player has last opened by this button is closed. Empty before the first tap.
+  // Completes when the popup that this button has opened last is closed. Empty until the player taps the button for the
+  // first time.
   std::optional<Awaiter<>> Popup;
 
  private:
@@ -53,8 +54,8 @@ class OffersHUDPanelViewModel : public ViewModel<OffersModel&> {
   Framework::Event<HUDOfferIconViewModel&> IconAdded;
   // Called when the player taps the button of a collection, even if no window opens.
   Trigger OpenOfferTrigger;
-  // While this is false, Activate does nothing. It is false while the store is locked. The panel is also activated
-  // together with the rest of the HUD, by code that doesn't know about the lock.
+  // Whether Activate may show the panel. This is false while the store is locked. Code that doesn't know about the lock
+  // also activates the panel, together with the rest of the HUD, and Activate then does nothing.
   bool IsAllowed = false;
 
   Awaiter<> Activate() override;

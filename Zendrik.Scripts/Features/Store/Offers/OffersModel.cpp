@@ -19,8 +19,7 @@ namespace {
 // What is stored on this device about a collection of offers.
 struct OfferCollectionSaveData {
   bool Seen = false;  // whether the player has seen the collection's window
-  // When the game is started, it checks whether the collection has begun or ended since this time. If so, it stores the
-  // present time here.
+  // When the game last noticed that the collection had begun or ended. The game checks this at each start.
   std::int64_t Ts = 0;
 
   static constexpr Members<&OfferCollectionSaveData::Seen, &OfferCollectionSaveData::Ts> DeclareFields{};
@@ -36,7 +35,7 @@ struct OfferCollectionsSaveItems {
 struct OfferCollectionsSaveData : ClientSaveData<OfferCollectionsSaveItems> {
   std::string_view FileName() const override { return SaveExtension::PromotionsFileName; }
 
-  // Returns what is stored about the collection with this id. If that is nothing, returns the default values.
+  // Returns what is stored about the collection with this id, or the default values if nothing is stored.
   OfferCollectionSaveData Get(const std::string& id) const {
     const OfferCollectionSaveData* const entry = SaveData.OfferCollections.Find(id);
     return entry ? *entry : OfferCollectionSaveData();
@@ -60,8 +59,8 @@ class OffersController : public IStartable, public IScopeTickable<SessionInstall
           *_model.Collections.emplace_back(std::make_unique<OfferCollectionModel>(_user, description));
       const std::string& id = description.Id();
 
-      // The file also notes when the collection was last found to have begun or ended. If it has begun or ended since
-      // then, note the present time.
+      // `entry.Ts` is when the game last noticed that the collection had begun or ended. If that has happened again
+      // since then, store the present time.
       OfferCollectionSaveData entry = _saved.Get(id);
       if (HasScheduleChanged(collection, entry.Ts)) {
         entry.Ts = _user.Time().Now();
@@ -129,7 +128,7 @@ OfferCollectionModel::OfferCollectionModel(Shared::IUser& user, const Shared::Of
 
 OfferCollectionModel::~OfferCollectionModel() = default;
 
-// Called when the requirement of one of the offers becomes met, or is no longer met.
+// Updates State. Called when the requirement of one of the offers becomes met, or is no longer met.
 void OfferCollectionModel::OnOfferStateChanged(bool, bool) {
   // Ask the requirements themselves. When one offer is replaced by the next, the observers are told one after the
   // other, and for a moment none of them would say that its requirement is met.

@@ -30,7 +30,7 @@ class OfferCollectionModel {
   // Counts down the time that is left for the collection. Null if its requirement names no schedule.
   std::unique_ptr<ScheduleTimerModel> Timer;
 
-  // Loads the look of the collection. Throws an error if the content has none.
+  // Loads the icon, the banner and the texts of the collection. Throws an error if the game's files have none for it.
   Awaiter<Ref<OfferCollectionViewDescription>> GetOfferCollectionViewDescription() const;
 
  private:

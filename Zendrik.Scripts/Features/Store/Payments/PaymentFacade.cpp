@@ -70,7 +70,8 @@ Awaiter<> PaymentFacade::ScopeStartAsync(CancellationToken) {
   Forget(Initialize());
   Forget(_manager.DeliverPaid());
 
-  // When a receipt comes, the player's products change. ScopeTick then looks for the receipt.
+  // A receipt that comes from the server is stored among the player's products. So when the products change, ScopeTick
+  // looks for a receipt there.
   _products = std::make_unique<Shared::SharedDataObserver>(_user.Products(), [this] { _hasNews = true; });
   co_return;
 }
@@ -157,8 +158,8 @@ Awaiter<> PaymentFacade::Deliver(Shared::ProductData& product) {
   Report(product, receipt);
 
   // Show what the player has got. When the reward screen is queued, AwardShowingPlaned lets the windows that sell
-  // offers close. Some products have nothing to show, and no reward screen: a skip for the mine gives something only
-  // when it is used.
+  // offers close. Some products have no reward screen, because they give nothing until the player uses them. An example
+  // is the one that skips a waiting time in the mine.
   const Shared::IAwardResult& award = *made.AsRight().AwardResult;
   const auto onQueued = [&](BasePopupExecutor& popup) { AwardShowingPlaned.Raise(award, popup); };
   co_await _rewardScreen.ShowAward(award, /*showing=*/{}, onQueued);

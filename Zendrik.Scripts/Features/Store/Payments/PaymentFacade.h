@@ -74,8 +74,8 @@ class PaymentFacade : public IScopeStarter<SessionInstaller>,
   Framework::Deferred<> _initialized;
   std::unique_ptr<Shared::SharedDataObserver> _products;
   Shared::OrFlag _isDelivering{false};
-  // Set when a receipt may have come, until the next tick. There may be one at the start, from the last time that the
-  // game ran.
+  // True if a receipt may have come since the last tick. It is true at first, because a receipt may be left from the
+  // last time that the game ran.
   bool _hasNews = true;
 };
 using IPaymentFacade = PaymentFacade;

@@ -39,7 +39,7 @@ void LogPrice(const Shared::StoreProductDescription& product, const Shared::Stor
                   price.IsoCurrencyCode, price.LocalizedPriceString));
 }
 
-// Returns the text by which PurchaseResult says why a payment has failed.
+// Returns the error text for a payment that has ended like this, such as "error_cancel_purchase".
 const char* FailureOf(IShopSdk::Outcome outcome) {
   switch (outcome) {
     case IShopSdk::Outcome::Cancelled:
@@ -86,7 +86,7 @@ Awaiter<bool> PaymentsManager::GrabPricesAsync() {
 
   std::vector<Shared::InternalProductMetadata> prices;  // in the order of `enabled`
   while (prices.size() < enabled.size()) {
-    // Ask for the prices of the next few products. The first request is about a single one.
+    // Ask for the prices of the next few products. The first request asks for the price of a single product.
     const std::size_t begin = prices.size();
     const std::size_t maxCount = begin == 0 ? 1 : BatchLimit;
     const std::size_t end = std::min(enabled.size(), begin + maxCount);
@@ -105,7 +105,7 @@ Awaiter<bool> PaymentsManager::GrabPricesAsync() {
       co_return false;
     }
 
-    // Take the prices from the answer. A single one that is missing makes all of this fail.
+    // Take the prices from the answer. If a single price is missing, the whole function fails.
     for (const std::string& id : batch) {
       const Shared::InternalProductMetadata* const product = answer.AsRight().Find(id);
       if (!HasPrice(product)) {
@@ -155,7 +155,7 @@ Awaiter<PurchaseResult> PaymentsManager::Buy(const Shared::OfferDescription& off
   co_return result;
 }
 
-// Returns who is paying, as the shop needs to know it.
+// Returns the player's id and token, by which the shop knows who is paying.
 IShopSdk::Customer PaymentsManager::Customer() const {
   const Network::Token& token = _network.AuthModel.Token().Value();
   return {_user.PublicId().Value(), token ? token->Key : ""};

@@ -42,7 +42,8 @@ void PriceContainerUIView::DeclareFields(Framework::Fields<PriceContainerUIView>
 // One part of the price on the screen. It is shown from when this is created until it is destroyed.
 class PriceContainerUIPresenter::Entry {
  public:
-  // Shows the template's entry. If `parentOfCopy` isn't null, shows a copy instead, and puts it there.
+  // Shows the entry `authored`, which belongs to the template. If `parentOfCopy` isn't null, that entry stays hidden,
+  // and a copy of it is added to `parentOfCopy`.
   Entry(UIView& authored, Engine::Object* parentOfCopy)
       : _object(parentOfCopy ? parentOfCopy->AddChild(authored.Owner().Clone()) : authored.Owner()),
         _isCopy(parentOfCopy) {
@@ -55,8 +56,8 @@ class PriceContainerUIPresenter::Entry {
     if (_isCopy) Engine::Destroy(*_object);
   }
 
-  // Shows an amount such as 50 supplies, and whether the player has that many. Some entries are buttons with a text.
-  // `isUpgraded` says whether it is the text for an upgrade, or for something new.
+  // Shows an amount such as 50 supplies, and whether the player has that many. If the entry also has a text for a
+  // button, `isUpgraded` chooses between the texts for an upgrade and for crafting something new.
   void ShowCounter(const Shared::CounterPrice& price, Shared::IUser& user, bool isUpgraded) {
     const Ref<CounterPriceUIView> view = _object->Find<CounterPriceUIView>();
     _tasks.Start(SetImage(view, price.Counter));
@@ -65,7 +66,8 @@ class PriceContainerUIPresenter::Entry {
                                                    : view->CraftButtonTextLocalizeKey);
     }
 
-    // Called now, and whenever the amount or what the player has may have changed.
+    // Updates the entry. This is called at once, and again whenever the price or the player's supplies may have
+    // changed.
     const auto show = [view, &price, &user] {
       if (!view) return;  // it has been destroyed
 
@@ -94,9 +96,9 @@ PriceContainerUIPresenter::PriceContainerUIPresenter(Shared::IUser& user) : _use
 
 PriceContainerUIPresenter::~PriceContainerUIPresenter() = default;
 
-// Shows the price, with an entry for each of its parts, such as an amount of supplies. If `needInstantiate`, the
-// entries are copies of those in the template. Otherwise, those of the template are shown themselves. `isUpgraded`
-// chooses the text of a button that may belong to an entry.
+// Shows the price, with an entry for each of its parts, such as an amount of supplies. If `needInstantiate` is true,
+// each entry is a copy of an entry in the template. If it is false, the template's own entries are shown. If an entry
+// has a button, `isUpgraded` chooses its text.
 void PriceContainerUIPresenter::Set(const Shared::Price& price, bool needInstantiate, bool isUpgraded) {
   Clear();
   const Ref<PriceContainerUIView> view = View();

@@ -45,8 +45,8 @@ struct CounterPriceUIView : PayableUIView {
 struct FreePriceUIView : UIView {};
 
 struct PriceContainerUIView : PayableUIView {
-  // The entries of the template, which are hidden there. If one of them is left out, such parts of a price aren't
-  // shown.
+  // The template's entries, which are hidden until a price needs them. If the template has no CounterPrice, for
+  // example, amounts of counters aren't shown.
   Ref<FreePriceUIView> FreePrice;
   Ref<CounterPriceUIView> CounterPrice;
 
@@ -58,9 +58,10 @@ class PriceContainerUIPresenter : public UIViewPresenter<PriceContainerUIView> {
   explicit PriceContainerUIPresenter(Shared::IUser& user);
   ~PriceContainerUIPresenter() override;
 
-  // Shows the price, and keeps it up to date until Clear. `price` must belong to the configuration, because it is used
-  // until then. If `needInstantiate`, a copy of the template's entry is shown for each part of the price. Otherwise,
-  // the entry itself is shown. `isUpgraded` chooses between the texts for an upgrade and for crafting something new.
+  // Shows the price, and keeps it up to date until Clear is called. `price` must exist until then, so it must belong to
+  // the configuration. If `needInstantiate` is true, a copy of the template's entry is shown for each part of the
+  // price. If it is false, the template's own entry is shown. `isUpgraded` chooses between the texts for an upgrade and
+  // for crafting something new.
   void Set(const Shared::Price& price, bool needInstantiate, bool isUpgraded);
   void Clear();
 

@@ -32,7 +32,7 @@ PromotionHelper::~PromotionHelper() {
   if (_supply) ViewDescriptionManager::Release(_supply);
 }
 
-// Loads the settings that say what to offer. Both are loaded at the same time.
+// Loads the settings for the offers of energy and for the offers of supplies, both at the same time.
 Awaiter<> PromotionHelper::ScopeLoadAsync(CancellationToken) {
   using Settings = SituationalPromotionViewDescription;
   const auto energy = ViewDescriptionManager::RequireViewDescription<Settings>("energy_promotion_settings");
@@ -84,8 +84,8 @@ Awaiter<> SituationalPromotionViewModel::ShowBuyEnergy(std::int64_t rate) {
   const Shared::OfferDescription* const offer = _helper.GetEnergySituationalPromotionOffer(rate);
   if (!offer) co_return;
 
-  // Popups are shown one after the other. Fill the window now, so that it isn't empty when it is shown. If the window
-  // is still open with the last offer, OnShown fills it later.
+  // Fill the window before it opens, so that it doesn't appear empty. If it is still open with the last offer, leave it
+  // as it is: OnShown fills it when it opens for this offer.
   if (!IsShowed()) Forget(Setup(*offer));
 
   // If the player has enough energy again when this popup is the next to be shown, it shows nothing.
@@ -110,8 +110,8 @@ Awaiter<> SituationalPromotionViewModel::ShowBuyResources(std::int64_t requiredR
   Shared::ConstFlag holdsCurrencies{true};
   Feedback().GlobalCurrencyFlag.AddFlag(holdsCurrencies);
 
-  // Popups are shown one after the other. Fill the window now, so that it isn't empty when it is shown. If the window
-  // is still open with the last offer, OnShown fills it later.
+  // Fill the window before it opens, so that it doesn't appear empty. If it is still open with the last offer, leave it
+  // as it is: OnShown fills it when it opens for this offer.
   if (!IsShowed()) Forget(Setup(*offer));
   auto popup = std::make_unique<SimpleViewModelPopupExecutor>(*this, OnShown(*offer), /*sortIndex=*/10,
                                                               PopupTriggerEvent::Any, /*overLocked=*/false);
@@ -124,7 +124,8 @@ Awaiter<> SituationalPromotionViewModel::ShowBuyResources(std::int64_t requiredR
   co_await over;
 }
 
-// Returns what has to be done when the window has opened for this offer.
+// Returns a function that must be called when the window has opened. It fills the window with this offer, and tells the
+// analytics that the player sees it.
 Completion SituationalPromotionViewModel::OnShown(const Shared::OfferDescription& offer) {
   return [this, &offer] {
     Forget(Setup(offer));
@@ -147,7 +148,7 @@ Awaiter<> SituationalPromotionViewModel::Setup(const Shared::OfferDescription& o
   Model().RewardAmount.SetValue(rewards.empty() ? "" : rewards.front()->FormattedValue());
   Model().Cost.SetValue(_payments.CostOf(offer));
 
-  // The shop may not have named its prices yet. Then the button shows "…", and the price as soon as it is known.
+  // Until the shop has named its prices, the button shows "…".
   co_await _payments.WaitInitialized();
   Model().Cost.SetValue(_payments.CostOf(*_offer));
 }

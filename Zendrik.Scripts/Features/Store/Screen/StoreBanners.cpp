@@ -100,7 +100,7 @@ Awaiter<> StoreBannersViewModel::Fill(const std::vector<std::string>& offerIds) 
   std::vector<std::unique_ptr<StoreOfferViewModel>> offers;
   std::vector<std::unique_ptr<StoreOfferGiftNViewModel>> gifts;
   for (const std::string& id : offerIds) {
-    // Create the banner and load it. Only its look says whether the offer is meant for the store.
+    // Create the banner and load it. Only then is it known whether the offer is meant for the store (OfferType).
     const Shared::OfferDescription& offer = _store.User.Metadata().Offers.Get(id);
     if (const auto* const giftOffer = dynamic_cast<const Shared::GiftOfferDescription*>(&offer)) {
       auto gift = std::make_unique<StoreOfferGiftNViewModel>(*giftOffer, _store);

@@ -10,8 +10,8 @@ namespace DataBinding {
 class StateElementBase;
 }
 
-// The banners at the top of the store. One is in view at a time, and the player swipes to see the others. Below them is
-// a dot for each.
+// The banners at the top of the store. One banner is in view at a time, and the player swipes to see the others. Below
+// the banners is a row of dots, one for each banner.
 namespace Zendrik::Game {
 
 class BannerScrollMonoComponent;
@@ -45,7 +45,8 @@ class StoreOfferGiftNViewModel : public StoreOfferViewModel {
   bool _isTaking = false;
 };
 
-// The look of a banner's dot: On for the banner in view, Gift for a gift that the player can take, and Off for others.
+// How the dot of a banner is drawn: On for the banner in view, Gift for a gift that the player can take, and Off for
+// all others.
 enum class OfferDotType { On, Off, Gift };
 
 class StoreBannersViewModel : public ViewModel<> {
@@ -64,7 +65,7 @@ class StoreBannersViewModel : public ViewModel<> {
   // The offer of the banner in view, or null if all banners are hidden.
   Property<const Shared::OfferDescription*> OfferInView;
 
-  // Creates and loads the banners for these offers. Leaves out the offers whose looks aren't meant for the store.
+  // Creates and loads the banners for these offers. Leaves out the offers that aren't meant for the store (OfferType).
   Awaiter<> Fill(const std::vector<std::string>& offerIds);
   // Sorts the banners again. Call this when the shop's prices may have changed.
   void Sort();

@@ -92,8 +92,8 @@ bool ProductItemViewModel::IsOffered() const {
 void ProductItemViewModel::UpdateView() {
   StoreOfferViewModel::UpdateView();
 
-  // At the first purchase, the player gets another product than later. It gives more, but isn't available any more
-  // after that.
+  // The first time that the player buys this offer, they get a product that gives more than the usual one
+  // (FirstTimePurchaseProduct). After that, this product is no longer available.
   Shared::IUser& user = _store.User;
   const std::string& firstProduct = Model().FirstTimePurchaseProduct;
   IsFirstPurchase.SetValue(!firstProduct.empty() && user.GetProduct(firstProduct).IsAvailable.Value());
@@ -102,7 +102,7 @@ void ProductItemViewModel::UpdateView() {
   DealCounter.SetValue(FirstCounterOfProduct(user, firstProduct).Value - usualAmount);
 }
 
-// Creates the items of both lists, one for each of these offers.
+// Creates an item for each of these offers. Each item belongs to the list for energy or to the list for supplies.
 Awaiter<> StoreOfferListViewModel::SetCategoryData(const std::vector<std::string>& offerIds) {
   // Load all items at the same time.
   std::vector<std::unique_ptr<ProductItemViewModel>> items;
@@ -183,7 +183,7 @@ void StoreOfferListUIComponent::DeclareFields(Framework::Fields<StoreOfferListUI
 // Creates the items on the screen, and tells the view model when the player scrolls. The store reports that to the
 // analytics.
 void StoreOfferListView::BindViewModel() {
-  // The content says how many seconds pass between two runs of the highlight.
+  // The template sets how many seconds pass between two runs of the highlight.
   ViewModel().FirstPurchaseAnimationInterval = Instance().FirstPurchaseAnimationInterval;
   CreateItems();
   Listen(ViewModel().Filled, [this] { CreateItems(); });

@@ -23,7 +23,8 @@ class ProductItemViewModel : public StoreOfferViewModel {
   ProductItemViewModel(const Shared::OfferDescription& offer, const StoreServices& store);
 
   const CategoryType Category;
-  // Whether the player would get the bonus for a first purchase now, and how much more energy or supplies that is.
+  // IsFirstPurchase is true if the player would get the bonus for a first purchase now. DealCounter is how much more
+  // energy or supplies the bonus gives.
   Property<bool> IsFirstPurchase;
   Property<std::int64_t> DealCounter;
 
@@ -50,7 +51,7 @@ class StoreOfferListViewModel : public ViewModel<> {
 
   std::vector<std::unique_ptr<ProductItemViewModel>> ProductItemViewModels;
   Trigger Filled;  // called when ProductItemViewModels has been filled
-  // Called when the player scrolls, unless that leads to the top or to the bottom of the lists.
+  // Called when the player scrolls through the lists, except when they reach the top or the bottom.
   Trigger OnScroll;
   float FirstPurchaseAnimationInterval = 0;  // the seconds between two runs of the highlight
 

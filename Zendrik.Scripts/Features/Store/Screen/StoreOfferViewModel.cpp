@@ -31,7 +31,7 @@ Awaiter<> StoreOfferViewModel::Load() {
   Look = co_await ViewDescriptionManager::RequireViewDescription<OfferViewDescription>(Model().Id());
   ProductIcon = co_await _sprites.LoadAssetAsync(Look->Icon);
 
-  // Some rewards depend on the player's state, so they are updated whenever it changes what the player would get.
+  // Some amounts depend on the player's state. Load the rewards again whenever such an amount changes.
   co_await UpdateRewardsAsync();
   _observer = std::make_unique<Shared::SharedDataObserver>(RewardOfProduct(_store.User, Model().Product), _store.User,
                                                            [this] { Forget(UpdateRewardsAsync()); });

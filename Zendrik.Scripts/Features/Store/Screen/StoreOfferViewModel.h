@@ -35,8 +35,8 @@ class StoreOfferViewModel : public ViewModel<const Shared::OfferDescription&> {
 
   double Cost() const;
 
-  // Loads the look of the offer, its picture, its texts, its price and what the player gets for it. Throws an error if
-  // the content has no look for the offer or for what the player gets.
+  // Loads the picture of the offer, its texts, its price and what the player gets for it. Throws an error if the game's
+  // files don't say how to show the offer or its rewards.
   Awaiter<> Load();
   // Writes the texts and the price again. Call this when the language or the prices may have changed.
   virtual void UpdateView();
