@@ -32,7 +32,7 @@ class DiceRollButton : Bindings {
 
   // The story can set this to false. Then the player can neither switch auto roll on nor speed up a roll.
   static inline bool CanHold = true;
-  // The story can set this to false too. Then the player can't roll at all, until the guide has said what to do.
+  // The story can set this to false. Then the player can't roll at all, until the guide has said what to do.
   static inline bool CanRoll = true;
 
   DiceRollButton(Shared::IUser& user, DiceRollUIView& view, PopupManager& popupManager,
@@ -69,7 +69,8 @@ class DiceRollButton : Bindings {
   Awaiter<> AwaitTryAgain() { return AwaitClick(RollButtonState::TryAgain); }
 
   void PlayAnimation(AnimatorState state);
-  // Plays the last animation again. Call this when the button has been hidden, for its animator then forgets its state.
+  // Plays the last animation again. Call this when the button is shown again, because a hidden animator forgets its
+  // state.
   void RestoreAnimatorState();
   bool IsPressedAnimationInProgress() const;
 

@@ -58,11 +58,11 @@ class DiceRollUIPresenter : public SingletonUIPresenter<DiceRollUIView>, public 
   void DisableDiceAutoRoll();
   // Makes the button flash, if auto roll is on.
   void ReactToDiceRoll();
-  // Call this when the button has been hidden. Its animator forgets its state then.
+  // Call this when the button is shown again, because its hidden animator has forgotten its state.
   void RestoreDiceRollButtonAnimator();
 
   void SetState(RollButtonState state);
-  // The same as SetState, but also does what this state requires. For example, RollButtonState::Roll rolls the dice.
+  // Sets the state, and does what this state requires. For example, RollButtonState::Roll rolls the dice.
   void SetStateWithNotification(RollButtonState state);
   // Shows "Next" on the button until the player taps it.
   Awaiter<> AwaitNext();
