@@ -25,7 +25,7 @@ struct SceneSelectionData {
       DeclareFields;
 };
 
-// A list of elements that several steps have in common.
+// A list of elements that the player can press while the screen is locked. Several steps can share such a list.
 struct ExclusionUIDataPreset : DataAsset {
   std::vector<std::string> Exclusions;
 
