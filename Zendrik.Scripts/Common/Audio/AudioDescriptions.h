@@ -17,7 +17,7 @@ namespace Zendrik::Game {
 
 inline constexpr std::string_view EmptySoundKey = "sound_none";
 
-// The key of a sound. If the content doesn't assign any, this is the key of a silent sound.
+// The key of a sound. If no key is set in the JSON files, this is the key of a silent sound.
 struct SoundField : Engine::AssetReference<AudioCore::AudioElement> {
   SoundField() : AssetReference{std::string(EmptySoundKey)} {}
 

@@ -40,9 +40,9 @@ class CompositeFactory : public IConcreteFactory<TSource, TTarget> {
   }
 
  protected:
-  // Is called for sources for which none of the factories can create a target.
+  // Called for a source for which none of the factories can create a target.
   virtual std::unique_ptr<TTarget> CreateDefault(const TSource& /*source*/) const { return nullptr; }
-  // Returns how the error of Create names the source.
+  // Returns the name of the source for the error message of Create.
   virtual std::string GetExceptionString(const TSource& source) const { return Framework::TypeName(typeid(source)); }
 
  private:

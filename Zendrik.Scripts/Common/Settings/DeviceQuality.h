@@ -56,8 +56,8 @@ class DeviceQualitySettingModel {
   static constexpr std::string_view SelectedProfileNameKey = "quality_profile";
   static constexpr std::string_view SelectedFrameRateKey = "quality_profile_frame_rate";
 
-  // Applies the profile and frame rate of the last time. At the first start, takes the profile that is meant for this
-  // device. `profiles` must exist longer than the model.
+  // Uses the profile and the frame rate that the player had when the game ran last. At the first start, takes the
+  // profile that is meant for this device. `profiles` must exist longer than the model.
   explicit DeviceQualitySettingModel(const DeviceQualityProfiles& profiles);
 
   const Tools::Property<const DeviceQualityProfile*>& Profile() const { return _profile; }

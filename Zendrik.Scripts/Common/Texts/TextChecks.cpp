@@ -78,8 +78,8 @@ std::string CorrectClanName(const Engine::IFont& font, std::string_view baseStri
   return TrimEnd(FilterSpaces(Clean(font, baseString)));
 }
 
-// Removes `removed` from the text wherever it occurs. This includes what only comes together by a removal: without
-// "ab", "aabb" is empty.
+// Removes `removed` from the text wherever it occurs, also where it occurs only after another removal: without "ab",
+// "aabb" becomes "ab", and then an empty text.
 std::string StringReplace(std::string_view text, std::string_view removed) {
   // Build the result character by character. Whenever it ends with `removed`, cut that off again.
   std::string result;

@@ -53,7 +53,7 @@ class ViewDescriptionManager {
     return Cast<T>(Find(typeid(T), id));
   }
 
-  // T must be the class with which the description was loaded.
+  // Says that the caller doesn't need this description anymore. T must be the class with which it was loaded.
   template <class T>
   static void Release(const Ref<T>& viewDescription) {
     Release(typeid(T), viewDescription.Get());
