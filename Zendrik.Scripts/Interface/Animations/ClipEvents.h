@@ -26,8 +26,8 @@ struct ClipEventSO : Engine::DataAsset {
 };
 using ClipEventSOCommandAsset = DataBinding::CommandAsset<Engine::Ref<ClipEventSO>>;
 
-// Passes the events of clips on. Content lists the indices that it knows; for any other index, both functions throw a
-// KeyNotFoundError.
+// Passes the events of clips on to code. The JSON file lists the indices that this component knows. For any other
+// index, both functions throw a KeyNotFoundError.
 class ClipEventTransmitter : public Engine::Component {
  public:
   void Transmit(ClipEventSO* clipEvent);

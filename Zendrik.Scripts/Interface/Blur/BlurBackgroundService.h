@@ -12,8 +12,8 @@ namespace Zendrik::Game {
 
 enum class BlurState { Undefined, Hidden, Showing, Shown, Hiding };
 
-// Covers the world with a blurred picture of it, and keeps widgets from coming up meanwhile. Only the BlurController
-// uses this. Screens that want a blurred background use a BlurDemand.
+// Covers the world with a blurred picture of it. Meanwhile, no widgets, which are short panels over the HUD, come up.
+// Only the BlurController uses this. Screens that want a blurred background use a BlurDemand.
 class BlurBackgroundService : public IDisposable {
  public:
   explicit BlurBackgroundService(IUIFeedbackContext& feedback) : _widgetsBlock(feedback) {}
@@ -29,7 +29,7 @@ class BlurBackgroundService : public IDisposable {
   // Shows the picture. Does nothing if one is already shown.
   void ShowWithExistingBackgroundDrawer(std::unique_ptr<BackgroundDrawer> drawer, const BlurTweenData& tween);
   // Changes the colour of the picture as `tween` says, and then removes it. Returns true if the picture was removed.
-  // Returns false if none was shown, or if the token was cancelled: the picture then stays.
+  // Returns false if there was no picture, or if the token was cancelled. In that case, the picture stays.
   Awaiter<bool> Hide(BlurTweenData tween = {}, CancellationToken token = {}, bool isInstant = false);
 
   void Dispose() override;

@@ -241,8 +241,8 @@ Awaiter<> BindingViewModel::Load() {
     const bool wasReleased = alive.expired();  // each release replaces _alive
     if (wasReleased) co_return source.Release();
 
-    // The row may contain values for the model that never change, such as the size of an icon. If it doesn't, the
-    // template may, in the UIBindingBrain that joins the view to the model. They are copied into the model.
+    // Copy the constants of the model, such as the size of an icon. They are in the screen's row. If the row has none,
+    // they are in the template's UIBindingBrain, the component that joins the view to the model.
     CopyConstants(row.Model.Get());
     _hasConstantsOfRow = true;
     instance = CreateInstance(source, row);
@@ -289,9 +289,9 @@ void BindingViewModel::FinishLoad(Engine::Object* instance) {
   load.Complete(instance != nullptr);
 }
 
-// Returns the model. Content has a row for each screen, which may give the model constants, such as the size of an
-// icon. The first call copies them into the model. The constructor can't do this: there, typeid(*this) is still a base
-// class, and the row is found by the screen's own class.
+// Returns the model. Each screen has a row in Content/Screens/, which may give the model constants, such as the size of
+// an icon. The first call copies them into the model. The constructor can't do this: there, typeid(*this) is still a
+// base class, and the row is found by the screen's own class.
 DataBinding::ModelAsset& BindingViewModel::AnyModel() const {
   const ScreenRow* const row = _hasConstantsOfRow ? nullptr : FindRow();
   if (row) {
@@ -301,7 +301,7 @@ DataBinding::ModelAsset& BindingViewModel::AnyModel() const {
   return *_model;
 }
 
-// Copies values that never change from content into the model, such as the size of an icon.
+// Copies constants from a JSON file (`authored`) into the model, such as the size of an icon.
 void BindingViewModel::CopyConstants(const Engine::DataAsset* authored) const {
   if (!authored) return;
   if (typeid(*authored) != _modelClass.Type()) throw Framework::InvalidCastError();

@@ -55,7 +55,7 @@ Awaiter<> ShowInTurn(std::vector<BindingViewModel*> viewModels, double totalDura
 
   const double secondsForEach = totalDuration / static_cast<double>(viewModels.size());
   for (BindingViewModel* viewModel : viewModels) {
-    // With an action, the items wait while the game is paused. Otherwise, they go on coming.
+    // If there is an action, a pause of the game also stops the items. Without an action, they go on coming.
     if (repeatableAction) {
       co_await Engine::Seconds(secondsForEach, token);
     } else {

@@ -21,7 +21,7 @@ class FlaggedButton : public Engine::Component {
   Framework::Subscription _changed;
 };
 
-// Raises an event when its object is clicked, without being a button.
+// Raises OnClick when its object is clicked. So objects that aren't buttons can be clicked too.
 class ClickableGraphic : public Engine::Component, public Engine::IPointerClickHandler {
  public:
   Framework::Event<> OnClick;

@@ -12,10 +12,12 @@ class FollowingComponent {
  public:
   FollowingComponent& SetFollower(Engine::Ref<Engine::Rectangle> follower);
   FollowingComponent& SetTarget(Engine::Ref<Engine::Object> target);
-  // Sets the distance from the target to the point over which the follower is put, in the world.
+  // Sets a distance in the world from the target, such as 2 upwards. The follower is put over the point at this
+  // distance.
   FollowingComponent& SetOffset(const Engine::Vector3& offset);
 
-  // Where this point appears on the screen.
+  // Where the target appears on the screen, with the distance from SetOffset, and where the follower has to be for
+  // this.
   struct Place {
     Engine::Vector3
         Viewport;  // X and Y go from 0 to 1 within the screen; Z is negative if the point is behind the camera

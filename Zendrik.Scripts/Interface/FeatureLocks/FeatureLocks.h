@@ -7,8 +7,8 @@
 #include "Orvane.Tools/Reactive/Property.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescription.h"
 
-// A feature lock says how far the player must have come before a part of the interface can be used. Content describes
-// it; here, the store opens at level 3:
+// A feature lock says how far the player must have come before a part of the interface can be used. The lock is
+// described in a JSON file. In this example, the store opens at level 3:
 //
 //   "FeatureLockViewDescription_store": { "FeatureLockViewDescription": { "Settings": {
 //       "CounterFeatureLockSettings": { "TooltipLocaleId": "store_locked", "CounterId": "level", "Value": 3 } } } }
@@ -23,7 +23,7 @@ class FeatureLockBehaviour {
 
   Tools::Property<bool> Unlocked;
 
-  // Returns the term of the text that tells the player why this is locked.
+  // Returns the key of the text that tells the player why this is locked.
   virtual std::string GetTooltipLocale() const = 0;
 };
 
@@ -38,7 +38,7 @@ struct FeatureLockSettings {
   static void DeclareVariants(Framework::Variants<std::unique_ptr<FeatureLockSettings>> variants);
 };
 
-// Describes one lock in content, as in the example at the top of this file.
+// Describes one lock in a JSON file, as in the example at the top of this file.
 struct FeatureLockViewDescription : ViewDescription {
   std::unique_ptr<FeatureLockSettings> Settings;  // if there are none, the lock is always open
 

@@ -4,7 +4,7 @@
 #include "Orvane.Local.Shared/Flags/Flags.h"
 
 // Features tell the UICommander two things: which buttons of the board must not be pressed now, and which of their
-// screens belong to the board, the base or another game state. It only passes that on, to the
+// screens belong to the board, the base or another game state. The UICommander only passes this on to the
 // ButtonsInteractableController and the ViewGroupsController. These listen as soon as the first scenes are being
 // loaded; what is told before is lost.
 //

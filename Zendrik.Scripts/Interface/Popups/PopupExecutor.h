@@ -65,7 +65,7 @@ using IPopupExecutor = BasePopupExecutor;
 // tutorial.
 class ICanShowAtStartSessionUI {
  public:
-  // Returns null if there is nothing to show.
+  // Returns the popup, or null if there is nothing to show.
   virtual std::unique_ptr<IPopupExecutor> GetPopupExecutor() = 0;
 
  protected:

@@ -106,8 +106,8 @@ Awaiter<bool> SingletonUIPresenterBase::CreateInstanceIfRequiredAsync(std::strin
   co_return HasViewInstance();
 }
 
-// Loads the template, and makes the view from it. Each presenter has a row in content that names its template. If it
-// has several rows, `containerName` is the name of the template to use; otherwise, it is empty.
+// Loads the template, and makes the view from it. Each presenter has a row in Content/Screens/ that names its template.
+// If it has several rows, `containerName` is the name of the template to use; otherwise, it is empty.
 Awaiter<> SingletonUIPresenterBase::Load(std::string containerName) {
   const ScreenStorage& rows = ScreenContext::Current().Rows;
   const ScreenRow* const row =

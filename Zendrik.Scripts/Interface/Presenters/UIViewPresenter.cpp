@@ -71,7 +71,8 @@ void UIViewPresenterBase::HideView(bool useAnimation, Completion completion) {
   };
   const auto hiding = std::make_shared<Hiding>(std::move(completion));
   if (_view) {
-    // This stays empty if there is no completion, for only then does an AnimatedUIView switch itself off.
+    // If there is no completion, onViewHidden stays empty, because an AnimatedUIView switches itself off only if it
+    // gets no completion.
     Completion onViewHidden;
     if (hiding->Complete) {
       onViewHidden = [hiding] {

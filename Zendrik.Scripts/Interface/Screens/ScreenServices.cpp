@@ -16,9 +16,9 @@ using Engine::ScopeBuilder;
 using Engine::ServiceClass;
 using Engine::ServiceGroup;
 
-// Content has a row for each screen, which names its class. This registers each of these classes that derives from
-// `base` as a service. As an EntryPoint, it is built together with the scope, so that others can find it by its class
-// at once. Rows whose class doesn't exist are ignored.
+// Each screen has a row in Content/Screens/, which names its class. Registers each of these classes that derives from
+// `base` as a service. As an EntryPoint, the service is built together with the scope, so that others can find it by
+// its class at once. Rows whose class doesn't exist are ignored.
 void AddScreensOfRows(ScopeBuilder& builder, const std::vector<const ScreenRow*>& rows, const std::type_info& base) {
   std::set<const ServiceClass*> added;
   for (const ScreenRow* row : rows) {

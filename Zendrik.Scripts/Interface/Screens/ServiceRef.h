@@ -36,8 +36,8 @@ class ServiceRef {
   std::shared_ptr<Link> _link;
 };
 
-// Waits for an operation of a service that may be destroyed meanwhile. An ordinary co_await would then never resume;
-// this one ends. If the operation fails, throws its error. Looks once in each frame.
+// Waits for an operation of a service that may be destroyed meanwhile. An ordinary co_await would then wait forever,
+// but UntilOver ends. If the operation fails, throws its error. The operation is checked once in each frame.
 Framework::Awaiter<> UntilOver(Framework::Awaiter<> operation);
 
 }  // namespace Zendrik::Game

@@ -20,8 +20,8 @@ struct Reward;
 }  // namespace Zendrik::Shared
 
 // What a tooltip shows, and when it comes up. There is a struct for each kind, such as a text or a reward. A tooltip
-// consists of panels, one below the other: a header, a text, a line and so on. Each kind has its usual panels. Content
-// can list others in "Entries", from top to bottom.
+// consists of panels, one below the other: a header, a text, a line and so on. Each kind has its usual panels. A JSON
+// file can list other panels in "Entries", from top to bottom.
 namespace Zendrik::Game {
 
 class TooltipView;
@@ -46,7 +46,7 @@ enum class TooltipSide { Top, Bottom, Left, Right };
 enum class ArrowState { Bottom, Left, Top, Right, BottomLeft, BottomRight, TopLeft, TopRight };
 // The touch that opens the tooltip.
 enum class InteractType { Tap, LongPointerDown, PointerDown };
-// What closes a tooltip again that a long press has opened.
+// What closes a tooltip that was opened by a long press.
 enum class HideCondition { PointerUp, Click };
 // How often a tooltip opens by itself: once in each run of the program, once and never again, or whenever it is
 // activated.
@@ -102,7 +102,7 @@ struct RewardTooltipData : BaseTooltipData {
   // The single rewards, such as 10 energy. They belong to the configuration.
   std::vector<const Shared::Reward*> Rewards;
 
-  // Shows this reward from now on. One that consists of several is taken apart.
+  // Shows this reward from now on. If it consists of several rewards, each of them is shown by itself.
   void Initialize(const Shared::Reward& reward);
 
   Framework::Awaiter<> Prepare(TooltipView& view) const override;
@@ -140,7 +140,7 @@ struct RewardBigTooltipData : RewardDailyTooltipData {
   std::string SmallTextLocale;
 
   using RewardTooltipData::Initialize;
-  // Shows this reward from now on. If no text is given, the one from content stays.
+  // Shows this reward from now on. If no text is given, the text from the JSON file stays.
   void Initialize(const Shared::Reward& reward, std::int64_t hasValue, std::int64_t targetValue,
                   const std::string& smallTextLocale = {});
   void Initialize(Shared::IUser& user, const Shared::Reward& reward, const Shared::AmountTrigger& trigger,
@@ -163,7 +163,8 @@ struct ImagesTooltipData : BaseTooltipData {
   static void DeclareFields(Framework::Fields<ImagesTooltipData> fields);
 };
 
-// Shows a text in small letters. Another one, in a colour of its own, needs the entry ColoredSmallText.
+// Shows a text in small letters. If Entries contains ColoredSmallText, also shows a second text, which has a colour of
+// its own.
 struct SmallTextTooltipData : BaseTooltipData {
   SmallTextTooltipData() { Entries = {PanelType::SmallText}; }
 
@@ -182,7 +183,7 @@ struct BigTextTooltipData : BaseTooltipData {
   std::string BigTextLocale;
   Framework::OrderedMap<std::string, std::string> Keys;  // the terms from which SetBigTextByType can choose
 
-  // Chooses the text that content has for this key. If there is none, the tooltip is empty.
+  // Chooses one of the texts in the JSON file by this key. If there is no such text, the tooltip is empty.
   void SetBigTextByType(const std::string& type);
 
   TooltipType Type() const override { return TooltipType::BigText; }

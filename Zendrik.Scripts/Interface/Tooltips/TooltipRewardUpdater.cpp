@@ -30,7 +30,7 @@ FristRewardObserver::FristRewardObserver(std::vector<std::unique_ptr<IRewardObse
   UpdateReward(nullptr, nullptr);
 }
 
-// Called when the reward of one of the observers has changed. Takes that of the first observer that has any.
+// Called when the reward of one of the observers has changed. Takes the reward of the first observer that has one.
 void FristRewardObserver::UpdateReward(const Shared::Reward* const&, const Shared::Reward* const&) {
   const auto first =
       std::ranges::find_if(_rewardObservers, [](const auto& observer) { return observer->Reward.Value() != nullptr; });

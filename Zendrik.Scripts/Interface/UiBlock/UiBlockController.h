@@ -38,7 +38,7 @@ class UiBlockController {
   bool _isActive = false;
 };
 
-// Finds what lies under the finger, without the objects that are locked. All screens have one.
+// Finds what lies under the finger, without the objects that are locked. Each screen has this component.
 class UiBlockRaycaster : public Engine::GraphicRaycaster {
  protected:
   bool Accepts(const Engine::Object& object) const override { return UiBlockController::Instance().Allows(object); }

@@ -11,7 +11,7 @@ namespace {
 
 const Services<WidgetsManager> services;
 
-// Returns false if the widget is destroyed.
+// Returns true if the widget is of exactly this class. Returns false if the widget is destroyed.
 bool IsOfClass(const ServiceRef<IWidgetExecutor>& widget, const std::type_info& type) {
   const IWidgetExecutor* const executor = widget.Get();
   return executor && typeid(*executor) == type;
@@ -27,7 +27,7 @@ WidgetsManager::WidgetsManager(UIManager& uiManager, IUIFeedbackContext& uiFeedb
 void WidgetsManager::AddWidget(IWidgetExecutor& widgetExecutor) {
   _uiFeedbackContext.OnWidgetEnqueue.Call();
 
-  // Put it in front of the first widget that is less urgent, which has a larger Priority. Entries whose widget was
+  // Put the widget in front of the first one that is less urgent, which has a larger Priority. Entries whose widget was
   // destroyed are null.
   const auto place = std::ranges::find_if(
       _widgetsQueue, [&](const Widget& queued) { return queued && queued->Priority > widgetExecutor.Priority; });
