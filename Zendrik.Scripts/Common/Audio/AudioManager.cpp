@@ -85,7 +85,7 @@ Awaiter<> AudioManager::Init(float soundVolume, float musicVolume, AudioCore::Au
   _running = std::make_unique<Running>(container);
   SetVolumes(soundVolume, musicVolume);
 
-  // From now on, animations, buttons and tweens play the sounds that content names for them.
+  // From now on, animations, buttons and tweens play the sounds that JSON files name for them.
   _running->Animations.Activate();
   _running->Buttons.Activate();
   _running->Tweens.Activate();

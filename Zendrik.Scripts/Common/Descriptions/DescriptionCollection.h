@@ -8,8 +8,8 @@
 #include "Orvane.Framework/Collections/OrderedMap.h"
 #include "Orvane.Framework/Errors/Errors.h"
 
-// Finds descriptions from the content by their ids. Each description is an asset, whose name is the id, and another
-// asset lists all those that belong together:
+// Finds descriptions, which are written in JSON files, by their ids. Each description is an asset, whose name is the
+// id, and another asset lists all those that belong together:
 //
 //   struct WeaponSoundsAsset : BaseGetAssetDescription<WeaponSounds> {};
 //   struct WeaponSoundsAssets : BaseGetAssetDescriptionCollection<WeaponSoundsAsset> {};

@@ -16,7 +16,7 @@
 //   ViewDescriptionManager::Release(_coins);
 //
 // Everybody who asks for the same description gets the same object. It is unloaded when each of them has released it,
-// or when the client reloads. If the content has no such description, the Ref is empty.
+// or when the client reloads. If there is no such description, the Ref is empty.
 namespace Zendrik::Game {
 
 class ViewDescriptionManager {

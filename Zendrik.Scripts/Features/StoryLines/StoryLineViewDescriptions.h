@@ -4,7 +4,7 @@
 #include "Zendrik.Scripts/Features/StoryLines/StoryCommand.h"
 #include "Zendrik.Scripts/Session/States/PreferSceneType.h"
 
-// The content of story lines, such as the tutorial: what each of their steps shows.
+// What each step of a story line, such as the tutorial, shows. Content/StoryLines/ describes the steps in JSON files.
 namespace Zendrik::Game {
 
 class GameStateMachineModel;

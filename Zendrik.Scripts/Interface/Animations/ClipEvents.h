@@ -40,7 +40,8 @@ class ClipEventTransmitter : public Engine::Component {
   Engine::Signal<ClipEventSO&>& EventAt(int index);
 
   std::vector<int> _indexes;
-  Framework::OrderedMap<int, std::vector<Engine::AuthoredListener>> _listeners;  // content's methods, by event index
+  Framework::OrderedMap<int, std::vector<Engine::AuthoredListener>>
+      _listeners;  // methods from the JSON file, by event index
   std::map<int, Engine::Signal<ClipEventSO&>> _transmitMap;
 };
 

@@ -9,7 +9,7 @@ namespace Zendrik::Game {
 // can be pressed only while all flags are true.
 class FlaggedButton : public Engine::Component {
  public:
-  Engine::Ref<Engine::Button> Button;  // the one on its object, unless content names another
+  Engine::Ref<Engine::Button> Button;  // the one on its object, unless the JSON file names another
   Shared::AndFlag Interactable{true};
 
   void OnCreated() override;

@@ -99,7 +99,7 @@ void PopupBlinkComponent::AddHalfOfBand(Engine::Quads& quads, float from, float 
   }
 }
 
-// Lists the fields that content can set.
+// Lists the members that JSON files can set.
 void CustomVFXImageComponent::DeclareFields(Framework::Fields<CustomVFXImageComponent> fields) {
   using Self = CustomVFXImageComponent;
   Framework::MembersAfter<

@@ -62,7 +62,7 @@ class CompositeFeatureLockBehaviour : public FeatureLockBehaviour {
 
 // The base of all kinds with a single condition.
 struct SingleFeatureLockSettings : FeatureLockSettings {
-  std::string TooltipLocaleId;  // the term of the text that says why this is locked
+  std::string TooltipLocaleId;  // the key of the text that says why this is locked
 
   // Returns a behaviour that opens the lock while `isUnlocked` returns true. `watched` are the parts of the player's
   // state on which this depends.

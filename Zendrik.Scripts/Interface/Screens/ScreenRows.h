@@ -52,7 +52,7 @@ struct ScreenRow {
       DeclareFields;
 };
 
-// The content of a file such as GiftScreens.json.
+// Everything in a file such as GiftScreens.json.
 struct ScreenRows : DataAsset {
   std::vector<ScreenRow> Rows;
   std::vector<ScreenRow> Primary;  // screens that the root scope builds, and that stay until the program ends

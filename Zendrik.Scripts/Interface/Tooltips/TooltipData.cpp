@@ -17,7 +17,7 @@ const Engine::Register<RewardSmallTooltipData, RewardDailyTooltipData, RewardBig
 
 }  // namespace
 
-// Lists the fields that content can set.
+// Lists the members that JSON files can set.
 void BaseTooltipData::DeclareFields(Framework::Fields<BaseTooltipData> fields) {
   using Self = BaseTooltipData;
   Framework::Members<&Self::Entries, &Self::TooltipSide, &Self::TooltipTaleSide, &Self::Offset, &Self::OverrideSorting,

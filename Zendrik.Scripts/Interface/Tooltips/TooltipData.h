@@ -98,7 +98,7 @@ struct BaseTooltipData {
 
 // Shows what the player will get.
 struct RewardTooltipData : BaseTooltipData {
-  std::string HeaderLocale, HeaderForCompositeReward;  // the terms of the header for one reward, and for several
+  std::string HeaderLocale, HeaderForCompositeReward;  // the keys of the header for one reward, and for several
   // The single rewards, such as 10 energy. They belong to the configuration.
   std::vector<const Shared::Reward*> Rewards;
 
@@ -181,7 +181,7 @@ struct BigTextTooltipData : BaseTooltipData {
   BigTextTooltipData() { Entries = {PanelType::BigText}; }
 
   std::string BigTextLocale;
-  Framework::OrderedMap<std::string, std::string> Keys;  // the terms from which SetBigTextByType can choose
+  Framework::OrderedMap<std::string, std::string> Keys;  // the keys of the texts from which SetBigTextByType can choose
 
   // Chooses one of the texts in the JSON file by this key. If there is no such text, the tooltip is empty.
   void SetBigTextByType(const std::string& type);
@@ -204,7 +204,7 @@ struct InventoryItemTooltipData : BaseTooltipData {
   }
 
   std::string EquipNameLocale, RarityLocale, SmallTextLocale;
-  std::string LevelLocale = "tooltip_level";  // the term of a text in which {[LVL]} stands for the level
+  std::string LevelLocale = "tooltip_level";  // the key of a text in which {[LVL]} stands for the level
   int RarityState = 0;                        // 0 for common, and more for rarer ones
   int Level = 0;                              // 0 if the item has no level
   std::vector<EquipStatUIInfo> EquipStatsUIInfo;
@@ -218,7 +218,7 @@ struct InventoryItemTooltipData : BaseTooltipData {
 struct CardPackLook {
   Engine::Ref<Engine::Sprite> Sprite;
   int Rarity = 0;
-  std::string CounterText, RarityText;  // the terms of its name and of its rarity
+  std::string CounterText, RarityText;  // the keys of its name and of its rarity
   std::string CardsAmount;              // how many cards are in it
 };
 

@@ -72,7 +72,7 @@ class TooltipInstancer : public Engine::Component,
   void OnTouch(const Engine::InputAction&);
 
   std::unique_ptr<BaseTooltipData> _data = std::make_unique<BigTextTooltipData>();
-  Engine::Ref<Engine::Object> _beside;  // where the tooltip is shown; if content names none, beside its own object
+  Engine::Ref<Engine::Object> _beside;  // where the tooltip is shown; by default, beside its own object
 
   bool _activeStatus = false;
   bool _isCountingDown = false;      // true during a long press, until the tooltip opens

@@ -59,7 +59,7 @@ void TooltipRewardUpdater::UpdateReward() {
   if (!tooltip) return;
   const Shared::Reward* const reward = _observer ? _observer->Reward.Value() : nullptr;
   auto* const data = tooltip->GetActiveData<RewardTooltipData>();
-  if (!data) throw Framework::InvalidCastError();  // in content, this tooltip isn't one that shows a reward
+  if (!data) throw Framework::InvalidCastError();  // this tooltip isn't of a kind that shows a reward
   if (reward) data->Initialize(*reward);
   tooltip->SetTooltipActiveStatus(_isActive && reward);
 }

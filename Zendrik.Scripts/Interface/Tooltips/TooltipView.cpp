@@ -95,7 +95,7 @@ void TooltipView::AddPanelOf(const BaseTooltipData& data, PanelType panel) {
     AddPanel("Line");
     return;
   }
-  if (panel == PanelType::WeaponItemEquipStats) return;  // content may list it, but there is no such panel
+  if (panel == PanelType::WeaponItemEquipStats) return;  // JSON files may list it, but there is no such panel
 
   const bool isAdded = data.CreatePanel(panel, *this);
   if (isAdded) return;

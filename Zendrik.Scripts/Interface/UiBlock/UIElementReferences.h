@@ -37,7 +37,7 @@ class UIElementReferenceMono : public Engine::Component {
   static void DeclareFields(Framework::Fields<UIElementReferenceMono> fields);
 
  private:
-  Engine::Ref<Engine::Rectangle> _rectTransform;  // the element; if content names none, the component's own object
+  Engine::Ref<Engine::Rectangle> _rectTransform;  // the element; by default, the component's own object
   bool _isAdded = false;
 };
 

@@ -87,7 +87,7 @@ class FormattedText : public Engine::Component {
   void Redraw();
 
   std::unique_ptr<ITextParameter> _root;
-  Engine::Ref<Engine::Text> _text;  // if content names none, the one on the same object
+  Engine::Ref<Engine::Text> _text;  // by default, the one on the same object
   Framework::Subscription _changes;
   bool _isActivated = false;
 };

@@ -15,7 +15,7 @@ const Engine::Register<TimerView> classes;
 
 struct TimeUnit {
   TimeSpan Length;
-  const char* Term;  // the term of its abbreviation, such as "h"
+  const char* Term;  // the key of its abbreviation, such as "h"
 };
 constexpr TimeUnit TimeUnits[] = {{std::chrono::days(1), "metric_days"},
                                   {std::chrono::hours(1), "metric_hours"},

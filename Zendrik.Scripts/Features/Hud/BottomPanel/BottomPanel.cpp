@@ -31,7 +31,7 @@ const Services<BottomPanelUIPresenter> services;
 
 }  // namespace
 
-// Names the members that content files can set.
+// Lists the members that JSON files can set.
 void BottomPanelUIView::DeclareFields(Framework::Fields<BottomPanelUIView> fields) {
   using Self = BottomPanelUIView;
   UIView::DeclareFields(fields);

@@ -35,7 +35,7 @@ void MinePanelAnimationReceiver::DeclareMethods(Engine::Methods<MinePanelAnimati
   methods("TriggerOnMineAnimationComplete", &MinePanelAnimationReceiver::TriggerOnMineAnimationComplete);
 }
 
-// Names the members that content files can set.
+// Lists the members that JSON files can set.
 void TopPanelUIView::DeclareFields(Framework::Fields<TopPanelUIView> fields) {
   using Self = TopPanelUIView;
   UIView::DeclareFields(fields);

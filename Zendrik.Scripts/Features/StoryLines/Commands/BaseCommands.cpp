@@ -255,7 +255,7 @@ struct CameraScenarioCommandScriptable : StoryLineCommandScriptable {
   ParallelScenarioWrapper Animation;
   static constexpr Members<&CameraScenarioCommandScriptable::Animation> DeclareFields{};
 
-  // Plays a movement of the camera that the content describes, and waits until it is over.
+  // Plays the movement of the camera that Animation describes, and waits until it is over.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     const Ref<BuilderSceneRoot> base = co_await WaitRoot<BuilderSceneProvider>(story);
     base->Animations->Enqueue(Animation.Create());

@@ -116,7 +116,7 @@ bool StoryLineStepExecutor::CheckTaskExecuting() {
   return false;
 }
 
-// Starts the next command of the step. A command that is missing in the content is left out.
+// Starts the next command of the step. A command that is missing in the JSON files is left out.
 void StoryLineStepExecutor::StartNextCommand() {
   StoryLineCommandScriptable* const command = _description->Commands[_step].Get();
   ++_step;
@@ -150,7 +150,7 @@ bool StoryLinePipeline::Has(std::string_view stepId) const {
   return isPlaying || std::ranges::find(_queue, stepId, &Queued::Id) != _queue.end();
 }
 
-// Adds the step with this id to the end of the queue. Its content is loaded while it waits there.
+// Adds the step with this id to the end of the queue. The list of its commands is loaded meanwhile.
 void StoryLinePipeline::Enqueue(std::string stepId) {
   if (_isDisposed) return;
   const auto content = ViewDescriptionManager::GetViewDescription<StoryLineViewDescription>(stepId);
@@ -175,12 +175,12 @@ bool StoryLinePipeline::Update() {
   if (_executor.CheckTaskExecuting()) return true;
   if (_queue.empty()) return false;
 
-  // The content of the next step, which lists its commands, may still be loading.
+  // The list of the next step's commands may still be loading.
   const auto content = _queue.front().Content;
   const bool isLoading = !content.IsCompleted() && !content.IsAbandoned();
   if (isLoading) return true;
 
-  // Begin the step. If there is no content for it, the step is left out.
+  // Begin the step. If there is no such list, the step is left out.
   _queue.pop_front();
   const bool isLoaded = content.IsCompleted() && !content.IsFailed() && content.GetResult();
   if (isLoaded) _executor.Start(*content.GetResult());

@@ -62,8 +62,7 @@ class StoryLinePipeline {
     return _queue.empty() ? "" : "(waits) " + _queue.front().Id;
   }
 
-  // Adds a step to the end of the queue. If the content has no StoryLineViewDescription for the step, nothing is
-  // played.
+  // Adds a step to the end of the queue. If there is no StoryLineViewDescription for the step, nothing is played.
   void Enqueue(std::string stepId);
   // See StoryResolver for these.
   bool HasLockedScreen() const { return _executor.Story().HasLockedScreen(); }
