@@ -40,8 +40,7 @@ class ClipEventTransmitter : public Engine::Component {
   Engine::Signal<ClipEventSO&>& EventAt(int index);
 
   std::vector<int> _indexes;
-  Framework::OrderedMap<int, std::vector<Engine::AuthoredListener>>
-      _listeners;  // methods from the JSON file, by event index
+  Framework::OrderedMap<int, std::vector<Engine::AuthoredListener>> _listeners;  // for each index, the methods to call
   std::map<int, Engine::Signal<ClipEventSO&>> _transmitMap;
 };
 

@@ -20,8 +20,8 @@ class BlurBackgroundService : public IDisposable {
 
   const Tools::Property<BlurState>& State() const { return _state; }
 
-  // Returns a drawer for the picture. If there is none yet, captures the world first. Returns null if the token is
-  // cancelled.
+  // Returns an object that can show the picture of the world. If there is no picture yet, captures one first. Returns
+  // null if the token is cancelled.
   Awaiter<std::unique_ptr<BackgroundDrawer>> CreateDrawer(BackgroundDrawerConfiguration configuration,
                                                           float blurIntensity, bool isJustCapture,
                                                           CancellationToken token = {});

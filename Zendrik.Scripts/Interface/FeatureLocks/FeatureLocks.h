@@ -16,7 +16,7 @@
 // FeatureLocks.cpp has all kinds of settings with their fields. FeatureLockView.h shows a lock.
 namespace Zendrik::Game {
 
-// Follows one lock: Unlocked changes when the player reaches the goal.
+// Watches whether the player has reached the goal of one lock. The member `Unlocked` is true while the lock is open.
 class FeatureLockBehaviour {
  public:
   virtual ~FeatureLockBehaviour() = default;

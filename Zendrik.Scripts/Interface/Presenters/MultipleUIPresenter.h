@@ -59,8 +59,8 @@ class MultipleUIPresenterFactory : public Service {
 };
 using IMultipleUIPresenterFactory = MultipleUIPresenterFactory;
 
-// Reuses presenters. While one isn't in use, its view is switched off, and lies in the object `poolRoot`. Those in use
-// lie in `dynamicContainer`. MultipleUIPresenterPool adds the type.
+// Reuses presenters. While a presenter isn't in use, its view is switched off, and lies in the object `poolRoot`. The
+// views of presenters in use lie in `dynamicContainer`. MultipleUIPresenterPool adds the type.
 class AnyMultipleUIPresenterPool : public IDisposable {
  public:
   AnyMultipleUIPresenterPool(MultipleUIPresenterFactory& factory, Engine::Object& dynamicContainer,

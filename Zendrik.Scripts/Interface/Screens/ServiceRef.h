@@ -24,8 +24,8 @@ class ServiceRef {
   bool operator==(const ServiceRef& other) const { return Get() == other.Get(); }
 
  private:
-  // Waits together with the service's own coroutines. These are ended when the service is destroyed, and so the link
-  // learns of that.
+  // Notices when the service is destroyed. The service then abandons everything that waits together with its
+  // coroutines, and so calls OnAbandoned, which empties the reference.
   struct Link final : Framework::Promises::Waiter {
     T* Target = nullptr;
 
