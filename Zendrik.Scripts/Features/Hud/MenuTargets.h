@@ -40,7 +40,8 @@ class MenuTarget : public virtual Service, protected Bindings {
   const std::string Name;
   // Raised with true when the window is shown in place of the menu, and with false when it is hidden again.
   Framework::Event<bool> CoversChanged;
-  // Returns false while the window's template is still loading. CoversChanged may already have been raised then.
+  // Returns false while the window's template is still loading. So the window may not be visible yet, although
+  // CoversChanged has been raised with true.
   bool IsLoaded() const;
 
  private:

@@ -27,7 +27,7 @@ struct ClipEventSO : Engine::DataAsset {
 using ClipEventSOCommandAsset = DataBinding::CommandAsset<Engine::Ref<ClipEventSO>>;
 
 // Passes the events of clips on to code. The JSON file lists the indices that this component knows. For any other
-// index, both functions throw a KeyNotFoundError.
+// index, Transmit and Subscribe throw a KeyNotFoundError.
 class ClipEventTransmitter : public Engine::Component {
  public:
   void Transmit(ClipEventSO* clipEvent);

@@ -111,7 +111,7 @@ void ViewDoubleAnimation::Play(DataBinding::TweenAnimationGroup& group, Actions&
     interrupted.swap(afterOther);
   }
 
-  // The group has ended when its longest tween has. This object may be destroyed before.
+  // The group ends together with its longest tween. This object may be destroyed before that.
   group.FindLongest().AddOnFinish([self = Engine::Ref<ViewAnimation>(this), &after] {
     if (self) Run(after);
   });

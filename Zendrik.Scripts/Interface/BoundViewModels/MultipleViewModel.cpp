@@ -27,7 +27,7 @@ Engine::Object* MultipleViewModelBase::CreateInstance(const Engine::LoadHandle<E
   return SpawnView(source, _parent.Get());
 }
 
-// Called when the parent's model refers to another view.
+// Called when the property of the other screen's model refers to another view. Joins this view model to that view.
 void MultipleViewModelBase::BindExisting(const Ref<UIBindingBrain>& brain) {
   if (brain && !IsDisposed()) Bind(*brain);
 }

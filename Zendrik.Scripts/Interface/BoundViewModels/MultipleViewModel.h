@@ -17,9 +17,8 @@
 //   _items.Get().Show();
 namespace Zendrik::Game {
 
-// The object into which a view is put. It can be given as an object or a rectangle. It can also be given as a property
-// of another model: then it is what the property refers to when the view is made. The property must live longer than
-// the view model.
+// The object into which a view is put. It can be given as an object, as a rectangle, or as a property of another model,
+// which refers to it when the view is made. The property must live longer than the view model.
 class ViewParent {
  public:
   ViewParent() = default;

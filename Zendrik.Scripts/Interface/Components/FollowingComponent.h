@@ -12,12 +12,10 @@ class FollowingComponent {
  public:
   FollowingComponent& SetFollower(Engine::Ref<Engine::Rectangle> follower);
   FollowingComponent& SetTarget(Engine::Ref<Engine::Object> target);
-  // Sets a distance in the world from the target, such as 2 upwards. The follower is put over the point at this
-  // distance.
+  // Sets how far the follower is from the target, as a distance in the world, such as 2 upwards.
   FollowingComponent& SetOffset(const Engine::Vector3& offset);
 
-  // Where the target appears on the screen, with the distance from SetOffset, and where the follower has to be for
-  // this.
+  // Where the point over the target appears on the screen, and the position that puts the follower there.
   struct Place {
     Engine::Vector3
         Viewport;  // X and Y go from 0 to 1 within the screen; Z is negative if the point is behind the camera

@@ -99,7 +99,8 @@ class MultipleUIPresenterPoolFactory : public IDisposable {
  public:
   MultipleUIPresenterPoolFactory(MultipleUIPresenterFactory& factory, UILayerStackManager& layers);
 
-  // Returns the pool of this class. If there is none yet, makes one whose presenters lie in `container`.
+  // Returns the pool of this class. If there is none yet, makes one. The views of its presenters are put into
+  // `container`.
   template <class T>
   MultipleUIPresenterPool<T>& GetOrCreatePool(Engine::Object* container) {
     std::unique_ptr<AnyMultipleUIPresenterPool>& pool = _pools[typeid(T)];

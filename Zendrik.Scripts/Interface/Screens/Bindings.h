@@ -96,7 +96,7 @@ class Bindings {
   // Runs a coroutine until the bindings end. So it may use `this` and the view after each co_await.
   void StartTask(Awaiter<> task) { _bound.Start(std::move(task)); }
 
-  // Ends everything. One of the handlers may call this.
+  // Ends all bindings and coroutines. Even a function that is called by one of the bindings may call this.
   void ClearBindings();
 
  private:

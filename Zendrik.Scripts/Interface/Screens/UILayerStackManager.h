@@ -9,7 +9,7 @@
 
 namespace Zendrik::Game {
 
-// One of the layers, with its canvas.
+// One of the layers on which screens lie, with its canvas.
 struct LayerStackData {
   UILayerStackType StackType = UILayerStackType::GameLayer;
   Ref<Engine::Canvas> Stack;

@@ -68,8 +68,8 @@ std::string TooltipInstancer::ShowedStatusSaveKey() const {
   return fmt::format("TTSS_w{}_i{}", WindowOf(Owner(), *_data), _data->Index);
 }
 
-// The tooltips of a screen can be numbered. Returns the key under which the last number is saved that a tooltip of this
-// kind has got.
+// The tooltips of a screen can be numbered, and the last number is saved for each kind of tooltip. Returns the key
+// under which it is saved.
 std::string TooltipInstancer::LastAvailableIndexSaveKey() const {
   return fmt::format("TTLAI_w{}_t{}", WindowOf(Owner(), *_data), static_cast<int>(_data->Type()));
 }

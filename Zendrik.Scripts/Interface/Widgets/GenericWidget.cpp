@@ -39,8 +39,8 @@ Awaiter<> GenericWidgetStrategyBase::UntilLeaving(CancellationToken token) {
   const Awaiter<> timeForLoading = Engine::Seconds(MaxSecondsWithoutView);
   co_await UntilOrCancelled(
       [&] {
-        // Usually, the view hides the widget after a few seconds. If the widget has no view by now, that couldn't be
-        // loaded, and nothing would ever hide the widget. So hide it here.
+        // Usually, the view hides the widget after a few seconds. If the widget has no view by now, the view couldn't
+        // be loaded, and nothing would ever hide the widget. So hide it here.
         const bool hasFailedToLoad = timeForLoading.IsCompleted() && !_widget.IsAttached.Value();
         if (hasFailedToLoad) ForceDeactivate();
         return !IsShown() || _widget.AnimationHideAlmostEnded.Value();

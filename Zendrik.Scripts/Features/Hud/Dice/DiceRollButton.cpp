@@ -100,8 +100,8 @@ void DiceRollButton::UpdateCurrentState(bool isAutoActive) {
   if (isBlockedByPopup) PlayAnimation(AnimatorState::Disabled);
 }
 
-// Makes the button ready for the next roll. If `ignoreCurrentState` is false, this happens only if the button is in a
-// state in which a single roll is running. So auto roll, for example, goes on.
+// Makes the button ready for the next roll. If `ignoreCurrentState` is false, this happens only if a single roll is
+// running. So auto roll, for example, goes on.
 void DiceRollButton::RollEnd(bool ignoreCurrentState) {
   const bool isInRoll = IsRolling() || _state == RollButtonState::SpeedUp;
   if (isInRoll || ignoreCurrentState) ChangeState(RollButtonState::Default);

@@ -55,11 +55,11 @@ class DiceRollButton : Bindings {
   void UpdateCurrentState(bool isAutoActive);
 
   void RaiseStateChanged() { StateChanged.Raise(_state); }
-  // Sets the state to Default after a roll. If `ignoreCurrentState` is false, this happens only in a state in which a
-  // single roll is running.
+  // Sets the state to Default after a roll. If `ignoreCurrentState` is false, this happens only if a single roll is
+  // running, and not during auto roll.
   void RollEnd(bool ignoreCurrentState);
-  // These two switch auto roll off. They do nothing if it isn't on. After TryHardDisableAutoRoll, a long press that is
-  // still going on doesn't roll when the finger is lifted.
+  // CancelHeld and TryHardDisableAutoRoll switch auto roll off. If it isn't on, they do nothing. After
+  // TryHardDisableAutoRoll, a long press that is still going on doesn't roll when the finger is lifted.
   void CancelHeld();
   void TryHardDisableAutoRoll();
 

@@ -65,7 +65,8 @@ struct BubbleStoryLineCommandScriptable : StoryLineCommandScriptable {
 
     // The player needs a moment to lift the finger. Otherwise, the same tap would also close the bubble.
     co_await Engine::Seconds(0.2);
-    // If FinishCommandByClick is true, wait for the tap that closes the bubble, but not longer than AutoCloseTimeSec.
+    // If FinishCommandByClick is true, wait for the tap that closes the bubble. If AutoCloseTimeSec is above 0, don't
+    // wait longer than that.
     const double end = Engine::Time::UnscaledNow() + AutoCloseTimeSec;
     co_await WaitUntil([&] {
       return !FinishCommandByClick || isTouched() || (AutoCloseTimeSec > 0 && Engine::Time::UnscaledNow() > end);

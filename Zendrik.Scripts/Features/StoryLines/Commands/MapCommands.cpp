@@ -175,7 +175,7 @@ struct AwaitClickOnBuilderCommandScriptable : StoryLineCommandScriptable {
     co_await WaitOnMap(story, [&] { return labels.IsReady.Value(); });
     if (!IsOnMap(story)) co_return;
 
-    // The label reacts to the tap, and the marker knows where the base is in the scene.
+    // Find the label of the base, which reacts to the tap, and its marker, which knows where the base is in the scene.
     const auto label =
         std::ranges::find(labels.BuildersPins(), BuilderPinId, &GlobalMapBuilderWidgetViewModel::BuilderId);
     if (label == labels.BuildersPins().end()) {

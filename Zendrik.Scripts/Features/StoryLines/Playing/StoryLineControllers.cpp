@@ -13,8 +13,8 @@
 #include "Zendrik.Scripts/Interface/UiBlock/UiBlockController.h"
 #include "Zendrik.Scripts/Session/States/ZendrikStateMachine.h"
 
-// These controllers play a step of a story line as soon as it becomes active in the player's state. A step that was
-// active when the game was closed is played again from its beginning.
+// The controllers in this file play a step of a story line as soon as it becomes active in the player's state. A step
+// that was active when the game was closed is played again from its beginning.
 namespace Zendrik::Game {
 
 // Plays all story lines except "main". Several of them can play at the same time.

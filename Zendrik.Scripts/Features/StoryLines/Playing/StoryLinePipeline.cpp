@@ -180,7 +180,7 @@ bool StoryLinePipeline::Update() {
   const bool isLoading = !content.IsCompleted() && !content.IsAbandoned();
   if (isLoading) return true;
 
-  // Begin the step. If there is no such list, the step is left out.
+  // Begin the step. If there is no list of its commands, the step is left out.
   _queue.pop_front();
   const bool isLoaded = content.IsCompleted() && !content.IsFailed() && content.GetResult();
   if (isLoaded) _executor.Start(*content.GetResult());
