@@ -118,7 +118,8 @@ struct UpdateLayerGameObjectViewBehaviour : LayerViewBehaviour {
   std::optional<std::string> StartValue() override { return "UI"; }
 };
 
-// Each of these behaviours gives the model a reference to a component of the view, or a list of such references.
+// Each of the following behaviours gives the model a reference to a component of the view, or a list of such
+// references.
 struct AnimationViewBehaviour : HolderBehaviour<Engine::Animation> {};
 struct AnimatorViewBehaviour : HolderBehaviour<Engine::Animator> {};
 struct CanvasViewBehaviour : HolderBehaviour<Engine::Canvas> {};

@@ -28,8 +28,8 @@ Awaiter<bool> BlurDemand::DemandBlur(std::unique_ptr<BackgroundDrawer> existingD
   try {
     co_await OrCancelled(*_activation, withdrawn);
   } catch (...) {
-    // If WithdrawBlur was called, the error only says that the wait was cancelled. Otherwise, the game couldn't be
-    // blurred.
+    // If WithdrawBlur was called, the error only says that the wait was cancelled. Any other error means that the game
+    // couldn't be blurred.
     if (withdrawn.IsCancelled()) co_return false;
     WithdrawBlur();
     throw;

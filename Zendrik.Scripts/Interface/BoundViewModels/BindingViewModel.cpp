@@ -99,7 +99,8 @@ void BindingViewModel::HideInstantly() {
   SetShowed(false);
   if (_brain) SetInstanceIsActive(false);
 
-  // If the animation of Show was still playing, it has ended with this. So call those who wait for its end.
+  // If the animation of Show was still playing, hiding the screen has ended it. So call the functions that wait for its
+  // end.
   _isShowPlaying = false;
   InvokeAll(std::exchange(_afterShow, {}));
 }
@@ -140,7 +141,7 @@ void BindingViewModel::DeactivateInstance(Completion completion) {
     Invoke(completion);
   });
 
-  // If the animation of Show is still playing, it ends here, and those who wait for it are called below.
+  // If the animation of Show is still playing, it ends here. The functions that wait for its end are called below.
   _isShowPlaying = false;
   const std::vector<Completion> afterShow = std::exchange(_afterShow, {});
 

@@ -111,11 +111,12 @@ class BindingViewModel : public IDisposable, public IBackButtonHandler, protecte
     Keep(command.Listen(Hold<>(std::move(call))));
   }
 
-  // The following functions are only for the bases in SingletonViewModel.h and MultipleViewModel.h.
+  // Returns the model. This function and the following ones are only for the classes in SingletonViewModel.h and
+  // MultipleViewModel.h.
   DataBinding::ModelAsset& AnyModel() const;
   // Joins the model to a view that already exists and belongs to somebody else. So a release doesn't destroy this view.
   void Bind(UIBindingBrain& brain);
-  // If somebody else has destroyed the view, releases it, so that Show loads a new one.
+  // If somebody else has destroyed the view, releases what is left of it, so that Show loads a new one.
   void ForgetLostView();
   // Returns false if the view model never loads a view, but is given one that exists.
   virtual bool LoadsInstance() const { return true; }

@@ -62,8 +62,8 @@ class UICommander {
     OnRemoveInteractableFlagToPathUIButtons.Raise(flag, buttonGroups);
   }
 
-  // These two functions add a screen to the group of a game state, and remove it from there. A screen that is disposed
-  // or destroyed leaves its group by itself.
+  // The next two functions add a screen to the group of a game state, and remove it from there. A screen that is
+  // disposed or destroyed leaves its group by itself.
   void AddViewToActivityManagementGroup(BindingViewModel& viewModel, ViewModelGroup group) {
     OnGroupedViewAdd.Raise(viewModel, group);
   }

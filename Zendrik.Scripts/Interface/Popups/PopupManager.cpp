@@ -105,7 +105,7 @@ Awaiter<> PopupManager::ExecuteNextPopup(PopupTriggerEvent triggerEvent, Place p
   try {
     co_await popup->Execute(triggerEvent);
   } catch (const Framework::CancelledError&) {
-    // This is no error: the popup was called off.
+    // A CancelledError only means that the popup was called off.
   } catch (...) {
     Engine::Log::Exception(std::current_exception());
   }

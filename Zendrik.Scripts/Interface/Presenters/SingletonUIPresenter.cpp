@@ -82,7 +82,8 @@ void SingletonUIPresenterBase::HideView(bool useAnimation, Completion completion
   for (const Completion& showCompletion : showCompletions) Engine::Guard(showCompletion);
 }
 
-// If ShowView is still waiting for the view or for the blur, the screen won't be shown. Its completions are not called.
+// Cancels ShowView if it is still waiting for the view or for the blur. The screen then won't be shown, and the
+// completions aren't called.
 void SingletonUIPresenterBase::CancelPendingShow() {
   ++_showCount;  // ShowWhenReady looks at this after each wait
   _isShowPending = false;

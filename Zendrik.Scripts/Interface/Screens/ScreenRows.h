@@ -52,7 +52,7 @@ struct ScreenRow {
       DeclareFields;
 };
 
-// Everything in a file such as GiftScreens.json.
+// The rows in a file such as GiftScreens.json.
 struct ScreenRows : DataAsset {
   std::vector<ScreenRow> Rows;
   std::vector<ScreenRow> Primary;  // screens that the root scope builds, and that stay until the program ends

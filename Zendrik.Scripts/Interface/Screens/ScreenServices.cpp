@@ -68,8 +68,8 @@ const ServiceGroup singlePresenters(
     },
     &typeid(UIViewPresenterBase));
 
-// These services create the presenters of which there are several, such as the items of lists. Such presenters are not
-// services themselves.
+// The services in this group create the presenters of which there are several, such as the items of lists. Such
+// presenters are not services themselves.
 const ServiceGroup multiplePresenters("MultiplePresenters", [](ScopeBuilder& builder) {
   builder.Add<MultipleUIPresenterFactory>();
   builder.Add<MultipleUIPresenterPoolFactory>();

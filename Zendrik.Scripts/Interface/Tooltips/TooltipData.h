@@ -68,8 +68,8 @@ struct BaseTooltipData {
   bool IgnoreActiveStatusRequirement = false;  // if true, a touch opens even a tooltip that isn't active
   Game::InteractType InteractType = Game::InteractType::Tap;
   float ShowTime = 0;  // seconds until a tooltip that was opened by a tap closes by itself; 0 for never
-  // The following fields are for tooltips that a long press opens. The button is blocked while the tooltip is shown. If
-  // the press is too short for the tooltip, the button is clicked instead.
+  // ButtonToBlock and the following fields are for tooltips that a long press opens. The button is blocked while the
+  // tooltip is shown. If the press is too short for the tooltip, the button is clicked instead.
   Engine::Ref<Engine::Button> ButtonToBlock;
   float InteractThreshold = 0.5f;  // seconds until the tooltip opens
   Game::HideCondition HideCondition = Game::HideCondition::PointerUp;

@@ -15,8 +15,8 @@ namespace Zendrik::Game {
 
 using TimeSpan = std::chrono::milliseconds;
 
-// Both functions give a time in its two largest units, such as hours and minutes. From 100 days on, they give only the
-// days. What is smaller is left out, not rounded.
+// ToShortTime and ToFullTime return a time in its two largest units, such as hours and minutes. From 100 days on, they
+// return only the days. Smaller units are left out, without rounding.
 namespace TimeExtensions {
 
 // "02:05"

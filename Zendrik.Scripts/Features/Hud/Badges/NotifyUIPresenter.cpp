@@ -94,7 +94,7 @@ void NotifyUIPresenter::OnLateUpdateAction() {
   }
   view->CounterText->SetText(std::to_string(state.Count));
   view->NotifyState->SetState(static_cast<int>(state.Type));
-  // This hides the badge if the player can't use the feature behind the button yet.
+  // SetActiveState hides the badge if the player can't use the feature behind the button yet.
   view->SetActiveState(isNeeded, UserData);
 }
 

@@ -326,7 +326,7 @@ void TopPanelUIPresenter::TrophyRoadAnimationEnded() {
   --_startedAnimationsCounter;
   if (_startedAnimationsCounter > 0) return;
 
-  // This was the last trophy, so the number has to be the real power now.
+  // The last trophy has arrived, so the number has to be the real power now.
   _startedAnimationsCounter = 0;
   _pendingPowerIncrements.clear();
   UpdateTrophyRoadForce();

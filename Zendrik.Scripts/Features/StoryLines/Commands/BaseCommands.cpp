@@ -90,7 +90,7 @@ struct ShowBuilderScreenBuilderCommandScriptable : StoryLineCommandScriptable {
     co_await WaitUntil([&] { return !screen.IsShowPending(); });
     SetBuilderScreen(screen, !HideCloseBtn, !HideCards, UseAnimationCards);
 
-    // If the cards are hidden, they stay hidden until another command sets this to false.
+    // While DoNotShowCardsInBuilder is true, the cards stay hidden. Another command sets it to false again.
     story.Resolve<ClientData>().StoryLinesData.DoNotShowCardsInBuilder.SetValue(HideCards);
   }
 };
