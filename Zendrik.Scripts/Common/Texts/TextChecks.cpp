@@ -19,8 +19,8 @@ char32_t ValidateSyncInput(std::u32string_view badSymbols, const Engine::IFont& 
   return CorrectChar(font, addedChar, /*searchFallbacks=*/true);
 }
 
-// Replaces characters that the font doesn't have by 0, and removes line breaks and tabs. They are also removed if they
-// were typed as a backslash and a letter.
+// Replaces characters that the font doesn't have by null characters ('\0'), and removes line breaks and tabs. They are
+// also removed if they were typed as a backslash and a letter.
 std::string Clean(const Engine::IFont& font, std::string_view text) {
   std::string clean;
   while (!text.empty()) {
