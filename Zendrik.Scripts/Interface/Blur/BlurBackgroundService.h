@@ -12,7 +12,7 @@ namespace Zendrik::Game {
 
 enum class BlurState { Undefined, Hidden, Showing, Shown, Hiding };
 
-// Covers the world with a blurred picture of it. Meanwhile, no widgets, which are short panels over the HUD, come up.
+// Covers the world with a blurred picture of it. Meanwhile, no widgets come up, which are short panels over the HUD.
 // Only the BlurController uses this. Screens that want a blurred background use a BlurDemand.
 class BlurBackgroundService : public IDisposable {
  public:

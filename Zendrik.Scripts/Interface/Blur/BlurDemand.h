@@ -13,9 +13,9 @@ class BackgroundDrawer;
 class BlurController;
 struct BlurSettingsViewDescription;
 
-// Asks for the blurred game as a background. All blurred screens derive from this class. Anything else can have one as
-// a member. The background stays until each BlurDemand has withdrawn its demand or is destroyed. Calling DemandBlur
-// twice is the same as calling it once.
+// Asks for the blurred game as a background. All blurred screens derive from this class. Other classes can have a
+// BlurDemand as a member. The background stays until each BlurDemand has withdrawn its demand or is destroyed. Calling
+// DemandBlur twice is the same as calling it once.
 class BlurDemand : public virtual Service {
  public:
   explicit BlurDemand(BlurController& controller) : _controller(controller) {}

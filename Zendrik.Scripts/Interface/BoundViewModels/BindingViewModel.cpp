@@ -309,7 +309,7 @@ void BindingViewModel::CopyConstants(const Engine::DataAsset* authored) const {
   _modelClass.CopyFields(dynamic_cast<void*>(_model.get()), dynamic_cast<const void*>(authored));
 }
 
-// Joins the model to a view that already exists. `brain` is the component on its root that does this.
+// Joins the model to a view that already exists. `brain` is the component on the view's root that joins the two.
 void BindingViewModel::Bind(UIBindingBrain& brain) {
   if (_brain == &brain) return;
   if (_brain) _brain->Dispose();

@@ -72,8 +72,8 @@ class BindingViewModel : public IDisposable, public IBackButtonHandler, protecte
   Awaiter<bool> CreateInstanceIfRequiredAsync();
   // Destroys the view, or stops loading it. The screen is hidden after that.
   void ReleaseInstanceIfRequired();
-  // Releases the view. The screen can never be shown again. If a derived class overrides Dispose, it has to call this
-  // one at its end.
+  // Releases the view. The screen can never be shown again. If a derived class overrides Dispose, it has to call the
+  // version of its base class at its end.
   void Dispose() override;
   bool IsDisposed() const { return _isDisposed; }
 

@@ -62,7 +62,7 @@ class FeatureLockView : public UIView {
 struct FeatureLocksStorage {
   // Returns all views that show the lock with this id.
   static std::vector<Ref<FeatureLockView>> Find(const std::string& id);
-  // Clears all views. They stop following their locks.
+  // Calls Clear for all views, so that they stop following their locks.
   static void ClearAll();
 };
 

@@ -27,7 +27,7 @@ class FeatureLockBehaviour {
   virtual std::string GetTooltipLocale() const = 0;
 };
 
-// The base of all kinds of settings.
+// The base of the settings for all kinds of feature locks.
 struct FeatureLockSettings {
   virtual ~FeatureLockSettings() = default;
 

@@ -78,8 +78,9 @@ class Bindings {
   }
   void Follow(const Tools::Property<std::string>& text, const Ref<Engine::Text>& label);
   // Shows the text that `getText` returns for the value. `getText` is called again when the value or the language
-  // changes: Follow(ViewModel().Price, Instance().Price, [](std::int64_t price) { return
-  // NumberFormatter::AsPrice(price); }).
+  // changes:
+  //
+  //   Follow(ViewModel().Price, Instance().Price, [](std::int64_t price) { return NumberFormatter::AsPrice(price); });
   template <class T>
   void Follow(const Tools::Property<T>& property, const Ref<Engine::Text>& label,
               std::type_identity_t<std::function<std::string(const T&)>> getText) {

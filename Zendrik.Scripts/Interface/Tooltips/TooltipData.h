@@ -42,7 +42,7 @@ enum class PanelType {
   CardPack
 };
 enum class TooltipSide { Top, Bottom, Left, Right };
-// Where on its edge the tooltip has the arrow that points to its object.
+// The place on the tooltip's edge where it has the arrow that points to its object.
 enum class ArrowState { Bottom, Left, Top, Right, BottomLeft, BottomRight, TopLeft, TopRight };
 // The touch that opens the tooltip.
 enum class InteractType { Tap, LongPointerDown, PointerDown };
@@ -214,7 +214,7 @@ struct InventoryItemTooltipData : BaseTooltipData {
   static void DeclareFields(Framework::Fields<InventoryItemTooltipData> fields);
 };
 
-// What is shown of a pack of cards for the album.
+// How a pack of cards for the album looks in a tooltip.
 struct CardPackLook {
   Engine::Ref<Engine::Sprite> Sprite;
   int Rarity = 0;

@@ -220,7 +220,8 @@ Framework::Awaiter<> TooltipInstancer::HoldPress(Engine::Vector2 pressedAt) {
     const bool isTimeUp = _isCountingDown && Engine::Time::Now() >= opensAt;
     if (!isTimeUp) continue;
 
-    // Open the tooltip. If its object is a button, the player must not press it by lifting the finger.
+    // Open the tooltip. If its object is a button, disable the button, so that the player doesn't press it by lifting
+    // the finger.
     _isCountingDown = false;
     _blocksButton = static_cast<bool>(_data->ButtonToBlock);
     if (_blocksButton) _data->ButtonToBlock->SetEnabled(false);
