@@ -33,7 +33,7 @@ class CompositeFactory : public IConcreteFactory<TSource, TTarget> {
     }
     return CreateDefault(source);
   }
-  // Creates a target like TryCreate, but throws an error if no factory can.
+  // Creates a target like TryCreate, but throws an error if no factory can create one.
   std::unique_ptr<TTarget> Create(const TSource& source) const {
     if (auto target = TryCreate(source)) return target;
     throw Framework::Error("Can't find factory for " + GetExceptionString(source));

@@ -98,7 +98,7 @@ DeviceQualitySettingModel::DeviceQualitySettingModel(const DeviceQualityProfiles
   ChangeAll();  // makes the engine draw with this profile and frame rate
 }
 
-// Returns the last profile of this tier.
+// Returns the last profile in the list that has this quality.
 const DeviceQualityProfile& DeviceQualitySettingModel::GetProfileByTier(QualityTier tier) const {
   for (auto profile = _profiles.Profiles.rbegin(); profile != _profiles.Profiles.rend(); ++profile) {
     if ((*profile)->QualityTier == tier) return **profile;

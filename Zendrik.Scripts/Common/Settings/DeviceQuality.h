@@ -64,7 +64,7 @@ class DeviceQualitySettingModel {
   const DeviceQualityProfile& CurrentProfile() const { return *_profile.Value(); }
   Game::TargetFrameRate TargetFrameRate() const { return _frameRate; }
 
-  // Returns the last profile of this tier. Throws a KeyNotFoundError if there is none.
+  // Returns the last profile in the list that has this quality. Throws a KeyNotFoundError if there is none.
   const DeviceQualityProfile& GetProfileByTier(QualityTier tier) const;
   // Changes to the profile of another tier, and also to the frame rate of this profile.
   void SetQuality(QualityTier tier);

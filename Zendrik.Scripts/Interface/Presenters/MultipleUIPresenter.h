@@ -36,7 +36,8 @@ class MultipleUIPresenterBase : public UIViewPresenterBase {
 template <class TView>
 struct MultipleUIPresenter : TypedPresenter<MultipleUIPresenterBase, TView> {};
 
-// Makes presenters. The view is loaded from the template that the row of the presenter's class names:
+// Makes presenters. The view of each is loaded from a template, which is named by the row of the presenter's class in
+// Content/Screens/:
 //
 //   std::unique_ptr<BubbleUIPresenter> bubble = co_await _factory.Instantiate<BubbleUIPresenter>(*View()->Bubbles);
 class MultipleUIPresenterFactory : public Service {

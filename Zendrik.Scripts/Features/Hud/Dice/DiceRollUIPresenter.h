@@ -58,7 +58,8 @@ class DiceRollUIPresenter : public SingletonUIPresenter<DiceRollUIView>, public 
   void DisableDiceAutoRoll();
   // Makes the button flash, if auto roll is on.
   void ReactToDiceRoll();
-  // Call this when the button is shown again, because its hidden animator has forgotten its state.
+  // Lets the dice button look as before it was hidden. Call this when it is shown again, because a hidden animator
+  // forgets its state.
   void RestoreDiceRollButtonAnimator();
 
   void SetState(RollButtonState state);
