@@ -15,7 +15,7 @@ namespace Zendrik::Game {
 template <class T>
 class ComponentSingleton : public Engine::Component {
  public:
-  // Returns the instance. Creates one, with a warning, if no scene has brought any.
+  // Returns the instance. If no scene contains one, creates it, and logs a warning.
   static T& Instance() {
     Engine::World& world = Engine::World::Current();
     if (!_instance) _instance = world.Find<T>();

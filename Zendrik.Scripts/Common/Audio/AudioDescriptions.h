@@ -17,7 +17,7 @@ namespace Zendrik::Game {
 
 inline constexpr std::string_view EmptySoundKey = "sound_none";
 
-// The key of a sound. If the content doesn't assign any, this is the key of a silent sound.
+// The key of a sound. If no key is set in the JSON files, this is the key of a silent sound.
 struct SoundField : Engine::AssetReference<AudioCore::AudioElement> {
   SoundField() : AssetReference{std::string(EmptySoundKey)} {}
 
@@ -48,8 +48,8 @@ struct WeaponAudioDescription : SoundSet<WeaponAudioDescription> {
   SoundField ShootSound, PrepareShootSound, CraftSound1, CraftSound2, CraftSound3, CraftSound4, CraftSound5,
       CraftCompleteSound;
 
-  // Returns the sound of upgrading the weapon to this grade, counted from 0. Grades without a sound of their own have
-  // the first one.
+  // Returns the sound that is played when the weapon is upgraded to this level, counted from 0. Levels without a sound
+  // of their own have the first one.
   const SoundField& operator[](int gradeIndex) const;
   static void DeclareFields(Framework::Fields<WeaponAudioDescription> fields);
 };

@@ -20,7 +20,8 @@ namespace {
 
 const Engine::Services<AudioManager> services;
 
-// Pauses all sounds while the application is in the background. They go on one frame after it has come back.
+// Pauses all sounds while the application is in the background. The sounds go on one frame after the application has
+// come back.
 class PauseController {
  public:
   explicit PauseController(AudioCore::AudioGroupsModel& groups)
@@ -84,7 +85,7 @@ Awaiter<> AudioManager::Init(float soundVolume, float musicVolume, AudioCore::Au
   _running = std::make_unique<Running>(container);
   SetVolumes(soundVolume, musicVolume);
 
-  // From now on, animations, buttons and tweens play the sounds that content names for them.
+  // From now on, animations, buttons and tweens play the sounds that JSON files name for them.
   _running->Animations.Activate();
   _running->Buttons.Activate();
   _running->Tweens.Activate();
@@ -143,7 +144,7 @@ Awaiter<> AudioManager::Start(AudioGroupType type, std::string_view key, Engine:
 void AudioManager::Stop(AudioGroupType group) {
   if (!_running || !_running->Groups.contains(group)) return;
   _running->Groups[group]->Stop();
-  // Stop lets some sounds fade out. Take them out of the group, so that a pause of the group doesn't hold them up.
+  // Stop lets some sounds fade out. Take them out of the group, so that they fade out even if the group is paused.
   _running->Groups[group]->Clear();
 }
 

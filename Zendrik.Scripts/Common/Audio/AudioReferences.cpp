@@ -38,7 +38,7 @@ namespace {
 const Engine::Register<AudioDescriptionsSo> classes;
 const Engine::Services<AudioReferences> services;
 
-// Copies the sounds of a feature from their asset. If the content has no such asset, the feature stays silent.
+// Copies the sounds of a feature from their asset. If there is no such asset, the feature stays silent.
 template <class T, class Asset>
 void TakeSounds(T& description, const Engine::Ref<Asset>& asset) {
   if (asset) description = asset->Description;
@@ -52,7 +52,7 @@ void TakeSounds(DescriptionCollection<T>& descriptions, const Engine::Ref<Asset>
 
 }  // namespace
 
-// Reads the keys of all sounds from the content, feature by feature. By such a key, the AudioManager plays a sound.
+// Reads the keys of all sounds from JSON files, feature by feature. The AudioManager plays a sound by its key.
 Framework::Awaiter<> AudioReferences::Load() {
   const auto handle = Engine::Assets::Current().Load<AudioDescriptionsSo>("audio_references");
   const AudioDescriptionsSo& asset = *co_await handle;

@@ -11,7 +11,7 @@ namespace {
 
 constexpr std::string_view MainClick = "sound_click";
 
-// A sound, by its category and name in the content, and its key.
+// A sound: its category and name, which JSON files use, and its key, which code uses.
 struct UiSound {
   std::string_view Category, Name, Key;
 };
@@ -59,7 +59,7 @@ constexpr UiSound UiSounds[] = {
 
 }  // namespace
 
-// In content, buttons and animations name their sounds by a category and a name. Returns the key of this sound, by
+// In JSON files, buttons and animations name their sounds by a category and a name. Returns the key of this sound, by
 // which it can be played.
 std::string_view GetSoundId(std::string_view category, std::string_view name) {
   for (const UiSound& sound : UiSounds) {

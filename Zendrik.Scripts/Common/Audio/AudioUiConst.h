@@ -3,7 +3,7 @@
 #include <string_view>
 #include <vector>
 
-// The sounds of buttons and tweens. The content names such a sound by a category and a name, such as "bottom_panel" and
+// The sounds of buttons and tweens. JSON files name such a sound by a category and a name, such as "bottom_panel" and
 // "daily_open".
 namespace Zendrik::Game::AudioUiConst {
 

@@ -35,7 +35,7 @@ class TweenSoundController final : public Tools::IController {
   void Deactivate() override { _completions = {}; }
 
  private:
-  // Called when the tween, a small animation, has completed. Plays the sound that content names for it.
+  // Called when the tween, a small animation, has completed. Plays its sound.
   void Play() {
     const auto element =
         _group.CreateFromGuid(AudioUiConst::GetSoundId(_params.GroupId, _params.SoundId), /*isAutoStop=*/true);

@@ -20,7 +20,7 @@ namespace Zendrik::Game {
 struct TweenParams : Engine::Component {
   std::string SoundId = "main_click";
   std::string GroupId = "basics_buttons";
-  Engine::Ref<DataBinding::BaseTweenAnimation> Tween;  // if the content names none, the tween on the same object
+  Engine::Ref<DataBinding::BaseTweenAnimation> Tween;  // by default, the tween on the same object
 
   // Returns all TweenParams that exist at the moment.
   static Tools::EventList<TweenParams*>& Registered();

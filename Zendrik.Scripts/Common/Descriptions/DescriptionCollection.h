@@ -8,8 +8,8 @@
 #include "Orvane.Framework/Collections/OrderedMap.h"
 #include "Orvane.Framework/Errors/Errors.h"
 
-// Finds descriptions from the content by their ids. Each description is an asset, whose name is the id, and another
-// asset lists all those that belong together:
+// Finds descriptions, which are written in JSON files, by their ids. Each description is an asset, whose name is the
+// id, and another asset lists all those that belong together:
 //
 //   struct WeaponSoundsAsset : BaseGetAssetDescription<WeaponSounds> {};
 //   struct WeaponSoundsAssets : BaseGetAssetDescriptionCollection<WeaponSoundsAsset> {};
@@ -53,19 +53,19 @@ class DescriptionCollection {
     }
   }
 
-  // Throws a DuplicateKeyError if there is already a description with this id.
+  // Adds a description. Throws a DuplicateKeyError if there is already one with this id.
   void Add(std::string id, T description) {
     if (TryGet(id)) throw Framework::DuplicateKeyError();
     _descriptions.Set(std::move(id), std::move(description));
   }
 
-  // Throws a KeyNotFoundError if there is no description with this id.
+  // Returns the description with this id. Throws a KeyNotFoundError if there is none.
   const T& Get(const std::string& id) const {
     const T* const found = TryGet(id);
     if (!found) throw Framework::KeyNotFoundError();
     return *found;
   }
-  // Returns null if there is no description with this id.
+  // Returns the description with this id, or null if there is none.
   const T* TryGet(const std::string& id) const { return _descriptions.Find(id); }
 
   // A loop over the collection gets pairs of an id and its description.

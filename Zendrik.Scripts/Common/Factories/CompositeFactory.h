@@ -33,16 +33,16 @@ class CompositeFactory : public IConcreteFactory<TSource, TTarget> {
     }
     return CreateDefault(source);
   }
-  // Creates a target like TryCreate, but throws an error if no factory can.
+  // Creates a target like TryCreate, but throws an error if no factory can create one.
   std::unique_ptr<TTarget> Create(const TSource& source) const {
     if (auto target = TryCreate(source)) return target;
     throw Framework::Error("Can't find factory for " + GetExceptionString(source));
   }
 
  protected:
-  // Is called for sources for which none of the factories can create a target.
+  // Called for a source for which none of the factories can create a target.
   virtual std::unique_ptr<TTarget> CreateDefault(const TSource& /*source*/) const { return nullptr; }
-  // Returns how the error of Create names the source.
+  // Returns the name of the source for the error message of Create.
   virtual std::string GetExceptionString(const TSource& source) const { return Framework::TypeName(typeid(source)); }
 
  private:

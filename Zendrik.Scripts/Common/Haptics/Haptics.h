@@ -34,7 +34,7 @@ struct HapticPoint {
   bool operator==(const HapticPoint&) const = default;
 };
 
-// A vibration pattern from the content.
+// A vibration pattern from a JSON file.
 class HapticClip : public Engine::DataAsset {
  public:
   std::vector<HapticPoint> Points;
@@ -46,7 +46,7 @@ class HapticClip : public Engine::DataAsset {
 class IHaptics {
  public:
   virtual ~IHaptics() = default;
-  // Amplitudes and frequencies are from 0 to 1.
+  // Makes the device vibrate. Amplitudes and frequencies are from 0 to 1.
   virtual void PlayConstant(float amplitude, float frequency, float seconds) = 0;
   virtual void PlayEmphasis(float amplitude, float frequency) = 0;
   virtual void PlayPreset(HapticPreset preset) = 0;

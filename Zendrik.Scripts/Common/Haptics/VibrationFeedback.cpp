@@ -95,7 +95,7 @@ void VibrationInputFieldFeedback::OnCreated() {
   _submitted = field.Submitted.Listen(Framework::On<&VibrationInputFieldFeedback::OnSubmitted>(this));
 }
 
-// Lists the fields that the content can set.
+// Lists the members that JSON files can set.
 void VibrationFeedBackEmitter::DeclareFields(Framework::Fields<VibrationFeedBackEmitter> fields) {
   VibrationFeedbackComponent::DeclareFields(fields);
   fields("IsActive", &VibrationFeedBackEmitter::IsActive);

@@ -5,7 +5,7 @@ namespace Zendrik::Game {
 // Plays the steps of a vibration pattern one after the other.
 Framework::Awaiter<> PlayVibration(std::vector<HapticPoint> points, Engine::CancellationToken token) {
   for (const HapticPoint& point : points) {
-    // Ask each time, because the player may switch vibration off meanwhile.
+    // Ask for the device each time, because the player may switch vibration off meanwhile.
     IHaptics* const haptics = IHaptics::IfWanted();
     if (haptics && point.IsEmphasis) {
       haptics->PlayEmphasis(point.Amplitude, point.Frequencies);

@@ -7,7 +7,7 @@
 
 namespace Zendrik::Game {
 
-// Feels like the beating of a heart.
+// A vibration pattern that feels like the beating of a heart.
 inline const std::vector<HapticPoint> HeartbeatVibration = {
     {.Amplitude = 0.2f, .Time = 0.15f, .SilenceTime = 0.2f},
     {.Amplitude = 0.1f, .Time = 0.1f, .SilenceTime = 0.4f},

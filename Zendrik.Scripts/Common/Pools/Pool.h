@@ -31,7 +31,7 @@ class IObjectReturnable {
   ~IObjectReturnable() = default;
 };
 
-// The copies of a pool that nobody has rented. The one that was returned last is rented first.
+// The copies in a pool that are free to be rented. The copy that was returned last is rented first.
 struct IdleObjects {
   Engine::Ref<Engine::Object> Root;  // the parent of the copies in the scene
   std::vector<Engine::Ref<Engine::Object>> Objects;

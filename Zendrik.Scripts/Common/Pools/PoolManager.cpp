@@ -27,7 +27,8 @@ void PoolManager::Warm(std::string_view id, Engine::Object& copied, std::size_t 
   const std::uint64_t previousId = entry->second;
   entry->second = templateId;
 
-  // If no other id means the template that this id has meant before, its pool isn't needed any more.
+  // The id may have stood for another template before. If no other id stands for that template, its pool isn't needed
+  // anymore.
   const bool isPreviousUsed =
       std::ranges::any_of(_templates, [&](const auto& other) { return other.second == previousId; });
   if (!isPreviousUsed) _pools.erase(previousId);

@@ -25,8 +25,8 @@ class PoolManager {
   // Makes sure that at least `capacity` copies of the object `copied` are free to be rented.
   void Warm(Engine::Object& copied, std::size_t capacity);
   // Makes sure that at least `capacity` copies of the object `copied` are free, and lets Rent find them by this id.
-  // Several ids may mean the same template. If an id is given to another template, and no other id means the old one,
-  // the old pool is destroyed.
+  // Several ids may stand for the same template. If an id is given to another template, and no other id stands for the
+  // old one, the old pool is destroyed.
   void Warm(std::string_view id, Engine::Object& copied, std::size_t capacity);
 
   PooledObject Rent(const Engine::Object& copied, bool activate);

@@ -29,7 +29,7 @@ class PlayerPrefsWrapper {
   int GetInt(std::string_view key, int defaultValue = 0) const;
   float GetFloat(std::string_view key, float defaultValue = 0) const;
   std::string GetString(std::string_view key, std::string_view defaultValue = {}) const;
-  // Throws a FormatError if a number other than 0 and 1 is stored.
+  // Returns true if 1 is stored, and false for 0. Throws a FormatError for any other number.
   bool GetBool(std::string_view key, bool defaultValue = false) const;
   std::int64_t GetLong(std::string_view key, std::int64_t defaultValue = 0) const;
   // Returns a record that has DeclareFields, or a list of such records. Returns nothing if the key is missing or the

@@ -22,8 +22,8 @@ void AnyClientSaveData::Load() {
   }
 }
 
-// Writes the record to its file. If the disk doesn't take it, for example because it is full, the player is told so,
-// and plays on without the file.
+// Writes the record to its file. If this fails, for example because the disk is full, the player is told so, and plays
+// on without the file.
 void AnyClientSaveData::Save() {
   try {
     SaveExtension::SaveToFile(FileName(), Write());

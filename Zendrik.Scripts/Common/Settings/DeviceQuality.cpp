@@ -12,7 +12,7 @@ namespace {
 
 const Engine::Register<DeviceQualityProfile, DeviceQualityProfiles> classes;
 
-// Switches a simplification or an effect of all shaders on or off.
+// Switches something in all shaders on or off, such as reflections, by its keyword.
 void ToggleShaderKeyword(bool isEnabled, std::string_view keyword) {
   if (isEnabled) {
     Engine::Quality::Keywords.emplace(keyword);
@@ -86,7 +86,8 @@ void DeviceQualityProfiles::DeclareFields(Framework::Fields<DeviceQualityProfile
   Framework::Members<&DeviceQualityProfiles::DefaultProfile, &DeviceQualityProfiles::Profiles>()(fields);
 }
 
-// Applies the player's choice of the last time. At the first start, applies what suits this device.
+// Uses the profile and the frame rate that the player had when the game ran last. At the first start, uses those that
+// are meant for this device.
 DeviceQualitySettingModel::DeviceQualitySettingModel(const DeviceQualityProfiles& profiles)
     : _profiles(profiles), _profile(&SavedOrSuitingProfile(profiles)) {
   // At the first start no frame rate is stored, and GetInt returns 0.
@@ -97,7 +98,7 @@ DeviceQualitySettingModel::DeviceQualitySettingModel(const DeviceQualityProfiles
   ChangeAll();  // makes the engine draw with this profile and frame rate
 }
 
-// Returns the last profile of this tier.
+// Returns the last profile in the list that has this quality.
 const DeviceQualityProfile& DeviceQualitySettingModel::GetProfileByTier(QualityTier tier) const {
   for (auto profile = _profiles.Profiles.rbegin(); profile != _profiles.Profiles.rend(); ++profile) {
     if ((*profile)->QualityTier == tier) return **profile;

@@ -56,15 +56,15 @@ class DeviceQualitySettingModel {
   static constexpr std::string_view SelectedProfileNameKey = "quality_profile";
   static constexpr std::string_view SelectedFrameRateKey = "quality_profile_frame_rate";
 
-  // Applies the profile and frame rate of the last time. At the first start, takes the profile that is meant for this
-  // device. `profiles` must exist longer than the model.
+  // Uses the profile and the frame rate that the player had when the game ran last. At the first start, takes the
+  // profile that is meant for this device. `profiles` must exist longer than the model.
   explicit DeviceQualitySettingModel(const DeviceQualityProfiles& profiles);
 
   const Tools::Property<const DeviceQualityProfile*>& Profile() const { return _profile; }
   const DeviceQualityProfile& CurrentProfile() const { return *_profile.Value(); }
   Game::TargetFrameRate TargetFrameRate() const { return _frameRate; }
 
-  // Returns the last profile of this tier. Throws a KeyNotFoundError if there is none.
+  // Returns the last profile in the list that has this quality. Throws a KeyNotFoundError if there is none.
   const DeviceQualityProfile& GetProfileByTier(QualityTier tier) const;
   // Changes to the profile of another tier, and also to the frame rate of this profile.
   void SetQuality(QualityTier tier);

@@ -5,7 +5,7 @@
 #include "Engine/Content/DataAsset.h"
 #include "Engine/Objects/Component.h"
 
-// Options for the start of the client, which the content of the first scene sets. They are copied to StaticOptions,
+// Options for the start of the client, which the JSON file of the first scene sets. They are copied to StaticOptions,
 // where the code reads them.
 namespace Zendrik::Game {
 

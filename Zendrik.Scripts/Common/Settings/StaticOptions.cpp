@@ -2,7 +2,7 @@
 
 namespace Zendrik::Game {
 
-// Copies the options that the content of the first scene has set.
+// Copies the options that the JSON file of the first scene has set.
 void StaticOptions::SetOptions(const StartOptionsContainer& options) {
   const StartOptions& authored = *options.Options;
   const ConnectionInfo& connection = *authored.ConnectionInfo;

@@ -24,7 +24,7 @@ struct StaticOptions {
   // Where the online services are. This replaces "{services}" in the addresses of BuildSettings.json.
   static inline std::string ServicesUrl = "http://127.0.0.1:8080";
   static inline std::string DeepLink;  // the link that has opened the game, or empty
-  // If set, replaces the clocks of the device. Tests and the bot use this, because they don't follow real time.
+  // Clocks that replace those of the device, or null. Tests and the bot use this, because they don't follow real time.
   static inline const Framework::DeviceClocks* Clocks = nullptr;
 
   // Copies the options of the first scene, except SkipTutorial, which becomes false.

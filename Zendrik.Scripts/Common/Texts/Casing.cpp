@@ -3,14 +3,16 @@
 namespace Zendrik::Game {
 namespace {
 
-// Say whether there is a capital or small letter at this place. If the text ends before it, they return false.
+// IsUpperAt returns true if there is a capital letter at this place, and IsLowerAt if there is a small letter. If the
+// text ends before this place, they return false.
 bool IsUpperAt(std::string_view text, std::size_t at) {
   return at < text.size() && text[at] >= 'A' && text[at] <= 'Z';
 }
 bool IsLowerAt(std::string_view text, std::size_t at) {
   return at < text.size() && text[at] >= 'a' && text[at] <= 'z';
 }
-// Return the character at this place as a capital or small letter. Other characters stay as they are.
+// UpperAt returns the character at this place as a capital letter, and LowerAt as a small one. Characters that aren't
+// letters stay as they are.
 char UpperAt(std::string_view text, std::size_t at) {
   return IsLowerAt(text, at) ? static_cast<char>(text[at] - 'a' + 'A') : text[at];
 }
@@ -26,8 +28,8 @@ std::string CamelToSnakeCase(std::string_view text) {
   for (std::size_t at = 0; at < text.size(); ++at) {
     snake += LowerAt(text, at);
 
-    // A new word begins at a capital letter that has a small letter before or after it. The P of "XMLParser" has one
-    // after it, but the M and the L have none.
+    // A new word begins at a capital letter that has a small letter before or after it. In "XMLParser", this is the P,
+    // but not the M or the L.
     const bool isNextUpper = IsUpperAt(text, at + 1);
     const bool hasLowerBeside = IsLowerAt(text, at) || IsLowerAt(text, at + 2);
     if (isNextUpper && hasLowerBeside) snake += '_';
@@ -42,7 +44,7 @@ std::string SnakeToCamelCase(std::string_view text) {
   for (std::size_t at = 0; at < text.size(); ++at) {
     if (text[at] == '_') continue;
 
-    // A word gets a capital letter, but not one like "iPad", whose first letter is small on purpose.
+    // The first letter of a word becomes a capital. It stays small in words like "iPad", where it is small on purpose.
     const bool isAfterUnderscore = at > 0 && text[at - 1] == '_';
     const bool isSmallOnPurpose = !IsUpperAt(text, at) && IsUpperAt(text, at + 1);
     const bool beginsWord = camel.empty() || (isAfterUnderscore && !isSmallOnPurpose);

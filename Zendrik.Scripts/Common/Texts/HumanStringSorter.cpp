@@ -32,7 +32,8 @@ std::vector<std::string> Split(std::string_view text) {
   return parts;
 }
 
-// Returns nothing if the part isn't a number, or if the number is too large.
+// Returns the number that this part of a text consists of. Returns nothing if the part isn't a number, or if the number
+// is too large.
 std::optional<std::int32_t> ToNumber(const std::string& part) {
   std::int32_t number = 0;
   const char* const end = part.data() + part.size();

@@ -11,7 +11,8 @@ namespace {
 
 constexpr std::string_view LanguageKey = "language";
 
-// These terms have a text even if the content has none, so that durations can always be written.
+// The texts for durations, by their keys. They are used if the language's files (Content/**/*.terms) have no text for
+// such a key.
 constexpr struct {
   std::string_view Term, Text;
 } Texts[] = {

@@ -5,8 +5,8 @@
 
 namespace Zendrik::Game {
 
-// Returns the text for this term in the player's language: "ROLL" for "hud_roll". If there is no such text, reports
-// this and returns the term itself.
+// Returns the text with this key in the player's language: "ROLL" for "hud_roll". If there is no such text, reports
+// this and returns the key itself.
 std::string Translate(std::string_view term);
 
 // Changes the language, such as to "de", and stores the choice on the device. Does nothing if the game doesn't know

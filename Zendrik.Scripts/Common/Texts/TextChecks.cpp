@@ -19,8 +19,8 @@ char32_t ValidateSyncInput(std::u32string_view badSymbols, const Engine::IFont& 
   return CorrectChar(font, addedChar, /*searchFallbacks=*/true);
 }
 
-// Replaces characters that the font doesn't have by 0, and removes line breaks and tabs. They are also removed if they
-// were typed as a backslash and a letter.
+// Replaces characters that the font doesn't have by null characters ('\0'), and removes line breaks and tabs. They are
+// also removed if they were typed as a backslash and a letter.
 std::string Clean(const Engine::IFont& font, std::string_view text) {
   std::string clean;
   while (!text.empty()) {
@@ -78,8 +78,8 @@ std::string CorrectClanName(const Engine::IFont& font, std::string_view baseStri
   return TrimEnd(FilterSpaces(Clean(font, baseString)));
 }
 
-// Removes `removed` from the text wherever it occurs. This includes what only comes together by a removal: without
-// "ab", "aabb" is empty.
+// Removes `removed` from the text wherever it occurs, also where it occurs only after another removal: without "ab",
+// "aabb" becomes "ab", and then an empty text.
 std::string StringReplace(std::string_view text, std::string_view removed) {
   // Build the result character by character. Whenever it ends with `removed`, cut that off again.
   std::string result;

@@ -30,8 +30,8 @@ std::string CorrectName(const Engine::IFont& font, std::string_view baseString);
 // Cleans the text like CorrectString, but leaves single spaces between the words.
 std::string CorrectClanName(const Engine::IFont& font, std::string_view baseString);
 
-// Removes `removed` from the text wherever it occurs. That includes places where it occurs only after another one has
-// been removed: without "ab", "aabb" is empty.
+// Removes `removed` from the text wherever it occurs, also where it occurs only after another removal: without "ab",
+// "aabb" becomes "ab", and then an empty text.
 std::string StringReplace(std::string_view text, std::string_view removed);
 // Replaces spaces, tabs and line breaks that follow each other by a single space.
 std::string FilterSpaces(std::string_view text);

@@ -12,7 +12,7 @@ std::string ConvertSecondsToLocalizedTimeAbbreviation(double seconds);
 // Says how long ago `then` was, such as "5m ago". Less than a minute counts as one. Both times are in milliseconds
 // since 1970.
 std::string ConvertToTimeAgoShortTextFromMilliseconds(std::int64_t then, std::int64_t now);
-// Returns the text for this term with `time` in the place of {[TIME]}. Returns an empty text if there is no such term.
+// Returns the text with this key, with `time` in the place of {[TIME]}. Returns an empty text if there is no such key.
 std::string GetLocalizedTime(std::string_view key, std::int64_t time);
 
 }  // namespace Zendrik::Game

@@ -24,8 +24,8 @@ struct Units {
   std::int64_t Milliseconds, Days, Hours, Minutes, Seconds;
 };
 
-// Writes one unit in the player's language. The text of the term has a number in braces for the unit that it shows: {0}
-// for days, {1} for hours, {2} for minutes and {3} for seconds. So "{1}h" gives "5h".
+// Writes one unit of a duration in the player's language. `term` is the key of a text that has a number in braces for
+// this unit: {0} for days, {1} for hours, {2} for minutes and {3} for seconds. So "{1}h" gives "5h".
 template <class Seconds>
 std::string Word(std::string_view term, const Units& units, const Seconds& seconds) {
   return fmt::format(fmt::runtime(Translate(term)), units.Days, units.Hours, units.Minutes, seconds);
@@ -37,7 +37,7 @@ std::string Word(std::string_view term, const Units& units) {
 // Writes the two largest units of a duration, such as "2d 5h". If the second one is 0, it is only written if
 // `showsZero` is set: "2d 0h" instead of "2d".
 std::string LargestUnits(const Units& units, bool showsZero) {
-  // The terms name the texts of the two units. Word writes such a text with its number, such as "2d".
+  // Each term is the key of a text, such as "{0}d" for days. Word puts the number into this text, which gives "2d".
   const auto writeTwo = [&](std::string_view firstTerm, std::string_view secondTerm, std::int64_t secondValue) {
     const bool showsSecond = showsZero || secondValue > 0;
     return Word(firstTerm, units) + (showsSecond ? " " + Word(secondTerm, units) : "");

@@ -4,9 +4,9 @@
 
 namespace Zendrik::Game {
 
-// Says how a thing of the configuration looks, such as a counter, an offer or a step of the story. Each is an asset,
-// whose name consists of its class and the id of the thing: "CounterViewDescription_supply" describes the counter
-// "supply". ViewDescriptionManager loads them.
+// Says how a thing of the configuration looks, such as a counter, an offer or a step of the story. Each description is
+// an asset, whose name consists of its class and the id of the thing: "CounterViewDescription_supply" describes the
+// counter "supply". ViewDescriptionManager loads them.
 struct ViewDescription : DataAsset {
   // Returns the id of the thing that is described: "supply" in the example.
   std::string_view Id() const { return std::string_view(Name()).substr(Name().find('_') + 1); }

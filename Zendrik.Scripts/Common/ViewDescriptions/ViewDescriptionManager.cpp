@@ -31,7 +31,8 @@ Cache& Cached() {
   static std::unique_ptr<Cache> cache;
   const bool isOfThisRun = cache && cache->Run;  // Run refers to an object that is destroyed when the application ends
   if (!isOfThisRun) {
-    // Destroying the old cache may wake up somebody who calls Cached. So the new cache must be in its place before.
+    // While the old cache is destroyed, code that has waited for it may go on and call Cached. So the new cache must be
+    // in its place before.
     const std::unique_ptr<Cache> old = std::exchange(cache, std::make_unique<Cache>());
   }
   return *cache;
@@ -76,7 +77,7 @@ void ViewDescriptionManager::Release(const std::type_info& type, const ViewDescr
     return;
   }
 
-  // It isn't loaded: somebody has released it too often, or as another class.
+  // The description isn't loaded: somebody has released it too often, or as another class.
   const std::string className = Framework::TypeName(type);
   if (Cached().RequestedClasses.contains(className)) {
     warn(fmt::format("Cannot release description with id - `{}`. Not found it in cached descriptions!",

@@ -16,7 +16,7 @@
 //   ViewDescriptionManager::Release(_coins);
 //
 // Everybody who asks for the same description gets the same object. It is unloaded when each of them has released it,
-// or when the client reloads. If the content has no such description, the Ref is empty.
+// or when the client reloads. If there is no such description, the Ref is empty.
 namespace Zendrik::Game {
 
 class ViewDescriptionManager {
@@ -53,7 +53,7 @@ class ViewDescriptionManager {
     return Cast<T>(Find(typeid(T), id));
   }
 
-  // T must be the class with which the description was loaded.
+  // Says that the caller doesn't need this description anymore. T must be the class with which it was loaded.
   template <class T>
   static void Release(const Ref<T>& viewDescription) {
     Release(typeid(T), viewDescription.Get());

@@ -4,9 +4,9 @@
 // other windows stay open, and the fight begins only after the player has closed them.
 namespace Zendrik::Game {
 
-// The window closes at the alarm, while the player's character may still be walking.
+// The window closes as soon as another survivor attacks, while the player's character may still be walking.
 struct IClosesAtPvpAlarm {};
-// The window closes when everything on the board has been shown, right before the fight.
+// The window closes right before the fight with the other survivor, when everything else on the board has been shown.
 struct IClosesAtPvpStart {};
 
 }  // namespace Zendrik::Game

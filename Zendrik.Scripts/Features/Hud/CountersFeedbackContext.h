@@ -9,13 +9,13 @@
 #include "Zendrik.Scripts/Interface/Screens/Bindings.h"
 
 // An action changes the player's counters at once. But its reward is then shown for some seconds, for example as coins
-// that fly over the screen. In this time, the HUD has to show the old amounts. So it reads them from here instead of
-// from the counters.
+// that fly over the screen. In this time, the HUD has to show the old amounts. So the HUD reads them from a
+// CountersFeedbackContext instead of from the counters.
 namespace Zendrik::Game {
 
-// Has the value of an amount, such as the player's energy. While Flag is true, the value stands still, and new values
-// of the amount wait in a queue: each ShowIntermediateValue takes the next one. When Flag becomes false, Value is the
-// real amount again.
+// The value of an amount, such as the player's energy, as the screen shows it. While Flag is true, the value stands
+// still, and new values of the amount wait in a queue: each ShowIntermediateValue takes the next one. When Flag becomes
+// false, Value is the real amount again.
 class BlockedCounterModel : Bindings {
  public:
   BlockedCounterModel(Shared::IUser& user, Shared::AmountPointer amount);

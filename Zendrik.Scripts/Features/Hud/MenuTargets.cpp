@@ -7,7 +7,7 @@
 namespace Zendrik::Game {
 namespace {
 
-// Lets the session create all services that derive from MenuTarget. So a new one needs no row in an installer.
+// Lets the session create all services that derive from MenuTarget. So a new menu target needs no row in an installer.
 const Engine::ServiceGroup menuTargets(
     "MenuTargets",
     [](Engine::ScopeBuilder& builder) {
@@ -19,7 +19,8 @@ const Engine::ServiceGroup menuTargets(
 
 }  // namespace
 
-// For a window that replaces the menu. CoversChanged tells the menu when this window is shown or hidden (`covers`).
+// This constructor is for a window that replaces the menu. CoversChanged tells the menu when this window is shown or
+// hidden (`covers`).
 MenuTarget::MenuTarget(std::string name, BindingViewModel& window) : MenuTarget(std::move(name)) {
   _window = &window;
   Listen(window.OnShowedStatusChanged, [this](bool covers, BindingViewModel&) { CoversChanged.Raise(covers); });

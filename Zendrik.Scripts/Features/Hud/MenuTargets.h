@@ -23,10 +23,10 @@ class NotifyViewModelWithCollector;
 
 class MenuTarget : public virtual Service, protected Bindings {
  public:
-  // For a window that is shown over the menu.
+  // This constructor is for a feature whose window is shown over the menu.
   explicit MenuTarget(std::string name) : Name(std::move(name)) {}
-  // For a window that replaces the menu: the menu closes as soon as the window is shown. The bottom panel is hidden as
-  // long as the window is shown, also if the window was opened without the menu.
+  // These constructors are for a window that replaces the menu: the menu closes as soon as the window is shown. The
+  // bottom panel is hidden as long as the window is shown, also if the window was opened without the menu.
   MenuTarget(std::string name, BindingViewModel& window);
   MenuTarget(std::string name, const Tools::Property<bool>& isShown);
 
@@ -40,7 +40,8 @@ class MenuTarget : public virtual Service, protected Bindings {
   const std::string Name;
   // Raised with true when the window is shown in place of the menu, and with false when it is hidden again.
   Framework::Event<bool> CoversChanged;
-  // Returns false while the window's template is still loading. CoversChanged may already have been raised then.
+  // Returns false while the window's template is still loading. So the window may not be visible yet, although
+  // CoversChanged has been raised with true.
   bool IsLoaded() const;
 
  private:

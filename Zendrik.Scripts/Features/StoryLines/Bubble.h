@@ -20,7 +20,8 @@ struct StoryLineBubbleModel : ModelAsset {
   SpriteReactivePropertyAsset CharacterIcon, EmotionIcon;
   RectTransformReactivePropertyAsset BubblePosition;
   AnimationReactivePropertyAsset Animation;
-  // These two are called by the clips: when the new text has to be filled in, and when the player can read it.
+  // The clips call StartBubbleAnimation when the new text has to be filled in, and EndBubbleAnimation when the player
+  // can read it.
   VoidCommandAsset StartBubbleAnimation, EndBubbleAnimation;
 
   static void DeclareFields(Framework::Fields<StoryLineBubbleModel> fields);

@@ -63,8 +63,8 @@ void StoryResolver::EndStep() {
   SkipsRestOfStep = false;
   Subject.reset();
 
-  // The player could press some elements in spite of the lock. This ends for the elements of this story line. Another
-  // story line may be playing too, and keeps its own.
+  // Exclude has let the player press some elements in spite of the lock. This ends now, but only for the elements that
+  // this story line has named. Another story line that is playing keeps its own.
   const std::vector<std::string> exclusions = std::exchange(_exclusions, {});
   for (const std::string& id : exclusions) UiBlockController::Instance().RemoveExclusionObject(id);
 }

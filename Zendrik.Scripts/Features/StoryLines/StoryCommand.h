@@ -11,8 +11,8 @@
 #include "Orvane.Framework/Promises/Awaiter.h"
 
 // A story line, such as the tutorial, consists of steps, and a step consists of commands. For example, one command
-// opens a speech bubble, and the next waits for a tap on a button. The commands are classes in Commands/, and the
-// content lists those of each step.
+// opens a speech bubble, and the next waits for a tap on a button. The commands are classes in Commands/, and JSON
+// files list the commands of each step.
 namespace Zendrik::Shared {
 class IUser;
 }
@@ -92,7 +92,7 @@ Awaiter<> WaitUntil(std::function<bool()> condition);
 
 enum class CommandState { NotStarted, Waiting, Executing, Completed };
 
-// A command of the story. It is part of the content, so all steps that list the same command share one object.
+// A command of the story. It is described in a JSON file, and all steps that list the same command share one object.
 class StoryLineCommandScriptable : public Engine::DataAsset {
  public:
   // Returns how far the latest run has come. After an error, this stays Executing.

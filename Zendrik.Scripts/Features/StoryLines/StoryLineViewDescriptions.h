@@ -4,7 +4,7 @@
 #include "Zendrik.Scripts/Features/StoryLines/StoryCommand.h"
 #include "Zendrik.Scripts/Session/States/PreferSceneType.h"
 
-// The content of story lines, such as the tutorial: what each of their steps shows.
+// What each step of a story line, such as the tutorial, shows. Content/StoryLines/ describes the steps in JSON files.
 namespace Zendrik::Game {
 
 class GameStateMachineModel;
@@ -25,7 +25,7 @@ struct SceneSelectionData {
       DeclareFields;
 };
 
-// A list of elements that several steps have in common.
+// A list of elements that the player can press while the screen is locked. Several steps can share such a list.
 struct ExclusionUIDataPreset : DataAsset {
   std::vector<std::string> Exclusions;
 

@@ -31,7 +31,7 @@ struct TutorialFrameModel : ModelAsset {
       DeclareFields;
 };
 
-// The frame around what the player has to touch. Each function does nothing if the value stays the same.
+// The frame around what the player has to touch. Each Set function does nothing if the value stays the same.
 class TutorialFrameViewModel final : public SingletonViewModel<TutorialFrameModel>, public IAvailableForPopupView {
  public:
   void SetTarget(Engine::Rectangle* target);

@@ -11,7 +11,7 @@ const Engine::Register<ClipEventSO, ClipEventTransmitter> classes;
 
 }  // namespace
 
-// Returns the event for this index. Throws a KeyNotFoundError if content doesn't list the index.
+// Returns the event for this index. Throws a KeyNotFoundError if the JSON file of this object doesn't list the index.
 Engine::Signal<ClipEventSO&>& ClipEventTransmitter::EventAt(int index) {
   const bool isKnown = std::ranges::count(_indexes, index) > 0 || _listeners.Find(index);
   if (!isKnown) throw Framework::KeyNotFoundError();
@@ -19,7 +19,7 @@ Engine::Signal<ClipEventSO&>& ClipEventTransmitter::EventAt(int index) {
 }
 
 // Called by an animation clip at a certain moment, for example when a hammer hits. EventIndex says which moment it is.
-// First calls the methods that content lists for this moment (_listeners), and then the functions that code has
+// First calls the methods that the JSON file lists for this moment (_listeners), and then the functions that code has
 // subscribed.
 void ClipEventTransmitter::Transmit(ClipEventSO* clipEvent) {
   if (!clipEvent) throw Framework::NullArgumentError("The clip's event has no ClipEventSO.");

@@ -26,8 +26,8 @@ struct ClipEventSO : Engine::DataAsset {
 };
 using ClipEventSOCommandAsset = DataBinding::CommandAsset<Engine::Ref<ClipEventSO>>;
 
-// Passes the events of clips on. Content lists the indices that it knows; for any other index, both functions throw a
-// KeyNotFoundError.
+// Passes the events of clips on to code. The JSON file lists the indices that this component knows. For any other
+// index, Transmit and Subscribe throw a KeyNotFoundError.
 class ClipEventTransmitter : public Engine::Component {
  public:
   void Transmit(ClipEventSO* clipEvent);
@@ -40,7 +40,7 @@ class ClipEventTransmitter : public Engine::Component {
   Engine::Signal<ClipEventSO&>& EventAt(int index);
 
   std::vector<int> _indexes;
-  Framework::OrderedMap<int, std::vector<Engine::AuthoredListener>> _listeners;  // content's methods, by event index
+  Framework::OrderedMap<int, std::vector<Engine::AuthoredListener>> _listeners;  // for each index, the methods to call
   std::map<int, Engine::Signal<ClipEventSO&>> _transmitMap;
 };
 

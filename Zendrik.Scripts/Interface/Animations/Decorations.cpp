@@ -1,4 +1,4 @@
-// Small components that move something on a screen. Content puts them on objects; no other code uses them.
+// Small components that move something on a screen. They are put on objects by JSON files, and no other code uses them.
 
 #include "Engine/Animation/Animation.h"
 #include "Engine/Frames/Time.h"
@@ -27,9 +27,9 @@ class UiAnimationWithRandomDelay : public Engine::Component {
   Engine::Vector2 MinMaxDelay;
   Engine::Ref<Engine::Animation> UiAnimation;
 
-  // Chooses how long it takes until the animation starts for the first time. Content gives the shortest and the longest
-  // pause in MinMaxDelay. If the shortest one would end before the animation does, each pause lasts at least as long as
-  // the animation, and at most MinMaxDelay.Y seconds longer.
+  // Chooses how long it takes until the animation starts for the first time. The shortest and the longest pause are in
+  // MinMaxDelay. If the shortest one would end before the animation does, each pause lasts at least as long as the
+  // animation, and at most MinMaxDelay.Y seconds longer.
   void OnStarted() override {
     const Engine::ClipState* clip = DataBinding::WidgetOf(*this, UiAnimation).State();
     const float length = clip ? clip->Length() : 0;

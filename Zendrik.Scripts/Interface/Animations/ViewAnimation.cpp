@@ -28,8 +28,8 @@ void ViewAnimationBase::DeclareFields(Framework::Fields<ViewAnimationBase> field
 // Plays one of the two clips, which show and hide the view. `after` has the functions to call when the clip has ended.
 // `kind` is only for the log.
 void ViewAnimationBase::Play(std::string_view kind, const std::string& clip, Actions& after) {
-  // _due refers to the functions of the clip that is playing. If that is the other clip, it ends here. Its functions
-  // are called below.
+  // _due refers to the functions of the clip that is playing. If the other clip is playing, it is interrupted here, and
+  // its functions are called below.
   Actions afterOther;
   const bool isOtherPlaying = _due && _due != &after;
   if (isOtherPlaying) afterOther = std::exchange(*_due, {});
@@ -51,7 +51,8 @@ void ViewAnimationBase::Play(std::string_view kind, const std::string& clip, Act
   _animation->Sample();  // shows the clip's first frame now, and not only in the next frame of the game
   _due = &after;
 
-  // If WaitForEnd is still running for the other clip, it now waits for this one.
+  // WaitForEnd calls the functions at the end of the clip. If it is still running for the other clip, it now waits for
+  // this one.
   if (!_isWaiting) {
     _isWaiting = true;
     Framework::Forget(WaitForEnd());
@@ -81,7 +82,8 @@ void ViewSingleAnimation::Play(bool forward, Actions& after, Actions& afterOppos
   DataBinding::TweenAnimationGroup& group = DataBinding::WidgetOf(*this, _group);
   DataBinding::TweenAnimation& longest = group.FindLongest();  // all tweens have ended when this one has
 
-  // If the tweens are still running in the other direction, that ends here. Its functions are called below.
+  // If the tweens are still running in the other direction, stop them. The functions that wait for their end are called
+  // below.
   Actions interrupted;
   if (longest.IsPlaying()) {
     group.StopAndReset();
@@ -103,14 +105,14 @@ void ViewDoubleAnimation::DeclareFields(Framework::Fields<ViewDoubleAnimation> f
 // to call when the group has ended, and `afterOther` those of the other group.
 void ViewDoubleAnimation::Play(DataBinding::TweenAnimationGroup& group, Actions& after,
                                DataBinding::TweenAnimationGroup& other, Actions& afterOther) {
-  // If the other group is still playing, it ends here. Its functions are called below.
+  // If the other group is still playing, stop it. The functions that wait for its end are called below.
   Actions interrupted;
   if (other.FindLongest().IsPlaying()) {
     other.StopAndReset();
     interrupted.swap(afterOther);
   }
 
-  // The group has ended when its longest tween has. This object may be destroyed before.
+  // The group ends together with its longest tween. This object may be destroyed before that.
   group.FindLongest().AddOnFinish([self = Engine::Ref<ViewAnimation>(this), &after] {
     if (self) Run(after);
   });

@@ -1,6 +1,6 @@
 // Behaviours that tell the model of a screen what the player does (Orvane.DataBinding/Binding/Behaviours.h explains
-// what a behaviour is). NotifyObservers raises the command of the model to which the behaviour is connected. Content
-// puts these components on objects; no other code uses them.
+// what a behaviour is). NotifyObservers raises the command of the model to which the behaviour is connected. These
+// components are put on objects by JSON files, and no other code uses them.
 
 #include "Engine/Interface/Button.h"
 #include "Engine/Text/Localize.h"
@@ -14,7 +14,7 @@ using DataBinding::CallbackBehaviour;
 using DataBinding::WithWidget;
 using Framework::On;
 
-// A click on the button raises the command with Value.
+// When the button is clicked, raises the command of the model with the number Value.
 class IntCallbackBehaviour : public WithWidget<CallbackBehaviour<int>, Engine::Button> {
  public:
   int Value = 0;
@@ -28,13 +28,14 @@ class IntCallbackBehaviour : public WithWidget<CallbackBehaviour<int>, Engine::B
   Framework::Subscription _heard;
 };
 
-// A click on the object raises the command with the object's index among its siblings.
+// When the object is clicked, raises the command of the model with the object's index among its siblings.
 struct OnPointerClickCallback : CallbackBehaviour<int>, Engine::IPointerClickHandler {
   void OnPointerClick(Engine::PointerEvent&) override { NotifyObservers(static_cast<int>(Owner().SiblingIndex())); }
 };
 
-// These two stand on the same object. Together, they compute one value of the model from another by a curve: the first
-// behaviour gets a value, and looks up the curve at this place. The second raises its command with the result.
+// The next two behaviours are on the same object, and compute one value of the model from another by a curve.
+// AnimationCurveViewBehaviour gets a value, and looks up the curve at this place. AnimationCurveCallbackBehaviour
+// raises its command with the result.
 struct AnimationCurveViewBehaviour : DataBinding::ViewBehaviour<float> {
   Engine::Curve Curve;
   Framework::Event<const float&> OnEvaluate;
@@ -52,7 +53,7 @@ class AnimationCurveCallbackBehaviour : public WithWidget<CallbackBehaviour<floa
   Framework::Subscription _heard;
 };
 
-// Raises the command when an animation clip sends the event with this index (Animations/ClipEvents.h).
+// Raises the command of the model when an animation clip sends the event with this index (Animations/ClipEvents.h).
 class AnimationTransmitterCallbackBehaviour
     : public WithWidget<CallbackBehaviour<Engine::Ref<ClipEventSO>>, ClipEventTransmitter> {
  public:
@@ -69,7 +70,8 @@ class AnimationTransmitterCallbackBehaviour
   Framework::Subscription _heard;
 };
 
-// Each of these two behaviours has a method that animation clips can call. It raises the command.
+// Each of the next two behaviours has a method that animation clips can call. This method raises the command of the
+// model.
 struct AnimationEndCallbackBehaviour : CallbackBehaviour<> {
   void OnEndAnimationCallback() { NotifyObservers(); }
   static void DeclareMethods(Engine::Methods<AnimationEndCallbackBehaviour> methods) {
@@ -83,7 +85,7 @@ struct AnimationEventBehaviour : CallbackBehaviour<> {
   }
 };
 
-// Raises the command whenever the label's text has been translated.
+// Raises the command of the model whenever the label's text has been translated.
 class OnModifyLocalizationCallbackBehaviour : public WithWidget<CallbackBehaviour<>, Engine::Localize> {
  public:
   void OnCreated() override {

@@ -7,7 +7,7 @@
 namespace Zendrik::Game {
 namespace {
 
-// Shows the translation of a term. If the term is empty, hides the label.
+// Shows the text with this key (Content/**/*.terms) in the player's language. If the key is empty, hides the label.
 struct StringToLocalizeBehaviour : DataBinding::WidgetBehaviour<std::string, Engine::Localize> {
   void UpdateValue(const std::string& value) override {
     Widget().Owner().SetActive(!value.empty());

@@ -10,8 +10,8 @@ namespace Zendrik::Game {
 // Returns the component that holds the parameters of the label's text. Adds one if there is none.
 Engine::LocalizationParamsManager& ParametersOf(Engine::Localize& label);
 
-// The base of behaviours that put a value of the model into a translated text. If the term gift_count is "{[NUM]}
-// gifts", this label shows "3 gifts" while the member Amount is "3":
+// The base of behaviours that put a value of the model into a translated text. If the text with the key gift_count is
+// "{[NUM]} gifts", this label shows "3 gifts" while the member Amount is "3":
 //
 //   "Localize": "gift_count", "StringToParamLocalizeViewBehaviour": "Amount"
 template <class T>

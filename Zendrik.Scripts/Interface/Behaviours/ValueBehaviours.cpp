@@ -1,5 +1,5 @@
 // Behaviours that show an amount or a time of a screen's model (Orvane.DataBinding/Binding/Behaviours.h explains what a
-// behaviour is). Content puts these components on labels; no other code uses them.
+// behaviour is). These components are put on labels by JSON files, and no other code uses them.
 
 #include "Engine/Interface/Text.h"
 #include "Orvane.DataBinding/Behaviours/NumberFormat.h"
@@ -14,8 +14,8 @@ namespace {
 
 enum class FormatType { Reward, Price, LongReward };
 
-// Returns the text of a number in the format that content has chosen: "12.3K" for a reward, which is rounded down,
-// "12.4K" for a price, which is rounded up, or "12,345" for a LongReward.
+// Returns the text of a number in this format: "12.3K" for a reward, which is rounded down, "12.4K" for a price, which
+// is rounded up, or "12,345" for a LongReward.
 std::string FormatCount(std::int64_t number, FormatType type) {
   switch (type) {
     case FormatType::Reward:
@@ -28,7 +28,7 @@ std::string FormatCount(std::int64_t number, FormatType type) {
   throw Framework::ArgumentRangeError("Type");
 }
 
-// Shows a number of the model in a label. Content can give a text around the number.
+// Shows a number of the model in a label. The member `Format` can add a text around the number.
 struct Int64ToFormattedCounterTextViewBehaviour : DataBinding::WidgetBehaviour<std::int64_t, Engine::Text> {
   std::string Format;  // a text in which "{0}" stands for the number
   FormatType Type = FormatType::Reward;

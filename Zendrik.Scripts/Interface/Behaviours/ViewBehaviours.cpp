@@ -1,6 +1,6 @@
 // Behaviours that show a value of a screen's model in a component (Orvane.DataBinding/Binding/Behaviours.h explains
-// what a behaviour is). The name of each says what it takes and what it changes. Content puts these components on
-// objects; no other code uses them.
+// what a behaviour is). The name of each says what it takes and what it changes. These components are put on objects by
+// JSON files, and no other code uses them.
 
 #include <algorithm>
 
@@ -30,7 +30,8 @@ using DataBinding::WidgetBehaviour;
 using Engine::Ref;
 using Framework::MembersAfter;
 
-// Switches between state 0 for false and state 1 for true, or the other way round with Reverse.
+// Shows state 0 of an element if the value is false, and state 1 if it is true. With Reverse, it is the other way
+// round.
 template <class Element>
 struct FlagToState : WidgetBehaviour<bool, Element> {
   bool Reverse = false;
@@ -92,7 +93,7 @@ struct StringToAnimationViewBehaviour : WidgetBehaviour<std::string, Engine::Ani
 };
 struct AnimationEndHandlerViewBehaviour : StringToAnimationViewBehaviour {};
 
-// Moves an object to this place among its siblings.
+// The value is the object's new place among its siblings. Moves the object there.
 struct IntToSiblingIndex : WidgetBehaviour<int, Engine::Object> {
   int Offset = 0;
 
@@ -117,7 +118,8 @@ struct UpdateLayerGameObjectViewBehaviour : LayerViewBehaviour {
   std::optional<std::string> StartValue() override { return "UI"; }
 };
 
-// Each of these behaviours gives the model a reference to a component of the view, or a list of such references.
+// Each of the following behaviours gives the model a reference to a component of the view, or a list of such
+// references.
 struct AnimationViewBehaviour : HolderBehaviour<Engine::Animation> {};
 struct AnimatorViewBehaviour : HolderBehaviour<Engine::Animator> {};
 struct CanvasViewBehaviour : HolderBehaviour<Engine::Canvas> {};

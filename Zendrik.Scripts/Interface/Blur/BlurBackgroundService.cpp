@@ -43,7 +43,7 @@ void BlurBackgroundService::ShowWithExistingBackgroundDrawer(std::unique_ptr<Bac
 }
 
 // Changes the colour of the picture gradually as `tween` says, unless `isInstant` is set, and then removes the picture.
-// Returns false if none was shown, or if the token was cancelled: the picture then stays.
+// Returns false if there was no picture, or if the token was cancelled. In that case, the picture stays.
 Awaiter<bool> BlurBackgroundService::Hide(BlurTweenData tween, CancellationToken token, bool isInstant) {
   if (_state.Value() != BlurState::Shown) co_return false;
   SetState(BlurState::Hiding);
@@ -66,8 +66,8 @@ void BlurBackgroundService::Dispose() {
   SetState(BlurState::Hidden);
 }
 
-// Stores whether the picture of the world is hidden or shown. While it is shown, no widgets come up. When it is hidden,
-// it is also destroyed.
+// Stores whether the picture of the world is hidden or shown. While it is shown, no widgets come up, which are short
+// panels over the HUD. When it is hidden, it is also destroyed.
 void BlurBackgroundService::SetState(BlurState state) {
   if (state == BlurState::Hidden) {
     _drawer.reset();

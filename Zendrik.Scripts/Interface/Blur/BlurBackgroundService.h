@@ -12,16 +12,16 @@ namespace Zendrik::Game {
 
 enum class BlurState { Undefined, Hidden, Showing, Shown, Hiding };
 
-// Covers the world with a blurred picture of it, and keeps widgets from coming up meanwhile. Only the BlurController
-// uses this. Screens that want a blurred background use a BlurDemand.
+// Covers the world with a blurred picture of it. Meanwhile, no widgets come up, which are short panels over the HUD.
+// Only the BlurController uses this. Screens that want a blurred background use a BlurDemand.
 class BlurBackgroundService : public IDisposable {
  public:
   explicit BlurBackgroundService(IUIFeedbackContext& feedback) : _widgetsBlock(feedback) {}
 
   const Tools::Property<BlurState>& State() const { return _state; }
 
-  // Returns a drawer for the picture. If there is none yet, captures the world first. Returns null if the token is
-  // cancelled.
+  // Returns an object that can show the picture of the world. If there is no picture yet, captures one first. Returns
+  // null if the token is cancelled.
   Awaiter<std::unique_ptr<BackgroundDrawer>> CreateDrawer(BackgroundDrawerConfiguration configuration,
                                                           float blurIntensity, bool isJustCapture,
                                                           CancellationToken token = {});
@@ -29,7 +29,7 @@ class BlurBackgroundService : public IDisposable {
   // Shows the picture. Does nothing if one is already shown.
   void ShowWithExistingBackgroundDrawer(std::unique_ptr<BackgroundDrawer> drawer, const BlurTweenData& tween);
   // Changes the colour of the picture as `tween` says, and then removes it. Returns true if the picture was removed.
-  // Returns false if none was shown, or if the token was cancelled: the picture then stays.
+  // Returns false if there was no picture, or if the token was cancelled. In that case, the picture stays.
   Awaiter<bool> Hide(BlurTweenData tween = {}, CancellationToken token = {}, bool isInstant = false);
 
   void Dispose() override;

@@ -28,8 +28,8 @@ Awaiter<bool> BlurDemand::DemandBlur(std::unique_ptr<BackgroundDrawer> existingD
   try {
     co_await OrCancelled(*_activation, withdrawn);
   } catch (...) {
-    // If WithdrawBlur was called, the error only says that the wait was cancelled. Otherwise, the game couldn't be
-    // blurred.
+    // If WithdrawBlur was called, the error only says that the wait was cancelled. Any other error means that the game
+    // couldn't be blurred.
     if (withdrawn.IsCancelled()) co_return false;
     WithdrawBlur();
     throw;
@@ -71,8 +71,8 @@ Awaiter<> BlurController::ActivateBlur(BlurDemand& demand, std::unique_ptr<Backg
   _demands.push_back(&demand);
 
   // If this screen lies over another one that has the blurred background, it needs a background of its own, or the
-  // other screen would be seen behind it (IsBackgroundActive). It has to wait all the same, for the picture may not be
-  // captured yet.
+  // other screen would be seen behind it (IsBackgroundActive). This screen also has to wait for the picture, which may
+  // not be captured yet.
   const bool isOverAnotherScreen = _demands.size() > 1;
   if (isOverAnotherScreen) {
     demand.IsBackgroundActive.SetValue(true);
@@ -119,8 +119,8 @@ Awaiter<> BlurController::ShowFrame(Ref<BlurSettingsViewDescription> settings,
   _shown = std::move(shown);
 }
 
-// Called after a new scene has set up the camera. If the blurred picture is shown, lets the camera draw only the few
-// layers again that are seen beside the picture. So the new scene stays hidden behind it.
+// Called after a new scene has set up the camera. If the blurred picture is shown, the new scene must stay hidden
+// behind it. So this lets the camera draw only the few layers that are seen over the picture.
 void BlurController::KeepWorldHidden() {
   if (!_shown || !_shown->Camera) return;
   Engine::Camera& camera = *_shown->Camera;
@@ -151,8 +151,8 @@ void BlurController::DeactivateBlur(BlurDemand& demand) {
 // Removes the background, unless another screen demands it within two frames. So it doesn't flicker when one screen
 // follows another.
 Awaiter<> BlurController::TryDeactivateBlur() {
-  // If the picture is still being captured, wait until it is shown: it can only be removed then. If that fails, the
-  // screen that has demanded the picture gets the error, and this function goes on.
+  // If the picture is still being captured, wait until it is shown, because it can't be removed before. If the capture
+  // fails, the screen that has demanded the picture gets the error, and this function goes on.
   if (!_activation.IsCompleted()) co_await Framework::CancellableWait(_activation.Waiters());
   for (int frame = 0; frame < 2; ++frame) {
     co_await Engine::NextFrame();

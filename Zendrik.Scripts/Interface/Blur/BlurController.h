@@ -40,8 +40,8 @@ class BlurController : public IDisposable {
   Awaiter<> HideFrame();
   void RestoreCamera();
 
-  // What is needed to remove the picture again: how its colour changes before, the camera, and the layers that it drew
-  // before and while the picture is shown.
+  // What is needed to remove the picture: how its colour changes meanwhile (Tween), the camera, and the layers that the
+  // camera has drawn before (MaskBefore) and draws while the picture is shown (Mask).
   struct Shown {
     BlurTweenData Tween;
     Ref<Engine::Camera> Camera;

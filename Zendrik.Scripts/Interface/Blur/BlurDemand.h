@@ -13,16 +13,16 @@ class BackgroundDrawer;
 class BlurController;
 struct BlurSettingsViewDescription;
 
-// Asks for the blurred game as a background. All blurred screens derive from this class. Anything else can have one as
-// a member. The background stays until each BlurDemand has withdrawn its demand or is destroyed. Demanding twice is the
-// same as once.
+// Asks for the blurred game as a background. All blurred screens derive from this class. Other classes can have a
+// BlurDemand as a member. The background stays until each BlurDemand has withdrawn its demand or is destroyed. Calling
+// DemandBlur twice is the same as calling it once.
 class BlurDemand : public virtual Service {
  public:
   explicit BlurDemand(BlurController& controller) : _controller(controller) {}
   ~BlurDemand() override;
 
-  // BlurSettingsData and IsJustCapture say how the background looks. They only matter for the first demand, because
-  // later ones share its background. Without settings, the default ones are used.
+  // BlurSettingsData and IsJustCapture say how the background looks. Only the settings of the first screen that demands
+  // the background are used, because all later ones share this background. Without settings, the default ones are used.
   Engine::Ref<BlurSettingsViewDescription> BlurSettingsData;
   bool IsJustCapture = false;  // if true, the game stands still in the background, but isn't blurred
   // True if the screen has to show a background of its own, because it lies over another screen, or because the game

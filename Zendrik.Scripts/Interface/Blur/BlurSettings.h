@@ -38,7 +38,8 @@ struct BlurSettingsIds {
   static constexpr std::string_view CHANCE_CARD_BLUR_SETTINGS_ID = "blur_chance_card_settings";
 };
 
-// Stands on the view of a screen whose blurred background looks different.
+// How the blurred background of one screen looks. This component is on the views of screens whose background differs
+// from the usual one.
 struct BlurUIComponent : Engine::Component {
   float BlurIntensity = 1.25f;
   Engine::LayerMask CullingMask;

@@ -99,7 +99,8 @@ void BindingViewModel::HideInstantly() {
   SetShowed(false);
   if (_brain) SetInstanceIsActive(false);
 
-  // If the animation of Show was still playing, it has ended with this. So call those who wait for its end.
+  // If the animation of Show was still playing, hiding the screen has ended it. So call the functions that wait for its
+  // end.
   _isShowPlaying = false;
   InvokeAll(std::exchange(_afterShow, {}));
 }
@@ -140,7 +141,7 @@ void BindingViewModel::DeactivateInstance(Completion completion) {
     Invoke(completion);
   });
 
-  // If the animation of Show is still playing, it ends here, and those who wait for it are called below.
+  // If the animation of Show is still playing, it ends here. The functions that wait for its end are called below.
   _isShowPlaying = false;
   const std::vector<Completion> afterShow = std::exchange(_afterShow, {});
 
@@ -241,8 +242,8 @@ Awaiter<> BindingViewModel::Load() {
     const bool wasReleased = alive.expired();  // each release replaces _alive
     if (wasReleased) co_return source.Release();
 
-    // The row may contain values for the model that never change, such as the size of an icon. If it doesn't, the
-    // template may, in the UIBindingBrain that joins the view to the model. They are copied into the model.
+    // Copy the constants of the model, such as the size of an icon. They are in the screen's row. If the row has none,
+    // they are in the template's UIBindingBrain, the component that joins the view to the model.
     CopyConstants(row.Model.Get());
     _hasConstantsOfRow = true;
     instance = CreateInstance(source, row);
@@ -289,9 +290,9 @@ void BindingViewModel::FinishLoad(Engine::Object* instance) {
   load.Complete(instance != nullptr);
 }
 
-// Returns the model. Content has a row for each screen, which may give the model constants, such as the size of an
-// icon. The first call copies them into the model. The constructor can't do this: there, typeid(*this) is still a base
-// class, and the row is found by the screen's own class.
+// Returns the model. Each screen has a row in Content/Screens/, which may give the model constants, such as the size of
+// an icon. The first call copies them into the model. The constructor can't do this: there, typeid(*this) is still a
+// base class, and the row is found by the screen's own class.
 DataBinding::ModelAsset& BindingViewModel::AnyModel() const {
   const ScreenRow* const row = _hasConstantsOfRow ? nullptr : FindRow();
   if (row) {
@@ -301,14 +302,14 @@ DataBinding::ModelAsset& BindingViewModel::AnyModel() const {
   return *_model;
 }
 
-// Copies values that never change from content into the model, such as the size of an icon.
+// Copies constants from a JSON file (`authored`) into the model, such as the size of an icon.
 void BindingViewModel::CopyConstants(const Engine::DataAsset* authored) const {
   if (!authored) return;
   if (typeid(*authored) != _modelClass.Type()) throw Framework::InvalidCastError();
   _modelClass.CopyFields(dynamic_cast<void*>(_model.get()), dynamic_cast<const void*>(authored));
 }
 
-// Joins the model to a view that already exists. `brain` is the component on its root that does this.
+// Joins the model to a view that already exists. `brain` is the component on the view's root that joins the two.
 void BindingViewModel::Bind(UIBindingBrain& brain) {
   if (_brain == &brain) return;
   if (_brain) _brain->Dispose();

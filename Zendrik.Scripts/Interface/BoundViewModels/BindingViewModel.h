@@ -29,7 +29,7 @@ class IDataBindingViewAnimation;
 // member coroutines.
 namespace Zendrik::Game {
 
-// So that a feature can declare its model without naming the library each time.
+// With this line, a feature can declare its model without naming the library each time.
 using namespace DataBinding;
 
 struct ScreenRow;
@@ -72,8 +72,8 @@ class BindingViewModel : public IDisposable, public IBackButtonHandler, protecte
   Awaiter<bool> CreateInstanceIfRequiredAsync();
   // Destroys the view, or stops loading it. The screen is hidden after that.
   void ReleaseInstanceIfRequired();
-  // Releases the view. The screen can never be shown again. If a derived class overrides Dispose, it has to call this
-  // one at its end.
+  // Releases the view. The screen can never be shown again. If a derived class overrides Dispose, it has to call the
+  // version of its base class at its end.
   void Dispose() override;
   bool IsDisposed() const { return _isDisposed; }
 
@@ -99,30 +99,31 @@ class BindingViewModel : public IDisposable, public IBackButtonHandler, protecte
   virtual void HandleBackButtonInternal() { Hide(); }
   // Returns the component on the view's root that animates showing and hiding, or null if there is none.
   virtual IDataBindingViewAnimation* ViewAnimation() const;
-  // Switch the view on and off. The model's member IsActive has the same value.
+  // InstanceIsActive returns true if the view is switched on, and SetInstanceIsActive switches it on or off. The
+  // model's member IsActive gets the same value.
   bool InstanceIsActive() const { return _isInstanceActive; }
   virtual void SetInstanceIsActive(bool isActive);
 
-  // Cancelled when the view is released.
+  // This token is cancelled when the view is released.
   const CancellationToken& LifeTimeToken() const { return _lifeTime.Token(); }
   // Calls the function when a command of the model is raised, for example because its button was pressed.
   void OnCommand(const VoidCommandAsset& command, std::function<void()> call) {
     Keep(command.Listen(Hold<>(std::move(call))));
   }
 
-  // The following functions are only for the bases in SingletonViewModel.h and MultipleViewModel.h.
+  // Returns the model. This function and the following ones are only for the classes in SingletonViewModel.h and
+  // MultipleViewModel.h.
   DataBinding::ModelAsset& AnyModel() const;
-  // Joins the model to a view that already exists. It stays with its owner: a release doesn't destroy it.
+  // Joins the model to a view that already exists and belongs to somebody else. So a release doesn't destroy this view.
   void Bind(UIBindingBrain& brain);
-  // If somebody else has destroyed the view, releases it, so that Show loads a new one.
+  // If somebody else has destroyed the view, releases what is left of it, so that Show loads a new one.
   void ForgetLostView();
   // Returns false if the view model never loads a view, but is given one that exists.
   virtual bool LoadsInstance() const { return true; }
-  // Copies the loaded template to the place where the view belongs. Returns null if there is none.
+  // Copies the loaded template into the object in which the view belongs. Returns null if this object doesn't exist.
   virtual Engine::Object* CreateInstance(const Engine::LoadHandle<Engine::Object>& source, const ScreenRow& row) = 0;
-  // Ends what Show has begun besides the view: blocking screens let widgets appear on the board again, and blurred
-  // screens also remove the blur. Called whenever the screen is hidden or couldn't be shown, even if it wasn't shown
-  // before.
+  // Called whenever the screen is hidden or couldn't be shown, even if it wasn't shown before. Blocking screens then
+  // let widgets appear on the board again, and blurred screens also remove the blur.
   virtual void CleanUpShow() {}
   // Called whenever IsShowed has changed.
   virtual void HandleShowedChanged(bool /*isShowed*/) {}
@@ -130,11 +131,11 @@ class BindingViewModel : public IDisposable, public IBackButtonHandler, protecte
  private:
   // Returns the view's animation, or null if there is none, or if the view is switched off, so that it can't be seen.
   IDataBindingViewAnimation* PlayableAnimation() const;
-  // Returns the screen's row, or null if there is none.
+  // Returns the screen's row in Content/Screens/, or null if there is none.
   const ScreenRow* FindRow() const;
   Awaiter<> Load();
   void FinishLoad(Engine::Object* instance);
-  // Copies the constants that content gives into the model. Does nothing if `authored` is null.
+  // Copies constants from a JSON file (`authored`) into the model. Does nothing if `authored` is null.
   void CopyConstants(const Engine::DataAsset* authored) const;
   void SetShowed(bool isShowed);
   void WhenLoaded(Completion call);

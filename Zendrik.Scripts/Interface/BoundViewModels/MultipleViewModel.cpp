@@ -27,7 +27,7 @@ Engine::Object* MultipleViewModelBase::CreateInstance(const Engine::LoadHandle<E
   return SpawnView(source, _parent.Get());
 }
 
-// Called when the parent's model refers to another view.
+// Called when the property of the other screen's model refers to another view. Joins this view model to that view.
 void MultipleViewModelBase::BindExisting(const Ref<UIBindingBrain>& brain) {
   if (brain && !IsDisposed()) Bind(*brain);
 }
@@ -55,7 +55,7 @@ Awaiter<> ShowInTurn(std::vector<BindingViewModel*> viewModels, double totalDura
 
   const double secondsForEach = totalDuration / static_cast<double>(viewModels.size());
   for (BindingViewModel* viewModel : viewModels) {
-    // With an action, the items wait while the game is paused. Otherwise, they go on coming.
+    // If there is an action, a pause of the game also stops the items. Without an action, they go on coming.
     if (repeatableAction) {
       co_await Engine::Seconds(secondsForEach, token);
     } else {

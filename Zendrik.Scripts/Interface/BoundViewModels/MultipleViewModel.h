@@ -17,9 +17,8 @@
 //   _items.Get().Show();
 namespace Zendrik::Game {
 
-// The object into which a view is put. It can be given as an object or a rectangle. It can also be given as a property
-// of another model: then it is what the property refers to when the view is made. The property must live longer than
-// the view model.
+// The object into which a view is put. It can be given as an object, as a rectangle, or as a property of another model,
+// which refers to it when the view is made. The property must live longer than the view model.
 class ViewParent {
  public:
   ViewParent() = default;
@@ -27,7 +26,7 @@ class ViewParent {
   ViewParent(Engine::Rectangle& parent) : _fixed(parent.Owner()) {}
   ViewParent(const RectTransformReactivePropertyAsset& parent) : _property(&parent) {}
 
-  // Returns null if there is no such object any more, or not yet.
+  // Returns the object, or null if it doesn't exist yet or was destroyed.
   Engine::Object* Get() const;
 
  private:
@@ -55,7 +54,7 @@ class MultipleViewModelBase : public BindingViewModel {
 };
 using IMultipleViewModel = MultipleViewModelBase;
 
-// Loads its view, and puts it into a parent.
+// The base of items that load a view of their own. The view is put into the object `parent`.
 template <class TModel>
 struct MultipleViewModel : WithModelAsset<MultipleViewModelBase, TModel> {
   explicit MultipleViewModel(const ViewParent& parent) : MultipleViewModel::WithModelAsset(parent) {}
@@ -81,7 +80,7 @@ class AnyViewModelPool {
  public:
   void Release(MultipleViewModelBase& viewModel);
   void ReleaseAll();
-  // Disposes the view models that are not in use. The pool's destructor destroys all.
+  // Disposes the view models that are not in use. The pool's destructor destroys all view models.
   void Dispose() { _pool.DisposeIdle(); }
 
  protected:
@@ -105,7 +104,7 @@ class ViewModelPool : public AnyViewModelPool {
 };
 
 // Shows the items of a list one after the other, so that the last one comes up after `totalDuration` seconds. First
-// loads the views of all items. Those whose view can't be loaded are left out. `repeatableAction` is called after each
+// loads the views of all items. Items whose view can't be loaded are left out. `repeatableAction` is called after each
 // item has been shown. If there is such an action, a pause of the game also stops the items; otherwise, they go on
 // coming.
 //

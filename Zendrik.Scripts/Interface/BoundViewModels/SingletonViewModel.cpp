@@ -60,7 +60,7 @@ void BlurSingletonViewModelBase::Show(Completion completion) {
   const bool isShown = IsDemandingBlur() && !_isShowPending;
   if (IsDisposed() || isShown) return;
 
-  // If a show is already waiting for the blur, it will call this completion too.
+  // If an earlier call of Show is still waiting for the blur, it will call this completion too.
   if (completion) _completions.push_back(std::move(completion));
   if (_isShowPending) return;
   _isShowPending = true;

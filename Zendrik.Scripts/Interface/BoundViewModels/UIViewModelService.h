@@ -8,7 +8,7 @@ namespace Zendrik::Game {
 // Finds a singleton view model by its class. Use this only if the view model can't be a parameter of your constructor.
 class UIViewModelService : public LiveScreens<SingletonViewModelBase> {
  public:
-  // Returns null if there is no such view model.
+  // Returns the view model of the class T, or null if there is none.
   template <class T>
   T* Get() const {
     return TryGet<T>();

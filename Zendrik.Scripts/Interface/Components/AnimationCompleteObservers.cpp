@@ -21,7 +21,7 @@ void UIAnimationCompleteObserverComponent::DeclareFields(
   Framework::Members<&Self::AnimationClipName, &Self::_animation>()(fields);
 }
 
-// Finds the animation clip whose end this component has to notice. Content gives its name.
+// Finds the animation clip whose end this component has to notice. The name of the clip is in AnimationClipName.
 void UIAnimationCompleteObserverComponent::OnCreated() {
   if (!_animation) {
     return Engine::Logger::LogError("[UIAnimationCompleteObserverComponent]: Animation field is null!", this);

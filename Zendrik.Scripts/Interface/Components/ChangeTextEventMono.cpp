@@ -4,8 +4,8 @@
 namespace Zendrik::Game {
 namespace {
 
-// Raises an event whenever the text on its object is prepared for drawing, which happens after each change. Content
-// says what the event does.
+// Raises an event whenever the text on its object is prepared for drawing, which happens after each change. The JSON
+// file says what the event does.
 class ChangeTextEventMono : public Engine::Component {
  public:
   Engine::AuthoredEvent<> Changed;

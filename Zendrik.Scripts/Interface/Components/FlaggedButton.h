@@ -9,7 +9,7 @@ namespace Zendrik::Game {
 // can be pressed only while all flags are true.
 class FlaggedButton : public Engine::Component {
  public:
-  Engine::Ref<Engine::Button> Button;  // the one on its object, unless content names another
+  Engine::Ref<Engine::Button> Button;  // the one on its object, unless the JSON file names another
   Shared::AndFlag Interactable{true};
 
   void OnCreated() override;
@@ -21,7 +21,7 @@ class FlaggedButton : public Engine::Component {
   Framework::Subscription _changed;
 };
 
-// Raises an event when its object is clicked, without being a button.
+// Raises OnClick when its object is clicked. So objects that aren't buttons can be clicked too.
 class ClickableGraphic : public Engine::Component, public Engine::IPointerClickHandler {
  public:
   Framework::Event<> OnClick;

@@ -12,16 +12,16 @@ class FollowingComponent {
  public:
   FollowingComponent& SetFollower(Engine::Ref<Engine::Rectangle> follower);
   FollowingComponent& SetTarget(Engine::Ref<Engine::Object> target);
-  // Sets the distance from the target to the point over which the follower is put, in the world.
+  // Sets how far the follower is from the target, as a distance in the world, such as 2 upwards.
   FollowingComponent& SetOffset(const Engine::Vector3& offset);
 
-  // Where this point appears on the screen.
+  // Where the point over the target appears on the screen, and the position that puts the follower there.
   struct Place {
     Engine::Vector3
         Viewport;  // X and Y go from 0 to 1 within the screen; Z is negative if the point is behind the camera
     Engine::Vector2 Canvas;  // the position that the follower gets in its parent
   };
-  // Returns nothing if there is no follower, no target or no camera.
+  // Returns where the follower has to be. Returns nothing if there is no follower, no target or no camera.
   std::optional<Place> TryGetPosition() const;
   void Reposition() const;
 

@@ -10,7 +10,7 @@ class IdentifierContainer : public Engine::DataAsset {
   virtual std::int64_t Id() const { return DataBinding::StringToLong(Name()); }
 };
 
-// An asset that is known by a number, which content gives.
+// An asset that is known by a number, which is written in its JSON file.
 class CustomIdentifierContainer : public IdentifierContainer {
  public:
   std::int64_t Id() const override { return _id; }

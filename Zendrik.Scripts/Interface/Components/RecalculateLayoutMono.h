@@ -5,8 +5,8 @@
 
 namespace Zendrik::Game {
 
-// Arranges the children of a layout group again when code asks for it, for example after it has filled a list. It also
-// does so once at the start. Content can name the group; otherwise, it is the one on the same object.
+// Arranges the children of a layout group again when code asks for it, for example after it has filled a list, and also
+// once at the start. The JSON file can name the group. By default, it is the one on the same object.
 class RecalculateLayoutMono : public Engine::Component {
  public:
   // Arranges the children now, and switches the layout group on. Does nothing if there is no layout group.

@@ -60,8 +60,8 @@ class ParameterReceiver : public Engine::Component {
 };
 
 // An injector passes a member of a screen's model to a parameter of a ParameterReceiver, whenever the member changes.
-// If content names no parameter, the injector sets the one that is called like the member. If content names no
-// receiver, it takes the one on its own object.
+// By default, it sets the parameter that has the same name as the member, on the receiver that is on its own object.
+// The JSON file can name another parameter or receiver.
 template <class T>
 class GenericParameterInjectorViewBehaviour : public DataBinding::ViewBehaviour<T> {
  public:

@@ -34,8 +34,8 @@ class ScreenFaderUI : public UIView {
     BuilderFixOut,
   };
 
-  // Plays the animation of this type, and raises FadeComplete when it has ended. If another one is playing, stops it.
-  // If content has no animation for the type, does nothing, and never raises FadeComplete.
+  // Plays the animation of this type, and raises FadeComplete when it has ended. If another animation is playing, stops
+  // it. If there is no animation for the type, does nothing, and never raises FadeComplete.
   void Fade(FadeType type);
   Engine::Signal<> FadeComplete;
 

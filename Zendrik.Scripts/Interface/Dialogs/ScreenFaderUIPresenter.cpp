@@ -27,8 +27,8 @@ bool ScreenFaderUIPresenter::FadeIsComplete() const {
   return _fadeIsComplete || isHidden;
 }
 
-// Called when a new session starts. The session before may have left the fader on the screen, which it covers. So ends
-// the animation, and hides the fader.
+// Called when a new session starts. The session before may have ended while the fader covered the screen. So this ends
+// the fader's animation, and hides the fader.
 Awaiter<> ScreenFaderUIPresenter::OnLobbyStarting(Engine::Scope&) {
   _fade.ClearBindings();
   _fadeIsComplete = true;

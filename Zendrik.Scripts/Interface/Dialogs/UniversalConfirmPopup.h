@@ -55,7 +55,8 @@ struct UniversalConfirmPopupFactory
 
 using UniversalConfirmPopupFacade = SingletonPopUpNViewModelLifeCycleFacade<UniversalConfirmPopupFactory>;
 
-// Questions and messages with their texts, ready to be shown. All return what Ask returns.
+// Each of these functions asks a certain question or shows a certain message, in the player's language. All of them
+// return what Ask returns.
 namespace UniversalConfirmPopupVariants {
 
 Awaiter<bool> AskBindingAlreadyExists(UniversalConfirmPopupViewModel& popup);

@@ -41,8 +41,8 @@ BlendType BlendOf(const CustomVFXImageComponent& image) {
 
 }  // namespace
 
-// Called when the image has changed. Lets it be drawn again, and gives it the size of its sprite, if content wants
-// that.
+// Called when the image has changed. Lets it be drawn again. If TypeImage is Native, also gives it the size of its
+// sprite.
 void EffectImage::SetAllDirty() {
   const bool hasSizeOfSprite = TypeImage == TypeSizeImage::Native && OverrideSprite();
   if (hasSizeOfSprite && Owner().Scene()) SetNativeSize();
@@ -99,7 +99,7 @@ void PopupBlinkComponent::AddHalfOfBand(Engine::Quads& quads, float from, float 
   }
 }
 
-// Lists the fields that content can set.
+// Lists the members that JSON files can set.
 void CustomVFXImageComponent::DeclareFields(Framework::Fields<CustomVFXImageComponent> fields) {
   using Self = CustomVFXImageComponent;
   Framework::MembersAfter<
@@ -115,8 +115,8 @@ void CustomVFXImageComponent::UpdateMaterialProperties() {
   EffectImage::UpdateMaterialProperties();
   if (TypeShaderForRendering == TypeShader::Default) return;
 
-  // In the order of BlendType: by what the colours of the image are multiplied, and by what those behind it. The sum of
-  // both is drawn.
+  // How the image is mixed with what is behind it, for each value of BlendType. The first factor is for the colours of
+  // the image, and the second for the colours behind it. The sum of both is drawn.
   using enum Engine::BlendMode;
   constexpr std::array blends{std::pair(SourceAlpha, OneMinusSourceAlpha), std::pair(One, OneMinusSourceAlpha),
                               std::pair(One, One), std::pair(DestinationColor, Zero)};
@@ -134,7 +134,7 @@ void CustomVFXImageComponent::SetAdditionalTextureOffset(Vector2 offset) {
   UpdateMaterialProperties();
 }
 
-// Draws the image with its effect, which content chooses by TypeShaderForRendering.
+// Draws the image with the effect that TypeShaderForRendering names.
 void CustomVFXImageComponent::PopulateMesh(Engine::Quads& quads) {
   // Draw the image: several times in a row (TiledAndOffset), as one of the many pictures that its sprite contains
   // (Flipbook), or in the usual way.
@@ -164,7 +164,7 @@ void CustomVFXImageComponent::AddTiles(Engine::Quads& quads, int count, Vector2 
   Vector2 size = Rectangle().Area().Size();
   if (size.X <= 0 || size.Y <= 0) return;
 
-  // Some sprites keep their shape. Make them as large as they fit into the image.
+  // Some sprites must not be stretched. Make them as large as possible within the image.
   const bool keepsShape = sprite && (PreserveAspect() || sprite->IsEmoji());
   if (keepsShape && sprite->Size.X > 0 && sprite->Size.Y > 0) {
     size = sprite->Size * std::min(size.X / sprite->Size.X, size.Y / sprite->Size.Y);
@@ -190,8 +190,8 @@ void CustomVFXImageComponent::AddTiles(Engine::Quads& quads, int count, Vector2 
   }
 }
 
-// Tints the image by the colours of its corners (`quads.Vertices`), between which it is coloured evenly. With the
-// effect VFX, it is also mixed with one colour at the bottom and another at the top.
+// Tints the image by giving a colour to each of its corners (`quads.Vertices`). The colours in between are mixed from
+// these. With the effect VFX, the image is also mixed with one colour at the bottom and another at the top.
 void CustomVFXImageComponent::TintCorners(Engine::Quads& quads) {
   const Engine::Rect& area = Rectangle().Area();
   const bool hasGradient = TypeShaderForRendering == TypeShader::VFX && area.Height() > 0;

@@ -92,7 +92,8 @@ class CustomVFXImageComponent : public EffectImage {
   std::unique_ptr<Engine::Material> _instance;
 };
 
-// Each of these animations changes one value of the images above.
+// Each of the following animations changes one value of an image with an effect, such as the position of the band of
+// light.
 class BlinkComponentAnimation : public DataBinding::TargetsTween<DataBinding::FloatTweenBase, PopupBlinkComponent> {
   void OnCurrentValue(const float& value) override;
 };

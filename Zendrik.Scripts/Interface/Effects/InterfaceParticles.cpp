@@ -14,7 +14,7 @@ namespace {
 
 const Engine::Register<InterfaceParticles> classes;
 
-// Returns a random number between the two of `range`.
+// Returns a random number between the two numbers in `range`.
 float AnyWithin(Engine::Vector2 range) {
   return Engine::Random::Range(range.X, range.Y);
 }
@@ -76,7 +76,7 @@ void InterfaceParticles::Update() {
   for (const auto& hit : hits) hit();
 }
 
-// Removes all particles. Those who wait for one to arrive are told now.
+// Called when the object is switched off. Removes all particles, and tells those who wait for one to arrive.
 void InterfaceParticles::OnDisabled() {
   Image::OnDisabled();
   SetVerticesDirty();
@@ -94,7 +94,8 @@ void InterfaceParticles::PopulateMesh(Engine::Quads& quads) {
     Engine::Vector2 position = particle.From + particle.Velocity * particle.Age;
     position.Y -= Gravity * particle.Age * particle.Age / 2;
 
-    // A particle with a goal flies towards it more and more. Others become smaller in the last third of their time.
+    // A particle with a goal flies towards it, faster and faster. Other particles become smaller in the last third of
+    // their time.
     float scale = 1;
     if (particle.Goal) {
       position = position + (*particle.Goal - position) * (progress * progress);

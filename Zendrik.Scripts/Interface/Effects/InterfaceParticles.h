@@ -8,7 +8,7 @@
 namespace Zendrik::Game {
 
 // Particles on a screen, such as sparks or flying coins. Each shows the sprite of this image, and starts somewhere in
-// its rectangle. Of two numbers, the first is the smallest possible value, and the second the largest:
+// its rectangle. Where a member has two numbers, each particle gets a random value between them:
 //
 //   "InterfaceParticles": { "Sprite": "✨", "Burst": 8, "Speed": [200, 400], "Size": [32, 56] }
 class InterfaceParticles : public Engine::Image {

@@ -48,7 +48,7 @@ class FeatureLockView : public UIView {
   std::string _featureLockId;  // if it is empty, the button is never locked
   bool _reverseState = false;  // if true, the button can be used only as long as the feature is locked
   // The tooltip says why the button is locked. The group shows the button in state 0 while it is locked, and in state 1
-  // when it can be used. If content doesn't name them, those on this object are used. There may be no tooltip.
+  // when it can be used. If the JSON file doesn't name them, those on this object are used. There may be no tooltip.
   Ref<TooltipInstancer> _tooltipInstancer;
   Ref<DataBinding::StateGroup> _stateGroup;
 
@@ -62,7 +62,7 @@ class FeatureLockView : public UIView {
 struct FeatureLocksStorage {
   // Returns all views that show the lock with this id.
   static std::vector<Ref<FeatureLockView>> Find(const std::string& id);
-  // Clears all views. They stop following their locks.
+  // Calls Clear for all views, so that they stop following their locks.
   static void ClearAll();
 };
 

@@ -62,7 +62,7 @@ class CompositeFeatureLockBehaviour : public FeatureLockBehaviour {
 
 // The base of all kinds with a single condition.
 struct SingleFeatureLockSettings : FeatureLockSettings {
-  std::string TooltipLocaleId;  // the term of the text that says why this is locked
+  std::string TooltipLocaleId;  // the key of the text that says why this is locked
 
   // Returns a behaviour that opens the lock while `isUnlocked` returns true. `watched` are the parts of the player's
   // state on which this depends.
@@ -84,13 +84,14 @@ struct CounterFeatureLockSettings : SingleFeatureLockSettings {
   static constexpr Members<&Self::TooltipLocaleId, &Self::CounterId, &Self::Value> DeclareFields{};
 };
 
-// Unlocked when a building has reached a grade, or its last grade.
+// Unlocked when a building has been upgraded to a certain level (its grade), or to its last one.
 struct BuildingFeatureLockSettings : SingleFeatureLockSettings {
   std::string BuildingId;
   bool FinalGrade = false;
   int GradeIndex = 1;
 
-  // Begins to watch the building. The lock opens when it has reached its last grade, or the grade GradeIndex.
+  // Begins to watch the building. The lock opens when the building has been upgraded to the level GradeIndex, or to its
+  // last level if FinalGrade is true.
   std::unique_ptr<FeatureLockBehaviour> BuildBehaviour(Shared::IUser& user) const override {
     Shared::BuildingData& building = user.GetBuilding(BuildingId);
     const auto isUnlocked = [&building, isFinal = FinalGrade, needed = GradeIndex] {
@@ -103,8 +104,8 @@ struct BuildingFeatureLockSettings : SingleFeatureLockSettings {
       DeclareFields{};
 };
 
-// Unlocked when an item of the inventory has been upgraded far enough: to its last grade (Full), to a certain grade, or
-// to a certain group of grades (GradeInterval).
+// Unlocked when a piece of equipment has been upgraded far enough: to its last level (Full), to a certain level
+// (Grade), or to a certain group of levels (GradeInterval).
 struct EquipmentFeatureLockSettings : SingleFeatureLockSettings {
   enum class CheckType { Full, Grade, GradeInterval };
 
@@ -112,8 +113,8 @@ struct EquipmentFeatureLockSettings : SingleFeatureLockSettings {
   CheckType Type = CheckType::Full;
   int Index = 1;
 
-  // Begins to watch the item. The lock opens when the item has been upgraded to its last grade (Full), to the grade
-  // Index, or to the group of grades Index (GradeInterval).
+  // Begins to watch the piece of equipment. The lock opens when it has been upgraded to its last level (Full), to the
+  // level Index (Grade), or to the group of levels with the number Index (GradeInterval).
   std::unique_ptr<FeatureLockBehaviour> BuildBehaviour(Shared::IUser& user) const override {
     Shared::EquipmentData& item = user.GetEquipment(EquipmentId);
     const auto isUnlocked = [&item, type = Type, needed = Index] {
@@ -127,13 +128,13 @@ struct EquipmentFeatureLockSettings : SingleFeatureLockSettings {
   static constexpr Members<&Self::TooltipLocaleId, &Self::EquipmentId, &Self::Type, &Self::Index> DeclareFields{};
 };
 
-// Unlocked when the player has enough duplicate cards for an exchange of this grade.
+// Unlocked when the player has enough duplicate cards to exchange them for a prize. Grade is the number of the prize.
 struct CardExchangeFeatureLockSettings : SingleFeatureLockSettings {
   std::string Exchanger;
   int Grade = 0;
 
-  // Begins to watch the player's duplicate cards, which can be exchanged for a prize. There are several grades of
-  // prizes. The lock opens when the cards are worth enough points for this Grade.
+  // Begins to watch the player's duplicate cards. The lock opens when they are worth enough points for the prize with
+  // the number Grade.
   std::unique_ptr<FeatureLockBehaviour> BuildBehaviour(Shared::IUser& user) const override {
     const auto& exchanger = user.Metadata().CollectionsExchangers.Get(Exchanger);
     if (Grade < 0 || Grade >= std::ssize(exchanger.Grades)) throw Framework::ArgumentRangeError("Grade");
@@ -146,7 +147,7 @@ struct CardExchangeFeatureLockSettings : SingleFeatureLockSettings {
   static constexpr Members<&Self::TooltipLocaleId, &Self::Exchanger, &Self::Grade> DeclareFields{};
 };
 
-// Unlocked when all of these locks are.
+// Unlocked when all locks in the member `Locks` are open.
 struct CompositeFeatureLockSettings : FeatureLockSettings {
   std::vector<std::unique_ptr<FeatureLockSettings>> Locks;
 

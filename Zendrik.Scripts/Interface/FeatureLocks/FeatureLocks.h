@@ -7,8 +7,8 @@
 #include "Orvane.Tools/Reactive/Property.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescription.h"
 
-// A feature lock says how far the player must have come before a part of the interface can be used. Content describes
-// it; here, the store opens at level 3:
+// A feature lock says how far the player must have come before a part of the interface can be used. The lock is
+// described in a JSON file. In this example, the store opens at level 3:
 //
 //   "FeatureLockViewDescription_store": { "FeatureLockViewDescription": { "Settings": {
 //       "CounterFeatureLockSettings": { "TooltipLocaleId": "store_locked", "CounterId": "level", "Value": 3 } } } }
@@ -16,18 +16,18 @@
 // FeatureLocks.cpp has all kinds of settings with their fields. FeatureLockView.h shows a lock.
 namespace Zendrik::Game {
 
-// Follows one lock: Unlocked changes when the player reaches the goal.
+// Watches whether the player has reached the goal of one lock. The member `Unlocked` is true while the lock is open.
 class FeatureLockBehaviour {
  public:
   virtual ~FeatureLockBehaviour() = default;
 
   Tools::Property<bool> Unlocked;
 
-  // Returns the term of the text that tells the player why this is locked.
+  // Returns the key of the text that tells the player why this is locked.
   virtual std::string GetTooltipLocale() const = 0;
 };
 
-// The base of all kinds of settings.
+// The base of the settings for all kinds of feature locks.
 struct FeatureLockSettings {
   virtual ~FeatureLockSettings() = default;
 
@@ -38,7 +38,7 @@ struct FeatureLockSettings {
   static void DeclareVariants(Framework::Variants<std::unique_ptr<FeatureLockSettings>> variants);
 };
 
-// Describes one lock in content, as in the example at the top of this file.
+// Describes one lock in a JSON file, as in the example at the top of this file.
 struct FeatureLockViewDescription : ViewDescription {
   std::unique_ptr<FeatureLockSettings> Settings;  // if there are none, the lock is always open
 

@@ -64,7 +64,7 @@ class IHealthBarManager : public virtual Hooks::StateTickable {
                                                float dmgAnimationSpeed, Engine::Vector3 offset, std::string name,
                                                std::int64_t power);
   void DisposeHealthBar(const ICharacterObject* character) { _bars.erase(character); }
-  // Returns null if the character has no health bar.
+  // Returns the character's health bar, or null if there is none.
   HealthBarViewModel* TryGetHealthBar(const ICharacterObject* character) const;
 
   void StateTick() override;

@@ -10,8 +10,8 @@ AnyScreen::AnyScreen(UIViewPresenterBase& presenter) : _screen(ServiceRef(presen
 AnyScreen::AnyScreen(BindingViewModel& viewModel) : _screen(ServiceRef(viewModel)) {}
 AnyScreen::AnyScreen(ViewModelBase& viewModel) : _screen(ServiceRef(viewModel)) {}
 
-// Returns the screen if it belongs to the generation with this base class. Returns null if it doesn't, or if it is
-// destroyed.
+// Returns the screen if it derives from T, which is the base class of one of the three kinds of screens. Returns null
+// if it doesn't, or if it is destroyed.
 template <class T>
 T* AnyScreen::As() const {
   const auto* const screen = std::get_if<ServiceRef<T>>(&_screen);
@@ -39,7 +39,7 @@ bool AnyScreen::IsShown() const {
 }
 
 // Shows or hides the screen, unless it is destroyed. There are three kinds of screens, each with its own functions for
-// this. `isAnimated` only matters for the last kind.
+// this. `isAnimated` only matters for bound view models.
 void AnyScreen::SetShown(bool isShown, bool isAnimated) const {
   if (IsGone()) return;
 

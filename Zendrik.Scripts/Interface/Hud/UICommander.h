@@ -4,7 +4,7 @@
 #include "Orvane.Local.Shared/Flags/Flags.h"
 
 // Features tell the UICommander two things: which buttons of the board must not be pressed now, and which of their
-// screens belong to the board, the base or another game state. It only passes that on, to the
+// screens belong to the board, the base or another game state. The UICommander only passes this on to the
 // ButtonsInteractableController and the ViewGroupsController. These listen as soon as the first scenes are being
 // loaded; what is told before is lost.
 //
@@ -62,8 +62,8 @@ class UICommander {
     OnRemoveInteractableFlagToPathUIButtons.Raise(flag, buttonGroups);
   }
 
-  // These two functions add a screen to the group of a game state, and remove it from there. A screen that is disposed
-  // or destroyed leaves its group by itself.
+  // The next two functions add a screen to the group of a game state, and remove it from there. A screen that is
+  // disposed or destroyed leaves its group by itself.
   void AddViewToActivityManagementGroup(BindingViewModel& viewModel, ViewModelGroup group) {
     OnGroupedViewAdd.Raise(viewModel, group);
   }

@@ -48,7 +48,7 @@ class UIManager {
 
   // Hides these parts, without an animation. What earlier calls have hidden stays hidden.
   void HideViews(Views views);
-  // Shows all parts again that HideViews has hidden, but not those that were hidden already before.
+  // Shows the parts again that HideViews has hidden. Parts that were already hidden before that stay hidden.
   void ShowHidden();
 
   // Raised with false after each HideViews, and with true after each ShowHidden.

@@ -33,7 +33,8 @@ class ViewGroupsController {
 
     bool operator==(const Member&) const = default;
   };
-  // Holds all screens of one generation: those that are in a group, and those of them that were hidden.
+  // Holds the screens of one kind, such as all presenters. Grouped has those that belong to a group, and Hidden those
+  // that HideGroup has hidden.
   struct Screens {
     bool TryAdd(Member member);
     void Remove(const Member& member);

@@ -8,7 +8,7 @@
 
 namespace Zendrik::Game {
 
-// One row that can be seen. It can be used for another row later.
+// Shows one row of the list. When this row can't be seen anymore, the item can be used for another row.
 class IScrollItem {
  public:
   virtual ~IScrollItem() = default;

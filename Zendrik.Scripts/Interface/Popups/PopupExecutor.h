@@ -32,11 +32,11 @@ constexpr PopupTriggerEvent operator|(PopupTriggerEvent a, PopupTriggerEvent b) 
 class BasePopupExecutor : public Service {
  public:
   const PopupTriggerEvent TriggerEvent;
-  // Of the popups that wait in the same layer, the one with the lowest index comes first. If several have the same
-  // index, the one that was added last comes first.
+  // Popups with a low SortIndex are shown first. If several popups have the same SortIndex, the one that was added last
+  // is shown first.
   const int SortIndex;
-  // If this is true, no other popup may cover this one. PopupManager::AddOverPopup then lets the other one come after
-  // it.
+  // If OverLocked is true, no other popup may cover this one. PopupManager::AddOverPopup then shows the other popup
+  // after this one.
   const bool OverLocked;
 
   // Returns true if the popup may come up at this moment.
@@ -65,7 +65,7 @@ using IPopupExecutor = BasePopupExecutor;
 // tutorial.
 class ICanShowAtStartSessionUI {
  public:
-  // Returns null if there is nothing to show.
+  // Returns the popup, or null if there is nothing to show.
   virtual std::unique_ptr<IPopupExecutor> GetPopupExecutor() = 0;
 
  protected:

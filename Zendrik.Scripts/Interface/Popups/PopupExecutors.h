@@ -56,7 +56,7 @@ class SimplePresenterPopupExecutor : public BasePopupExecutor {
   std::function<void()> _preShowEvent, _postShowEvent;
 };
 
-// Runs a coroutine. The popup ends when the coroutine does.
+// Runs a coroutine when this popup's turn comes. The popup ends when the coroutine does.
 class SimpleTaskExecutor : public BasePopupExecutor {
  public:
   using TaskFactory = std::function<Awaiter<>(PopupTriggerEvent)>;

@@ -97,21 +97,21 @@ Awaiter<> PopupManager::ExecuteNextPopup(PopupTriggerEvent triggerEvent, Place p
   const std::unique_ptr<IPopupExecutor> popup = std::move(layer[place.Index]);
   layer.erase(layer.begin() + static_cast<std::ptrdiff_t>(place.Index));
 
-  // Enter it in the list of open popups, at the index of its layer. Layers below it that have no open popup get an
-  // empty entry.
+  // Enter the popup in the list of open popups, at the index of its layer. Layers below it that have no open popup get
+  // an empty entry.
   while (_currentPopups.Count() < place.Layer) _currentPopups.Add(nullptr);
   _currentPopups.Add(popup.get());
 
   try {
     co_await popup->Execute(triggerEvent);
   } catch (const Framework::CancelledError&) {
-    // This is no error: the popup was called off.
+    // A CancelledError only means that the popup was called off.
   } catch (...) {
     Engine::Log::Exception(std::current_exception());
   }
 
-  // Remove it from the list, and also the empty entries at the list's end, so that the list ends with the topmost
-  // popup.
+  // Remove the popup from the list, and also the empty entries at the list's end, so that the list ends with the
+  // topmost popup.
   _currentPopups.Set(place.Layer, nullptr);
   while (_currentPopups.Count() > 0 && !_currentPopups[_currentPopups.Count() - 1]) {
     _currentPopups.RemoveAt(_currentPopups.Count() - 1);

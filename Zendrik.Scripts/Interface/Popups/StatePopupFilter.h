@@ -12,7 +12,8 @@ using IUISceneStateDependenceFilter = IUIStatePopupFilter;
 // class asks all filters that are active: a screen is opened or closed only if all of them allow it.
 class CompositeSceneStateDependenceFilter : public IUIStatePopupFilter {
  public:
-  // A filter must be removed before it is destroyed, as often as it was added.
+  // Adds a filter, which is asked from now on. The filter must be removed before it is destroyed, as often as it was
+  // added.
   void AddFilter(const IUISceneStateDependenceFilter& filter) { _filters.push_back(&filter); }
   void RemoveFilter(const IUISceneStateDependenceFilter& filter);
 

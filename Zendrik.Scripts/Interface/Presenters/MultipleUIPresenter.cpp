@@ -7,7 +7,7 @@
 
 namespace Zendrik::Game {
 
-// Switches the view off, and moves it to the object in which idle views lie.
+// Switches the view off, and moves it into `newContainerPoint`, an object that keeps the views that aren't used.
 void MultipleUIPresenterBase::Release(Engine::Object* newContainerPoint) {
   if (!HasViewInstance()) return;
   AnyView()->Owner().SetActive(false);
@@ -22,7 +22,7 @@ void MultipleUIPresenterBase::Return(Engine::Object& dynamicContainerPoint) {
 }
 
 // Makes a presenter of the class `presenter`, and a view for it, which is put into `parent`. Each class has a row in
-// content that names the template of its view. Returns null if the view can't be made.
+// Content/Screens/ that names the template of its view. Returns null if the view can't be made.
 Awaiter<std::unique_ptr<UIViewPresenterBase>> MultipleUIPresenterFactory::Instantiate(
     const Engine::ServiceClass& presenter, Ref<Engine::Object> parent) {
   const ScreenRow& row = ScreenContext::Current().Rows.Get(presenter.Type);

@@ -36,7 +36,8 @@ class MultipleUIPresenterBase : public UIViewPresenterBase {
 template <class TView>
 struct MultipleUIPresenter : TypedPresenter<MultipleUIPresenterBase, TView> {};
 
-// Makes presenters. The view is loaded from the template that the row of the presenter's class names:
+// Makes presenters. The view of each is loaded from a template, which is named by the row of the presenter's class in
+// Content/Screens/:
 //
 //   std::unique_ptr<BubbleUIPresenter> bubble = co_await _factory.Instantiate<BubbleUIPresenter>(*View()->Bubbles);
 class MultipleUIPresenterFactory : public Service {
@@ -59,8 +60,8 @@ class MultipleUIPresenterFactory : public Service {
 };
 using IMultipleUIPresenterFactory = MultipleUIPresenterFactory;
 
-// Reuses presenters. While one isn't in use, its view is switched off, and lies in the object `poolRoot`. Those in use
-// lie in `dynamicContainer`. MultipleUIPresenterPool adds the type.
+// Reuses presenters. While a presenter isn't in use, its view is switched off, and lies in the object `poolRoot`. The
+// views of presenters in use lie in `dynamicContainer`. MultipleUIPresenterPool adds the type.
 class AnyMultipleUIPresenterPool : public IDisposable {
  public:
   AnyMultipleUIPresenterPool(MultipleUIPresenterFactory& factory, Engine::Object& dynamicContainer,
@@ -99,7 +100,8 @@ class MultipleUIPresenterPoolFactory : public IDisposable {
  public:
   MultipleUIPresenterPoolFactory(MultipleUIPresenterFactory& factory, UILayerStackManager& layers);
 
-  // Returns the pool of this class. If there is none yet, makes one whose presenters lie in `container`.
+  // Returns the pool of this class. If there is none yet, makes one. The views of its presenters are put into
+  // `container`.
   template <class T>
   MultipleUIPresenterPool<T>& GetOrCreatePool(Engine::Object* container) {
     std::unique_ptr<AnyMultipleUIPresenterPool>& pool = _pools[typeid(T)];

@@ -82,7 +82,8 @@ void SingletonUIPresenterBase::HideView(bool useAnimation, Completion completion
   for (const Completion& showCompletion : showCompletions) Engine::Guard(showCompletion);
 }
 
-// If ShowView is still waiting for the view or for the blur, the screen won't be shown. Its completions are not called.
+// Cancels ShowView if it is still waiting for the view or for the blur. The screen then won't be shown, and the
+// completions aren't called.
 void SingletonUIPresenterBase::CancelPendingShow() {
   ++_showCount;  // ShowWhenReady looks at this after each wait
   _isShowPending = false;
@@ -106,8 +107,8 @@ Awaiter<bool> SingletonUIPresenterBase::CreateInstanceIfRequiredAsync(std::strin
   co_return HasViewInstance();
 }
 
-// Loads the template, and makes the view from it. Each presenter has a row in content that names its template. If it
-// has several rows, `containerName` is the name of the template to use; otherwise, it is empty.
+// Loads the template, and makes the view from it. Each presenter has a row in Content/Screens/ that names its template.
+// If it has several rows, `containerName` is the name of the template to use; otherwise, it is empty.
 Awaiter<> SingletonUIPresenterBase::Load(std::string containerName) {
   const ScreenStorage& rows = ScreenContext::Current().Rows;
   const ScreenRow* const row =

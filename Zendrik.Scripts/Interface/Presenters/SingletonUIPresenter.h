@@ -7,9 +7,9 @@
 #include "Zendrik.Scripts/Interface/Presenters/UIViewPresenter.h"
 #include "Zendrik.Scripts/Interface/Screens/WidgetsBlock.h"
 
-// Presenters of which a session has one each. When such a presenter is first shown, it loads its view from the template
-// that its row names. It keeps the view until it is disposed. The back key hides the screen. Derive from
-// SingletonUIPresenter, BlockerSingletonUIPresenter or BlurSingletonUIPresenter, at the end of this file:
+// Presenters that exist once in each session. When such a presenter is first shown, it loads its view from the template
+// that its row in Content/Screens/ names. It keeps the view until it is disposed. The back key hides the screen. Derive
+// from SingletonUIPresenter, BlockerSingletonUIPresenter or BlurSingletonUIPresenter, at the end of this file:
 //
 //   class GiftUIPresenter : public BlurSingletonUIPresenter<GiftUIView> {
 //    public:
@@ -26,7 +26,7 @@ class SingletonUIPresenterBase : public UIViewPresenterBase {
  public:
   ~SingletonUIPresenterBase() override;
 
-  // If the screen is already shown, only calls `completion`.
+  // Shows the screen, and then calls `completion`. If the screen is already shown, only calls `completion`.
   void ShowView(bool useAnimation = true, Completion completion = {}) override;
   void HideView(bool useAnimation = true, Completion completion = {}) override;
   // Returns true if ShowView was called, but is still waiting for the view or for the blur.

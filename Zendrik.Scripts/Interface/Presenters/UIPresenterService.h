@@ -10,7 +10,7 @@ namespace Zendrik::Game {
 // Finds a singleton presenter by its class. Use this only if the presenter can't be a parameter of your constructor.
 class UIPresenterService : public LiveScreens<SingletonUIPresenterBase> {
  public:
-  // Throws a KeyNotFoundError if there is no such presenter. TryGet returns null instead.
+  // Returns the presenter of the class T. Throws a KeyNotFoundError if there is none. TryGet returns null instead.
   template <class T>
   T& Get() const {
     return static_cast<T&>(Get(typeid(T)));

@@ -27,8 +27,8 @@ class AnimatedUIView : public UIView {
   Ref<DataBinding::StateElementBase> TrophyAnimation;
 
   void Show(bool useAnimation, Completion completion = {}) override;
-  // If there are both an animation and a completion, the object stays switched on, so that the animation can be seen.
-  // The caller has to switch it off.
+  // Hides the view. If there are both an animation and a completion, the object stays switched on, so that the
+  // animation can be seen. The caller then has to switch it off.
   void Hide(bool useAnimation, Completion completion = {}) override;
 
   static void DeclareFields(Framework::Fields<AnimatedUIView> fields);

@@ -40,7 +40,7 @@ void UIViewPresenterBase::ShowView(bool useAnimation, Completion completion) {
   _viewIsShowed.SetValue(true);
   ScreenContext::CallSound(_audioContainerKey, /*isShow=*/true);
 
-  // Those who listen to ViewIsShowed may have hidden the presenter again at once. The completion may do so too. Then
+  // A listener of ViewIsShowed may have hidden the presenter again at once, and so may the completion. In this case,
   // _changes is higher than before, and there is nothing left to do here.
   if (change != _changes) return;
   _view->Show(useAnimation, std::move(completion));
@@ -71,7 +71,8 @@ void UIViewPresenterBase::HideView(bool useAnimation, Completion completion) {
   };
   const auto hiding = std::make_shared<Hiding>(std::move(completion));
   if (_view) {
-    // This stays empty if there is no completion, for only then does an AnimatedUIView switch itself off.
+    // If there is no completion, onViewHidden stays empty, because an AnimatedUIView switches itself off only if it
+    // gets no completion.
     Completion onViewHidden;
     if (hiding->Complete) {
       onViewHidden = [hiding] {

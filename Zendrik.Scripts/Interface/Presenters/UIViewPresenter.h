@@ -40,7 +40,7 @@ class UIViewPresenterBase : public IDisposable, public IBackButtonHandler, prote
   void Dispose() final;
 
   void SetView(const Ref<UIView>& view);
-  // Names the sounds that are played when the presenter is shown and hidden.
+  // Sets the key of the sounds that are played when the presenter is shown and hidden.
   void SetAudioContainerKey(std::string key) { _audioContainerKey = std::move(key); }
   bool HasViewInstance() const { return static_cast<bool>(_view); }
   UIView* AnyView() const { return _view.Get(); }
@@ -61,19 +61,20 @@ class UIViewPresenterBase : public IDisposable, public IBackButtonHandler, prote
   // Subscribe is called whenever the view has been shown, and Unsubscribe before it is hidden or destroyed.
   virtual void Subscribe() {}
   virtual void Unsubscribe() {}
-  // Called by Dispose. If a derived class overrides this, it has to call this one at its end.
+  // Called by Dispose. If a derived class overrides OnDispose, it has to call the version of its base class at its end.
   virtual void OnDispose();
 
   // Bindings that stay when the presenter is hidden, and end when it is disposed.
   Bindings& UntilDisposed() { return _untilDisposed; }
 
-  // Adds a presenter for a part of this one's view. Such children are disposed and destroyed together with this
+  // Adds a presenter for a part of this presenter's view. Such children are disposed and destroyed together with this
   // presenter.
   template <class T>
   T& BindChild(std::unique_ptr<T> child) {
     return static_cast<T&>(*_children.emplace_back(std::move(child)));
   }
-  // Returns the child, which then belongs to the caller. Returns null if it isn't a child.
+  // Takes a child away from this presenter, and gives it to the caller. Returns null if it isn't a child of this
+  // presenter.
   std::unique_ptr<UIViewPresenterBase> UnbindChild(UIViewPresenterBase& child);
   template <class T>
   std::vector<T*> GetChilds() const {
@@ -111,7 +112,7 @@ class UIViewPresenterBase : public IDisposable, public IBackButtonHandler, prote
   std::vector<std::unique_ptr<UIViewPresenterBase>> _children;
   Bindings _untilDisposed;
   // Counts the calls of ShowView, HideView and Dispose. While one of them runs, something that it calls may show or
-  // hide the presenter again. It learns this from the count, and then doesn't go on.
+  // hide the presenter again. The function notices this by the count, and then stops.
   unsigned _changes = 0;
   bool _isSubscribed = false;
   bool _isDisposing = false;
@@ -124,7 +125,7 @@ class TypedPresenter : public Base {
  public:
   using Base::Base;
 
-  // Empty if there is no view, or if it isn't a TView.
+  // Returns the view. The Ref is empty if there is no view, or if the view isn't a TView.
   Ref<TView> View() const { return dynamic_cast<TView*>(this->AnyView()); }
 };
 

@@ -15,7 +15,7 @@ void AcceleratedProgressBarViewModel::CreateStepsFromQuests(const std::vector<Sh
                                                             const StepFactory& makeStep) {
   std::int64_t previousGoal = 0;
   for (int i = 0; i < std::ssize(milestones); ++i) {
-    // Milestones without an amount to reach have no part of the bar.
+    // Leave out milestones that have no amount to reach.
     const auto* const trigger = dynamic_cast<const Shared::AmountTrigger*>(milestones[i].CompleteTrigger.get());
     const std::int64_t goal = trigger ? trigger->AmountToMatch->GetLong(_user) : previousGoal;
     if (goal <= previousGoal) continue;

@@ -13,7 +13,7 @@ struct Milestone;
 
 namespace Zendrik::Game {
 
-// One step of a progress bar that leads from milestone to milestone: how far it moves on the way to one of them.
+// One movement of a progress bar that leads from milestone to milestone: the part of the way to one of them.
 struct AcceleratedProgressBarStep {
   float FromValue = 0, Value = 0, MaxValue = 0;
   std::function<bool()> Condition;

@@ -39,7 +39,8 @@ void ProgressUIView::SetProgressByParentLimit(float value) {
   Record(value);
 }
 
-// Makes the bar this much as wide or high as its parent: 1 is the same size.
+// Sets the width of the bar (`axis` is 0) or its height (`axis` is 1), as a share of its parent's size: 0.5 is half as
+// wide or high.
 void ProgressUIView::Resize(Engine::Image& bar, int axis, float shareOfParent) {
   Engine::Rectangle& rectangle = bar.Rectangle();
   Engine::Vector2 size = rectangle.Size();
@@ -59,8 +60,8 @@ void SmoothProgressUIView::DeclareFields(Framework::Fields<SmoothProgressUIView>
   Members<&SmoothProgressUIView::_smoothAnimationType, &SmoothProgressUIView::_fillSpeed>()(fields);
 }
 
-// Shows this value, from 0 to 1. Content chooses whether the size of the bar's image shows it (ByParentLimit), or how
-// much of the image is filled.
+// Shows this value, from 0 to 1. If _smoothAnimationType is ByParentLimit, the size of the bar's image shows the value.
+// Otherwise, the value is how much of the image is filled.
 void SmoothProgressUIView::ChangeVisualProgress(float value) {
   if (_smoothAnimationType == SmoothAnimationType::ByParentLimit) {
     SetProgressByParentLimit(value);

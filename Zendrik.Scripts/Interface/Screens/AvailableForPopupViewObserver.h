@@ -8,12 +8,12 @@
 
 namespace Zendrik::Game {
 
-// Popups don't come up by themselves while a presenter or a singleton view model is shown. Those that derive from this
-// struct are the exception: the parts of the HUD.
+// Popups don't come up by themselves while a presenter or a singleton view model is shown. But the parts of the HUD are
+// always shown. They derive from this struct, and so don't keep popups from coming up.
 struct IAvailableForPopupView {};
 
-// Knows whether a popup may come up by itself now. None may while a screen is shown, or while a feature has forbidden
-// it.
+// Knows whether a popup may come up by itself now. No popup may do so while a screen is shown, or while a feature has
+// forbidden it.
 class AvailableForPopupViewObserver {
  public:
   bool IsAvailableForPopup() const { return _blockers.empty() && !ManualBlockFlag.Value(); }

@@ -22,7 +22,7 @@ void IBackButtonHandler::ListenToBackButton(bool listens) {
   if (listens) {
     if (!resolver.Has(*this)) resolver.RegisterHandler(*this);
   } else {
-    // Others may have registered it several times.
+    // Other code may have registered this screen several times, so remove all its entries.
     while (resolver.Has(*this)) resolver.UnregisterBackButtonHandler(*this);
   }
 }

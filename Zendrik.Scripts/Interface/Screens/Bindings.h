@@ -37,7 +37,7 @@ using Engine::Register;
 using Framework::On;
 using Framework::Subscription;
 
-// Called when a screen has been shown or hidden completely. May be empty.
+// A function that is called when a screen has been shown or hidden completely. It may be empty.
 using Completion = std::function<void()>;
 
 class Bindings {
@@ -77,8 +77,10 @@ class Bindings {
     Listen(property.Changed, [show = std::move(show)](const T&, const T& value) { show(value); });
   }
   void Follow(const Tools::Property<std::string>& text, const Ref<Engine::Text>& label);
-  // Shows the text that `getText` returns for the value. It is asked again when the value or the language changes:
-  // Follow(ViewModel().Price, Instance().Price, [](std::int64_t price) { return NumberFormatter::AsPrice(price); }).
+  // Shows the text that `getText` returns for the value. `getText` is called again when the value or the language
+  // changes:
+  //
+  //   Follow(ViewModel().Price, Instance().Price, [](std::int64_t price) { return NumberFormatter::AsPrice(price); });
   template <class T>
   void Follow(const Tools::Property<T>& property, const Ref<Engine::Text>& label,
               std::type_identity_t<std::function<std::string(const T&)>> getText) {
@@ -86,7 +88,8 @@ class Bindings {
         Write(label, [&property, getText = std::move(getText)] { return getText(property.Value()); });
     Listen(property.Changed, [write](const T&, const T&) { write(); });
   }
-  // Switches the object on and off.
+  // These functions show a value in a component. They switch the object on or off, fill a part of the image, or show
+  // the sprite.
   void Follow(const Tools::Property<bool>& isActive, const Ref<Engine::Object>& object);
   void Follow(const Tools::Property<float>& fill, const Ref<Engine::Image>& image);
   void Follow(const Tools::Property<Ref<Engine::Sprite>>& sprite, const Ref<Engine::Image>& image);
@@ -94,7 +97,7 @@ class Bindings {
   // Runs a coroutine until the bindings end. So it may use `this` and the view after each co_await.
   void StartTask(Awaiter<> task) { _bound.Start(std::move(task)); }
 
-  // Ends everything. One of the handlers may call this.
+  // Ends all bindings and coroutines. Even a function that is called by one of the bindings may call this.
   void ClearBindings();
 
  private:

@@ -37,8 +37,8 @@ ScreenStorage::ScreenStorage() {
   }
 }
 
-// Each row in content names the class and the template of a screen. Returns the first row of this class, or the one
-// with this template if one is named. Returns null if there is none.
+// Each row in Content/Screens/ names the class and the template of a screen. Returns the first row of this class, or
+// the one with this template if one is named. Returns null if there is no such row.
 const ScreenRow* ScreenStorage::Find(const std::type_info& type, std::string_view templateName) const {
   // Comparing the names of classes is slow, so the rows of each class are looked for only once, and remembered in
   // _byClass.

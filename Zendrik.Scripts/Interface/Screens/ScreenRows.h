@@ -11,7 +11,7 @@
 
 // A screen is anything that lies over the game: a popup, a part of the HUD, an item of a list. It consists of
 //
-// - a template, which is a tree of objects in content. A copy of it, the view, is what the player sees.
+// - a template, which is a tree of objects in a JSON file. A copy of it, the view, is what the player sees.
 // - a class, which decides what the view shows, and what happens when its buttons are pressed.
 // - a row, which says which template belongs to the class, and where it is put.
 //
@@ -52,7 +52,7 @@ struct ScreenRow {
       DeclareFields;
 };
 
-// The content of a file such as GiftScreens.json.
+// The rows in a file such as GiftScreens.json.
 struct ScreenRows : DataAsset {
   std::vector<ScreenRow> Rows;
   std::vector<ScreenRow> Primary;  // screens that the root scope builds, and that stay until the program ends

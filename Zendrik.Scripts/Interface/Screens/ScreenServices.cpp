@@ -16,9 +16,9 @@ using Engine::ScopeBuilder;
 using Engine::ServiceClass;
 using Engine::ServiceGroup;
 
-// Content has a row for each screen, which names its class. This registers each of these classes that derives from
-// `base` as a service. As an EntryPoint, it is built together with the scope, so that others can find it by its class
-// at once. Rows whose class doesn't exist are ignored.
+// Each screen has a row in Content/Screens/, which names its class. Registers each of these classes that derives from
+// `base` as a service. As an EntryPoint, the service is built together with the scope, so that others can find it by
+// its class at once. Rows whose class doesn't exist are ignored.
 void AddScreensOfRows(ScopeBuilder& builder, const std::vector<const ScreenRow*>& rows, const std::type_info& base) {
   std::set<const ServiceClass*> added;
   for (const ScreenRow* row : rows) {
@@ -68,8 +68,8 @@ const ServiceGroup singlePresenters(
     },
     &typeid(UIViewPresenterBase));
 
-// These services create the presenters of which there are several, such as the items of lists. Such presenters are not
-// services themselves.
+// The services in this group create the presenters of which there are several, such as the items of lists. Such
+// presenters are not services themselves.
 const ServiceGroup multiplePresenters("MultiplePresenters", [](ScopeBuilder& builder) {
   builder.Add<MultipleUIPresenterFactory>();
   builder.Add<MultipleUIPresenterPoolFactory>();

@@ -24,8 +24,8 @@ class ServiceRef {
   bool operator==(const ServiceRef& other) const { return Get() == other.Get(); }
 
  private:
-  // Waits together with the service's own coroutines. These are ended when the service is destroyed, and so the link
-  // learns of that.
+  // Notices when the service is destroyed. The service then abandons everything that waits together with its
+  // coroutines, and so calls OnAbandoned, which empties the reference.
   struct Link final : Framework::Promises::Waiter {
     T* Target = nullptr;
 
@@ -36,8 +36,8 @@ class ServiceRef {
   std::shared_ptr<Link> _link;
 };
 
-// Waits for an operation of a service that may be destroyed meanwhile. An ordinary co_await would then never resume;
-// this one ends. If the operation fails, throws its error. Looks once in each frame.
+// Waits for an operation of a service that may be destroyed meanwhile. An ordinary co_await would then wait forever,
+// but UntilOver ends. If the operation fails, throws its error. The operation is checked once in each frame.
 Framework::Awaiter<> UntilOver(Framework::Awaiter<> operation);
 
 }  // namespace Zendrik::Game

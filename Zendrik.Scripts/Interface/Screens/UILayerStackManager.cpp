@@ -10,9 +10,9 @@ const Engine::Register<UILayerStackManager> classes;
 
 }  // namespace
 
-// Returns the object of a layer. Throws a KeyNotFoundError if content doesn't have it.
+// Returns the object of a layer. Throws a KeyNotFoundError if there is no such layer.
 Engine::Object& UILayerStackManager::operator[](UILayerStackType stack) const {
-  // If content lists a layer twice, the later one counts.
+  // If the JSON file lists a layer twice, the later entry counts.
   for (auto layer = _layerStack.rbegin(); layer != _layerStack.rend(); ++layer) {
     if (layer->StackType == stack) return layer->Stack->Owner();
   }

@@ -11,7 +11,7 @@
 namespace Zendrik::Game {
 namespace {
 
-// The functions of all features. Each knows how to show some kinds of rewards.
+// The functions that features have added. Each function knows how to show some kinds of rewards.
 std::vector<RewardPanelFactory::TryCreatePanel>& PanelFactories() {
   static std::vector<RewardPanelFactory::TryCreatePanel> factories;
   return factories;

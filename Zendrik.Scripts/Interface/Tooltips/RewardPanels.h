@@ -15,15 +15,15 @@ struct RewardPanel {
   std::shared_ptr<void> Loader = {};  // keeps the icon loaded, if nothing else does
 };
 
-// Finds out how to show a reward. Here it is only known for counters, such as energy. A feature with rewards of its own
-// adds a function to its .cpp, which returns nothing for all other rewards:
+// Finds out how to show a reward. This folder only knows how to show counters, such as energy. A feature with rewards
+// of its own adds a function in its own .cpp. This function returns nothing for all other rewards:
 //
 //   const RewardPanelFactory packPanels(&TryCreatePackPanel);
 struct RewardPanelFactory {
   using TryCreatePanel = Framework::Awaiter<std::optional<RewardPanel>> (*)(Shared::IUser&, const Shared::Reward&);
   explicit RewardPanelFactory(TryCreatePanel tryCreate);
 
-  // Asks all these functions. Returns nothing if none of them knows the reward.
+  // Asks the functions of all features how to show this reward. Returns nothing if none of them knows the reward.
   static Framework::Awaiter<std::optional<RewardPanel>> TryCreate(Shared::IUser& user, const Shared::Reward& reward);
 };
 

@@ -17,7 +17,7 @@ const Engine::Register<RewardSmallTooltipData, RewardDailyTooltipData, RewardBig
 
 }  // namespace
 
-// Lists the fields that content can set.
+// Lists the members that JSON files can set.
 void BaseTooltipData::DeclareFields(Framework::Fields<BaseTooltipData> fields) {
   using Self = BaseTooltipData;
   Framework::Members<&Self::Entries, &Self::TooltipSide, &Self::TooltipTaleSide, &Self::Offset, &Self::OverrideSorting,
@@ -61,8 +61,8 @@ Framework::Awaiter<> RewardTooltipData::Prepare(TooltipView& view) const {
 
 // Adds a panel of this kind to the tooltip. Returns false if the tooltip of a reward can't have such a panel.
 bool RewardTooltipData::CreatePanel(PanelType panel, TooltipView& view) const {
-  // A single pack of cards shows its name in its own panel. So it needs no header, although content lists one. The
-  // result is true all the same.
+  // A single pack of cards shows its name in its own panel. So it needs no header, although the data lists one. The
+  // function returns true all the same.
   if (panel == PanelType::Header && !view.ShowsOnePack()) {
     const bool useHeaderForSeveral = Rewards.size() > 1 && !HeaderForCompositeReward.empty();
     view.CreateHeaderPanel(useHeaderForSeveral ? HeaderForCompositeReward : HeaderLocale);

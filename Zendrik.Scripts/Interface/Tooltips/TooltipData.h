@@ -20,8 +20,8 @@ struct Reward;
 }  // namespace Zendrik::Shared
 
 // What a tooltip shows, and when it comes up. There is a struct for each kind, such as a text or a reward. A tooltip
-// consists of panels, one below the other: a header, a text, a line and so on. Each kind has its usual panels. Content
-// can list others in "Entries", from top to bottom.
+// consists of panels, one below the other: a header, a text, a line and so on. Each kind has its usual panels. A JSON
+// file can list other panels in "Entries", from top to bottom.
 namespace Zendrik::Game {
 
 class TooltipView;
@@ -42,11 +42,11 @@ enum class PanelType {
   CardPack
 };
 enum class TooltipSide { Top, Bottom, Left, Right };
-// Where on its edge the tooltip has the arrow that points to its object.
+// The place on the tooltip's edge where it has the arrow that points to its object.
 enum class ArrowState { Bottom, Left, Top, Right, BottomLeft, BottomRight, TopLeft, TopRight };
 // The touch that opens the tooltip.
 enum class InteractType { Tap, LongPointerDown, PointerDown };
-// What closes a tooltip again that a long press has opened.
+// What closes a tooltip that was opened by a long press.
 enum class HideCondition { PointerUp, Click };
 // How often a tooltip opens by itself: once in each run of the program, once and never again, or whenever it is
 // activated.
@@ -68,8 +68,8 @@ struct BaseTooltipData {
   bool IgnoreActiveStatusRequirement = false;  // if true, a touch opens even a tooltip that isn't active
   Game::InteractType InteractType = Game::InteractType::Tap;
   float ShowTime = 0;  // seconds until a tooltip that was opened by a tap closes by itself; 0 for never
-  // The following fields are for tooltips that a long press opens. The button is blocked while the tooltip is shown. If
-  // the press is too short for the tooltip, the button is clicked instead.
+  // ButtonToBlock and the following fields are for tooltips that a long press opens. The button is blocked while the
+  // tooltip is shown. If the press is too short for the tooltip, the button is clicked instead.
   Engine::Ref<Engine::Button> ButtonToBlock;
   float InteractThreshold = 0.5f;  // seconds until the tooltip opens
   Game::HideCondition HideCondition = Game::HideCondition::PointerUp;
@@ -98,11 +98,11 @@ struct BaseTooltipData {
 
 // Shows what the player will get.
 struct RewardTooltipData : BaseTooltipData {
-  std::string HeaderLocale, HeaderForCompositeReward;  // the terms of the header for one reward, and for several
+  std::string HeaderLocale, HeaderForCompositeReward;  // the keys of the header for one reward, and for several
   // The single rewards, such as 10 energy. They belong to the configuration.
   std::vector<const Shared::Reward*> Rewards;
 
-  // Shows this reward from now on. One that consists of several is taken apart.
+  // Shows this reward from now on. If it consists of several rewards, each of them is shown by itself.
   void Initialize(const Shared::Reward& reward);
 
   Framework::Awaiter<> Prepare(TooltipView& view) const override;
@@ -140,7 +140,7 @@ struct RewardBigTooltipData : RewardDailyTooltipData {
   std::string SmallTextLocale;
 
   using RewardTooltipData::Initialize;
-  // Shows this reward from now on. If no text is given, the one from content stays.
+  // Shows this reward from now on. If no text is given, the text from the JSON file stays.
   void Initialize(const Shared::Reward& reward, std::int64_t hasValue, std::int64_t targetValue,
                   const std::string& smallTextLocale = {});
   void Initialize(Shared::IUser& user, const Shared::Reward& reward, const Shared::AmountTrigger& trigger,
@@ -163,7 +163,8 @@ struct ImagesTooltipData : BaseTooltipData {
   static void DeclareFields(Framework::Fields<ImagesTooltipData> fields);
 };
 
-// Shows a text in small letters. Another one, in a colour of its own, needs the entry ColoredSmallText.
+// Shows a text in small letters. If Entries contains ColoredSmallText, also shows a second text, which has a colour of
+// its own.
 struct SmallTextTooltipData : BaseTooltipData {
   SmallTextTooltipData() { Entries = {PanelType::SmallText}; }
 
@@ -180,9 +181,9 @@ struct BigTextTooltipData : BaseTooltipData {
   BigTextTooltipData() { Entries = {PanelType::BigText}; }
 
   std::string BigTextLocale;
-  Framework::OrderedMap<std::string, std::string> Keys;  // the terms from which SetBigTextByType can choose
+  Framework::OrderedMap<std::string, std::string> Keys;  // the keys of the texts from which SetBigTextByType can choose
 
-  // Chooses the text that content has for this key. If there is none, the tooltip is empty.
+  // Chooses one of the texts in the JSON file by this key. If there is no such text, the tooltip is empty.
   void SetBigTextByType(const std::string& type);
 
   TooltipType Type() const override { return TooltipType::BigText; }
@@ -203,7 +204,7 @@ struct InventoryItemTooltipData : BaseTooltipData {
   }
 
   std::string EquipNameLocale, RarityLocale, SmallTextLocale;
-  std::string LevelLocale = "tooltip_level";  // the term of a text in which {[LVL]} stands for the level
+  std::string LevelLocale = "tooltip_level";  // the key of a text in which {[LVL]} stands for the level
   int RarityState = 0;                        // 0 for common, and more for rarer ones
   int Level = 0;                              // 0 if the item has no level
   std::vector<EquipStatUIInfo> EquipStatsUIInfo;
@@ -213,11 +214,11 @@ struct InventoryItemTooltipData : BaseTooltipData {
   static void DeclareFields(Framework::Fields<InventoryItemTooltipData> fields);
 };
 
-// What is shown of a pack of cards for the album.
+// How a pack of cards for the album looks in a tooltip.
 struct CardPackLook {
   Engine::Ref<Engine::Sprite> Sprite;
   int Rarity = 0;
-  std::string CounterText, RarityText;  // the terms of its name and of its rarity
+  std::string CounterText, RarityText;  // the keys of its name and of its rarity
   std::string CardsAmount;              // how many cards are in it
 };
 

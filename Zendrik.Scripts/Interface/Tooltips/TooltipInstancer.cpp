@@ -39,9 +39,9 @@ TooltipRun& Tooltips() {
   return *run;
 }
 
-// Returns what stands for the tooltip's screen in the keys of saved values: the number that content has given in
-// ConnectedWindow, or otherwise the screen's name. `owner` is the object to which the tooltip belongs. Returns "0" if
-// it isn't in a screen.
+// Returns what stands for the tooltip's screen in the keys of saved values: the number in ConnectedWindow, or the
+// screen's name if this number is 0. `owner` is the object to which the tooltip belongs. Returns "0" if it isn't in a
+// screen.
 std::string WindowOf(const Engine::Object& owner, const BaseTooltipData& data) {
   std::vector<const Engine::Object*> ancestors;
   for (const Engine::Object* object = &owner; object; object = object->Parent()) ancestors.push_back(object);
@@ -68,7 +68,8 @@ std::string TooltipInstancer::ShowedStatusSaveKey() const {
   return fmt::format("TTSS_w{}_i{}", WindowOf(Owner(), *_data), _data->Index);
 }
 
-// Returns the key under which the last index is saved that a tooltip of this kind has got on this screen.
+// The tooltips of a screen can be numbered, and the last number is saved for each kind of tooltip. Returns the key
+// under which it is saved.
 std::string TooltipInstancer::LastAvailableIndexSaveKey() const {
   return fmt::format("TTLAI_w{}_t{}", WindowOf(Owner(), *_data), static_cast<int>(_data->Type()));
 }
@@ -88,8 +89,8 @@ TooltipView* TooltipInstancer::Shown() const {
   return _view && _view->IsActiveInScene() ? _view.Get() : nullptr;
 }
 
-// Only an active tooltip opens when the player touches its object. This activates the tooltip, and also opens it if
-// content wants it to open by itself; or it deactivates and closes the tooltip.
+// Activates the tooltip, or deactivates and closes it. Only an active tooltip opens when the player touches its object.
+// If its data says so, it also opens by itself as soon as it is activated.
 void TooltipInstancer::SetTooltipActiveStatus(bool isActive) {
   _activeStatus = isActive;
   if (isActive) {
@@ -117,7 +118,7 @@ void TooltipInstancer::RestartIndices() {
   }
 }
 
-// Called when the tooltip is activated. Opens it by itself, if content wants this.
+// Called when the tooltip is activated. Opens it at once if its data says that it opens by itself.
 void TooltipInstancer::HandleAutoShow() {
   if (!MayOpenByItself()) return;
   // With AutoIncrementIndex, each tooltip that opens by itself gets an index of its own, as long as there are any left.
@@ -130,12 +131,13 @@ void TooltipInstancer::HandleAutoShow() {
   Open();
 }
 
-// Returns true if content wants the tooltip to open by itself now. The Mode in content says how often it may do so:
-// once in each run of the program (SessionSingle), once and never again (GameSingle), or Always.
+// Returns true if the tooltip may open by itself now. Its Mode says how often it may do so: once in each run of the
+// program (SessionSingle), once and never again (GameSingle), or Always.
 bool TooltipInstancer::MayOpenByItself() {
   if (!_data->AutoShow || !Owner().IsActiveInScene()) return false;
 
-  // Each tooltip of a screen can have an index. Content may let only those with certain indices open by themselves.
+  // Each tooltip of a screen can have an index. If AutoShowForIndices lists any indices, only the tooltips with these
+  // indices open by themselves.
   const std::vector<int>& indices = _data->AutoShowForIndices;
   const bool hasRightIndex = indices.empty() || std::ranges::find(indices, _data->Index) != indices.end();
   if (!hasRightIndex) return false;
@@ -144,7 +146,8 @@ bool TooltipInstancer::MayOpenByItself() {
   const auto savedMode = static_cast<AutoShowMode>(TooltipKeys().GetInt(ShowedStatusSaveKey()));
   const bool hasNewMode = savedMode == AutoShowMode::GameSingle && _data->Mode != savedMode;
   if (hasNewMode) {
-    // The tooltip was to open once and never again, but content has changed its mode. So forget that it has opened.
+    // The tooltip was to open once and never again, but its JSON file has another Mode now. So forget that it has
+    // opened.
     TooltipKeys().SetInt(ShowedStatusSaveKey(), 0);
     return true;
   }
@@ -178,23 +181,23 @@ void TooltipInstancer::OnPointerDown(Engine::PointerEvent& event) {
   _press = StartRoutine(HoldPress(event.Position));
 }
 
-// Called when the finger is lifted. If content says that this ends a long press (HideCondition), closes the tooltip, or
-// keeps it from opening.
+// Called when the finger is lifted. If HideCondition says that this ends a long press, closes the tooltip, or keeps it
+// from opening.
 void TooltipInstancer::OnPointerUp(Engine::PointerEvent&) {
   const bool endsPress =
       _data->InteractType == InteractType::LongPointerDown && _data->HideCondition == HideCondition::PointerUp;
   if (endsPress && !IsInteractBlocked()) CloseOrInterruptTooltip();
 }
 
-// Called when the player has tapped the object. Opens the tooltip, if content wants a tap for that.
+// Called when the player has tapped the object. Opens the tooltip if its InteractType is Tap.
 void TooltipInstancer::OnPointerClick(Engine::PointerEvent& event) {
   const bool canOpen = !_view && !_hasPressClosed && !IsInteractBlocked();
   if (_data->InteractType == InteractType::Tap && canOpen) OpenUnlessTooSoon();
   OnDragClick(event);
 }
 
-// Called when the finger is lifted from the object, even if it has moved meanwhile. If content says that a click ends a
-// long press, closes the tooltip, or keeps it from opening.
+// Called when the finger is lifted from the object, even if it has moved meanwhile. If HideCondition says that a click
+// ends a long press, closes the tooltip, or keeps it from opening.
 void TooltipInstancer::OnDragClick(Engine::PointerEvent&) {
   if (IsInteractBlocked()) return;
   const bool endsPress =
@@ -217,7 +220,8 @@ Framework::Awaiter<> TooltipInstancer::HoldPress(Engine::Vector2 pressedAt) {
     const bool isTimeUp = _isCountingDown && Engine::Time::Now() >= opensAt;
     if (!isTimeUp) continue;
 
-    // Open the tooltip. If its object is a button, the player must not press it by lifting the finger.
+    // Open the tooltip. If its object is a button, disable the button, so that the player doesn't press it by lifting
+    // the finger.
     _isCountingDown = false;
     _blocksButton = static_cast<bool>(_data->ButtonToBlock);
     if (_blocksButton) _data->ButtonToBlock->SetEnabled(false);

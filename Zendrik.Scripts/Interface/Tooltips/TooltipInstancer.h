@@ -12,8 +12,8 @@ class InputAction;
 }
 
 // Shows a tooltip, a small bubble with an explanation, beside its object. It comes up when the player taps or presses
-// the object, or by itself when code activates it. The next touch closes it, wherever that is. Content says what kind
-// of tooltip it is (TooltipData.h), and code can change what it shows:
+// the object, or by itself when code activates it. The next touch closes it, wherever the finger is. The kind of the
+// tooltip is chosen in a JSON file (TooltipData.h), and code can change what it shows:
 //
 //   "TooltipInstancer": { "Data": { "BigTextTooltipData": { "BigTextLocale": "energy_hint", "ShowOnInteract": true,
 //                                                           "IgnoreActiveStatusRequirement": true } } }
@@ -33,8 +33,8 @@ class TooltipInstancer : public Engine::Component,
   T* GetActiveData() const {
     return dynamic_cast<T*>(_data.get());
   }
-  // Activates the tooltip, or deactivates and closes it. Only an active one opens when the player touches the object,
-  // unless its data says otherwise. One with AutoShow opens at once when it is activated.
+  // Activates the tooltip, or deactivates and closes it. Only an active tooltip opens when the player touches the
+  // object, unless its data says otherwise. A tooltip with AutoShow opens at once when it is activated.
   void SetTooltipActiveStatus(bool isActive);
   // Closes the tooltip. It stays active.
   void HandleDisable();
@@ -72,7 +72,7 @@ class TooltipInstancer : public Engine::Component,
   void OnTouch(const Engine::InputAction&);
 
   std::unique_ptr<BaseTooltipData> _data = std::make_unique<BigTextTooltipData>();
-  Engine::Ref<Engine::Object> _beside;  // where the tooltip is shown; if content names none, beside its own object
+  Engine::Ref<Engine::Object> _beside;  // where the tooltip is shown; by default, beside its own object
 
   bool _activeStatus = false;
   bool _isCountingDown = false;      // true during a long press, until the tooltip opens

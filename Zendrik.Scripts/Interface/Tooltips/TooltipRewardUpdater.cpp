@@ -30,7 +30,7 @@ FristRewardObserver::FristRewardObserver(std::vector<std::unique_ptr<IRewardObse
   UpdateReward(nullptr, nullptr);
 }
 
-// Called when the reward of one of the observers has changed. Takes that of the first observer that has any.
+// Called when the reward of one of the observers has changed. Takes the reward of the first observer that has one.
 void FristRewardObserver::UpdateReward(const Shared::Reward* const&, const Shared::Reward* const&) {
   const auto first =
       std::ranges::find_if(_rewardObservers, [](const auto& observer) { return observer->Reward.Value() != nullptr; });
@@ -59,7 +59,7 @@ void TooltipRewardUpdater::UpdateReward() {
   if (!tooltip) return;
   const Shared::Reward* const reward = _observer ? _observer->Reward.Value() : nullptr;
   auto* const data = tooltip->GetActiveData<RewardTooltipData>();
-  if (!data) throw Framework::InvalidCastError();  // in content, this tooltip isn't one that shows a reward
+  if (!data) throw Framework::InvalidCastError();  // this tooltip isn't of a kind that shows a reward
   if (reward) data->Initialize(*reward);
   tooltip->SetTooltipActiveStatus(_isActive && reward);
 }

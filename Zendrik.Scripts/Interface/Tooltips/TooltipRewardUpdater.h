@@ -17,7 +17,7 @@ namespace Zendrik::Game {
 
 using TooltipInstancerReactivePropertyAsset = DataBinding::ReferenceProperty<TooltipInstancer>;
 
-// Follows what the player can get.
+// Follows what the player can get, for example by pressing a button.
 struct IRewardObserver {
   virtual ~IRewardObserver() = default;
 

@@ -95,7 +95,7 @@ void TooltipView::AddPanelOf(const BaseTooltipData& data, PanelType panel) {
     AddPanel("Line");
     return;
   }
-  if (panel == PanelType::WeaponItemEquipStats) return;  // content may list it, but there is no such panel
+  if (panel == PanelType::WeaponItemEquipStats) return;  // JSON files may list it, but there is no such panel
 
   const bool isAdded = data.CreatePanel(panel, *this);
   if (isAdded) return;
@@ -104,7 +104,7 @@ void TooltipView::AddPanelOf(const BaseTooltipData& data, PanelType panel) {
 }
 
 // If the screen is switched off while the tooltip is fading out, the animation stops, and its end never calls OnHidden.
-// So destroy the tooltip now, or it would be there again when the screen is.
+// So destroy the tooltip now. Otherwise it would appear again together with the screen.
 void TooltipView::OnDisabled() {
   if (_isClosing) OnHidden();
 }
@@ -178,8 +178,7 @@ void TooltipView::UpdatePosition() {
       {.AnchorMin = arrowAt, .AnchorMax = arrowAt, .Pivot = middle, .Size = arrow.Size(), .Position = {-shift, 0}});
 }
 
-// Adds a panel to the tooltip, or to `parent` if one is given. The panel is a copy of the template that content has for
-// this name.
+// Adds a panel to the tooltip, or to `parent` if one is given. The panel is a copy of the template with this name.
 Object& TooltipView::AddPanel(const std::string& name, Object* parent) {
   const Engine::Ref<Object>* const source = _panels.Find(name);
   if (!source) throw Framework::KeyNotFoundError();
@@ -195,7 +194,7 @@ Object& TooltipView::AddToRows(const std::string& name, Object*& row) {
   return AddPanel(name, row);
 }
 
-// Returns the colour in which the name of a rarity is shown. Returns white if content has none for it.
+// Returns the colour in which the name of a rarity is shown. Returns white if the rarity has no colour.
 Engine::Color TooltipView::RarityColor(int rarity) const {
   const bool isKnown = rarity >= 0 && rarity < std::ssize(_rarityColors);
   return isKnown ? _rarityColors[rarity] : Engine::Color();

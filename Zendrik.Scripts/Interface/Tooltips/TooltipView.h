@@ -15,7 +15,8 @@ class TooltipView : public Engine::Component {
   // Plays the animation "Hide", and destroys the tooltip after it.
   void Close();
 
-  // The different kinds of data call these to add their panels. The texts are terms, which are translated here.
+  // The different kinds of data call these to add their panels. Each text is given by its key (Content/**/*.terms), and
+  // is translated here.
   Framework::Awaiter<> LoadRewards(std::vector<const Shared::Reward*> rewards);
   bool ShowsOnePack() const { return _isOnePack; }
   void CreateRewardsPanel();
@@ -32,7 +33,8 @@ class TooltipView : public Engine::Component {
   static void DeclareMethods(Engine::Methods<TooltipView> methods);
 
  private:
-  // The size of the window may change, and the object beside which the tooltip is shown may move.
+  // Called in each frame, because the size of the window may change, and the object beside which the tooltip is shown
+  // may move.
   void Update() override { UpdatePosition(); }
   void OnDisabled() override;
   void AddPanelOf(const BaseTooltipData& data, PanelType panel);

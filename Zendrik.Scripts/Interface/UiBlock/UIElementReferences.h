@@ -6,7 +6,7 @@
 #include "Engine/Interface/Rectangle.h"
 
 // Finds buttons and other elements of the interface by an id. The tutorial points at them, and lets the player press
-// only them. Content gives an element its id:
+// only them. An element gets its id in a JSON file:
 //
 //   "UIElementReferenceMono": "dice_button"
 namespace Zendrik::Game {
@@ -14,7 +14,7 @@ namespace Zendrik::Game {
 // The register of all elements that have an id.
 class UIElementReferencesProvider {
  public:
-  // Returns null if no element has this id.
+  // Returns the element with this id, or null if there is none.
   static Engine::Rectangle* TryGetUiReferenceById(std::string_view id);
   // Returns the element. If there is none yet, waits for it, but two seconds at most, and then returns null.
   static Framework::Awaiter<Engine::Ref<Engine::Rectangle>> GetUiReferenceById(std::string id);
@@ -37,7 +37,7 @@ class UIElementReferenceMono : public Engine::Component {
   static void DeclareFields(Framework::Fields<UIElementReferenceMono> fields);
 
  private:
-  Engine::Ref<Engine::Rectangle> _rectTransform;  // the element; if content names none, the component's own object
+  Engine::Ref<Engine::Rectangle> _rectTransform;  // the element; by default, the component's own object
   bool _isAdded = false;
 };
 

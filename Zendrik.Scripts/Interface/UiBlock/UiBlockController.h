@@ -38,7 +38,7 @@ class UiBlockController {
   bool _isActive = false;
 };
 
-// Finds what lies under the finger, without the objects that are locked. All screens have one.
+// Finds what lies under the finger, without the objects that are locked. Each screen has this component.
 class UiBlockRaycaster : public Engine::GraphicRaycaster {
  protected:
   bool Accepts(const Engine::Object& object) const override { return UiBlockController::Instance().Allows(object); }
@@ -52,8 +52,8 @@ class ClicksInterceptor : public Engine::Component {
   static void DeclareFields(Framework::Fields<ClicksInterceptor> fields);
 
  private:
-  std::string _predefinedReferenceId;             // the object's id; if content gives none, one is made up
-  Engine::Ref<Engine::Rectangle> _rectTransform;  // the element; if content names none, the component's own object
+  std::string _predefinedReferenceId;             // the object's id; if it is empty, one is made up
+  Engine::Ref<Engine::Rectangle> _rectTransform;  // the element; by default, the component's own object
   std::string _referenceId;
 };
 

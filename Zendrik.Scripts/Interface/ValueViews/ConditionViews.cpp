@@ -24,7 +24,7 @@ T& ComponentAs(Engine::Component& component) {
   return *found;
 }
 
-// Shows a price in a counter.
+// Shows a price in a counter, such as 100 supplies.
 struct CounterPriceView : View<CounterPriceViewModel, PriceUIComponent> {
   using View::View;
 

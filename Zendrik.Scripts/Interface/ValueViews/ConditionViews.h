@@ -66,7 +66,8 @@ enum class TargetAmountRequirement { First, Second };
 // Shows one of the two amounts that a requirement compares. For "level >= 5", the second one is 5.
 class AmountRequirementViewModel : public ConditionViewModel {
  public:
-  // Throws an ArgumentRangeError if the amount to show is neither a counter nor a whole number.
+  // `target` says which of the two amounts is shown. Throws an ArgumentRangeError if this amount is neither a counter
+  // nor a whole number.
   AmountRequirementViewModel(const Shared::AmountRequirement& requirement, Shared::IUser& user,
                              TargetAmountRequirement target = TargetAmountRequirement::Second);
 

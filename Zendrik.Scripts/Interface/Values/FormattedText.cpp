@@ -93,7 +93,7 @@ struct FormatText : PatternText {
   static constexpr Framework::Members<&FormatText::Format, &FormatText::Params> DeclareFields{};
 };
 
-// The translation of a term.
+// A text in the player's language, which is given by its key.
 struct Localized : PatternText {
   std::string Term;
 

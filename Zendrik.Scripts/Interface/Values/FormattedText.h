@@ -16,13 +16,13 @@ class Text;
 }
 
 // A label whose text is put together from several parts, and changes with them and with the language. The parts form a
-// tree of texts, terms and numbers. This one shows "12 / max", with "max" translated:
+// tree of texts, translated words and numbers. This one shows "12 / max", with "max" translated:
 //
 //   "FormattedText": { "Root": { "FormatText": { "Format": "{0} / {1}",
 //                                                "Params": [{ "LongAmount": {} }, { "Localized": "max" }] } } }
 //
-// Code changes a number by a ParameterReference. Content says which number it is, by its index in each level of the
-// tree: "Energy": ["#Label", [0]]. The code is then Energy.Get().SetValue(12).
+// Code changes a number by a ParameterReference. The JSON file says which number it is, by its index in each level of
+// the tree: "Energy": ["#Label", [0]]. The code is then Energy.Get().SetValue(12).
 namespace Zendrik::Game {
 
 // A part of the text.
@@ -72,8 +72,8 @@ class AmountParameter : public NumberParameter {
 struct LongAmount : AmountParameter<std::int64_t> {};
 struct DoubleAmount : AmountParameter<double> {};
 
-// Puts the parts together, and shows them in a label. Until TryActivate or At is called, the label shows the text that
-// content gives it.
+// Puts the parts together, and shows them in a label. Until TryActivate or At is called, the label shows the text from
+// the JSON file.
 class FormattedText : public Engine::Component {
  public:
   void TryActivate();
@@ -87,7 +87,7 @@ class FormattedText : public Engine::Component {
   void Redraw();
 
   std::unique_ptr<ITextParameter> _root;
-  Engine::Ref<Engine::Text> _text;  // if content names none, the one on the same object
+  Engine::Ref<Engine::Text> _text;  // by default, the one on the same object
   Framework::Subscription _changes;
   bool _isActivated = false;
 };

@@ -10,7 +10,7 @@ namespace Zendrik::Game::NumberFormatter {
 
 constexpr std::int64_t MinValueToFormat = 10'000;
 
-// Returns the short text. AsReward and AsPrice below call this; use these two.
+// Returns the short text of a number. Call AsReward or AsPrice instead, which also round the number.
 std::string FormatNumber(std::int64_t number, bool roundUp, std::int64_t minValueToFormat = MinValueToFormat);
 // Replaces all digits after the third by zeros: 12,345 gives 12,300, or 12,400 if `roundUp` is true. Numbers below
 // 10,000 stay as they are.

@@ -15,7 +15,7 @@ const Engine::Register<TimerView> classes;
 
 struct TimeUnit {
   TimeSpan Length;
-  const char* Term;  // the term of its abbreviation, such as "h"
+  const char* Term;  // the key of its abbreviation, such as "h"
 };
 constexpr TimeUnit TimeUnits[] = {{std::chrono::days(1), "metric_days"},
                                   {std::chrono::hours(1), "metric_hours"},
@@ -118,7 +118,8 @@ void TimerView::Show(TimeSpan period) {
     return OnTimeIsUp.Raise();
   }
 
-  // Content can name a term whose text has a place for the time (_term), or one that stands before the time (_prefix).
+  // `_term` is the key of a text that has a place for the time, such as "Next in {[TIME]}". `_prefix` is the key of a
+  // text that is put before the time.
   const std::string time =
       _shortFormat ? TimeExtensions::ToShortTime(period) : TimeExtensions::ToFullTime(period, /*showSeconds=*/true);
   if (!_term.empty()) {

@@ -15,8 +15,8 @@ namespace Zendrik::Game {
 
 using TimeSpan = std::chrono::milliseconds;
 
-// Both functions give a time in its two largest units, such as hours and minutes. From 100 days on, they give only the
-// days. What is smaller is left out, not rounded.
+// ToShortTime and ToFullTime return a time in its two largest units, such as hours and minutes. From 100 days on, they
+// return only the days. Smaller units are left out, without rounding.
 namespace TimeExtensions {
 
 // "02:05"
@@ -29,8 +29,8 @@ std::string ToFullTime(TimeSpan period, bool showSeconds = false);
 // Shows how much time is left, for example until an event ends. With AutoUpdate, it counts down by itself. When no time
 // is left, it hides its object.
 //
-//   "TimerView": { "AutoUpdate": true, "Term": "energy_next_in" }   // in the text of this term, {[TIME]} is the time
-//   "TimerView": { "AutoUpdate": true, "Prefix": "ends_in" }        // the time stands behind the text of this term
+//   "TimerView": { "AutoUpdate": true, "Term": "energy_next_in" }   // in the text with this key, {[TIME]} is the time
+//   "TimerView": { "AutoUpdate": true, "Prefix": "ends_in" }        // the time stands after the text with this key
 class TimerView : public Engine::Component {
  public:
   Engine::Signal<> OnTimeSet, OnTimeIsUp;

@@ -35,7 +35,7 @@ std::unique_ptr<TView> MakeView(Arguments&&... arguments) {
 // The base of all reactive views.
 class ViewBase : protected Bindings {
  public:
-  // If a ViewFactory made the instance, destroys it too.
+  // Ends all bindings. If a ViewFactory made the instance, also destroys the instance.
   virtual ~ViewBase();
 
   // Calls BindViewModel. Does nothing if that has been done already, or if the instance or the view model is destroyed.
@@ -56,16 +56,16 @@ class ViewBase : protected Bindings {
   virtual void BindViewModel() = 0;
   virtual void UnbindViewModel() {}
 
-  // Makes a view for a part of this one, and binds it. It is disposed together with this view.
+  // Makes a view for a part of this view, and binds it. The new view is disposed together with this one.
   template <class TView, class... Arguments>
   TView& AddView(Arguments&&... arguments) {
     return static_cast<TView&>(AdoptPart(new TView(std::forward<Arguments>(arguments)...)));
   }
   void DeactivateViewModel() { AnyViewModel().Close(); }
-  // Cancelled when the view is disposed.
+  // This token is cancelled when the view is disposed.
   const Framework::CancellationToken& LifeTimeToken() const { return _lifeTime.Token(); }
 
-  // Throws an InvalidOperationError if the view is disposed.
+  // Returns the view model. Throws an InvalidOperationError if the view is disposed.
   ViewModelBase& AnyViewModel() const;
   Engine::Component& AnyInstance() const { return *_instance; }
   virtual void OnViewModelDestroyed() { Detach(/*callsHooks=*/false); }
@@ -103,7 +103,7 @@ class ActivationViewBase : public ViewBase {
   void OnViewModelDestroyed() override;
 };
 
-// Lets ViewModel() and Instance() return objects of the right classes. `Base` is one of the two bases.
+// Lets ViewModel() and Instance() return objects of the right classes. `Base` is ViewBase or ActivationViewBase.
 template <class Base, class TViewModel, class TComponent>
 class TypedView : public Base {
  public:

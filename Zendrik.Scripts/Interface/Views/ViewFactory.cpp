@@ -16,7 +16,7 @@ ViewFactoryBase::ViewFactoryBase(ViewParentConfigData config) : _underParent(std
 ViewFactoryBase::~ViewFactoryBase() = default;
 
 // Returns the row that names the template of the views, and their sounds. The code that has made the factory may have
-// named them (`_underParent`). Otherwise, content has a row for the factory's class.
+// named them (`_underParent`). Otherwise, the factory's class has a row in Content/Screens/.
 ScreenRow ViewFactoryBase::ChooseTemplate() const {
   const bool isNamedByCode = _underParent && !_underParent->AssetKey.empty();
   if (!isNamedByCode) return ScreenContext::Current().Rows.Get(typeid(*this));

@@ -89,8 +89,8 @@ class ViewFactory : public ViewFactoryBase {
   }
 };
 
-// Keeps the only view of a view model. The view is made when somebody first asks for it. If several ask at the same
-// time, they all get the same view. Making it doesn't show it.
+// Keeps the only view of a view model. The view is made when somebody first asks for it. If several callers ask at the
+// same time, they all get the same view. The view stays hidden until somebody shows it.
 class PopUpLifeCycle {
  public:
   PopUpLifeCycle(ViewFactoryBase& factory, ViewModelBase& viewModel);

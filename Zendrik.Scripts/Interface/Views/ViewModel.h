@@ -89,7 +89,7 @@ class BackButtonViewModelBase : public BlockerViewModelBase, public IBackButtonH
   void HandleBackButton() final;
 
  protected:
-  // If this returns false, the back key goes to the screen behind this one.
+  // Returns true if the back key closes this screen. If it returns false, the key goes to the screen behind this one.
   virtual bool HideOnBackButton() const { return true; }
   virtual void HandleBackButtonInternal() { Close(); }
 };
@@ -108,7 +108,7 @@ class BlurViewModelBase : public BlockerViewModelBase, public BlurDemand, public
   void Dispose() override;
 };
 
-// Adds a model to one of the bases above. Model() returns it.
+// Gives a model to a view model, which returns it from Model(). `Base` is one of the classes above.
 template <class Base, class TModel>
 class WithModel : public Base {
  public:
@@ -142,7 +142,7 @@ struct BlurViewModel : WithModel<BlurViewModelBase, TModel> {
   BlurViewModel(TModel model, BlurController& blur) : BlurViewModel::WithModel(std::forward<TModel>(model), blur) {}
 };
 
-// ViewModel, BlockerViewModel, BackButtonViewModel and BlurViewModel without a model.
+// The next four classes are ViewModel, BlockerViewModel, BackButtonViewModel and BlurViewModel without a model.
 template <>
 struct ViewModel<Unit> : ViewModelBase {};
 template <>

@@ -12,8 +12,9 @@ bool GenericWidgetStrategyBase::CheckCanStopExecution(const BaseWidgetExecutor& 
   return executor.ExecutingState().Value() == WidgetExecutingState::Executing;
 }
 
-// Returns the steps of a widget's turn, which ExecuteShowing calls one after the other: wait until the widget is shown,
-// wait until its view or its feature hides it, and end its turn, so that the next widget can come.
+// Returns what has to be done from when the widget is shown until the next one can come. ExecuteShowing calls these
+// functions one after the other: wait until the widget is shown, wait until its view or its feature hides it, and end
+// its turn.
 IWidgetStrategy::Steps GenericWidgetStrategyBase::GetExecutionTasks(BaseWidgetExecutor& executor,
                                                                     CancellationToken token) {
   return {
@@ -38,8 +39,8 @@ Awaiter<> GenericWidgetStrategyBase::UntilLeaving(CancellationToken token) {
   const Awaiter<> timeForLoading = Engine::Seconds(MaxSecondsWithoutView);
   co_await UntilOrCancelled(
       [&] {
-        // Usually, the view hides the widget after a few seconds. If the widget has no view by now, that couldn't be
-        // loaded, and nothing would ever hide the widget. So hide it here.
+        // Usually, the view hides the widget after a few seconds. If the widget has no view by now, the view couldn't
+        // be loaded, and nothing would ever hide the widget. So hide it here.
         const bool hasFailedToLoad = timeForLoading.IsCompleted() && !_widget.IsAttached.Value();
         if (hasFailedToLoad) ForceDeactivate();
         return !IsShown() || _widget.AnimationHideAlmostEnded.Value();
@@ -47,7 +48,7 @@ Awaiter<> GenericWidgetStrategyBase::UntilLeaving(CancellationToken token) {
       token);
 }
 
-// Ends the turn of the widget, which is a panel over the HUD.
+// Widgets are panels over the HUD, which are shown in turn. This ends the turn of one widget.
 //
 // A turn ends either by itself, while the widget's state is Executing, or because somebody has interrupted the widget,
 // and its state is Stopping. This function is called in both cases. For an interrupted widget, it is even called twice,

@@ -2,9 +2,9 @@
 
 #include "Zendrik.Scripts/Interface/Widgets/WidgetExecutor.h"
 
-// Widgets are panels that appear over the HUD for a few seconds, one after the other. This is the usual kind. Its turn
-// is over when it is hidden, or already a moment earlier, when the animation that hides it has almost ended. The next
-// widget can then come up.
+// Widgets are panels that appear over the HUD for a few seconds, one after the other. This file has the usual kind of
+// widget. Its turn is over when it is hidden, or already a moment earlier, when the animation that hides it has almost
+// ended. The next widget can then come up.
 namespace Zendrik::Game {
 
 // The base of the view models of widgets, which are panels that appear over the HUD for a few seconds.
@@ -37,8 +37,8 @@ class GenericWidgetStrategyBase : public IWidgetStrategy {
 
   bool CheckStartExecution(const BaseWidgetExecutor& executor) const override;
   bool CheckCanStopExecution(const BaseWidgetExecutor& executor) const override;
-  // Called when the widget is interrupted. This only waits until the widget is hidden. If a derived class wants to hide
-  // it, it has to do so first.
+  // Called when the widget is interrupted. Only waits until the widget is hidden. A derived class that wants to hide
+  // the widget has to do this before it calls this function.
   Awaiter<> OnStopExecuting(BaseWidgetExecutor& executor, CancellationToken token) override;
 
  protected:

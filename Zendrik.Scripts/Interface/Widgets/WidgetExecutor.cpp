@@ -4,8 +4,9 @@
 
 namespace Zendrik::Game {
 
-// Shows the widget, which is a panel over the HUD, and goes through the steps of its turn, such as waiting until it is
-// hidden. After each step, waits until no blocking screen is shown any more: GlobalWidgetsFlag is true while one is.
+// Shows the widget, which is a panel over the HUD, and then calls the functions of GetExecutionTasks, one after the
+// other. For example, one of them waits until the widget is hidden. After each function, waits until no blocking screen
+// is shown any more: GlobalWidgetsFlag is true while one is.
 Awaiter<> IWidgetStrategy::ExecuteShowing(BaseWidgetExecutor& executor, CancellationToken token) {
   _activation.reset();  // of the widget's last turn; ShowViewModel stores the new one
   ShowViewModel();

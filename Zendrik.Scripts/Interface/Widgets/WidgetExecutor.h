@@ -24,7 +24,7 @@
 // When a token is cancelled, nothing here throws an error: the waiting ends, and the widget is hidden.
 namespace Zendrik::Game {
 
-// Of several widgets, the one that stands first here is shown first.
+// All widgets, the most urgent first. If several are waiting, the one that is listed first here is shown first.
 enum class WidgetPriority { PvpNotify, ZombiePower, RaidHeist, BiomePanel, NewLocation };
 
 // What a widget is doing. None: it isn't shown. Executing: its turn has begun. Stopping: somebody has interrupted it,
@@ -41,8 +41,8 @@ class IWidgetStrategy : public Service {
 
   // Returns false if the widget can't be shown now.
   virtual bool CheckStartExecution(const BaseWidgetExecutor&) const { return true; }
-  // Shows the view model, and then goes through the steps of GetExecutionTasks. After each step, waits until no
-  // blocking screen is shown any more.
+  // Shows the view model, and then calls the functions of GetExecutionTasks, one after the other. After each of them,
+  // waits until no blocking screen is shown any more.
   Awaiter<> ExecuteShowing(BaseWidgetExecutor& executor, CancellationToken token);
 
   // Returns false if the widget can't be interrupted now.
@@ -51,8 +51,8 @@ class IWidgetStrategy : public Service {
   virtual Awaiter<> OnStopExecuting(BaseWidgetExecutor& executor, CancellationToken token) = 0;
 
  protected:
-  // The steps of a widget's turn, in their order. Each function starts a step, and is called when the step before it
-  // has ended.
+  // What has to be done while a widget is shown, such as waiting until it is hidden. Each function starts one of these
+  // steps, and is called when the step before it has ended.
   using Steps = std::vector<std::function<Awaiter<>()>>;
 
   IWidgetStrategy(IUIFeedbackContext& uiFeedbackContext, ViewModelBase& viewModel)

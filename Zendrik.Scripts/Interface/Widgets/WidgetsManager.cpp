@@ -11,7 +11,7 @@ namespace {
 
 const Services<WidgetsManager> services;
 
-// Returns false if the widget is destroyed.
+// Returns true if the widget is of exactly this class. Returns false if the widget is destroyed.
 bool IsOfClass(const ServiceRef<IWidgetExecutor>& widget, const std::type_info& type) {
   const IWidgetExecutor* const executor = widget.Get();
   return executor && typeid(*executor) == type;
@@ -27,7 +27,7 @@ WidgetsManager::WidgetsManager(UIManager& uiManager, IUIFeedbackContext& uiFeedb
 void WidgetsManager::AddWidget(IWidgetExecutor& widgetExecutor) {
   _uiFeedbackContext.OnWidgetEnqueue.Call();
 
-  // Put it in front of the first widget that is less urgent, which has a larger Priority. Entries whose widget was
+  // Put the widget in front of the first one that is less urgent, which has a larger Priority. Entries whose widget was
   // destroyed are null.
   const auto place = std::ranges::find_if(
       _widgetsQueue, [&](const Widget& queued) { return queued && queued->Priority > widgetExecutor.Priority; });
@@ -40,8 +40,8 @@ void WidgetsManager::RemoveAllWidgetsByType(IWidgetExecutor& widgetExecutor) {
   const std::type_info& type = typeid(widgetExecutor);
   std::erase_if(_widgetsQueue, [&](const Widget& queued) { return IsOfClass(queued, type); });
 
-  // If no widget of this class has its turn now, this one may still be disappearing after an earlier turn.
-  // StopExecuting ends that, if the widget can be interrupted at that moment.
+  // If no widget of this class is the active one, this widget may still be fading out after it was shown. StopExecuting
+  // ends that, if the widget can be interrupted now.
   if (!IsOfClass(_activeWidget, type)) {
     Forget(widgetExecutor.StopExecuting(_cancellationTokenSource.Token()));
     return;
@@ -145,8 +145,8 @@ Awaiter<bool> WidgetsManager::Run(Widget widget) {
   const bool isDestroyed = !widget;
   if (isDestroyed) co_return true;
 
-  // If Interrupt was called, _interruption has a value, and ends when the widget is hidden. If not, the widget's turn
-  // should be over now. Should its state say otherwise, interrupt it here.
+  // If Interrupt was called, _interruption has a value, and ends when the widget is hidden. If Interrupt wasn't called,
+  // the widget should be hidden by now. If its state says that it isn't, interrupt the widget here.
   const bool wasInterrupted = _interruption.has_value();
   if (!wasInterrupted) {
     const WidgetExecutingState state = widget->ExecutingState().Value();

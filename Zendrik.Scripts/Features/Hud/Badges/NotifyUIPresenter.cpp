@@ -20,8 +20,8 @@ const Services<MoreNotifyUIPresenter> services;
 
 }  // namespace
 
-// Shows or hides the badge. It stays hidden as long as the player can't use the feature behind its button, which is
-// when the requirement of RequirementAction isn't met.
+// Shows or hides the badge. It stays hidden until the feature behind its button has opened, which is when the
+// requirement of RequirementAction is met.
 void PanelUINotifyView::SetActiveState(bool enable, Shared::IUser& user) const {
   constexpr int Shown = 0, Hidden = 1;
   const bool isShown = enable && user.Metadata().Actions.Get(RequirementAction).Requirement->IsMet(user);
@@ -60,7 +60,7 @@ void NotifyUIPresenter::OnDispose() {
   UIViewPresenter::OnDispose();
 }
 
-// Lets the badge be updated whenever this data changes.
+// Updates the badge whenever this data changes.
 void NotifyUIPresenter::Watch(Framework::Replication::IData& data) {
   Shared::Observer& observer = *_observers.emplace_back(std::make_unique<Shared::Observer>());
   observer.AddDependedData(data).Activate();
@@ -94,7 +94,7 @@ void NotifyUIPresenter::OnLateUpdateAction() {
   }
   view->CounterText->SetText(std::to_string(state.Count));
   view->NotifyState->SetState(static_cast<int>(state.Type));
-  // This hides the badge if the player can't use the feature behind the button yet.
+  // SetActiveState hides the badge if the player can't use the feature behind the button yet.
   view->SetActiveState(isNeeded, UserData);
 }
 

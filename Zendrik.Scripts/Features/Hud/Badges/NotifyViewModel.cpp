@@ -34,7 +34,7 @@ void NotifyViewModelWithCollector::Dispose() {
   NotifyViewModel::Dispose();
 }
 
-// Adds a badge whose number counts for the sum. Does nothing if this badge has already been added.
+// Adds the number of this badge to the sum. Does nothing if the badge has already been added.
 void MoreNotifyAggregator::Add(const INotifyViewModelWithCollector& model) {
   const bool isAdded = std::ranges::count(_notifyCollection, &model, &Member::Model) > 0;
   if (isAdded) return;

@@ -38,8 +38,8 @@ using INotifyViewModel = NotifyViewModel;
 
 class MoreNotifyAggregator;
 
-// A badge in the menu. The badge on the menu's button shows the sum of all these, from their first activation until
-// they are disposed or destroyed.
+// A badge in the menu. Its number is part of the sum on the menu's own button, from the first Activate until the badge
+// is disposed or destroyed.
 class NotifyViewModelWithCollector : public NotifyViewModel {
  public:
   explicit NotifyViewModelWithCollector(MoreNotifyAggregator& aggregator) : _moreNotifyAggregator(aggregator) {}
@@ -66,7 +66,8 @@ class MoreNotifyAggregator {
  public:
   const Property<int>& NotifyCounter() const { return _notifyCounter; }
 
-  // Adding a badge twice has no effect, nor has removing one that wasn't added.
+  // Adds a badge to the sum, or removes it. A badge that is added twice counts once, and removing an unknown badge has
+  // no effect.
   void Add(const INotifyViewModelWithCollector& model);
   void Remove(const INotifyViewModelWithCollector& model);
 

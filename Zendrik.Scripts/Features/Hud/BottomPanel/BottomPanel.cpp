@@ -31,7 +31,7 @@ const Services<BottomPanelUIPresenter> services;
 
 }  // namespace
 
-// Names the members that content files can set.
+// Lists the members that JSON files can set.
 void BottomPanelUIView::DeclareFields(Framework::Fields<BottomPanelUIView> fields) {
   using Self = BottomPanelUIView;
   UIView::DeclareFields(fields);
@@ -64,7 +64,7 @@ std::vector<FlaggedFutureLockedButton*> BottomPanelUIPresenter::NavigationButton
   return {&*view->ShelterButton, &*view->QuestsButton, &*view->OpenMenuButton, &*view->OpenInventoryButton};
 }
 
-// Called when the view has been loaded. Its parts are looked after by other classes, so hands each part to its class.
+// Called when the view has been loaded. Gives each part of the view to the class that controls it.
 void BottomPanelUIPresenter::OnSetView() {
   BottomPanelUIView& view = *View();
   for (FlaggedFutureLockedButton* button : NavigationButtons()) {

@@ -60,7 +60,7 @@ class BottomPanelUIPresenter : public SingletonUIPresenter<BottomPanelUIView>, p
   // Returns the dice button, or null if the panel's view isn't loaded.
   FlaggedButton* UIGoButton() const;
 
-  // These three call the functions with the same names of the DiceRollUIPresenter.
+  // These three functions only pass the call on to the DiceRollUIPresenter.
   void ReactToDiceRoll();
   void DisableDiceAutoRoll();
   void RestoreDiceRollButtonAnimator();

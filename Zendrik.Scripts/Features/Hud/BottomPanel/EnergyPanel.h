@@ -39,7 +39,7 @@ class EnergyPanel : Bindings {
   void HardUpdateEnergyCount();
 
  private:
-  // Returns true while the numbers must not change.
+  // Returns true while a step or a reward is being shown. The numbers must not change then.
   bool IsHeld() const;
   void OnChangeEnergy();
   void UpdateTimer();

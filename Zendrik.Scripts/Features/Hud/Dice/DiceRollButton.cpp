@@ -71,8 +71,8 @@ void DiceRollButton::SetState(RollButtonState state) {
   _state = state;
   if (!_view) return;
   _view->StateGroup->SetState(static_cast<int>(GetStateGroupState(state)));
-  // Each look of the button has its own animator. This one may still show what it did when the button had this look the
-  // last time, so tell it what to show now.
+  // Each look of the button has its own animator. The animator of the new look may still show an old state, so tell it
+  // what to show now.
   PlayAnimation(IsLocked() ? AnimatorState::Disabled : AnimatorState::Normal);
 }
 
@@ -89,7 +89,7 @@ void DiceRollButton::UpdateCurrentState(bool isAutoActive) {
     return;
   }
 
-  // A roll that the player has sped up stays so until its end.
+  // If the player has sped up this roll, the button keeps the state SpeedUp until the roll ends.
   const bool isRolling = _isExecuting();
   if (isRolling && _state == RollButtonState::SpeedUp) return;
 
@@ -100,8 +100,8 @@ void DiceRollButton::UpdateCurrentState(bool isAutoActive) {
   if (isBlockedByPopup) PlayAnimation(AnimatorState::Disabled);
 }
 
-// Makes the button ready for the next roll. If `ignoreCurrentState` is false, this happens only if the button is in a
-// state in which a single roll is running. So auto roll, for example, goes on.
+// Makes the button ready for the next roll. If `ignoreCurrentState` is false, this happens only if a single roll is
+// running. So auto roll, for example, goes on.
 void DiceRollButton::RollEnd(bool ignoreCurrentState) {
   const bool isInRoll = IsRolling() || _state == RollButtonState::SpeedUp;
   if (isInRoll || ignoreCurrentState) ChangeState(RollButtonState::Default);
@@ -146,7 +146,8 @@ void DiceRollButton::RestoreAnimatorState() {
 void DiceRollButton::SetTrigger(AnimatorState state) const {
   if (!_view) return;
   Engine::Animator& animator = *_view->Animators.at(static_cast<std::size_t>(GetStateGroupState(_state)));
-  // An earlier trigger that hasn't had an effect yet would still have it later, and replace this state.
+  // Forget the earlier triggers. If the animator hasn't followed one of them yet, it would do so later, and replace
+  // this state.
   for (const std::string_view trigger : AnimationTriggers) animator.ResetTrigger(trigger);
   animator.SetTrigger(AnimationTriggers[static_cast<std::size_t>(state)]);
 }
@@ -158,7 +159,8 @@ bool DiceRollButton::IsPressedAnimationInProgress() const {
 // Called when a press begins. What the press may do depends on the state of the button at this moment. The flags keep
 // this for the functions below, which are called later in the same press.
 void DiceRollButton::OnPointerDown() {
-  // If the button was hidden during the last press, it hasn't been told how that press ended.
+  // If the button was hidden during the last press, it hasn't been told how that press ended, and these flags may still
+  // be set.
   _needSkipClick = false;
   _isWasLongClick = false;
 
@@ -234,8 +236,8 @@ void DiceRollButton::OnClick() {
       break;
   }
 
-  // Show the state, and raise StateChanged. It may be another one than above, because those who waited for this tap may
-  // have called SetState.
+  // Show the state, and raise StateChanged. The state may not be the one that was set above, because the code that
+  // waited for this tap may have called SetState.
   ChangeState(_state);
 }
 

@@ -32,7 +32,7 @@ class DiceRollButton : Bindings {
 
   // The story can set this to false. Then the player can neither switch auto roll on nor speed up a roll.
   static inline bool CanHold = true;
-  // The story can set this to false too. Then the player can't roll at all, until the guide has said what to do.
+  // The story can set this to false. Then the player can't roll at all, until the guide has said what to do.
   static inline bool CanRoll = true;
 
   DiceRollButton(Shared::IUser& user, DiceRollUIView& view, PopupManager& popupManager,
@@ -55,11 +55,11 @@ class DiceRollButton : Bindings {
   void UpdateCurrentState(bool isAutoActive);
 
   void RaiseStateChanged() { StateChanged.Raise(_state); }
-  // Sets the state to Default after a roll. If `ignoreCurrentState` is false, this happens only in a state in which a
-  // single roll is running.
+  // Sets the state to Default after a roll. If `ignoreCurrentState` is false, this happens only if a single roll is
+  // running, and not during auto roll.
   void RollEnd(bool ignoreCurrentState);
-  // These two switch auto roll off. They do nothing if it isn't on. After TryHardDisableAutoRoll, a long press that is
-  // still going on doesn't roll when the finger is lifted.
+  // CancelHeld and TryHardDisableAutoRoll switch auto roll off. If it isn't on, they do nothing. After
+  // TryHardDisableAutoRoll, a long press that is still going on doesn't roll when the finger is lifted.
   void CancelHeld();
   void TryHardDisableAutoRoll();
 
@@ -69,7 +69,8 @@ class DiceRollButton : Bindings {
   Awaiter<> AwaitTryAgain() { return AwaitClick(RollButtonState::TryAgain); }
 
   void PlayAnimation(AnimatorState state);
-  // Plays the last animation again. Call this when the button has been hidden, for its animator then forgets its state.
+  // Plays the last animation again. Call this when the button is shown again, because a hidden animator forgets its
+  // state.
   void RestoreAnimatorState();
   bool IsPressedAnimationInProgress() const;
 

@@ -21,8 +21,9 @@ class IDiceRollProvider {
   // Set this to false to forbid rolling, for example while something is shown over the board.
   bool CanExecute = true;
 
-  // Returns true until everything that belongs to a roll has been shown. This may also be a roll from before the game
-  // was started: its last steps, or its chance card. Until then, the player must not be offered the next roll.
+  // Returns true until everything that belongs to a roll has been shown. If the player closed the game in the middle of
+  // a roll, the rest of this roll is shown after the next start, and counts too. Until then, the player must not be
+  // offered the next roll.
   virtual bool IsExecuting() const = 0;
   // Returns true if the player has enough energy for a roll.
   virtual bool IsCanMakeRoll() const = 0;

@@ -53,7 +53,7 @@ void DiceRollUIPresenter::OnSetView() {
   });
 }
 
-// Called when the button is shown.
+// Called when the button is shown. Listens to everything that changes the button's state.
 void DiceRollUIPresenter::Subscribe() {
   // Popups block the button, so its state has to be updated when the last popup has been closed.
   Listen(_popupManager.ExecutingTrigger().Changed, [this](const PopupTriggerEvent&, const PopupTriggerEvent& trigger) {

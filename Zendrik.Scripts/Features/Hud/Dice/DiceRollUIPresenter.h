@@ -46,7 +46,7 @@ class DiceRollUIPresenter : public SingletonUIPresenter<DiceRollUIView>, public 
   DiceRollUIPresenter(Shared::IUser& user, ClientData& clientData, PopupManager& popupManager);
   ~DiceRollUIPresenter() override;
 
-  // Returns null if the view isn't loaded.
+  // Returns the button, or null if the view isn't loaded.
   Game::DiceRollButton* DiceRollButton() const { return _button.get(); }
 
   // Connects the button with the dice of the board that has been loaded. When the player leaves the board, the provider
@@ -58,11 +58,12 @@ class DiceRollUIPresenter : public SingletonUIPresenter<DiceRollUIView>, public 
   void DisableDiceAutoRoll();
   // Makes the button flash, if auto roll is on.
   void ReactToDiceRoll();
-  // Call this when the button has been hidden. Its animator forgets its state then.
+  // Lets the dice button look as before it was hidden. Call this when it is shown again, because a hidden animator
+  // forgets its state.
   void RestoreDiceRollButtonAnimator();
 
   void SetState(RollButtonState state);
-  // The same as SetState, but also does what this state requires. For example, RollButtonState::Roll rolls the dice.
+  // Sets the state, and does what this state requires. For example, RollButtonState::Roll rolls the dice.
   void SetStateWithNotification(RollButtonState state);
   // Shows "Next" on the button until the player taps it.
   Awaiter<> AwaitNext();
@@ -78,7 +79,8 @@ class DiceRollUIPresenter : public SingletonUIPresenter<DiceRollUIView>, public 
   void Subscribe() override;
   void OnDispose() override;
 
-  // Returns null if no board has been loaded yet, or if the provider has been destroyed with its board.
+  // Returns the board's part that rolls the dice. Returns null if no board has been loaded yet, or if this part has
+  // been destroyed with its board.
   IDiceRollProvider* Provider() const { return _rollEnded.IsSubscribed() ? _provider : nullptr; }
   void OnStateChanged(RollButtonState state);
   void EndCountdown();

@@ -15,7 +15,8 @@ class LongClickButton : public Engine::Button, public Engine::IPointerExitHandle
   // Raised in each frame of a press, with a value that rises from 0 to 1. Raised with 0 when the press ends, or becomes
   // a long click.
   Engine::AuthoredEvent<float> LongClickProgress;
-  // PointerExit is also raised when the finger begins to drag something.
+  // LongClick is raised when a press has lasted long enough. PointerExit is raised when the finger leaves the button,
+  // or begins to drag something.
   Engine::AuthoredEvent<> LongClick, PointerDown, PointerExit;
   // Raised before Clicked. Unlike Clicked, it is also raised after a long click, and while the button isn't
   // interactable.

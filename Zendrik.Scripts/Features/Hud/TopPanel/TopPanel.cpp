@@ -35,7 +35,7 @@ void MinePanelAnimationReceiver::DeclareMethods(Engine::Methods<MinePanelAnimati
   methods("TriggerOnMineAnimationComplete", &MinePanelAnimationReceiver::TriggerOnMineAnimationComplete);
 }
 
-// Names the members that content files can set.
+// Lists the members that JSON files can set.
 void TopPanelUIView::DeclareFields(Framework::Fields<TopPanelUIView> fields) {
   using Self = TopPanelUIView;
   UIView::DeclareFields(fields);
@@ -74,7 +74,7 @@ void TopPanelUIPresenter::OnSetView() {
   TopPanelUIView& view = *View();
   _viewEvents.ClearBindings();
 
-  // The clips say when a number has to change.
+  // While a clip is playing, its events say when the number has to change.
   _viewEvents.Listen(view.OnSupplyIncrease, [this] { EndSupplyAnimation(); });
   _viewEvents.Listen(view.OnBuilderTrophyRoadIncrease, [this] { UpdateTrophyRoadForce(); });
   _viewEvents.Listen(view.MinePanelAnimationReceiver->OnMineChangeEvent, [this] { ShowMine(); });
@@ -168,7 +168,8 @@ void TopPanelUIPresenter::AddSupply(std::int64_t gain, std::int64_t valueNew) {
   const bool alreadyContainsReward = shown == valueNew;
   if (alreadyContainsReward) return;
   if (gain > 0) {
-    // The number must not exceed what the player had after the reward. But if it already does, it stays.
+    // The number must not exceed what the player had after the reward. If the screen already shows more, the number
+    // stays.
     const std::int64_t highest = std::max(shown, valueNew);
     ShowSupply(std::min(shown + gain, highest));
   } else {
@@ -205,7 +206,8 @@ void TopPanelUIPresenter::EndSupplyAnimation() {
   if (!target) return;
 
   _supplyAnimation.ClearBindings();
-  // While rewards are being shown, the counter of the supplies keeps its old value too. Let it follow the screen.
+  // While rewards are being shown, the counter of the supplies keeps its old value. Let the counter change together
+  // with the number on the screen.
   _counters.Supply.ShowIntermediateValue.Call();
   if (View()) View()->Supply.Get().SetValue(*target);
 }
@@ -217,8 +219,8 @@ void TopPanelUIPresenter::UpdateMineAmount(std::int64_t amount) {
   LongAmount& shown = View()->Mine.Get();
   const bool isSeen = View()->IsActiveInScene();
 
-  // When the player has just got energy, a second clip has to follow at the end of this one (see
-  // OnCompleteMineAnimation). So this clip is then played even if the mine contains less than before.
+  // When the player has just got energy, a second clip has to follow the first (see OnCompleteMineAnimation). So the
+  // first clip is then played even if the mine contains less than before.
   const bool needsClip = shown.Value() < amount || _needPlayMineToEnergyAnimation;
   if (isSeen && needsClip) View()->MineAnimation->Play(View()->MineAddAnimationName);
   // Without a clip, or if the mine contains less than before, the number changes at once.
@@ -324,7 +326,7 @@ void TopPanelUIPresenter::TrophyRoadAnimationEnded() {
   --_startedAnimationsCounter;
   if (_startedAnimationsCounter > 0) return;
 
-  // This was the last trophy, so the number has to be the real power now.
+  // The last trophy has arrived, so the number has to be the real power now.
   _startedAnimationsCounter = 0;
   _pendingPowerIncrements.clear();
   UpdateTrophyRoadForce();

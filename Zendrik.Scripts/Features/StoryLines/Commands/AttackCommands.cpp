@@ -12,8 +12,8 @@
 #include "Zendrik.Scripts/Session/States/GameStateMachineModel.h"
 #include "Zendrik.Scripts/World/Scenarios/ScenariosService.h"
 
-// Commands that wait for something in the player's own raids and heists. Those for raids also end when the scene of the
-// raid is left.
+// Commands that wait for something in the player's own raids and heists. The commands for raids also end when the
+// player leaves the raided base.
 namespace Zendrik::Game {
 namespace {
 
@@ -28,12 +28,12 @@ bool IsInside(const RaidCharacterProviderMono* raider) {
 }
 
 // Waits until `isThere` returns true during a raid or heist of the player. The counter with the id `points` is above 0
-// while such an attack is due. The attack may also be called off. Then the rest of the step is skipped. Otherwise the
-// step would wait forever, and the player can't finish a base while a step of a story is playing.
+// while such an attack is due. If the attack is called off, the rest of the step is skipped. Otherwise the step would
+// wait forever, and the player can't finish a base while a step of a story is playing.
 Awaiter<> WaitInAttack(StoryResolver& story, std::string_view points, std::function<bool()> isThere) {
   return WaitUntil([&story, &counter = story.User().GetCounter(points), isThere, wasDue = false]() mutable {
     if (isThere()) return true;
-    // The attack was called off if it isn't due anymore, although it was, and the player is still on the board.
+    // The attack was due, but isn't anymore, and the player is still on the board. So it was called off.
     if (counter.Amount() > 0) wasDue = true;
     const bool isCalledOff =
         wasDue && counter.Amount() == 0 && story.Resolve<GameStateMachineModel>().IsIn<PathState>();
@@ -43,7 +43,7 @@ Awaiter<> WaitInAttack(StoryResolver& story, std::string_view points, std::funct
 }
 
 struct AwaitRaidReadyUICommandScriptable : StoryLineCommandScriptable {
-  // Waits until the player can choose a chest.
+  // Waits until the player can choose a chest in the raided base.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     const auto& scene = story.Resolve<RaidSceneProvider>();
     const auto& scenarios = story.Resolve<ScenariosService>();
@@ -105,7 +105,7 @@ struct WaitHeistCommandScriptable : StoryLineCommandScriptable {
   HeistScreenPresenter::StateType State = HeistScreenPresenter::StateType::HeistDone;
   static constexpr Members<&WaitHeistCommandScriptable::State> DeclareFields{};
 
-  // Waits until the player's heist has come to this point.
+  // Waits until the player's heist has reached the state that the member `State` names, such as HeistDone.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     const auto& screen = story.Resolve<HeistScreenPresenter>();
     co_await WaitInAttack(story, "heist_availability_points", [&] { return screen.State() == State; });

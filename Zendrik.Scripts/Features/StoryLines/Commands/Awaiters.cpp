@@ -59,7 +59,8 @@ Awaiter<> PutFrame(TutorialFrameViewModel& frame, Ref<Engine::Rectangle> target,
   frame.SetMargin(margin);
   if (mask) frame.SetMaskSprite(mask.Get());
 
-  // If the frame is still shown around another target, it isn't hidden before, so the shade around it doesn't flicker.
+  // Show the frame. If it is still shown around another target, it must not be hidden first, or the shade around it
+  // would flicker.
   frame.Show();
 
   // When the frame was hidden, its view has forgotten the target. SetTarget does nothing for the same target as before,

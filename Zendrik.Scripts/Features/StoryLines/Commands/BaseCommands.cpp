@@ -90,7 +90,7 @@ struct ShowBuilderScreenBuilderCommandScriptable : StoryLineCommandScriptable {
     co_await WaitUntil([&] { return !screen.IsShowPending(); });
     SetBuilderScreen(screen, !HideCloseBtn, !HideCards, UseAnimationCards);
 
-    // If the cards are hidden, they stay hidden until another command sets this to false.
+    // While DoNotShowCardsInBuilder is true, the cards stay hidden. Another command sets it to false again.
     story.Resolve<ClientData>().StoryLinesData.DoNotShowCardsInBuilder.SetValue(HideCards);
   }
 };
@@ -103,9 +103,9 @@ struct SetBuilderUIDefaultStates : StoryLineCommandScriptable {
                            &Self::LockCardsImmediately, &Self::OnlyLockCards>
       DeclareFields{};
 
-  // Waits until the base's screen has been loaded, and shows or hides its close button and its cards, unless
-  // OnlyLockCards is true. If LockCardsImmediately is true, the cards also stay hidden until another command changes
-  // that.
+  // Waits until the base's screen has been loaded. Then shows or hides its close button and its cards. If OnlyLockCards
+  // is true, both stay as they are. If LockCardsImmediately is true, the cards also stay hidden until another command
+  // changes that.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     auto* const screen = co_await WaitForPresenterWithViewInstance<BuilderScreenUIPresenter>(story);
     if (!OnlyLockCards) SetBuilderScreen(*screen, CloseButtonDefaultState, CardsDefaultState, UseAnimationCards);
@@ -163,7 +163,7 @@ struct BuilderCutSceneCommandScriptable : StoryLineCommandScriptable, IBuilderCu
 
     const auto start = [base, cutScene, immediately = Immediately]() -> IProcessableObject* {
       base->IsCutSceneActive = true;  // lets other things in the base wait, but not the story
-      // SetStartCutScene doesn't start cut scenes that wait for a building.
+      // SetStartCutScene doesn't start a cut scene that waits for a building, so start such a cut scene here.
       cutScene->SetStartCutScene(immediately);
       if (!cutScene->CutSceneStarted()) cutScene->StartCutScene();
       return cutScene.Get();
@@ -218,8 +218,8 @@ struct AwaitNextBuilderCommandScriptable : StoryLineCommandScriptable {
 struct BaseCameraCommand : StoryLineCommandScriptable {
   virtual void Move(StoryResolver& story, BuilderSceneRoot& base) const = 0;
 
-  // Moves the camera of the base, as soon as the base shows nothing else, and waits until the camera has arrived. Move
-  // says where the camera goes.
+  // Moves the camera of the base, and waits until it has arrived. The camera starts as soon as the base shows nothing
+  // else. The method Move of each derived class says where the camera goes.
   Awaiter<> ExecuteInternal(StoryResolver& story) final {
     const Ref<BuilderSceneRoot> base = co_await WaitRoot<BuilderSceneProvider>(story);
     co_await WaitUntil([&] { return !base || (!IsBaseBusy(*base) && !base->CameraSystem->IsCurrentProcess()); });
@@ -255,7 +255,7 @@ struct CameraScenarioCommandScriptable : StoryLineCommandScriptable {
   ParallelScenarioWrapper Animation;
   static constexpr Members<&CameraScenarioCommandScriptable::Animation> DeclareFields{};
 
-  // Plays a movement of the camera that the content describes, and waits until it is over.
+  // Plays the movement of the camera that Animation describes, and waits until it is over.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     const Ref<BuilderSceneRoot> base = co_await WaitRoot<BuilderSceneProvider>(story);
     base->Animations->Enqueue(Animation.Create());

@@ -60,7 +60,8 @@ void SetPresenterShown(UIViewPresenterBase& presenter, bool isShown) {
 
 struct ShowDefaultMainUI : StoryLineCommandScriptable {
   // Lets the board look as usual after a lesson: shows all its panels, and allows the player to hold the dice button.
-  // If the player is somewhere else, the command waits: there, the buttons of these panels wouldn't work.
+  // If the player is somewhere else, the command waits until they are back, because these buttons only work on the
+  // board.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     // While this command runs, the flag tells the base that it doesn't have to wait for this story.
     const TemporaryFlag waitsForBoard(story.WaitsForBoard, true);

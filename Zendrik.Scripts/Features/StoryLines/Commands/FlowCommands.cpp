@@ -60,7 +60,7 @@ struct WaitWhileStoryStepCommandScriptable : StoryLineCommandScriptable {
   using Self = WaitWhileStoryStepCommandScriptable;
   static constexpr Members<&Self::StoryLineId, &Self::StoryLineStepId> DeclareFields{};
 
-  // Waits until this step of another story line isn't active anymore.
+  // Waits until the step StoryLineStepId of the story line StoryLineId isn't active anymore.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     const Shared::StoryLineData& line = story.User().GetStoryLine(StoryLineId);
     co_await WaitUntil([&] { return !line.TryGetActiveStep() || line.TryGetActiveStep()->Id() != StoryLineStepId; });
@@ -83,7 +83,7 @@ struct AwaitCounterCommandScriptable : StoryLineCommandScriptable {
   using Self = AwaitCounterCommandScriptable;
   static constexpr Members<&Self::CounterId, &Self::MatchedValue> DeclareFields{};
 
-  // Waits until the player has at least this amount, for example of energy.
+  // Waits until the player has at least MatchedValue of something, for example of energy. CounterId says of what.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     auto& counter = story.User().GetCounter(CounterId);
     co_await WaitUntil([&] { return counter.Amount() >= MatchedValue; });
@@ -96,7 +96,7 @@ struct AwaitIncreaseStatCommandScriptable : StoryLineCommandScriptable {
   using Self = AwaitIncreaseStatCommandScriptable;
   static constexpr Members<&Self::Stat, &Self::Amount> DeclareFields{};
 
-  // Waits until a statistic, such as the player's power, has grown by this amount since the command began.
+  // Waits until a statistic, such as the player's power, has grown by the member `Amount` since the command began.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     Shared::StatData& stat = story.User().GetStat(Stat);
     const auto start = stat.GetAmount();

@@ -51,8 +51,8 @@ struct BubbleStoryLineCommandScriptable : StoryLineCommandScriptable {
     const bool needsLock = FinishCommandByClick && BlockUI && !lock.IsActive();
     if (needsLock) story.LockScreen(/*withBackKey=*/false);
 
-    // A finger that already touches the screen doesn't count. Nor does one that touches a popup: the lock is suspended
-    // while a popup is shown, and the bubble can't be seen.
+    // A finger that already touches the screen doesn't count. A finger that touches a popup doesn't count either: the
+    // lock is suspended while a popup is shown, and the bubble can't be seen.
     const InputService& input = story.Resolve<InputService>();
     const auto isTouched = [&] { return input.IsTouching() && !lock.IsSuspended; };
     co_await WaitUntil([&] { return !input.IsTouching(); });
@@ -65,7 +65,8 @@ struct BubbleStoryLineCommandScriptable : StoryLineCommandScriptable {
 
     // The player needs a moment to lift the finger. Otherwise, the same tap would also close the bubble.
     co_await Engine::Seconds(0.2);
-    // Now wait for the tap that closes the bubble, if this command has to, or until its time is over.
+    // If FinishCommandByClick is true, wait for the tap that closes the bubble. If AutoCloseTimeSec is above 0, don't
+    // wait longer than that.
     const double end = Engine::Time::UnscaledNow() + AutoCloseTimeSec;
     co_await WaitUntil([&] {
       return !FinishCommandByClick || isTouched() || (AutoCloseTimeSec > 0 && Engine::Time::UnscaledNow() > end);
@@ -86,8 +87,8 @@ struct BubbleStoryLineCommandScriptable : StoryLineCommandScriptable {
     if (!speaker->LocalizeNameKey.empty()) data.Name = Localization::Translate(speaker->LocalizeNameKey);
 
     if (!TextLocalKey.empty()) {
-      // Texts in the bubble may contain tags, for example for a picture. Players choose their names themselves,
-      // so "<" is removed from these.
+      // Texts in the bubble may contain tags, for example for a picture. Players choose their names themselves, so "<"
+      // is removed from the names.
       const auto withoutTags = [](const std::optional<std::string>& name) {
         return TextHelper::StringReplace(name.value_or(""), "<");
       };
@@ -155,7 +156,7 @@ struct ShowTutorialFrameStoryLineCommandScriptable : StoryLineCommandScriptable 
   using Self = ShowTutorialFrameStoryLineCommandScriptable;
   static constexpr Members<&Self::UiReferenceId, &Self::Margin, &Self::Shift, &Self::MaskSprite> DeclareFields{};
 
-  // Shows a frame around the element with this id.
+  // Shows a frame around the element with the id UiReferenceId.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     const Ref<Engine::Rectangle> element = co_await UIElementReferencesProvider::GetUiReferenceById(UiReferenceId);
     if (!element) {

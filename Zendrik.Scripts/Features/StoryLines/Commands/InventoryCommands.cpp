@@ -40,7 +40,7 @@ struct HighlightInventoryCardCommandScriptable : InstantStoryCommand {
   std::vector<std::string> LockSlots;
   static constexpr Members<&HighlightInventoryCardCommandScriptable::LockSlots> DeclareFields{};
 
-  // Locks the cards of these pieces of equipment, and unlocks all others.
+  // Locks the cards of the equipment that LockSlots lists, and unlocks all other cards.
   void Do(StoryResolver& story) override {
     for (const auto& card : EquipmentCardsOf(story)) {
       const bool isLocked = std::ranges::count(LockSlots, card->Type) > 0;
@@ -135,8 +135,8 @@ struct AwaitGradeCardIntervalIndexCommandScriptable : GradeCardsCommand {
   // piece is locked as soon as this piece has got there.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     std::vector<EquipmentCardViewModel*> awaited = Cards(story);
-    // A card that says that the player lacks power was locked by an earlier command, because its piece had reached the
-    // set.
+    // If a card says that the player lacks power, an earlier command has locked it, because its piece had already
+    // reached the set. So there is no need to wait for this piece.
     std::erase_if(awaited, [](const auto* card) { return card->IsLockByTutorial.Value().LacksPower; });
 
     co_await WaitUntil([&] {

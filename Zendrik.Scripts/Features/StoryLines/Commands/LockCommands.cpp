@@ -104,7 +104,7 @@ struct ChangeBtnEnableStateCommandScriptable : StoryLineCommandScriptable {
   using Self = ChangeBtnEnableStateCommandScriptable;
   static constexpr Members<&Self::UiReferenceId, &Self::IsEnable> DeclareFields{};
 
-  // IsEnable says whether the player can press the button with the id UiReferenceId from now on.
+  // Lets the player press the button with the id UiReferenceId from now on, or forbids it, as IsEnable says.
   Awaiter<> ExecuteInternal(StoryResolver&) override {
     const Ref<Engine::Rectangle> element = co_await UIElementReferencesProvider::GetUiReferenceById(UiReferenceId);
     if (!element) {

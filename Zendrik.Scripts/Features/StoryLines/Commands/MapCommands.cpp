@@ -175,7 +175,7 @@ struct AwaitClickOnBuilderCommandScriptable : StoryLineCommandScriptable {
     co_await WaitOnMap(story, [&] { return labels.IsReady.Value(); });
     if (!IsOnMap(story)) co_return;
 
-    // The label reacts to the tap, and the marker knows where the base is in the scene.
+    // Find the label of the base, which reacts to the tap, and its marker, which knows where the base is in the scene.
     const auto label =
         std::ranges::find(labels.BuildersPins(), BuilderPinId, &GlobalMapBuilderWidgetViewModel::BuilderId);
     if (label == labels.BuildersPins().end()) {
@@ -264,8 +264,8 @@ struct GlobalMapBottomPanelStateCommandScriptable : StoryLineCommandScriptable {
   static constexpr Members<&GlobalMapBottomPanelStateCommandScriptable::Show> DeclareFields{};
 
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
-    // The view of the map's screen may still be loading. When it is created, its panel is shown, so set the value after
-    // that.
+    // The view of the map's screen may still be loading, and will then show the bottom panel. So wait for the view
+    // before the panel is shown or hidden.
     if (IsOnMap(story)) co_await story.Resolve<AutoRewardScreenViewModel>().CreateInstanceIfRequiredAsync();
     MapScreen(story).BottomPanelActive.SetValue(Show);
   }

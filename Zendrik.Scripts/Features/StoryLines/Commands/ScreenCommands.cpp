@@ -35,8 +35,8 @@ struct WaitScreenCommand : StoryLineCommandScriptable {
   ActionWaitType ActionWait = ActionWaitType::Open;
   static constexpr Members<&WaitScreenCommand::ActionWait> DeclareFields{};
 
-  // Waits until the screen is open, until it is closed, or until it has been opened and closed again. ActionWait says
-  // for which of these.
+  // Waits until the screen is open, until it is closed, or until it has been opened and closed again. The member
+  // ActionWait says which of these it is.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     const TScreen& screen = story.Resolve<TScreen>();
     const bool waitsForOpening = ActionWait != ActionWaitType::Close;

@@ -9,8 +9,8 @@
 
 namespace Zendrik::Game {
 
-// When the player returns to a base, it has to look as it did after the cut scenes of its story. So all cut scenes of
-// the steps that the player has completed are played again, each at once to its end.
+// When the player returns to a base, it has to look as it did after the cut scenes of its story. So the cut scenes of
+// all steps that the player has completed are started again, and jump to their ends at once.
 class BuilderStartCutscenesController final : public IStateActivatable<BuilderState> {
  public:
   BuilderStartCutscenesController(Shared::IUser& user, BuilderSceneProvider& scene) : _user(user), _scene(scene) {}
@@ -46,7 +46,7 @@ class BuilderStartCutscenesController final : public IStateActivatable<BuilderSt
       CutSceneControllerMono* const cutScene = start ? cutScenes.TryGet(start->CutSceneIndex()) : nullptr;
       if (!cutScene) continue;
 
-      // SetStartCutScene doesn't start cut scenes that wait for a building.
+      // SetStartCutScene doesn't start a cut scene that waits for a building, so start such a cut scene here.
       cutScene->SetStartCutScene(/*immediately=*/true);
       if (!cutScene->CutSceneStarted()) cutScene->StartCutScene();
     }

@@ -13,8 +13,8 @@
 #include "Zendrik.Scripts/Interface/UiBlock/UiBlockController.h"
 #include "Zendrik.Scripts/Session/States/ZendrikStateMachine.h"
 
-// These controllers play a step of a story line as soon as it becomes active in the player's state. A step that was
-// active when the game was closed is played again from its beginning.
+// The controllers in this file play a step of a story line as soon as it becomes active in the player's state. A step
+// that was active when the game was closed is played again from its beginning.
 namespace Zendrik::Game {
 
 // Plays all story lines except "main". Several of them can play at the same time.
@@ -45,7 +45,7 @@ class StoryLineController final : public IScopeLoader<SessionInstaller>,
   // Called in each frame. Plays all story lines.
   void ScopeTick() override {
     // A popup may open by itself while a lesson has locked the screen. The player has to be able to close this popup,
-    // so the lock has no effect until then.
+    // so the lock has no effect while a popup is open.
     UiBlockController::Instance().IsSuspended = _popups.IsExecutingPopups();
 
     const bool isTutorialJustCompleted = _tutorial && IsTutorialComplete(_user);
@@ -152,7 +152,7 @@ class MainStoryLineController final : public IStateActivatable<BuilderState>,
   // Called when the player leaves the base.
   void StateDeactivate() override {
     _observer.reset();
-    // Outside the base, nothing would unlock the screen. The step begins again when the player returns.
+    // Outside the base, nothing would unlock the screen. So end the step here. It begins again when the player returns.
     if (_pipeline.HasLockedScreen()) _pipeline.Interrupt();
   }
 

@@ -74,7 +74,7 @@ Awaiter<> StoryLineStepExecutor::LoadScene(const SceneSelectionData& data) {
       data.PreferScene == PreferSceneType::Default || (data.LoadOnlyIfFirstStep && _story.CompletedSteps > 0);
   if (canBeAnywhere) co_return;
 
-  // While the game changes to another scene, it would ignore the request for this one.
+  // The game ignores a request for a scene while it is changing to another one, so wait until it has arrived there.
   ZendrikStateMachine& machine = _story.Resolve<ZendrikStateMachine>();
   const GameStateMachineModel& states = machine.StateMachineModel();
   co_await WaitUntil([&] { return !states.IsSwitchingState(); });
@@ -116,7 +116,7 @@ bool StoryLineStepExecutor::CheckTaskExecuting() {
   return false;
 }
 
-// Starts the next command of the step. A command that is missing in the content is left out.
+// Starts the next command of the step. A command that is missing in the JSON files is left out.
 void StoryLineStepExecutor::StartNextCommand() {
   StoryLineCommandScriptable* const command = _description->Commands[_step].Get();
   ++_step;
@@ -150,7 +150,7 @@ bool StoryLinePipeline::Has(std::string_view stepId) const {
   return isPlaying || std::ranges::find(_queue, stepId, &Queued::Id) != _queue.end();
 }
 
-// Lets the step with this id be played after those that are already waiting. Its content is loaded in the meantime.
+// Adds the step with this id to the end of the queue. The list of its commands is loaded meanwhile.
 void StoryLinePipeline::Enqueue(std::string stepId) {
   if (_isDisposed) return;
   const auto content = ViewDescriptionManager::GetViewDescription<StoryLineViewDescription>(stepId);
@@ -163,7 +163,7 @@ void StoryLinePipeline::Clear() {
   _executor.Stop();
 }
 
-// Ends the current step, and drops those that wait. If this story line has locked the screen, it is unlocked.
+// Ends the current step, and removes the steps that wait. If this story line has locked the screen, it is unlocked.
 void StoryLinePipeline::Interrupt() {
   Clear();
   _executor.Story().LetGo();
@@ -175,12 +175,12 @@ bool StoryLinePipeline::Update() {
   if (_executor.CheckTaskExecuting()) return true;
   if (_queue.empty()) return false;
 
-  // The content of the next step, which lists its commands, may still be loading.
+  // The list of the next step's commands may still be loading.
   const auto content = _queue.front().Content;
   const bool isLoading = !content.IsCompleted() && !content.IsAbandoned();
   if (isLoading) return true;
 
-  // Begin the step. If there is no content for it, the step is left out.
+  // Begin the step. If there is no list of its commands, the step is left out.
   _queue.pop_front();
   const bool isLoaded = content.IsCompleted() && !content.IsFailed() && content.GetResult();
   if (isLoaded) _executor.Start(*content.GetResult());

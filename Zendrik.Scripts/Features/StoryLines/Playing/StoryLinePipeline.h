@@ -62,15 +62,14 @@ class StoryLinePipeline {
     return _queue.empty() ? "" : "(waits) " + _queue.front().Id;
   }
 
-  // Lets a step be played after those that are already waiting. If the content has no StoryLineViewDescription for the
-  // step, nothing is played.
+  // Adds a step to the end of the queue. If there is no StoryLineViewDescription for the step, nothing is played.
   void Enqueue(std::string stepId);
   // See StoryResolver for these.
   bool HasLockedScreen() const { return _executor.Story().HasLockedScreen(); }
   bool WaitsForBoard() const { return _executor.Story().WaitsForBoard; }
   // Returns true if what the step explains has been destroyed.
   bool HasLostSubject() const { return _executor.Story().Subject && !*_executor.Story().Subject; }
-  // Ends the current step, drops the steps that wait, and unlocks the screen if this story line has locked it.
+  // Ends the current step, removes the steps that wait, and unlocks the screen if this story line has locked it.
   void Interrupt();
   // Plays what can be played now. Call this in each frame. Returns true if a step is playing or waiting to be played.
   bool Update();
