@@ -65,7 +65,7 @@ MovementCameraData& CameraSystemControllerMono::MoveCamera(Engine::Object& targe
   move.CameraPointPreviousPosition = CameraObject().MovingTransform->Position();
   move.TimeForEvaluateSpeed = 0;
 
-  // If the focus is there already, nothing moves, and the game doesn't have to wait.
+  // If the camera looks at the target already, nothing moves, and the game doesn't have to wait.
   const bool isElsewhere = target.Position() != FocusPosition();
   move.NeedMove = isElsewhere;
   move.IsInProcess = isElsewhere;

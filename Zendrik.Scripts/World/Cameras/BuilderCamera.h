@@ -47,7 +47,7 @@ struct ObjectBehaviourValues {
 struct CameraBuilderParametersScriptable : DataAsset {
   float InertiaDump = 0.072f;  // how much inertia is lost in each frame
   float BoundMultiplier = 12;  // how strongly the camera is braked, and how strongly it bounces back at the edge
-  // The part of the way to a finished building after which the game no longer waits for the camera.
+  // While the camera moves to a finished building, the game only waits for it until this part of the way.
   float FinishCameraProcessFinalFocusPercent = 0.9f;
   float TimeChangeFlor = 0.3f;  // the seconds of dragging after which the focus has reached the height of another floor
   float SensivityMult = 0;      // how much inertia each pixel gives by which the finger moves
@@ -58,7 +58,8 @@ struct CameraBuilderParametersScriptable : DataAsset {
       DeclareFields;
 };
 
-// A circle on the ground. The player can't drag the focus out of it.
+// A circle on the ground. The player can drag the focus, which is the point at which the camera looks, but not out of
+// this circle.
 struct BuilderSphereBounds {
   int Floor = 0;
   Vector2 Center;  // X and Z
@@ -84,7 +85,7 @@ struct MovementCameraData {
   float TimeForEvaluateSpeed = 0;  // the seconds since the move has begun
   Curve CurrentCameraTranslationCurve, CurrentFocusPointTranslationCurve;
 
-  // For a move along a spline.
+  // The next three fields are only used for a move along a spline.
   Ref<Engine::SplineContainer> FocusSplineContainer;
   Curve SplineMoveRule;  // how far the focus has got, from 0 to 1, after which part of the duration
   float Duration = 0;    // in seconds
@@ -93,7 +94,7 @@ struct MovementCameraData {
   void WithCurve(const Curve& camera, const Curve& focus);
 };
 
-// The camera system of a base.
+// Decides where the camera is in the scene of a base, and where it looks.
 class CameraSystemControllerMono : public Engine::Component, public ICameraPositionContext, public IProcessableObject {
  public:
   std::vector<ObjectBehaviourValues> CameraSystemObjects;  // the camera, the focus and the direct view, in this order
@@ -124,10 +125,11 @@ class CameraSystemControllerMono : public Engine::Component, public ICameraPosit
   void SpeedUp() override;
   bool IsBlockedByStoryLine() const;
 
-  // Has to be called before the camera is used. From now on it keeps the distance and direction that it has from the
-  // focus now. `blockSource` says when a lesson holds the camera, and must exist for as long as the scene is used.
+  // Prepares the camera, and must be called before all other functions. From then on, the camera keeps the distance and
+  // direction that it has from the focus now. `blockSource` says when a lesson holds the camera, and must exist for as
+  // long as the scene is used.
   void InitCameraSystem(const IBlockCameraByStoryLineInfo* blockSource);
-  // Begins a plain move to the target. The caller then sets the curves in the result.
+  // Begins to move the focus, and the camera with it, to the target. The caller then sets the curves in the result.
   Game::MovementCameraData& MoveCamera(Engine::Object& target);
   void MoveToWithDefaultTranslationCurve(Engine::Object& target);
 
@@ -141,7 +143,7 @@ class CameraSystemControllerMono : public Engine::Component, public ICameraPosit
   // Begins a directed move: the camera goes to `cameraPosition`, and looks at the target from there.
   void SetDirectiveFocusPoint(Engine::Object& target, const Vector3& cameraPosition);
 
-  // Begins a move along a spline.
+  // Begins to move the point at which the camera looks along a spline. The move takes `duration` seconds.
   void MoveFocusBySpline(Engine::SplineContainer& spline, float duration, const Curve& rule);
   // SetCameraFocusImmediately puts the focus somewhere without a move, and the camera at its usual distance from it.
   void SetCameraFocusImmediately(const Vector3& focus) { Place(focus, focus + CameraFromFocusPointOffset, true); }

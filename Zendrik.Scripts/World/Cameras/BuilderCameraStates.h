@@ -18,7 +18,7 @@ enum class BuilderCameraScenarioType {
   SplineMove = 60
 };
 
-// Holds the modes of a base's camera, and changes between them.
+// Holds the modes of a base's camera, such as FreeMove, in which the player drags it, and changes between them.
 struct BuilderCameraScenarioStateMachine : ScenarioStateMachine<BuilderCameraScenarioType, CameraSystemControllerMono> {
   using ScenarioStateMachine::ScenarioStateMachine;
 
@@ -29,7 +29,8 @@ struct BuilderCameraScenarioStateMachine : ScenarioStateMachine<BuilderCameraSce
   }
 };
 
-// The base of the modes. If `IsWaitedFor` is true, the camera stays in this mode until its move has ended.
+// The class from which all modes of this camera derive. If `IsWaitedFor` is true, the camera stays in this mode until
+// its move has ended.
 template <BuilderCameraScenarioType Mode, bool IsWaitedFor>
 struct BuilderCameraState : ContextScenarioState<BuilderCameraScenarioType, CameraSystemControllerMono> {
   explicit BuilderCameraState(CameraSystemControllerMono& camera)

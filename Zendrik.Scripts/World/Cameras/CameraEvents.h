@@ -9,8 +9,8 @@
 #include "Engine/Objects/Object.h"
 #include "Zendrik.Scripts/World/Scenarios/ScenarioWrappers.h"
 
-// Movements of the camera that are described in content. Those with a DeclareMethods are started by the events of
-// clips.
+// Movements of the camera that the game's JSON files describe. Events of animation clips can start those that have
+// DeclareMethods.
 namespace Engine {
 class Animation;
 class Camera;

@@ -14,7 +14,8 @@ class CameraScenariosMono;
 using Vector3Changer = std::shared_ptr<IValueChanger<Engine::Vector3>>;
 using QuaternionChanger = std::shared_ptr<IValueChanger<Engine::Rotation>>;
 
-// The base of these camera systems. Scenarios from the content move CameraHand.
+// The base of the camera systems on the board and in the arena. Scenarios can move and turn CameraHand, and the camera
+// with it.
 class CameraRig : public CameraMonoSystem, public IPositionChangerProvider, public IRotationChangerProvider {
  public:
   Engine::Ref<Engine::Object> CameraHand;

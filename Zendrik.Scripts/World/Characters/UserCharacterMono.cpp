@@ -28,7 +28,7 @@ void Mount(Engine::Object& thing, Engine::Object& anchor, const CustomTransform&
 
 }  // namespace
 
-// Lists the fields that content can set.
+// Lists the fields that the game's JSON files can set.
 void UserCharacterMono::DeclareFields(Framework::Fields<UserCharacterMono> fields) {
   using Self = UserCharacterMono;
   LandingZoneObject::DeclareFields(fields);
@@ -134,7 +134,8 @@ void UserCharacterMono::CreateWeapon(Game::CharacterAnimationMono& rig, const Co
   const auto& equipment = _weaponInstance->AdditionalEquipment;
   if (equipment) Mount(*equipment, *body.AdditionalEquipment, hold.OffsetAdditionalEquipment);
 
-  // The place where the left hand holds the weapon stays on the weapon, and is only moved there.
+  // The left hand holds the weapon at an object that is a child of the weapon. Here this object only gets the position
+  // that is right for the character's body.
   const auto& secondGrip = _weaponInstance->ParentLeftHand;
   if (secondGrip) Mount(*secondGrip, *secondGrip->Parent(), hold.OffsetLeftHand);
 

@@ -4,7 +4,7 @@
 
 namespace Zendrik::Game {
 
-// Lists the fields that content can set.
+// Lists the fields that the game's JSON files can set.
 void LightingData::DeclareFields(Framework::Fields<LightingData> fields) {
   using Self = LightingData;
   Members<&Self::IsAdditionalCharacterLightNeeded, &Self::DiceTintColorEnvironmentAssociation,

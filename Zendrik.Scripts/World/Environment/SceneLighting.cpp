@@ -32,7 +32,7 @@ void Volume::SetProfile(const Ref<DataAsset>& profile) {
   Engine::MaterialProperties::Global().SetVector("_Grade", differences);
 }
 
-// Leaves the colours of the picture as they are.
+// From now on, the colours of the picture are shown as they are.
 void Volume::OnDisabled() {
   Engine::MaterialProperties::Global().SetVector("_Grade", {});
 }

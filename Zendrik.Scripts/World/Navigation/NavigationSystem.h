@@ -12,7 +12,8 @@
 // of pieces (chunks), and each adds its part of the ground.
 namespace Zendrik::Game {
 
-// This component has to be on the same object as a NavMeshSurface, which does the search.
+// Finds ways over the ground of the board. This component must be on the same object as a NavMeshSurface, which does
+// the search.
 class NavigationSystem : public Engine::Component {
  public:
   // Has to be called after pieces of the ground have been added or removed. Before that, the search doesn't know of the

@@ -98,8 +98,8 @@ void EquipCustomize::ClearSlotsInfo() {
 }
 
 // Returns the items that look different since the last update, and notes that the character wears them. An item looks
-// different when an upgrade has taken it into another interval of grades. _customizeSlots holds the interval that the
-// character wears of each item that can be seen, so all other items are left out.
+// different when an upgrade has taken it into another interval of grades. Items that can't be seen have no entry in
+// _customizeSlots, and are left out.
 std::vector<EquipCustomize::Item> EquipCustomize::UpdateEquipSlotsInfo() {
   std::vector<Item> changed;
   for (const auto& slot : _provider.EquipCustomizeData().Slots()) {

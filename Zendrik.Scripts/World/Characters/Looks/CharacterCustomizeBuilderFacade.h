@@ -60,8 +60,8 @@ class EquipCustomize : public Engine::Service {
   Awaiter<> UpdateBackpackCustomize(CancellationToken token = {});
   // Notes that the character already wears this item as it is now.
   void SetSlot(const EquipSlotData& slot) { _customizeSlots[slot.ItemType] = slot.IntervalIndex.Value(); }
-  // Notes that the character wears all items with the look of their first interval. The next update then changes all
-  // others.
+  // Notes that the character wears all items with the look of their first interval of grades. So the next update
+  // changes all items that should look different.
   void ClearSlotsInfo();
 
   // Returns false for the first sets of equipment, which have no backpack.

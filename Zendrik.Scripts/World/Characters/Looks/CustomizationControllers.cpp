@@ -51,7 +51,7 @@ class CharacterChangeStyleController final : public ISessionPreloader, public ID
   }
 
  private:
-  // Makes each change of the player's style update the part of the look that it concerns.
+  // Listens to the player's choices, so that a new hair colour, for example, is shown at once.
   void CreateObservers(CharacterCustomizeBuilderFacade& self) {
     Shared::CharacterCustomizeData& style = _user.Customization();
     Shared::EquipmentData& weapon = _user.GetEquipment(WeaponItemType);

@@ -15,8 +15,8 @@ namespace Zendrik::Game {
 
 inline constexpr std::string_view WeaponItemType = "equipment_weapon";
 
-// One item, such as the jacket. An upgrade raises its grade, and the grades are divided into intervals. In each
-// interval, the item looks as a certain set (collection) of equipment has it.
+// One item that a character wears, such as the jacket. Upgrades raise the grade of an item. The grades are divided into
+// intervals, and an item gets a new look with each interval: that of another set (collection) of equipment.
 class EquipSlotData {
  public:
   EquipSlotData(std::string itemType, int intervalIndex, std::string collectionId)
@@ -52,7 +52,7 @@ class EquipCustomizeData {
 
   // All items except the weapon.
   const std::vector<std::unique_ptr<EquipSlotData>>& Slots() const { return _slots; }
-  // Returns null if there is no such item. The weapon isn't found here.
+  // Returns the item of this type, or null if there is none. The weapon isn't found here: GetWeapon returns it.
   const EquipSlotData* FindSlot(std::string_view itemType) const;
   EquipSlotData& GetWeapon() const { return *_weapon; }
 
@@ -66,7 +66,8 @@ class EquipCustomizeData {
 // character.
 class SkinStyleDataProvider {
  public:
-  // The style must exist for as long as it is used here. It is null as long as there is nobody to show.
+  // `styleData` is the look of whoever is shown, and null if there is nobody to show. It must exist for as long as this
+  // provider.
   SkinStyleDataProvider(Shared::IUser& user, const Shared::CharacterCustomizeData* styleData)
       : _user(user), _styleData(styleData), _equipment(Game::EquipCustomizeData::OfPlayer(user)) {}
 
