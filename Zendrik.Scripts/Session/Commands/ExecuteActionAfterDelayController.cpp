@@ -44,7 +44,7 @@ struct ExecuteHeistedActionAfterDelayController final : ExecuteActionAfterDelayC
       : ExecuteActionAfterDelayController(user, "reset_heisted") {}
 };
 
-// Adds what the mine has dug to its stash.
+// Adds what the mine has dug since the last time to what the player can collect from it.
 struct ExecuteAfkActionAfterDelayController final : ExecuteActionAfterDelayController {
   explicit ExecuteAfkActionAfterDelayController(Shared::IUser& user)
       : ExecuteActionAfterDelayController(user, "afk_stash_reward") {}

@@ -57,7 +57,7 @@ class ISceneRoot {
 
   // Returns the object that has this component.
   virtual Engine::Object& RootObject() const = 0;
-  // Returns null if the scene has no settings of its own.
+  // Returns the camera settings of this scene, or null if it has none of its own.
   virtual const Game::CameraSettings* GetCameraSettings() const { return nullptr; }
 
   // Shows the scene and gives it the camera.

@@ -13,7 +13,8 @@ class ControllersEntryPointDispatcher final : public IStartable, public IDisposa
   // Activates all controllers.
   void Start() override {
     while (_active < _controllers.size()) {
-      // Counted first, so that a controller is also deactivated if its Activate throws an error or ends the scope.
+      // Each controller is counted before it is activated. So it is also deactivated if its Activate throws an error or
+      // ends the scope.
       Tools::IController& next = _controllers[_active];
       ++_active;
       next.Activate();

@@ -53,7 +53,7 @@ namespace Hooks {
 
 // The functions that a service with a hook has to implement. Derive from the templates below, not from these.
 struct ScopeLoader : virtual Service {
-  // The token is cancelled when the scope is disposed.
+  // Called when the scope opens, before its starters. The token is cancelled when the scope is disposed.
   virtual Awaiter<> ScopeLoadAsync(CancellationToken token) = 0;
 };
 struct ScopeStarter : virtual Service {

@@ -190,7 +190,7 @@ void LocalAttributionSdk::SendEvent(const std::string& name, const TextMap& valu
   _journal.Write(fmt::format("attribution: {} {}", name, Print(values)));
 }
 
-// Leaves out the text, because it may contain the link that has opened the game, which is secret.
+// Writes down the call, but without the text: it may contain the link that has opened the game, which is secret.
 void LocalAttributionSdk::Log(const std::string& callback, const std::string&) {
   _journal.Write("attribution: log " + callback);
 }

@@ -54,7 +54,7 @@ Awaiter<> GameStateMachineModel::SwitchState(IState& nextState, CancellationToke
 
 // Called when the session ends. Calls off a switch that is under way, and leaves the current state.
 void GameStateMachineModel::EndSession(EmptyState& emptyState) {
-  // Cleared before Cancel, because a new switch is only possible while _switch is empty.
+  // _switch is cleared before Cancel is called, because a new switch is only possible while _switch is empty.
   std::optional<Framework::CancellationSource> interrupted = std::exchange(_switch, std::nullopt);
   if (interrupted) interrupted->Cancel();
 

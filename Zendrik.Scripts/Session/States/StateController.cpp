@@ -127,7 +127,7 @@ Awaiter<> StateUIPopupActivatorBase::StateActivateAsync(CancellationToken token)
   co_return;
 }
 
-// Closes the screens again, except those that the filter refuses.
+// Called when the state is left. Closes its screens, except those that the filter refuses.
 void StateUIPopupActivatorBase::StateDeactivate() {
   for (Hooks::StateDeActivatePopUp* popup : _deactivated) {
     const bool isAllowed = !_filter || _filter->CanHandle(typeid(*popup));

@@ -65,8 +65,8 @@ struct IStateActivatePopUpUIHandler : virtual Hooks::StateActivatePopUp {};
 template <class TState>
 struct IStateDeActivatePopUpUIHandler : virtual Hooks::StateDeActivatePopUp {};
 
-// Decides which of these screens may be opened and closed automatically. CanHandle gets the class of the screen. If it
-// returns false, the screen is left as it is.
+// Decides which screens may be opened and closed automatically when the game state changes. CanHandle gets the class of
+// the screen. If it returns false, the screen is left as it is.
 class IUIStatePopupFilter {
  public:
   virtual ~IUIStatePopupFilter() = default;

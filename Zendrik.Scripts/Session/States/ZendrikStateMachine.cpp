@@ -162,7 +162,8 @@ Awaiter<> ZendrikStateMachine::Prepare(const IState& next, Awaiter<> preparation
   LeadBack(next, failure);
 }
 
-// Returns the key of the state that content calls by this name, or null for Default.
+// Returns the key of the game state that this name stands for, or null for Default. The names are used in JSON files,
+// such as those of lessons.
 Engine::ServiceKey GetSceneType(PreferSceneType scene) {
   using Engine::KeyOf;
   // In the order of PreferSceneType, beginning with Builder.
@@ -243,7 +244,8 @@ Awaiter<> ZendrikStateMachine::SwitchToFixingBuilder() {
   if (failure) std::rethrow_exception(failure);
 }
 
-// Leaves the current state first, because the player may already be in a raid and change the opponent.
+// Takes the player to a raid. Leaves the current state first, because the player may already be in a raid and change
+// the opponent.
 Awaiter<> ZendrikStateMachine::SwitchToRaid() {
   co_await SwitchStateInternal<EmptyState>();
   co_await SwitchStateInternal<RaidState>();
