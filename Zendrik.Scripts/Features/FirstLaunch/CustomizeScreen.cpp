@@ -87,7 +87,7 @@ CustomizeScreenViewModel::CustomizeScreenViewModel(Shared::IUser& user, AvatarsS
       _hairColor(Model().HairColorSlot, user, Actions::CHANGE_HAIR_COLOR),
       _hairStyle(Model().HairStyleSlot, user, Actions::CHANGE_HAIR_STYLE),
       _skinColor(Model().SkinColorSlot, user, Actions::CHANGE_SKIN_COLOR) {
-  // This is shown until FollowProfile is called, as soon as the screen has opened.
+  // The screen shows this name while it opens. After that, FollowProfile shows the name that the player has chosen.
   Model().NickName.SetValue(fmt::format("New Player {0}", user.PublicId().Value()));
 }
 

@@ -32,7 +32,7 @@ class MenuPanelController : public IScopeStarter<PathInstaller>,
   MenuPanelController(MenuPanelFactory& factory, MenuPanelViewModel& menu, AnalyticsModel& analytics)
       : _menuFacade(factory, menu), _menu(menu), _analytics(analytics) {}
 
-  // Called when the board is loaded.
+  // Called when the board is loaded. Creates the menu, and reports to the analytics what the player opens in it.
   Awaiter<> ScopeStartAsync(CancellationToken) override {
     co_await _menuFacade.CreatePopUp();
     _bindings.Listen(_menu.OnSelect, [this](const MenuTarget* target) {

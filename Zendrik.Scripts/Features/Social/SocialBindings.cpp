@@ -113,7 +113,8 @@ class SyncBindingsController final : public IScopeStarter<SessionInstaller>, pub
     }
     if (result.Kind == BindResult::OtherError) {
       Engine::Logger::LogError("Bind error '" + result.Error + "': Bind: " + authorization->SocialUserId);
-      // Otherwise, the screens would show that the accounts are connected, and the player couldn't try it again.
+      // Sign the player out of the social network. Otherwise, the screens would show that the accounts are connected,
+      // and the player couldn't try it again.
       _social.LogOut(type);
       co_return;
     }
