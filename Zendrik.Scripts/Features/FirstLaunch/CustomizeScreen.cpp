@@ -183,7 +183,8 @@ void CustomizeScreenViewModel::ShowChoices() {
   _skinColor.EnableChangeColor(_styles->SkinColorsUI);
 }
 
-// Called when the player presses the button for the gender.
+// Called when the player presses the button for the gender. Changes the character, and shows the choices for the new
+// gender.
 void CustomizeScreenViewModel::ChangeGender() {
   _user.Metadata().Actions.Get(Actions::CHANGE_GENDER).Make(_user);
   ShowChoices();

@@ -79,7 +79,7 @@ Awaiter<> MenuPanelViewModel::Activate() {
   return ViewModel::Activate();
 }
 
-// Called when the menu is closed.
+// Called when the menu is closed. Stops listening to the player's state, and closes the badges.
 Awaiter<> MenuPanelViewModel::Deactivate() {
   _userAvatarObserver.reset();
   _facebookConnectionObserver.reset();

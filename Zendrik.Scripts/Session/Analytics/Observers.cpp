@@ -124,7 +124,7 @@ class TrophyRoadAnalyticsController final : public IScopeStarter<SessionInstalle
   void OnQuestCompleted(Shared::QuestData& quest, const Shared::SharedAwardResult&) {
     _lastCompletedQuest = quest.Description.Id();
   }
-  // Called when the player's power has changed.
+  // Called when the player's power has changed. Reports this, together with the quest that was completed last.
   void OnStatDirty(Shared::StatData&) { _analytics.SendTrophyRoadAnalytics(std::exchange(_lastCompletedQuest, {})); }
 
   Shared::IUser& _user;

@@ -6,8 +6,8 @@
 
 namespace Zendrik::Game {
 
-// Says which services are called in each frame. Default: all. Unscaled: only those that have an unpausable hook (see
-// ScopeHooks.h), such as the network. Full: none. A pause doesn't stop coroutines, animations and components.
+// Says which services are called in each frame. Default: all. Unscaled: only the unpausable ones (see ScopeHooks.h),
+// such as those of the network. Full: none. A pause doesn't stop coroutines, animations and components.
 enum class PauseState { Default, Unscaled, Full };
 
 // Pauses the game. Several features can do so at the same time, and the strictest of their states counts.

@@ -5,8 +5,8 @@
 #include "Zendrik.Scripts/Session/Scopes/Installer.h"
 #include "Zendrik.Scripts/Session/States/GameStateMachineModel.h"
 
-// Calls the hooks of a game state (StateHooks.h). A scope that has services with such hooks gets a StateController by
-// its installer:
+// Calls the services that work only in one game state, such as on the board (see StateHooks.h). A scope with such
+// services gets a StateController by its installer:
 //
 //   const StateInstaller<PathInstaller, PathState> pathInstaller({{"DiceRollController"}, ...});
 namespace Zendrik::Game {
@@ -49,7 +49,7 @@ class StateControllerBase : public virtual Hooks::ScopeStarter,
   bool _isScheduledTransition = false;
 };
 
-// The StateController for the services of the scope TInstaller that have hooks of the state TState.
+// Calls the services of the scope TInstaller that work only in the state TState.
 template <class TInstaller, class TState>
 class StateController final : public StateControllerBase,
                               public IScopeStarter<TInstaller>,
@@ -90,8 +90,8 @@ class StateUIPopupActivator final : public StateUIPopupActivatorBase, public ISt
   }
 };
 
-// Registers the services of a scope, some of which have hooks of the state TState, and also the controllers that call
-// these hooks. The controller for screens comes last, so that screens open after all services of the state have been
+// Registers the services of a scope, some of which work only in the state TState, and also the controllers that call
+// those. The controller for screens comes last, so that screens open after all services of the state have been
 // activated.
 template <class TInstaller, class TState>
 class StateInstaller final : public Installer<TInstaller> {

@@ -11,7 +11,7 @@
 // is left, the services are deactivated in the same order, while the scene is still shown.
 namespace Zendrik::Game {
 
-// The game states. A hook only needs their names, so these declarations are enough.
+// The game states. The templates below only need their names, so these declarations are enough.
 class EmptyState;
 class PathState;
 class BuilderState;
@@ -27,7 +27,8 @@ class HeistState;
 
 namespace Hooks {
 
-// The functions that a service with a hook has to implement. Derive from the templates below, not from these.
+// The functions that are called in a game state. To be called, a service derives from one of the templates below, such
+// as IStateTickable<PathState>, and not directly from one of these structs.
 struct StateActivatable : virtual Service {
   // Called when the state has been entered. The services after this one have to wait until this function has ended. The
   // token is cancelled when the state is left.
@@ -58,8 +59,8 @@ struct IStateTickable : virtual Hooks::StateTickable {};
 template <class TState>
 struct IStateLateTickable : virtual Hooks::StateLateTickable {};
 
-// Hooks for screens that are opened when a state is entered, after all its other services have been activated, or
-// closed when the state is left.
+// For screens that are opened when a state is entered, after all its other services have been activated, or closed when
+// the state is left.
 template <class TState>
 struct IStateActivatePopUpUIHandler : virtual Hooks::StateActivatePopUp {};
 template <class TState>

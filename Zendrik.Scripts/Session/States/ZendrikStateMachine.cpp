@@ -33,7 +33,7 @@ ZendrikStateMachine::ZendrikStateMachine(Engine::Scope& session, GameStateMachin
   Framework::Forget(model.SwitchState(emptyState));
 }
 
-// Called when the session begins to close.
+// Called when the session begins to close. Leaves the current state. From then on, all switches are refused.
 void ZendrikStateMachine::OnClosing() {
   _isClosed = true;
   _previousStates.clear();
@@ -142,7 +142,8 @@ void ZendrikStateMachine::LeadBack(const IState& failed, const std::exception_pt
   throw Framework::CancelledError();
 }
 
-// Called when the state has been entered, but one of its services has thrown an error.
+// Called when the state has been entered, but one of its services has thrown an error. Takes the player to the board.
+// For some states, throws the error once more instead: see LeavesFailuresToCaller.
 void ZendrikStateMachine::OnActivationFailed(const IState& state, const std::exception_ptr& failure) {
   if (LeavesFailuresToCaller(state)) std::rethrow_exception(failure);
   LeadBack(state, failure);

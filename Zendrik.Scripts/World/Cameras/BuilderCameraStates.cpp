@@ -43,7 +43,7 @@ bool MoveToPointBuilderCameraScenarioState::EvaluateTick() {
   return true;
 }
 
-// Called when the directed move begins that SetDirectiveFocusPoint has asked for.
+// Begins the directed move that SetDirectiveFocusPoint has asked for.
 void DirectiveMoveBuilderCameraState::Start() {
   Move.DirectiveMove = false;
   Move.IsInProcess = true;

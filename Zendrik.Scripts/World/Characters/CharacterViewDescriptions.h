@@ -47,7 +47,7 @@ struct SkinViewDescription : ViewDescription {
   SpriteReference Icon;
   std::vector<Ref<CharacterBodyPartResourcesAsset>> Customize;  // the parts of the costume, for both genders
   SpriteReference NullIcon;                                     // is shown while no skin is chosen
-  std::string LocaleId;                                         // the term of its name
+  std::string LocaleId;                                         // the key of its name in the translations
 
   using Self = SkinViewDescription;
   static constexpr Members<&Self::Icon, &Self::Customize, &Self::NullIcon, &Self::LocaleId> DeclareFields;

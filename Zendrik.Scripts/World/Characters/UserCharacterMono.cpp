@@ -235,14 +235,14 @@ void UserCharacterMono::TryStartMoving() {
   IsMoving = true;
 }
 
-// Called at the end of a walk. Also shows the weapon again, if a clip has hidden it.
+// Ends a walk. The character also shows its weapon again, if a clip has hidden it.
 void UserCharacterMono::TryStopMoving() {
   CharacterAnimationMono().DisableAnimationOptions();
   CharacterAnimationMono().SetActiveWeapon();
   IsMoving = false;
 }
 
-// Only logs the movement, because the scenarios of the board move the character.
+// Logs the movement, and does nothing else: the scenarios of the board move the character.
 void UserCharacterMono::Move(NavigationSystem&, const Vector3& targetPos, float duration) {
   Engine::Logger::Log(
       fmt::format("MOVE TO : ({:.2f}, {:.2f}, {:.2f}), {}", targetPos.X, targetPos.Y, targetPos.Z, duration));

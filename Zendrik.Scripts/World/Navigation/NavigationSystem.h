@@ -16,8 +16,8 @@ namespace Zendrik::Game {
 // the search.
 class NavigationSystem : public Engine::Component {
  public:
-  // Has to be called after pieces of the ground have been added or removed. Before that, the search doesn't know of the
-  // change.
+  // Prepares the search for ways. Must be called after pieces of the ground have been added or removed, because
+  // otherwise the search doesn't know of the change.
   void UpdateSurface();
   // Adds a piece of ground at this position. Throws a DuplicateKeyError if there is a piece with this id already.
   void Add(Engine::Mesh* mesh, const Engine::Vector3& position, std::uint64_t id);

@@ -25,7 +25,7 @@ class IScenario {
   // Returns true if the game must not go on before this scenario has finished: the player makes no further step until
   // then.
   virtual bool NeedWait() const = 0;
-  // Called once, right before the first EvaluateTick.
+  // Starts the scenario. Called once, right before the first EvaluateTick.
   virtual void Start() {}
   // Shows the next frame. Returns true if the scenario has finished; its owner then removes it.
   virtual bool EvaluateTick() = 0;

@@ -1,5 +1,5 @@
-// These services change the looks of all characters that show the player, whenever the player changes something. There
-// are several: the one on the board, one in the inventory, and one for the power goals.
+// Services that change the looks of all characters that show the player, whenever the player changes something. There
+// are several such characters: one on the board, one in the inventory, and one at the power goals.
 
 #include <list>
 #include <memory>

@@ -72,7 +72,7 @@ class SkinStyleDataProvider {
       : _user(user), _styleData(styleData), _equipment(Game::EquipCustomizeData::OfPlayer(user)) {}
 
   bool HasStyleData() const { return _styleData != nullptr; }
-  // Throws an InvalidOperationError if there is no style.
+  // Returns the style. Throws an InvalidOperationError if there is none.
   const Shared::CharacterCustomizeData& StyleData() const;
   // CurrentSkin and CurrentBackPackSkin return null if the player has chosen no skin.
   const Shared::SkinDescription* CurrentSkin() const;
