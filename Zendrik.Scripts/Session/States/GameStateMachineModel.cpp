@@ -20,8 +20,9 @@ Awaiter<> GameStateMachineModel::SwitchState(IState& nextState, CancellationToke
     throw Framework::InvalidOperationError("Attempting to switch to the same state: " + nextState.Name());
   }
 
-  // _switch is set while this function runs, and cleared when it ends, even by an error. But if EndSession has
-  // cancelled this switch, it has cleared _switch itself, and another switch may already have set it again.
+  // _switch is set while a switch is under way. Pending clears it when this function ends, even by an error. But if
+  // EndSession has cancelled this switch, Pending leaves _switch as it is, because another switch may have set it by
+  // now.
   struct Pending {
     std::optional<Framework::CancellationSource>& Switch;
     CancellationToken SessionEnded;

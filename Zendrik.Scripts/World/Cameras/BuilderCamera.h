@@ -14,10 +14,10 @@ namespace DataBinding {
 class TweenAnimation;
 }
 
-// The camera of a base looks at a point on the ground, the focus, and always keeps the same distance and direction from
-// it. To show another place, the focus is moved, and the camera goes with it. The functions of
-// CameraSystemControllerMono only store where the focus has to go. The modes of the camera (BuilderCameraStates.h) then
-// move it there, a little in each frame.
+// The camera of a base looks at a point on the ground, the focus point, and always keeps the same distance and
+// direction from it. To show another place, the focus point is moved, and the camera goes with it. The functions of
+// CameraSystemControllerMono only store where the focus point has to go. The modes of the camera
+// (BuilderCameraStates.h) then move it there, a little in each frame.
 namespace Zendrik::Game {
 
 struct BuildingAnimationCurvesHolder;
@@ -25,9 +25,9 @@ class IBlockCameraByStoryLineInfo;
 
 enum class CameraSystemObjectTypes { Camera, FocusPoint, DirectView, RaidView };
 
-// Tells how one part of the camera system moves. There are three such records: for the camera, for the focus, and for
-// the "direct view", in which a finished building is shown. The last one only has curves: the first curve is for the
-// camera, and the second one for the focus.
+// Tells how one part of the camera system moves. There are three such records: for the camera, for the focus point, and
+// for the "direct view", in which a finished building is shown. The last one only has curves: the first curve is for
+// the camera, and the second one for the focus point.
 struct ObjectBehaviourValues {
   CameraSystemObjectTypes ObjectType = CameraSystemObjectTypes::Camera;
   Ref<Engine::Object> MovingTransform;          // the object that is moved
@@ -71,12 +71,12 @@ struct BuilderSphereBounds {
   bool operator==(const BuilderSphereBounds& other) const { return Center == other.Center && Radius == other.Radius; }
 };
 
-// The move that the camera makes, or shall make next. There are three kinds. In a plain move, the focus goes to a
+// The move that the camera makes, or shall make next. There are three kinds. In a plain move, the focus point goes to a
 // target. In a directed move, the camera also goes to a position of its own, from where it looks at the target. In the
-// third, the focus follows a spline.
+// third, the focus point follows a spline.
 struct MovementCameraData {
   Ref<Engine::Object> FocusPointTransform;  // the target; null while the player moves the camera
-  // Where the focus and the camera were when the move began, and where the camera goes in a directed move.
+  // Where the focus point and the camera were when the move began, and where the camera goes in a directed move.
   Vector3 FocusPointPreviousPosition, CameraPointPreviousPosition, CameraPointNewPosition;
   bool NeedMove = false;           // true until a plain move has ended
   bool DirectiveMove = false;      // true if a directed move shall begin
@@ -118,7 +118,7 @@ class CameraSystemControllerMono : public Engine::Component, public ICameraPosit
   Vector3 CameraPosition() const override { return CameraObject().PositionSourceTransform->Position(); }
   Engine::Rotation CameraRotation() const override { return CameraObject().PositionSourceTransform->Rotation(); }
   void UpdateCameraPosition() { CameraPointUpdated.Raise(*this); }
-  // Puts the focus and the camera somewhere. If `looksAtFocus` is false, the camera keeps its rotation.
+  // Puts the focus point and the camera somewhere. If `looksAtFocus` is false, the camera keeps its rotation.
   void Place(const Vector3& focus, const Vector3& camera, bool looksAtFocus);
 
   bool IsCurrentProcess() const override { return MovementCameraData.IsInProcess; }
@@ -126,10 +126,11 @@ class CameraSystemControllerMono : public Engine::Component, public ICameraPosit
   bool IsBlockedByStoryLine() const;
 
   // Prepares the camera, and must be called before all other functions. From then on, the camera keeps the distance and
-  // direction that it has from the focus now. `blockSource` says when a lesson holds the camera, and must exist for as
-  // long as the scene is used.
+  // direction that it has from the focus point now. `blockSource` says when a lesson holds the camera, and must exist
+  // for as long as the scene is used.
   void InitCameraSystem(const IBlockCameraByStoryLineInfo* blockSource);
-  // Begins to move the focus, and the camera with it, to the target. The caller then sets the curves in the result.
+  // Begins to move the focus point, and the camera with it, to the target. The caller then sets the curves in the
+  // result.
   Game::MovementCameraData& MoveCamera(Engine::Object& target);
   void MoveToWithDefaultTranslationCurve(Engine::Object& target);
 
@@ -138,14 +139,15 @@ class CameraSystemControllerMono : public Engine::Component, public ICameraPosit
   // holds the camera.
   void SetCameraFocusPoint(Engine::Object& target);
   void SetAnotherBuildingFocusPoint(Engine::Object& target);
-  // Moves the camera for a lesson.
+  // Moves the camera to the target because a lesson shows it, even if another move was about to begin.
   void SetStoryFocusPoint(Engine::Object& target);
   // Begins a directed move: the camera goes to `cameraPosition`, and looks at the target from there.
   void SetDirectiveFocusPoint(Engine::Object& target, const Vector3& cameraPosition);
 
   // Begins to move the point at which the camera looks along a spline. The move takes `duration` seconds.
   void MoveFocusBySpline(Engine::SplineContainer& spline, float duration, const Curve& rule);
-  // SetCameraFocusImmediately puts the focus somewhere without a move, and the camera at its usual distance from it.
+  // SetCameraFocusImmediately puts the focus point somewhere without a move, and the camera at its usual distance from
+  // it.
   void SetCameraFocusImmediately(const Vector3& focus) { Place(focus, focus + CameraFromFocusPointOffset, true); }
   void SetCameraFocusImmediately(const Engine::Object& focus) { SetCameraFocusImmediately(focus.Position()); }
 

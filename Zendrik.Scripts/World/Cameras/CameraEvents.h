@@ -9,8 +9,8 @@
 #include "Engine/Objects/Object.h"
 #include "Zendrik.Scripts/World/Scenarios/ScenarioWrappers.h"
 
-// Movements of the camera that the game's JSON files describe. Events of animation clips can start those that have
-// DeclareMethods.
+// Movements of the camera that the game's JSON files describe. An animation clip can start those whose classes have the
+// function DeclareMethods.
 namespace Engine {
 class Animation;
 class Camera;

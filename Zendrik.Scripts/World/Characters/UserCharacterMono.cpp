@@ -79,7 +79,8 @@ bool UserCharacterMono::IsAnyAnimationPlaying() const {
 
 void UserCharacterMono::OnGenderChanged() {
   _currentGender = _customization->CurrentGender;
-  // With a weapon, the controller is chosen when the weapon is put into the new hand.
+  // The controller holds the clips with which the character moves. If the character has a weapon, the controller is
+  // chosen later, when the weapon is put into the hand of the new body.
   if (!_isWeaponEnabled) ChooseController();
 }
 

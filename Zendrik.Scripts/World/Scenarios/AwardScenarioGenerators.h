@@ -25,7 +25,7 @@ struct AwardScenario {
 class AwardScenarioBatch {
  public:
   void Add(AwardScenario next);
-  // Returns all scenarios that were added, as one.
+  // Returns one scenario, which plays all those that were added.
   AwardScenario Finish();
 
  private:

@@ -138,7 +138,7 @@ class ChangeBetweenScenario : public Scenario {
   float _time = 0;
 };
 
-// The base of changers that move or turn an object.
+// The base of the classes through which scenarios move or turn an object.
 template <class T>
 class TransformChanger : public IValueChanger<T> {
  public:

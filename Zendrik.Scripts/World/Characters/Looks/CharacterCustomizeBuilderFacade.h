@@ -54,14 +54,14 @@ class EquipCustomize : public Engine::Service {
 
   // Updates everything, including backpack, hair and beard.
   Awaiter<> UpdateAllEquipCustomize(CancellationToken token = {});
-  // Updates the items that look different since the last update, and also hair and beard. An item gets a new look when
-  // an upgrade takes it into the next interval of grades.
+  // Updates the items that look different since the last update, and also hair and beard. An item gets a new look after
+  // some upgrades.
   Awaiter<> UpdateDirtySlotsCustomize();
   Awaiter<> UpdateBackpackCustomize(CancellationToken token = {});
   // Notes that the character already wears this item as it is now.
   void SetSlot(const EquipSlotData& slot) { _customizeSlots[slot.ItemType] = slot.IntervalIndex.Value(); }
-  // Notes that the character wears all items with the look of their first interval of grades. So the next update
-  // changes all items that should look different.
+  // Notes that all items on the character have their first look, that before any upgrade. So the next update changes
+  // all items that should look different.
   void ClearSlotsInfo();
 
   // Returns false for the first sets of equipment, which have no backpack.

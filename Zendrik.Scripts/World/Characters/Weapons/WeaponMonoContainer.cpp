@@ -124,7 +124,7 @@ void WeaponMonoContainer::LaunchProjectile() {
   projectile.RemainingLifetime = lifetime;
   projectile.Seed = _shots;  // by this number, Update finds the flight
 
-  // Another player's character isn't touched: the projectile vanishes a little before it.
+  // In the arena, the projectile vanishes a little before it reaches the other player's character.
   const float reached = _isPvp && distance > 0 ? 1 - PvpProjectileTargetReachedDistance / distance : 1;
   _flights[_shots] = {.StartPosition = start,
                       .RandomSpawnOffset = offset,
