@@ -43,7 +43,7 @@ void ShowAsMuchAsFits(Engine::Text& label, const std::string& text, float width)
   };
   if (fits(text)) return;
 
-  // Where the text can be cut: after each character, which may have several bytes.
+  // Find all places where the text can be cut: after each character, which may have several bytes.
   std::vector<std::size_t> ends;
   std::string_view rest = text;
   while (!rest.empty()) {

@@ -25,7 +25,8 @@ class LoadBindingsController final : public ILoadBindingsController, public IDis
   LoadBindingsController(Network::NetworkAuthModel& auth, SocialBindingModel& bindings)
       : _auth(auth), _bindings(bindings) {}
 
-  // Begins to ask. The returned task is completed when the game can go on.
+  // Begins to ask with which social accounts the player's account is connected. The returned task is completed when the
+  // game can go on.
   Awaiter<> Load(CancellationToken token) override {
     Forget(Ask(std::move(token)));
     return _waitIsOver.GetAwaiter();

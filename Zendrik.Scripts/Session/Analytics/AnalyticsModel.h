@@ -94,8 +94,8 @@ class AnalyticsModel final : public IInitAnalytics {
  private:
   std::string UserId() const;
   std::int64_t Power() const;
-  // Returns the same event with the player's id, platform and language filled in. WithFigures also fills in their
-  // power, energy and supplies.
+  // WithIdentity returns the event with the player's id, platform and language filled in. WithFigures also fills in
+  // their power, energy and supplies.
   AnalyticsData WithIdentity(AnalyticsData data) const;
   AnalyticsData WithFigures(AnalyticsData data) const;
   void Send(AnalyticsData data);

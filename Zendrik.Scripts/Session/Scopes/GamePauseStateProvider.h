@@ -21,7 +21,7 @@ class GamePauseStateProvider {
   using Pause = std::unique_ptr<GamePauseStateProvider, Release>;
 
   const Tools::Property<Game::PauseState>& PauseState() const { return _pauseState; }
-  // Pauses the game, or lets it go on, until the next call. But if somebody holds a stricter state by Hold, that one
+  // Pauses the game, or lets it go on if `state` is Default. But if somebody holds a stricter state by Hold, that one
   // counts.
   void SetPauseState(Game::PauseState state);
   // Pauses the game for as long as the caller keeps the result.

@@ -40,7 +40,7 @@ Awaiter<> GameStateMachineModel::SwitchState(IState& nextState, CancellationToke
     if (token.IsCancelled()) co_return;
   }
 
-  // What is called in each of these steps may end the session, so this is checked after each.
+  // Each of these steps calls other code, which may end the session. So this is checked after each step.
   OnBeforeEnterState.Raise(previous, nextState);
   pending.SessionEnded.ThrowIfCancelled();
   if (previous) previous->Exit(nextState);
@@ -66,7 +66,7 @@ void GameStateMachineModel::EndSession(EmptyState& emptyState) {
   // emptyState will be destroyed with the session. The model exists longer, so it gets an empty state of its own.
   _state = &_betweenSessions;
 
-  // Flag is true during a switch, so that the counters on the screen keep their values. This switch is over.
+  // `Flag` is true during a switch, so that the counters on the screen keep their values. This switch is over.
   Flag.SetValue(false);
 }
 

@@ -67,8 +67,8 @@ void StateControllerBase::OnBeforeEnterState(IState* previous, IState& next) {
   const bool isLeft = previous && previous->Is(_state);
   if (!isLeft) return;
 
-  // Flag is true during a switch, and then the counters on the screen keep their values. It becomes false when the
-  // services of the next state are active. The EmptyState has none, so nobody would reset the flag.
+  // `Flag` is true during a switch, and then the counters on the screen keep their values. It becomes false when the
+  // services of the next state are active. The EmptyState has none, so nobody would set it to false.
   if (!next.Is<EmptyState>()) _model.Flag.SetValue(true);
 
   // The services may still be being activated, so that is cancelled first.

@@ -2,7 +2,7 @@
 
 #include "Zendrik.Scripts/Session/Scopes/ScopeHooks.h"
 
-// Hooks for services that work only in one game state (see State.h), such as on the board:
+// The base classes of services that work only in one game state (see State.h), such as on the board:
 //
 //   class DiceRollController : public IStateActivatable<PathState>, public IStateTickable<PathState> { ... };
 //
@@ -59,8 +59,8 @@ struct IStateTickable : virtual Hooks::StateTickable {};
 template <class TState>
 struct IStateLateTickable : virtual Hooks::StateLateTickable {};
 
-// For screens that are opened when a state is entered, after all its other services have been activated, or closed when
-// the state is left.
+// A screen derives from IStateActivatePopUpUIHandler to be opened when a state is entered, after all other services
+// have been activated. It derives from IStateDeActivatePopUpUIHandler to be closed when the state is left.
 template <class TState>
 struct IStateActivatePopUpUIHandler : virtual Hooks::StateActivatePopUp {};
 template <class TState>

@@ -44,7 +44,7 @@ void ZendrikStateMachine::OnClosing() {
 void ZendrikStateMachine::LoadStates(const All<IState>& states) {
   _states.clear();
   for (IState& state : states) {
-    // Find looks for a state of the same class among those that are already in the list.
+    // The function `Find` looks for a state of the same class among those that are already in the list.
     if (Find(typeid(state).name())) throw Framework::DuplicateKeyError();
     _states.push_back(&state);
   }
@@ -125,8 +125,8 @@ Awaiter<> ZendrikStateMachine::Enter(IState& state, bool preloadNextStateScene) 
     if (LeavesFailuresToCaller(state) || !canLeadBack) throw;
     failure = std::current_exception();
   }
-  // LeadBack also begins another switch. What is logged in a catch block shows where its exception was thrown, so
-  // LeadBack is called after it.
+  // LeadBack is called here, and not within the catch block, because it also begins another switch. Whatever that
+  // switch logs within a catch block would seem to come from this exception.
   LeadBack(state, failure);
 }
 

@@ -108,8 +108,9 @@ void CameraSystemControllerMono::SetDirectiveFocusPoint(Engine::Object& target, 
   move.IsInProcess = false;
 }
 
-// Asks for a move of the focus point along the spline. `rule` says how far it has got after which part of the duration.
-// SplineMoveBuilderCameraScenarioState then makes this move, which begins where the focus point and the camera are now.
+// Asks for a move of the focus point along the spline. `rule` gives the progress of this move, from 0 to 1, at each
+// part of the duration. SplineMoveBuilderCameraScenarioState then makes the move, which begins where the focus point
+// and the camera are now.
 void CameraSystemControllerMono::MoveFocusBySpline(Engine::SplineContainer& spline, float duration, const Curve& rule) {
   Game::MovementCameraData& move = MovementCameraData;
   move.FocusPointPreviousPosition = FocusPosition();

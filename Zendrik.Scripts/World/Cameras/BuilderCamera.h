@@ -47,7 +47,7 @@ struct ObjectBehaviourValues {
 struct CameraBuilderParametersScriptable : DataAsset {
   float InertiaDump = 0.072f;  // how much inertia is lost in each frame
   float BoundMultiplier = 12;  // how strongly the camera is braked, and how strongly it bounces back at the edge
-  // While the camera moves to a finished building, the game only waits for it until this part of the way.
+  // While the camera moves to a finished building, the game only waits until the camera has made this part of the way.
   float FinishCameraProcessFinalFocusPercent = 0.9f;
   float TimeChangeFlor = 0.3f;  // the seconds of dragging after which the focus has reached the height of another floor
   float SensivityMult = 0;      // how much inertia each pixel gives by which the finger moves

@@ -77,8 +77,8 @@ bool SplineMoveBuilderCameraScenarioState::EvaluateTick() {
   const float timeShare = Move.Duration > 0 ? _timer / Move.Duration : 1;
   const float share = Move.SplineMoveRule.At(timeShare);
 
-  // The move begins where focus and camera are now, which may be beside the spline. So both come closer to it on the
-  // way.
+  // The move begins where the focus point and the camera are now, which may be beside the spline. So both come closer
+  // to the spline on the way.
   const Vector3 onSpline = Move.FocusSplineContainer->InWorld().Position(share);
   const Vector3 focus = Between(Move.FocusPointPreviousPosition, onSpline, share);
   const Vector3 usualPlace = focus + Context.CameraFromFocusPointOffset;

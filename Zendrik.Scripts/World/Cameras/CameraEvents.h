@@ -21,7 +21,7 @@ namespace Zendrik::Game {
 class CameraMonoSystem;
 class CameraObject;
 
-// Returns the time of a curve's last key: how many seconds a curve over seconds lasts.
+// Returns how many seconds a curve lasts: the time of its last key.
 inline float EndTimeOf(const Engine::Curve& curve) {
   return curve.Keys.empty() ? 0 : curve.Keys.back().Time;
 }

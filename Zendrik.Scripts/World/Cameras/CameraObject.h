@@ -69,7 +69,7 @@ class CameraObject : public Engine::Component, public IMoveableCameraObject {
   Framework::Subscription _pointUpdated;
 };
 
-// A camera system in which the camera is always where one object is.
+// A camera system that keeps the camera where one object is.
 class CameraMonoSystem : public Engine::Component, public ICameraPositionContext {
  public:
   Engine::Ref<Engine::Object> CameraPoint;

@@ -122,8 +122,8 @@ void CharacterAnimationMono::OnAnimatorIK() {
   WeaponIk = Animator->GetFloat(AnimatorParameters::LeftHandWeightIK);
   if (!LeftArm || WeaponIk <= 0) return;
 
-  // Looking returns the rotation with which something that points ahead would point at the weapon. But an arm without a
-  // rotation hangs down. So the arm is first lifted by 90 degrees, until it points ahead, and then turned. Of two
+  // `Looking` returns the rotation with which something that points ahead would point at the weapon. But an arm without
+  // a rotation hangs down. So the arm is first lifted by 90 degrees, until it points ahead, and then turned. Of two
   // rotations that are multiplied, the right one is applied first.
   const Vector3 toWeapon = Weapon->ParentLeftHand->Position() - LeftArm->Position();
   const Engine::Rotation reaching = Engine::Rotation::Looking(toWeapon) * Engine::Rotation::FromEuler({-90, 0, 0});

@@ -32,7 +32,7 @@ struct CharacterStyleViewDescription : ViewDescription {
 
   // Returns the look of a part that shows nothing, such as the back without a backpack.
   CharacterBodyPartResourcesAsset* EmptyPartAsset(GenderType gender) const;
-  // Logs an error for each list that doesn't have the length of the configuration.
+  // Logs an error for each list that isn't as long as the configuration says.
   void OnLoaded() override;
 
   using Self = CharacterStyleViewDescription;

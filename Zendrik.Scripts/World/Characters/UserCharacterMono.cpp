@@ -61,7 +61,8 @@ void UserCharacterMono::OnDestroyed() {
   Destroyed.Raise();
 }
 
-// Returns what moves the body of the character's gender, or null if the character has no such body.
+// Returns the component that moves the character's body. There is one for each gender. Returns null if there is none
+// for the character's gender.
 CharacterAnimationMono* UserCharacterMono::FindRig() const {
   const auto index = static_cast<std::size_t>(_currentGender);
   return index < _characterAnimations.size() ? _characterAnimations[index].Get() : nullptr;

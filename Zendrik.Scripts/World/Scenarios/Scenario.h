@@ -88,8 +88,8 @@ class SequenceWaitCurrentScenario : public SequenceScenario {
   bool NeedWait() const override { return Current() && Current()->NeedWait(); }
 };
 
-// Plays scenarios at the same time. Start starts those that were added before, and a scenario that is added later is
-// started at once. EvaluateTick also advances scenarios that haven't been started.
+// Plays scenarios at the same time. The function `Start` starts those that were added before, and a scenario that is
+// added later is started at once. EvaluateTick also advances scenarios that haven't been started.
 class ParallelScenario : public IScenario {
  public:
   // Adds a scenario. Null adds nothing.

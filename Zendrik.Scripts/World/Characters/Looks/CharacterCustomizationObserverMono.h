@@ -20,7 +20,7 @@ struct CharacterContainerMono : Engine::Component {
   static constexpr Members<&Self::CharacterParts, &Self::CharacterSecondParts> DeclareFields{};
 };
 
-// Shows the body of a character of one gender. Looks for parts that this body doesn't have are ignored.
+// Shows the body of a character of one gender. If this body doesn't have a part, nothing is shown for it.
 class CharacterCustomizationMono : public Engine::Component {
  public:
   Ref<CharacterContainerMono> CharacterContainer;

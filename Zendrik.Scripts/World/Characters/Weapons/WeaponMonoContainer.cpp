@@ -81,7 +81,7 @@ void WeaponMonoContainer::SpawnVisualProjectile() {
   }
   if (!ProjectileParticles) return;  // this weapon has no projectiles
 
-  // The projectile that flies now is one less among the spare ones, and no longer lies in the weapon.
+  // One of the spare projectiles flies now, so there is one less of them, and none lies in the weapon.
   UseReserve();
   if (ReloadProjectileGameObject) ReloadProjectileGameObject->SetActive(false);
   LaunchProjectile();
