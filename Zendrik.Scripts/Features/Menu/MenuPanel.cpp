@@ -178,7 +178,7 @@ void MenuPanelView::BindTarget(Engine::Object& button, MenuTarget& target) {
     if (isCovered && ViewModel().IsShown().Value()) StartTask(GiveWayTo(target));
   });
 
-  // The badge is a part of the button.
+  // Show the badge, which is a part of the button.
   button.ForTree([&](Engine::Object& part) {
     auto* const badge = part.Find<NotifyUIComponent>();
     if (badge) AddView<NotifyView>(ViewModel().Badge(target), *badge);

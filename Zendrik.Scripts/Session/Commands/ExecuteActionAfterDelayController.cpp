@@ -38,7 +38,7 @@ void ExecuteActionAfterDelayController::Dispose() {
   _stateObserver->Deactivate();
 }
 
-// Marks the heists that the player has suffered as dealt with.
+// Makes the action that marks heists by other players as dealt with.
 struct ExecuteHeistedActionAfterDelayController final : ExecuteActionAfterDelayController {
   explicit ExecuteHeistedActionAfterDelayController(Shared::IUser& user)
       : ExecuteActionAfterDelayController(user, "reset_heisted") {}

@@ -27,7 +27,7 @@ class CharacterAnimationMono : public Engine::Component {
   Ref<Game::DeathAnimationSettings> DeathAnimationSettings;  // how it will fall
   float WeaponIk = 0;                                        // how firmly the left hand holds the weapon, from 0 to 1
 
-  // Returns null if there is no such bone.
+  // Returns the bone with this name, or null if there is none.
   Engine::Object* GetBoneTransform(std::string_view bone) const { return Animator->Bone(bone); }
 
   // Aims at the target.

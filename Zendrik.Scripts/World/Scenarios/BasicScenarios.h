@@ -152,7 +152,7 @@ class IProcessableObject {
 class ProcessableObjectScenario : public Scenario {
  public:
   ProcessableObjectScenario(IProcessableObject* object, bool needWait) : Scenario(needWait) { Hold(object); }
-  // Calls `getObject` when the scenario starts.
+  // The scenario gets its object by calling `getObject` when it starts.
   ProcessableObjectScenario(std::function<IProcessableObject*()> getObject, bool needWait)
       : Scenario(needWait), _getObject(std::move(getObject)) {}
 

@@ -11,7 +11,7 @@ namespace Zendrik::Game {
 class CharacterCustomizeBuilderFacade;
 struct ClientData;
 
-// Lists what draws the parts of a body.
+// Lists the renderers that draw the parts of a body.
 struct CharacterContainerMono : Engine::Component {
   std::vector<Ref<Engine::FigureRenderer>> CharacterParts;  // in the order of BodyPartType; the beard may be missing
   std::vector<Ref<Engine::FigureRenderer>> CharacterSecondParts;  // draw the old part while a new one appears
