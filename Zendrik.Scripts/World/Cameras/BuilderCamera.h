@@ -144,7 +144,8 @@ class CameraSystemControllerMono : public Engine::Component, public ICameraPosit
   // Begins a directed move: the camera goes to `cameraPosition`, and looks at the target from there.
   void SetDirectiveFocusPoint(Engine::Object& target, const Vector3& cameraPosition);
 
-  // Begins to move the point at which the camera looks along a spline. The move takes `duration` seconds.
+  // Begins to move the focus point, at which the camera looks. The point follows the spline, and needs `duration`
+  // seconds for this.
   void MoveFocusBySpline(Engine::SplineContainer& spline, float duration, const Curve& rule);
   // SetCameraFocusImmediately puts the focus point somewhere without a move, and the camera at its usual distance from
   // it.

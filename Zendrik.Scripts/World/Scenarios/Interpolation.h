@@ -73,9 +73,9 @@ class QuaternionLerp : public IEvaluate<Engine::Rotation> {
   Engine::Rotation _from, _to;
 };
 
-// Sends the progress through a curve before another evaluator gets it, so that a movement can start slowly, for
-// example. Initialize can let the next run go on where the last one has stopped: if a walk gets longer on the way, the
-// character keeps its speed, instead of starting slowly again.
+// Changes the speed of another evaluator, so that a movement can start slowly, for example. Initialize can let the next
+// run go on where the last one has stopped: if a walk gets longer on the way, the character keeps its speed, instead of
+// starting slowly again.
 template <class T>
 class CurveLerp : public IEvaluate<T> {
  public:

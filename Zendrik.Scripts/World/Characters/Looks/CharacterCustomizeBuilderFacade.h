@@ -107,7 +107,7 @@ class CharacterCustomizeBuilderFacade : public Engine::Service {
   // Changes the weapon to the one with this id. Does nothing if the id is empty, and logs an error if there is no such
   // weapon.
   Awaiter<> UpdateWeapon(std::string weaponId, CancellationToken token = {});
-  // Gives the character the gender from its style data. Returns false if this is null.
+  // Gives the character the gender from its style data. Returns false if there is no style data yet.
   bool TrySetGender();
 
  private:
