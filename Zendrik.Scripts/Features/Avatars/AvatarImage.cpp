@@ -7,7 +7,8 @@
 namespace Zendrik::Game {
 namespace {
 
-// Is added to the object of an image that shows a player's picture. It remembers which picture the image has to show.
+// This component is added to the object of an image that shows a player's picture. It remembers which picture the image
+// has to show.
 class AvatarImage : public Engine::Component {
  public:
   // Loads the picture with this id, and shows it in the image, which is empty until then. If the picture can't be

@@ -43,7 +43,7 @@ class BaseNetworkAvatarLoader : public IAvatarLoader {
   void Release() override { _cache.clear(); }
 
  private:
-  // Other players decide what these addresses lead to. So the size of the file is limited, and also that of the
+  // Any player can decide what these addresses lead to. So the size of the file is limited, and also that of the
   // picture, because a small file can contain a huge picture.
   static constexpr std::size_t MaxBytes = 1 << 20;
   static constexpr int MaxSide = 1024;
@@ -55,7 +55,7 @@ class BaseNetworkAvatarLoader : public IAvatarLoader {
     if (response.Code == 0) throw Failure(response.Error);  // there was no answer
     if (response.Code != 200) throw Failure(fmt::format("HTTP {}", response.Code));
 
-    // Read only the size at first.
+    // At first, read only the size of the picture, because a small file can contain a huge picture.
     int width = 0, height = 0;
     stbi_info_from_memory(reinterpret_cast<const stbi_uc*>(response.Body.data()),
                           static_cast<int>(response.Body.size()), &width, &height, nullptr);
@@ -117,7 +117,7 @@ class ViewDescriptionsAvatarLoader : public IAvatarLoader {
     return found == _cache.end() ? nullptr : found->second.Get();
   }
 
-  // Loads the avatar from the game's content.
+  // Loads an avatar that comes with the game.
   Awaiter<LoadedAvatar> Load(std::string id, CancellationToken token) override {
     const auto look = co_await ViewDescriptionManager::GetViewDescription<AvatarViewDescription>(id);
     if (!look || token.IsCancelled()) co_return Framework::Left(Framework::Unit());

@@ -121,8 +121,8 @@ class GlobalChatRoomLeagueParameterController final : public IScopeStarter<ChatI
  public:
   explicit GlobalChatRoomLeagueParameterController(ChatsData& chats) : _channel(chats.General) {}
 
-  // Called when the chat is started. From now on, texts can contain the parameters. While the channel has no league,
-  // they keep the values of the last one.
+  // Called when the chat is started. From now on, texts can contain {[chat_league_min]} and {[chat_league_max]}. While
+  // the channel has no league, these keep the values of the last league.
   Awaiter<> ScopeStartAsync(CancellationToken) override {
     Follow(_channel.CurrentLeague(), [this](const Shared::ChatLeagueDescription* league) {
       if (league) _league = league;

@@ -70,8 +70,8 @@ void ChatFeedUIPresenter::Subscribe() {
 // written the new one.
 void ChatFeedUIPresenter::OnReceiveMessage(const ChatMessage& message) {
   const Engine::ScrollView& scroll = *View()->Scroll;
-  // The player is near the end of the list if what follows from the upper edge of the view on is hardly higher than the
-  // view itself.
+  // The player is near the end of the list if hardly more lies below the upper edge of the view than the view can show:
+  // less than 1.2 times its height.
   const float heightBelowUpperEdge = scroll.Content()->Area().Height() - scroll.Content()->Position().Y;
   const bool isNearEnd = heightBelowUpperEdge < 1.2f * scroll.Viewport().Area().Height();
   Add(message);

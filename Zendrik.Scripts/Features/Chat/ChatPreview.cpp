@@ -43,7 +43,7 @@ void ShowAsMuchAsFits(Engine::Text& label, const std::string& text, float width)
   };
   if (fits(text)) return;
 
-  // Where the text can be cut: after each character, which may have several bytes.
+  // Find all places where the text can be cut: after each character, which may have several bytes.
   std::vector<std::size_t> ends;
   std::string_view rest = text;
   while (!rest.empty()) {
@@ -51,7 +51,8 @@ void ShowAsMuchAsFits(Engine::Text& label, const std::string& text, float width)
     ends.push_back(text.size() - rest.size());
   }
 
-  // Find the first cut after which the text is still too wide, and use the cut before it.
+  // Find the first place at which the text would still be too wide if it were cut there, and cut it at the place before
+  // that.
   const auto tooLong = std::ranges::partition_point(ends, [&](auto end) { return fits(text.substr(0, end) + "..."); });
   const std::size_t end = tooLong == ends.begin() ? 0 : tooLong[-1];
   label.SetText(text.substr(0, end) + "...");

@@ -87,7 +87,7 @@ CustomizeScreenViewModel::CustomizeScreenViewModel(Shared::IUser& user, AvatarsS
       _hairColor(Model().HairColorSlot, user, Actions::CHANGE_HAIR_COLOR),
       _hairStyle(Model().HairStyleSlot, user, Actions::CHANGE_HAIR_STYLE),
       _skinColor(Model().SkinColorSlot, user, Actions::CHANGE_SKIN_COLOR) {
-  // This is shown until FollowProfile is called, as soon as the screen has opened.
+  // The screen shows this name while it opens. After that, FollowProfile shows the name that the player has chosen.
   Model().NickName.SetValue(fmt::format("New Player {0}", user.PublicId().Value()));
 }
 
@@ -183,7 +183,8 @@ void CustomizeScreenViewModel::ShowChoices() {
   _skinColor.EnableChangeColor(_styles->SkinColorsUI);
 }
 
-// Called when the player presses the button for the gender.
+// Called when the player presses the button for the gender. Changes the character, and shows the choices for the new
+// gender.
 void CustomizeScreenViewModel::ChangeGender() {
   _user.Metadata().Actions.Get(Actions::CHANGE_GENDER).Make(_user);
   ShowChoices();

@@ -149,7 +149,8 @@ class ShowIntroStep final : public IFirstInitialSessionStep {
   UIViewModelService& _viewModels;
 };
 
-// Runs the steps above, unless the player has already been through them.
+// Lets a new player choose their character, and shows them the intro: runs all services that are
+// IFirstInitialSessionSteps. Does nothing if the player has already been through them.
 class FirstLaunchGameLoader final : public IInitialStepsLoader {
  public:
   FirstLaunchGameLoader(All<IFirstInitialSessionStep> steps, Shared::IUser& user)

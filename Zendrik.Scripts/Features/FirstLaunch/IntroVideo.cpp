@@ -81,7 +81,7 @@ class VideoPlayerCallbackBehaviour final : public VoidCallbackBehaviour {
     if (!Player->IsPrepared()) StopAndDestroy(*Player);
   }
 
-  // Called when the film has been loaded.
+  // Called when the film has been loaded. Starts the film, which the player can skip by a double tap.
   void StartVideo(Engine::VideoPlayer&) {
     HideCustomizationScene();
     Fade->SetActive(false);

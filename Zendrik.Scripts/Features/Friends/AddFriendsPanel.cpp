@@ -86,7 +86,7 @@ void AddFriendsPanelViewModel::ShowTooltips() {
   _facebookTooltipUpdater.SetRewardObserver(_social.ObserveConnectionReward());
 }
 
-// Called when the tab is shown or hidden.
+// Called when the tab is shown or hidden. Switches the tooltips at its buttons on or off.
 void AddFriendsPanelViewModel::SetInstanceIsActive(bool isActive) {
   MultipleViewModel::SetInstanceIsActive(isActive);
   // Of all tooltips on a screen, only the first that becomes active opens by itself. Both of these may show the reward

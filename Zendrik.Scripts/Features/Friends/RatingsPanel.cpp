@@ -127,7 +127,7 @@ Awaiter<> RatingsPanelViewModel::LoadPowerIcon() {
   _scroll->Refresh();
 }
 
-// Called when the tab is closed.
+// Called when the tab is closed. Destroys its rows.
 void RatingsPanelViewModel::HandleInstanceRelease() {
   _scroll.reset();
   _rows.clear();

@@ -1,4 +1,5 @@
-// What the buttons of the bottom panel open. While such a window is open, the bottom panel is hidden.
+// Opens the windows that belong to the buttons of the bottom panel, such as the inventory. While such a window is open,
+// the bottom panel is hidden.
 
 #include "Engine/Interface/Button.h"
 #include "Orvane.DataBinding/Clips/AnimationExtension.h"

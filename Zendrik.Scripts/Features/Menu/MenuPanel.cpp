@@ -32,7 +32,7 @@ class MenuPanelController : public IScopeStarter<PathInstaller>,
   MenuPanelController(MenuPanelFactory& factory, MenuPanelViewModel& menu, AnalyticsModel& analytics)
       : _menuFacade(factory, menu), _menu(menu), _analytics(analytics) {}
 
-  // Called when the board is loaded.
+  // Called when the board is loaded. Creates the menu, and reports to the analytics what the player opens in it.
   Awaiter<> ScopeStartAsync(CancellationToken) override {
     co_await _menuFacade.CreatePopUp();
     _bindings.Listen(_menu.OnSelect, [this](const MenuTarget* target) {
@@ -79,7 +79,7 @@ Awaiter<> MenuPanelViewModel::Activate() {
   return ViewModel::Activate();
 }
 
-// Called when the menu is closed.
+// Called when the menu is closed. Stops listening to the player's state, and closes the badges.
 Awaiter<> MenuPanelViewModel::Deactivate() {
   _userAvatarObserver.reset();
   _facebookConnectionObserver.reset();
@@ -178,7 +178,7 @@ void MenuPanelView::BindTarget(Engine::Object& button, MenuTarget& target) {
     if (isCovered && ViewModel().IsShown().Value()) StartTask(GiveWayTo(target));
   });
 
-  // The badge is a part of the button.
+  // Show the badge, which is a part of the button.
   button.ForTree([&](Engine::Object& part) {
     auto* const badge = part.Find<NotifyUIComponent>();
     if (badge) AddView<NotifyView>(ViewModel().Badge(target), *badge);

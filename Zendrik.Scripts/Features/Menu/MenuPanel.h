@@ -91,7 +91,7 @@ class MenuPanelView : public ActivationView<MenuPanelViewModel, MenuPanelUICompo
   void UnbindViewModel() override;
   void Activate() override;
   void PlayFromStart() const;
-  // Closes the menu when the window that was chosen has been loaded.
+  // Closes the menu as soon as the window that the player has chosen has been loaded.
   Awaiter<> GiveWayTo(const MenuTarget& target);
 };
 

@@ -57,8 +57,8 @@ EditProfileViewModel::EditProfileViewModel(IUIFeedbackContext& feedback, Shared:
   for (AvatarItemViewModel* entry : _entries) {
     Listen(entry->SelectionChanged, [this, entry] { UpdateSelection(entry->AvatarId.Value()); });
   }
-  // The address of the picture at the social network is loaded later. This may be the picture that the player has
-  // chosen.
+  // The address of the picture at the social network is loaded later. If the player has chosen this picture, it is
+  // marked then.
   Listen(FacebookAvatar.AvatarId.Changed, [this](const auto&, const auto&) { UpdateSelection(_chosenAvatar); });
 
   // The window can be opened on the board, and while a new player chooses the character. It closes anywhere else.

@@ -26,7 +26,7 @@ class LegacyViewModel : public SettingsWindow<LegacyModel> {
  public:
   LegacyViewModel(UICommander& commander, Shared::IUser& user, const AppClientInfo& info, IConsentSdk& consent);
 
-  // Does nothing while the form of the privacy options is open.
+  // Closes the window. Does nothing while the form of the privacy options is open.
   void Hide(Completion completion = {}) override;
 
  private:

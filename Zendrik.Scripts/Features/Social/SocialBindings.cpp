@@ -25,7 +25,8 @@ class LoadBindingsController final : public ILoadBindingsController, public IDis
   LoadBindingsController(Network::NetworkAuthModel& auth, SocialBindingModel& bindings)
       : _auth(auth), _bindings(bindings) {}
 
-  // Begins to ask. The returned task is completed when the game can go on.
+  // Begins to ask with which social accounts the player's account is connected. The returned task is completed when the
+  // game can go on.
   Awaiter<> Load(CancellationToken token) override {
     Forget(Ask(std::move(token)));
     return _waitIsOver.GetAwaiter();
@@ -113,7 +114,8 @@ class SyncBindingsController final : public IScopeStarter<SessionInstaller>, pub
     }
     if (result.Kind == BindResult::OtherError) {
       Engine::Logger::LogError("Bind error '" + result.Error + "': Bind: " + authorization->SocialUserId);
-      // Otherwise, the screens would show that the accounts are connected, and the player couldn't try it again.
+      // Sign the player out of the social network. Otherwise, the screens would show that the accounts are connected,
+      // and the player couldn't try it again.
       _social.LogOut(type);
       co_return;
     }

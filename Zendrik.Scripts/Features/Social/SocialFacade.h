@@ -36,7 +36,8 @@ class AuthGrabFriendsController : public IScopeStarter<SessionInstaller>, Bindin
   void GrabFriends() { Forget(Attempt()); }
 
  private:
-  // Asks the server, unless this isn't possible yet.
+  // Asks the server which of the player's friends at the social network also play this game. Does nothing if this isn't
+  // possible yet.
   Awaiter<> Attempt();
 
   SocialServiceModel& _social;

@@ -379,7 +379,7 @@ TextMap AnalyticsModel::AttributionIds() const {
 void AnalyticsModel::SendAttributionEvent(const std::string& eventName, const TextMap& values) {
   if (!_info.IsMobile()) return;
 
-  // These data go with each event.
+  // The attribution service gets these data with each event.
   TextMap data = AttributionIds();
   data["user_level"] = std::to_string(Power());
   _attribution.SetAdditionalData(data);

@@ -48,7 +48,8 @@ class AnalyticsModel final : public IInitAnalytics {
 
   // Reports that the player has come to another screen. The id "PathState" is reported as "path_state".
   void SendScreenSwitch(const std::string& tabId);
-  // Report whether the player stays on the present path of the board, or leaves it for a new location.
+  // SendPathStay reports that the player stays on the present path of the board, and SendPathLeave that they leave it
+  // for a new location.
   void SendPathStay();
   void SendPathLeave();
   void SendTutorialSkinChange();
@@ -77,7 +78,7 @@ class AnalyticsModel final : public IInitAnalytics {
   void SendPushState(bool state);
   void SendTestRequest();
 
-  // The next three functions report to the analytics SDK too.
+  // The next three functions report to our own collector, and also to the analytics SDK.
   void SendRealPaymentAnalytics(const std::string& paymentId, float inAppPrice, const std::string& inAppName,
                                 const std::string& isoCode);
   void SendFpsStartAnalytics(QualityTier tier, bool isFromBench);
@@ -93,8 +94,8 @@ class AnalyticsModel final : public IInitAnalytics {
  private:
   std::string UserId() const;
   std::int64_t Power() const;
-  // Returns the same event with the player's id, platform and language filled in. WithFigures also fills in their
-  // power, energy and supplies.
+  // WithIdentity returns the event with the player's id, platform and language filled in. WithFigures also fills in
+  // their power, energy and supplies.
   AnalyticsData WithIdentity(AnalyticsData data) const;
   AnalyticsData WithFigures(AnalyticsData data) const;
   void Send(AnalyticsData data);

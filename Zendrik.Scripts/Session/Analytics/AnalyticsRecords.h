@@ -9,8 +9,8 @@ class Csv;
 }
 
 // The four kinds of rows that our analytics collector stores. Framework::Analytics begins each row with its tag, the
-// game's version and the time. Write adds the other fields. The collector knows them only by their order, so the order
-// must not change.
+// game's version and the time. The function `Write` adds the other fields. The collector knows them only by their
+// order, so the order must not change.
 namespace Zendrik::Game {
 
 // Something that the player or the game has done, such as Category "shop" and Action "open". What the other fields mean

@@ -49,7 +49,7 @@ class NetworkAuthorizationAnalyticsController final : public IScopeStarter<Sessi
   NetworkAuthorizationAnalyticsController(const Network::NetworkModel& network, AnalyticsModel& analytics)
       : _auth(network.AuthModel), _analytics(analytics) {}
 
-  // Also reports the sign-in that has led to this session.
+  // Listens to each new sign-in, and reports at once the one that has led to this session.
   Awaiter<> ScopeStartAsync(CancellationToken) override {
     _grants =
         _auth.AuthData().Changed.Listen(Framework::On<&NetworkAuthorizationAnalyticsController::OnAuthChanged>(this));
@@ -61,7 +61,8 @@ class NetworkAuthorizationAnalyticsController final : public IScopeStarter<Sessi
  private:
   using Grant = std::optional<Network::AuthData>;
 
-  // A grant is the permission to enter the game server. The token tells how the player has signed in.
+  // Called when the player has been let into the game server (the grant is the permission for that). Reports how they
+  // have signed in, which the token tells.
   void OnAuthChanged(const Grant&, const Grant& grant) {
     const Network::Token& token = _auth.Token().Value();
     if (grant && token) _analytics.SendAuthCompleted(token->Type);
@@ -123,7 +124,7 @@ class TrophyRoadAnalyticsController final : public IScopeStarter<SessionInstalle
   void OnQuestCompleted(Shared::QuestData& quest, const Shared::SharedAwardResult&) {
     _lastCompletedQuest = quest.Description.Id();
   }
-  // Called when the player's power has changed.
+  // Called when the player's power has changed. Reports this, together with the quest that was completed last.
   void OnStatDirty(Shared::StatData&) { _analytics.SendTrophyRoadAnalytics(std::exchange(_lastCompletedQuest, {})); }
 
   Shared::IUser& _user;

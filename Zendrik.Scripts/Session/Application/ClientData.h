@@ -36,8 +36,8 @@ struct ClientData {
   // True while the dice keep rolling by themselves.
   Tools::Property<bool> IsAutoDiceRoll{false};
   ISceneProvider* CharacterCustomizationProvider = nullptr;  // loads the scene where players make their character
-  // These give each copy of a character its clothes and face: the player on the board, the enemy in a duel, and the
-  // player in the inventory and on the trophy road. Null while there is no session.
+  // Each of these builders gives one copy of a character its clothes and face: the player on the board, the enemy in a
+  // duel, and the player in the inventory and at the power goals. They are null while there is no session.
   CharacterCustomizeBuilderFacade* SelfCustomizationBuilder = nullptr;
   CharacterCustomizeBuilderFacade* EnemyCustomizationBuilder = nullptr;
   CharacterCustomizeBuilderFacade* InventoryCustomizationBuilder = nullptr;

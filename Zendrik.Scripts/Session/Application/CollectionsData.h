@@ -15,7 +15,7 @@ class CollectionsData {
   // Raised by each SetActiveAlbum, even if the album stays the same.
   Framework::Event<const Shared::CollectionAlbumDescription*> OnActiveAlbumChanged;
 
-  // Returns null if no album is active.
+  // Returns the active album, or null if there is none.
   const Shared::CollectionAlbumDescription* TryGetActiveAlbum() const { return _activeAlbum; }
   void SetActiveAlbum(const Shared::CollectionAlbumDescription* album) {
     OnActiveAlbumChanged.Raise(_activeAlbum = album);

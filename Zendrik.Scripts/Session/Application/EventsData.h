@@ -39,9 +39,9 @@ class EventsData {
  public:
   Framework::Event<EventsData&> OnEventsInitialized;
 
-  // Throws a DuplicateKeyError if there is already an event with the same id.
+  // Adds the model of an event. Throws a DuplicateKeyError if there is already one with the same id.
   void Add(std::unique_ptr<IEventModel> model);
-  // Throws a KeyNotFoundError if there is no event with this id.
+  // Returns the event with this id. Throws a KeyNotFoundError if there is none.
   IEventModel& GetEvent(std::string_view id) const;
   const std::vector<std::unique_ptr<IEventModel>>& GetAll() const { return _events; }
   // Returns the models of this class.
@@ -55,7 +55,7 @@ class EventsData {
   }
 
   bool IsEventsInitialized() const { return _isEventsInitialized; }
-  // Called when all models have been initialized.
+  // Raises OnEventsInitialized. Must be called when all models have been initialized.
   void EnableEvents();
 
  private:

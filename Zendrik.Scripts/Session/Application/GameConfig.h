@@ -26,7 +26,7 @@ struct TechnicalWorksConfig {
   std::int64_t StartTs = 0;   // milliseconds since 1970-01-01 UTC
   std::int64_t Duration = 0;  // milliseconds
 
-  // Returns whether players have to stop now, which is from five minutes before the start. It ends only when Enable is
+  // Returns true if players have to stop now because of maintenance: from five minutes before it begins until Enable is
   // set to false.
   bool ConnectionRestartReady(const Framework::INow& now) const;
 };

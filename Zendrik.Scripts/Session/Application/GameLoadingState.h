@@ -13,7 +13,7 @@ namespace Zendrik::Game {
 // the session. Then either the game can be played, or a new player makes their character.
 enum class GameLoadStateType { BaseLoad, LobbyLoad, SessionLoad, GameReady, FirstLaunchInitialize };
 
-// When the game is loaded anew, the last value stays until the lobby opens.
+// Says how far the game has been loaded. When the game is loaded anew, the last value stays until the lobby opens.
 struct GameLoadingStateProvider {
   Tools::Property<GameLoadStateType> GameLoadingState{GameLoadStateType::BaseLoad};
 };
@@ -40,7 +40,8 @@ class IConnectionTimeoutController {
 class ILobbyReloadController {
  public:
   virtual ~ILobbyReloadController() = default;
-  // Returns at once. At the end of the frame, the lobby is closed, and the game starts again.
+  // Loads the game anew. Reload itself returns at once. At the end of the frame, the lobby is closed, and the game
+  // starts again.
   virtual void Reload() = 0;
 
   // The version of the game's rules that the server has refused, because it has another one. Set until the game has

@@ -16,7 +16,7 @@ namespace Zendrik::Game {
 class TextList : public Service {
  protected:
   Awaiter<> LoadEntries(std::string_view key);
-  // Throws an InvalidOperationError if the list is empty.
+  // Returns a random entry. Throws an InvalidOperationError if the list is empty.
   const std::string& RandomEntry();
 
   std::vector<std::string> _entries;
@@ -40,7 +40,7 @@ struct ClientBotAvatarsProvider final : Shared::IBotAvatarsProvider, TextList {
   bool Contains(std::string_view id) const;
 };
 
-// A file of the content whose bytes are used as they are. It is empty until it is loaded.
+// A file that comes with the game, and whose bytes are used as they are. Before it is loaded, there are no bytes.
 class BytesAsset : public virtual Service {
  public:
   explicit BytesAsset(std::string address) : _address(std::move(address)) {}
@@ -53,8 +53,8 @@ class BytesAsset : public virtual Service {
   Framework::Bytes _bytes;
 };
 
-// These two are needed only by services that run inside the client. Ours run in a program of their own, so nobody loads
-// these files.
+// ClientFakeUsersBytesProvider and TournamentBotsMapLoader are needed only by online services that run inside the
+// client. Our services run in a program of their own, so nobody loads these files.
 struct ClientFakeUsersBytesProvider final : BytesAsset {
   ClientFakeUsersBytesProvider() : BytesAsset("FakeUsers") {}
   const Framework::Bytes& GetFakeUsersBytes() const { return Bytes(); }

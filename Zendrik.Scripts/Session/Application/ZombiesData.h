@@ -22,7 +22,7 @@ class ZombiesData {
   };
 
   Stored Memory;
-  // Raised when Memory has to be saved.
+  // Raised when `Memory` has changed and must be saved.
   Framework::Event<> OnChanged;
 
   // Returns true if the player hasn't met this enemy yet.

@@ -19,8 +19,8 @@ class ICommandChannel {
   virtual bool IsConnected() const = 0;
   // Returns the id of the player's account.
   virtual std::string Uid() const = 0;
-  // Sends a message and waits for the reply. The message is needed only until this function returns its Awaiter.
-  // `attempt` is 0 when the message is sent for the first time.
+  // Sends a message and waits for the reply. The message may be destroyed as soon as this function has returned its
+  // Awaiter. `attempt` is 0 when the message is sent for the first time.
   virtual Framework::Awaiter<Framework::Reply> Request(const Framework::Message& message, int attempt) = 0;
 };
 
@@ -29,37 +29,38 @@ namespace Replies {
 // Returns true if the reply is Left with this text.
 bool IsLeft(const Framework::Reply& reply, std::string_view text);
 
-// The server has already run a message with this number successfully. So the message was sent twice, because the first
-// reply got lost.
+// Returns true if the server had already run a message with this number successfully. So the message was sent twice,
+// because the first reply got lost.
 inline bool IsDuplicate(const Framework::Reply& reply) {
   return IsLeft(reply, "duplicate");
 }
-// The server has run the message, now or before. Use this for messages whose result doesn't matter.
+// Returns true if the server has run the message, now or before. Use this for messages whose result doesn't matter.
 inline bool HasRun(const Framework::Reply& reply) {
   return reply.IsRight() || IsDuplicate(reply);
 }
-// The server hasn't run the message, because it expects one with a lower number first.
+// Returns true if the server hasn't run the message, because it expects one with a lower number first.
 inline bool IsOutOfSync(const Framework::Reply& reply) {
   return IsLeft(reply, "out_of_sync");
 }
-// The server hasn't run the message, because it can't write to its disk.
+// Returns true if the server hasn't run the message, because it can't write to its disk.
 inline bool IsNotStored(const Framework::Reply& reply) {
   return IsLeft(reply, "not_stored");
 }
-// The server hasn't run the message, because it has another configuration of the rules than the client, and would take
-// the message for something else.
+// Returns true if the server hasn't run the message, because it has another configuration of the rules than the client.
+// It would take the message for something else.
 inline bool IsOfOtherConfiguration(const Framework::Reply& reply) {
   return IsLeft(reply, "other_configuration");
 }
-// The server hasn't run the message: it expects another one first, its disk is full, or it has another configuration.
+// Returns true if the server hasn't run the message: it expects another one first, its disk is full, or it has another
+// configuration of the rules.
 inline bool IsNotRun(const Framework::Reply& reply) {
   return IsOutOfSync(reply) || IsNotStored(reply) || IsOfOtherConfiguration(reply);
 }
-// No reply came. Nobody knows whether the server has run the message.
+// Returns true if no reply has come. Nobody knows then whether the server has run the message.
 inline bool IsLost(const Framework::Reply& reply) {
   return IsLeft(reply, "timeout") || IsLeft(reply, "disconnect");
 }
-// A reply came, but can't be read.
+// Returns true if a reply has come, but can't be read.
 inline bool IsInvalid(const Framework::Reply& reply) {
   return IsLeft(reply, "invalid_reply");
 }

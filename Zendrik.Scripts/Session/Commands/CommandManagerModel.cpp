@@ -160,7 +160,7 @@ void CommandManagerModel::RemoveAnswered(std::span<const Framework::Reply> repli
   }
   _attempts = 0;
 
-  // An error in one of those who are told must not keep the others from being told.
+  // If one of the functions that are called here throws an error, the others are called all the same.
   Engine::Guard([this] { _queueChanged.Call(); });
   for (std::size_t i = 0; i < replies.size(); ++i) Engine::Guard([&] { answered[i].Answer.Complete(replies[i]); });
 }

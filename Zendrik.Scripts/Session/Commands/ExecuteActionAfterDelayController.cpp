@@ -38,13 +38,13 @@ void ExecuteActionAfterDelayController::Dispose() {
   _stateObserver->Deactivate();
 }
 
-// Marks the heists that the player has suffered as dealt with.
+// Makes the action that marks heists by other players as dealt with.
 struct ExecuteHeistedActionAfterDelayController final : ExecuteActionAfterDelayController {
   explicit ExecuteHeistedActionAfterDelayController(Shared::IUser& user)
       : ExecuteActionAfterDelayController(user, "reset_heisted") {}
 };
 
-// Adds what the mine has dug to its stash.
+// Adds what the mine has dug since the last time to what the player can collect from it.
 struct ExecuteAfkActionAfterDelayController final : ExecuteActionAfterDelayController {
   explicit ExecuteAfkActionAfterDelayController(Shared::IUser& user)
       : ExecuteActionAfterDelayController(user, "afk_stash_reward") {}

@@ -25,7 +25,7 @@ class ExecuteActionAfterDelayController : public IScopeStarter<SessionInstaller>
   void Dispose() override;
 
  protected:
-  // Throws a KeyNotFoundError if the configuration doesn't have this action.
+  // `actionId` names the action to make. Throws a KeyNotFoundError if the configuration doesn't have it.
   ExecuteActionAfterDelayController(Shared::IUser& user, std::string_view actionId);
 
   // Makes the action. A derived class can also show its result.

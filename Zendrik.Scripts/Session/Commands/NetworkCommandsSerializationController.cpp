@@ -126,7 +126,7 @@ SavedMessages SavedCommands::Load() const {
   const auto file = SaveExtension::TryLoadFileBytes(fileName);
   if (!file) return {};
 
-  // Messages are the commands that can be sent, and Lost are those that an update has made meaningless.
+  // `Messages` are the commands that can be sent, and `Lost` are those that an update has made meaningless.
   std::optional<SavedMessages> saved = MessagesSerializer::Deserialize(file->Bytes(), _metadata);
   const bool isEmpty = saved && saved->Messages.empty() && saved->Lost.empty();
   if (isEmpty) {

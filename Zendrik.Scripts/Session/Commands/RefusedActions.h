@@ -17,7 +17,8 @@ class RefusedActions : public Service {
  public:
   explicit RefusedActions(ILobbyReloadController& lobby) : _lobby(lobby) {}
 
-  // Waits for the reply to the command of this action or exchange.
+  // Waits for the server's reply to an action, or to an exchange of cards. Loads the game anew if the server has
+  // refused it for the first time.
   Awaiter<> FollowUp(std::string id, CommandModel command);
 
  private:

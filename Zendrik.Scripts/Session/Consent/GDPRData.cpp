@@ -4,7 +4,8 @@
 
 namespace Zendrik::Game {
 
-// Each digit of the text stands for a purpose. "1" means that the player has accepted it.
+// Sets which purposes the player has accepted. Each digit of the text stands for a purpose, and "1" means that it is
+// accepted.
 void GDPRPurposes::Set(std::string_view binaryString) {
   _purposeFlags = 0;
   for (std::size_t i = 0; i < binaryString.size(); ++i) {

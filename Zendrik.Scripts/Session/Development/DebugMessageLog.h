@@ -10,7 +10,7 @@ class Camera;
 class Rectangle;
 }  // namespace Engine
 
-// The labels for an IDebugLogger that really shows them, and what keeps each label beside its object.
+// Labels that developers attach to the objects of a scene, and a class that keeps each label beside its object.
 namespace Zendrik::Game {
 
 // Says where a label stands and how it is turned.

@@ -7,7 +7,7 @@ namespace {
 
 using Terms = ExceptionDialogConstants;
 
-// What is the same for all errors of a kind.
+// The properties that all errors of a kind share.
 struct KindOfException {
   const char* Name;
   bool IsErrorRestartNeed;
@@ -16,7 +16,7 @@ struct KindOfException {
   bool SendToCrashReporter;
 };
 
-// What is the same for all errors of a kind, listed in the order of ExceptionKind.
+// The properties that all errors of a kind share, listed in the order of ExceptionKind.
 constexpr KindOfException KindsOfExceptions[] = {
     {"ExceptionParameters", false, "", "", false},
     {"SystemExceptionParameters", true, Terms::HeaderTerm, Terms::SystemExceptionTerm, false},

@@ -48,8 +48,8 @@ struct ExceptionParameters {
   bool SendToCrashReporter = false;
 
   ExceptionKind Kind = ExceptionKind::Other;
-  // Only for TechnicalWorks, which is maintenance: when it begins, in milliseconds since 1970-01-01 UTC, and how many
-  // milliseconds it lasts.
+  // When maintenance begins, in milliseconds since 1970-01-01 UTC, and how many milliseconds it lasts. Only errors of
+  // the kind TechnicalWorks have these values.
   std::int64_t StartTs = 0;
   std::int64_t Duration = 0;
 

@@ -61,7 +61,7 @@ class AttributionDeepLinkReceiver final : public IDeepLinkReceiver {
  public:
   explicit AttributionDeepLinkReceiver(IAttributionSdk& sdk) : _sdk(sdk) {}
 
-  // Begins to listen to the service.
+  // Begins to listen to the attribution service, which finds out the links.
   void Init();
 
  private:

@@ -34,8 +34,8 @@ class InvitationLinkGenerator final : public Engine::Service {
   bool _isGenerating = false;
 };
 
-// Finds the web address of the game's icon, which is shown together with the link. The icon is on the hosts for content
-// (CDN), and the first one that has it is taken. A service of the lobby.
+// Finds the web address of the game's icon, which is shown together with the link. The game's files lie on several web
+// hosts (CDN), and the first one that has the icon is taken. A service of the lobby.
 class DeeplinkImageUrlService final : public Engine::Service {
  public:
   using Url = Framework::IEither<Framework::Unit, std::string>;

@@ -21,7 +21,8 @@ class LoadUserController final : public IDisposable {
                      ExceptionsModel& exceptions, ILobbyReloadController& lobby)
       : _commands(commands), _time(time), _user(user), _info(info), _exceptions(exceptions), _lobby(lobby) {}
 
-  // Returns false after a failure, which the ExceptionsModel has then got.
+  // Loads the player's state, and waits for it. Returns false after a failure, which the ExceptionsModel then tells the
+  // player.
   Awaiter<bool> Load();
   void Dispose() override;
 

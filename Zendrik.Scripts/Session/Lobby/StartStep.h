@@ -12,7 +12,7 @@ struct LoadContext;
 // A step that may take a while, such as a download.
 class AsyncStartStep : public virtual Service {
  public:
-  // The token is cancelled when a step has reported a failure.
+  // Runs the step. The token is cancelled when a step has reported a failure.
   virtual Awaiter<> Execute(LoadContext& context, CancellationToken token) = 0;
 };
 

@@ -13,8 +13,8 @@ namespace Zendrik::Game {
 
 using Tools::StateMachine::StateMachineModel;
 
-// Watches the host, which sends and receives in a thread of its own. If the host reports an error, it is stopped, and
-// another one is started.
+// Watches the network library's host: the part that sends and receives all messages, in a thread of its own. If the
+// host reports an error, it is stopped, and another one is started.
 struct NetworkHostUpdateSystemWrapper final : IScopeTickableUnpausable<LobbyInstaller> {
   NetworkHostUpdateSystemWrapper(Network::NetworkContext& context, Network::NetworkModel& model,
                                  Network::NetworkComponent& component)
@@ -59,7 +59,7 @@ class LobbyMachine : public IScopeStarter<LobbyInstaller>, public IScopeTickable
   Framework::Subscription _closing;
 };
 
-// Keeps a host running, which sends and receives.
+// Keeps the network library's host running: the part that sends and receives all messages.
 struct NetworkStateMachineWrapper final
     : LobbyMachine<Network::HostState, Network::NetworkContext, Network::NetworkModel> {
   NetworkStateMachineWrapper(Engine::Scope& lobby, StateMachineModel<Network::HostState>& state,

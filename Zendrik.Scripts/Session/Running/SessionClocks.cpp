@@ -81,7 +81,8 @@ class AfkReloadController final : public IStartable, public IDisposable {
   AfkReloadController(ILobbyReloadController& lobby, StartOptionsContainer& options, const Framework::INow& now)
       : _lobby(lobby), _settings(options.Options), _now(now) {}
 
-  // Developers can change how long a player may be away, by the cheat _reloadAfkTimeout.
+  // Starts to watch when the player leaves the game and comes back. Developers can change how long a player may be
+  // away, by the cheat _reloadAfkTimeout.
   void Start() override {
     using Framework::On;
     _focusChanged = Engine::Application::Current().FocusChanged.Listen(On<&AfkReloadController::OnFocusChanged>(this));

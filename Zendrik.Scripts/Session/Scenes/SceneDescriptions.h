@@ -3,8 +3,8 @@
 #include <string>
 #include <string_view>
 
-// Names of scenes. A scene has two: the key says which content is loaded, and the id says which of the open scenes is
-// meant. The same base can be open twice, as the player's own and as that of somebody they raid.
+// Names of scenes. A scene has two: the key says which template of a scene is loaded, and the id says which of the open
+// scenes is meant. The same base can be open twice, as the player's own and as that of somebody they raid.
 namespace Zendrik::Game {
 
 struct LoadSceneDescription {

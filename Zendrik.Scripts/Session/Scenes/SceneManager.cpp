@@ -45,7 +45,8 @@ Framework::Awaiter<> SceneManager::CloseSceneAsync(SceneContainer container) {
 
 // Closes all scenes with this id, beginning with the one that was opened last.
 Framework::Awaiter<> SceneManager::CloseSceneByIdAsync(std::string_view id) {
-  // Both are copied, because closing a scene changes the list, and the id may be the text of a scene in this list.
+  // The list and the id are copied, because closing a scene changes the list, and the id may be the text of a scene in
+  // it.
   const std::vector<SceneContainer> lastFirst(_loadedScenes.rbegin(), _loadedScenes.rend());
   const std::string wanted(id);
   std::vector<Framework::Awaiter<>> closing;

@@ -23,8 +23,8 @@ struct SceneContainer {
   void Activate() const;
 };
 
-// Keeps the list of open scenes. When a scene is closed, its content is unloaded too. Scenes that are already closed
-// can be closed again without harm.
+// Keeps the list of open scenes. When a scene is closed, all that was loaded for it is unloaded too. Scenes that are
+// already closed can be closed again without harm.
 class SceneManager : public Engine::Service {
  public:
   // Loads a scene and waits for it. The same id can be opened several times.

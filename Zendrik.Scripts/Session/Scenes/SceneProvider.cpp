@@ -59,7 +59,7 @@ Awaiter<> ISceneProvider::Unload() {
   _rootObject = nullptr;
   _isSceneLoaded.SetValue(false);
 
-  // This stops Load. It comes after the lines above, because Load looks there whether another load has begun.
+  // Cancel stops Load. It is called after the lines above, because they show Load whether another load has begun.
   _cancellation.Cancel();
 
   Awaiter<> unloaded = UnloadRoot();

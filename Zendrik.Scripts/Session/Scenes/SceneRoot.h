@@ -57,14 +57,14 @@ class ISceneRoot {
 
   // Returns the object that has this component.
   virtual Engine::Object& RootObject() const = 0;
-  // Returns null if the scene has no settings of its own.
+  // Returns the camera settings of this scene, or null if it has none of its own.
   virtual const Game::CameraSettings* GetCameraSettings() const { return nullptr; }
 
   // Shows the scene and gives it the camera.
   virtual void Activate(const SceneStage& stage) = 0;
   // Hides the scene.
   virtual void Deactivate() = 0;
-  // Called when the session ends, or before the scene is loaded anew.
+  // Cleans up. Called when the session ends, or before the scene is loaded anew.
   virtual void Dispose() {}
 };
 

@@ -3,8 +3,9 @@
 
 namespace Zendrik::Game {
 
-// Activates all IControllers of its scope when the scope starts, and deactivates them when the scope ends. They have no
-// hooks, because their library doesn't know scopes. Both happen in the order in which they were registered.
+// Activates all IControllers of its scope when the scope starts, and deactivates them when the scope ends. The scope
+// can't call them itself, because their library doesn't know scopes. Both happen in the order in which they were
+// registered.
 class ControllersEntryPointDispatcher final : public IStartable, public IDisposable {
  public:
   explicit ControllersEntryPointDispatcher(All<Tools::IController> controllers)
@@ -13,7 +14,8 @@ class ControllersEntryPointDispatcher final : public IStartable, public IDisposa
   // Activates all controllers.
   void Start() override {
     while (_active < _controllers.size()) {
-      // Counted first, so that a controller is also deactivated if its Activate throws an error or ends the scope.
+      // Each controller is counted before it is activated. So it is also deactivated if its Activate throws an error or
+      // ends the scope.
       Tools::IController& next = _controllers[_active];
       ++_active;
       next.Activate();

@@ -20,7 +20,7 @@ GamePauseStateProvider::Pause GamePauseStateProvider::Hold(Game::PauseState stat
   return pause;
 }
 
-// Called when a Pause is destroyed.
+// Called when a Pause is destroyed. The game goes on, unless others still pause it.
 void GamePauseStateProvider::Release::operator()(GamePauseStateProvider* provider) const {
   --provider->_holds[static_cast<int>(State)];
   provider->Refresh();

@@ -6,8 +6,8 @@
 
 namespace Zendrik::Game {
 
-// Says which services are called in each frame. Default: all. Unscaled: only those that have an unpausable hook (see
-// ScopeHooks.h), such as the network. Full: none. A pause doesn't stop coroutines, animations and components.
+// Says which services are called in each frame. Default: all. Unscaled: only the unpausable ones (see ScopeHooks.h),
+// such as those of the network. Full: none. A pause doesn't stop coroutines, animations and components.
 enum class PauseState { Default, Unscaled, Full };
 
 // Pauses the game. Several features can do so at the same time, and the strictest of their states counts.
@@ -21,7 +21,8 @@ class GamePauseStateProvider {
   using Pause = std::unique_ptr<GamePauseStateProvider, Release>;
 
   const Tools::Property<Game::PauseState>& PauseState() const { return _pauseState; }
-  // Sets the state that counts when nobody holds a stricter one.
+  // Pauses the game, or lets it go on if `state` is Default. But if somebody holds a stricter state by Hold, that one
+  // counts.
   void SetPauseState(Game::PauseState state);
   // Pauses the game for as long as the caller keeps the result.
   [[nodiscard]] Pause Hold(Game::PauseState state);

@@ -42,7 +42,8 @@ class Installer : public BaseInstaller {
   explicit Installer(Table table) : BaseInstaller(Engine::KeyOf<TScope>(), std::move(table)) {}
 };
 
-// Registers all services of a new scope. The first is the ScopeInitializer, which calls the hooks of the others.
+// Registers all services of a new scope. The first is the ScopeInitializer, which calls the others, for example in each
+// frame.
 template <class TScope>
 void Install(Engine::ScopeBuilder& builder) {
   builder.Add<ScopeInitializer<TScope>>();

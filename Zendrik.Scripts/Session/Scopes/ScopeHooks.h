@@ -51,9 +51,10 @@ class CardChanceLifetimeScope;
 
 namespace Hooks {
 
-// The functions that a service with a hook has to implement. Derive from the templates below, not from these.
+// The functions that a scope calls. To be called, a service derives from one of the templates below, such as
+// IScopeTickable<SessionInstaller>, and not directly from one of these structs.
 struct ScopeLoader : virtual Service {
-  // The token is cancelled when the scope is disposed.
+  // Called when the scope opens, before its starters. The token is cancelled when the scope is disposed.
   virtual Awaiter<> ScopeLoadAsync(CancellationToken token) = 0;
 };
 struct ScopeStarter : virtual Service {
@@ -66,7 +67,8 @@ struct ScopeLateTickable : virtual Service {
   virtual void ScopeLateTick() = 0;
 };
 
-// Returns the services as pointers to the base class that has no tag. So one function can call the hooks of all scopes.
+// Returns the services as pointers to the base class that has no tag. So one function can call the services of all
+// scopes.
 template <class Hook, class Tagged>
 std::vector<Hook*> Untagged(const All<Tagged>& services) {
   std::vector<Hook*> hooks;
@@ -76,7 +78,7 @@ std::vector<Hook*> Untagged(const All<Tagged>& services) {
 
 }  // namespace Hooks
 
-// The hooks of the scope with the tag TScope.
+// A service derives from IScopeLoader or IScopeStarter to be called when the scope with the tag TScope opens.
 template <class TScope>
 struct IScopeLoader : virtual Hooks::ScopeLoader {};
 template <class TScope>
@@ -87,8 +89,8 @@ template <class TScope>
 struct IScopeTickable : virtual Hooks::ScopeTickable {};
 template <class TScope>
 struct IScopeLateTickable : virtual Hooks::ScopeLateTickable {};
-// Services with one of the two hooks below are also called while the game is paused, except in a full pause. In each
-// frame, they are called before those with the pausable hooks above.
+// Services that derive from one of the two templates below are also called while the game is paused, except in a full
+// pause. In each frame, they are called before those that derive from the two templates above.
 template <class TScope>
 struct IScopeTickableUnpausable : virtual Hooks::ScopeTickable {};
 template <class TScope>

@@ -8,8 +8,8 @@
 
 namespace Zendrik::Game {
 
-// Calls the hooks of all services of a scope, in the order that ScopeHooks.h describes. If a loader or starter throws
-// an error, the start ends there: the remaining ones aren't called, and the scope never ticks.
+// Calls the services of a scope when it opens, and in each frame, in the order that ScopeHooks.h describes. If a loader
+// or starter throws an error, the start ends there: the remaining ones aren't called, and the scope never ticks.
 class ScopeInitializerBase : public IAsyncStartable, public Engine::ITickable, public Engine::ILateTickable {
  public:
   // Waits until the last starter has ended. Throws a CancelledError if the scope is disposed before that.
@@ -38,7 +38,8 @@ class ScopeInitializerBase : public IAsyncStartable, public Engine::ITickable, p
   Framework::Deferred<> _started;
 };
 
-// The ScopeInitializer of the scope with the tag TScope. It finds the services that have hooks of this scope.
+// Calls the services of the scope with the tag TScope when it opens, and in each frame. It finds them by their base
+// classes, such as IScopeTickable<TScope>.
 template <class TScope>
 class ScopeInitializer final : public ScopeInitializerBase {
  public:

@@ -62,7 +62,7 @@ class ScopesManager {
   }
   ScopeModel& CreateScopeModel(std::string_view name, Engine::Scope::Installer installer,
                                Engine::Scope* parent = nullptr);
-  // Throws a KeyNotFoundError if no scope has been created under this name.
+  // Returns the scope that was created under this name. Throws a KeyNotFoundError if there is none.
   ScopeModel& Get(std::string_view name);
 
  private:

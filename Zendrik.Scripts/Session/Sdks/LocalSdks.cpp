@@ -190,7 +190,7 @@ void LocalAttributionSdk::SendEvent(const std::string& name, const TextMap& valu
   _journal.Write(fmt::format("attribution: {} {}", name, Print(values)));
 }
 
-// Leaves out the text, because it may contain the link that has opened the game, which is secret.
+// Writes down the call, but without the text: it may contain the link that has opened the game, which is secret.
 void LocalAttributionSdk::Log(const std::string& callback, const std::string&) {
   _journal.Write("attribution: log " + callback);
 }
@@ -247,7 +247,7 @@ void LocalSocialLoginSdk::LogOut() {
   PlayerPrefsWrapper().DeleteKey(ExpirationKey);
 }
 
-// Knows only one path: that of the player's picture.
+// Returns what a social network would return for this path. Only one path is known: that of the player's picture.
 Awaiter<ISocialLoginSdk::GraphResult> LocalSocialLoginSdk::Get(const std::string& graphPath) {
   _journal.Write("social: get " + graphPath);
   if (!CurrentAccessToken()) return ToAsync(GraphResult(Framework::Left("not logged in")));

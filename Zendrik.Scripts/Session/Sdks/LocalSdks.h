@@ -184,7 +184,8 @@ class LocalNotificationCenter final : public INotificationCenter {
   SdkJournal& _journal;
 };
 
-// The link that opens the game comes from the command line. What the player shares is copied to the clipboard.
+// Takes the place of a phone's way to exchange links with other applications. The link that opens the game comes from
+// the command line, and what the player shares is copied to the clipboard.
 class LocalSystemLinks final : public ISystemLinks {
  public:
   explicit LocalSystemLinks(SdkJournal& journal) : _journal(journal) {}

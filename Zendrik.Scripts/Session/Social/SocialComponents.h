@@ -22,7 +22,7 @@ class BaseSocialComponent : public Engine::Service {
   // Logs the player in. Left means that it has failed. If another log-in is under way, it is dropped, and whoever waits
   // for it never goes on.
   virtual Framework::Awaiter<Result> LogIn() = 0;
-  // LogOut and Dispose also make a log-in fail that is still under way.
+  // Logs the player out. LogOut and Dispose also make a log-in fail that is still under way.
   virtual void LogOut() = 0;
   virtual void Dispose() = 0;
 };

@@ -14,7 +14,7 @@ namespace {
 using Network::SocialServiceState;
 using Network::SocialType;
 
-// Both write a line to the log. In the line, "{0}" stands for the network's name.
+// LogFor and LogErrorFor write a line to the log. In the line, "{0}" stands for the network's name.
 void LogFor(SocialType type, fmt::format_string<std::string_view> line) {
   Engine::Logger::Log(fmt::format(line, IdOf(type)), "client");
 }

@@ -27,7 +27,8 @@ class SocialServiceData {
  public:
   SocialServiceData(const AppClientInfo& info, ISocialLoginSdk& sdk) : _info(info), _sdk(sdk) {}
 
-  // Makes the list. Called at each start, and when the game is loaded anew. All components are then replaced.
+  // Makes the list of the available networks, with a new component for each. Called at each start, and when the game is
+  // loaded anew.
   void Init();
 
   const std::vector<SocialServiceInfo>& Networks() const { return _networks; }
@@ -55,7 +56,7 @@ class SocialServiceModel final : public Network::ISocialServiceModel {
 
   explicit SocialServiceModel(const SocialServiceData& data) : _data(data) {}
 
-  // Called for each request. The SocialServiceController carries it out.
+  // Each request calls one of these triggers. The SocialServiceController listens to them, and carries the request out.
   Tools::Trigger1<Network::SocialType> LogInRequest, LogOutRequest, CheckExistingAuthorizationRequest;
 
   const std::vector<Network::SocialType>& AvailableSocials() const override { return _data.SocialTypes(); }

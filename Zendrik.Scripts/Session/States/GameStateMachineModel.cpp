@@ -20,8 +20,9 @@ Awaiter<> GameStateMachineModel::SwitchState(IState& nextState, CancellationToke
     throw Framework::InvalidOperationError("Attempting to switch to the same state: " + nextState.Name());
   }
 
-  // _switch is set while this function runs, and cleared when it ends, even by an error. But if EndSession has
-  // cancelled this switch, it has cleared _switch itself, and another switch may already have set it again.
+  // _switch is set while a switch is under way. Pending clears it when this function ends, even by an error. But if
+  // EndSession has cancelled this switch, Pending leaves _switch as it is, because another switch may have set it by
+  // now.
   struct Pending {
     std::optional<Framework::CancellationSource>& Switch;
     CancellationToken SessionEnded;
@@ -39,7 +40,7 @@ Awaiter<> GameStateMachineModel::SwitchState(IState& nextState, CancellationToke
     if (token.IsCancelled()) co_return;
   }
 
-  // What is called in each of these steps may end the session, so this is checked after each.
+  // Each of these steps calls other code, which may end the session. So this is checked after each step.
   OnBeforeEnterState.Raise(previous, nextState);
   pending.SessionEnded.ThrowIfCancelled();
   if (previous) previous->Exit(nextState);
@@ -54,7 +55,7 @@ Awaiter<> GameStateMachineModel::SwitchState(IState& nextState, CancellationToke
 
 // Called when the session ends. Calls off a switch that is under way, and leaves the current state.
 void GameStateMachineModel::EndSession(EmptyState& emptyState) {
-  // Cleared before Cancel, because a new switch is only possible while _switch is empty.
+  // _switch is cleared before Cancel is called, because a new switch is only possible while _switch is empty.
   std::optional<Framework::CancellationSource> interrupted = std::exchange(_switch, std::nullopt);
   if (interrupted) interrupted->Cancel();
 
@@ -65,7 +66,7 @@ void GameStateMachineModel::EndSession(EmptyState& emptyState) {
   // emptyState will be destroyed with the session. The model exists longer, so it gets an empty state of its own.
   _state = &_betweenSessions;
 
-  // Flag is true during a switch, so that the counters on the screen keep their values. This switch is over.
+  // `Flag` is true during a switch, so that the counters on the screen keep their values. This switch is over.
   Flag.SetValue(false);
 }
 

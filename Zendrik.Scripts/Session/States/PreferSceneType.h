@@ -2,7 +2,7 @@
 
 namespace Zendrik::Game {
 
-// The names by which content, such as a story line, says to which game state it leads.
+// The names by which JSON files, such as those of lessons, say to which game state the player is taken.
 enum class PreferSceneType {
   Default,  // no state
   Builder,

@@ -67,8 +67,8 @@ void StateControllerBase::OnBeforeEnterState(IState* previous, IState& next) {
   const bool isLeft = previous && previous->Is(_state);
   if (!isLeft) return;
 
-  // Flag is true during a switch, and then the counters on the screen keep their values. It becomes false when the
-  // services of the next state are active. The EmptyState has none, so nobody would reset the flag.
+  // `Flag` is true during a switch, and then the counters on the screen keep their values. It becomes false when the
+  // services of the next state are active. The EmptyState has none, so nobody would set it to false.
   if (!next.Is<EmptyState>()) _model.Flag.SetValue(true);
 
   // The services may still be being activated, so that is cancelled first.
@@ -127,7 +127,7 @@ Awaiter<> StateUIPopupActivatorBase::StateActivateAsync(CancellationToken token)
   co_return;
 }
 
-// Closes the screens again, except those that the filter refuses.
+// Called when the state is left. Closes its screens, except those that the filter refuses.
 void StateUIPopupActivatorBase::StateDeactivate() {
   for (Hooks::StateDeActivatePopUp* popup : _deactivated) {
     const bool isAllowed = !_filter || _filter->CanHandle(typeid(*popup));

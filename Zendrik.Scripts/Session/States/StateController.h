@@ -5,8 +5,8 @@
 #include "Zendrik.Scripts/Session/Scopes/Installer.h"
 #include "Zendrik.Scripts/Session/States/GameStateMachineModel.h"
 
-// Calls the hooks of a game state (StateHooks.h). A scope that has services with such hooks gets a StateController by
-// its installer:
+// Calls the services that work only in one game state, such as on the board (see StateHooks.h). A scope with such
+// services gets a StateController by its installer:
 //
 //   const StateInstaller<PathInstaller, PathState> pathInstaller({{"DiceRollController"}, ...});
 namespace Zendrik::Game {
@@ -44,11 +44,12 @@ class StateControllerBase : public virtual Hooks::ScopeStarter,
   Framework::CancellationSource _activation;
   IState* _scheduled = nullptr;  // the state that was entered before the scope had started
   bool _isActive = false;
-  // True in a frame in which _scheduled has been dealt with. Late ticks are left out in this frame, as ticks are.
+  // True in the frame in which the services of the _scheduled state are activated. In this frame they get neither ticks
+  // nor late ticks.
   bool _isScheduledTransition = false;
 };
 
-// The StateController for the services of the scope TInstaller that have hooks of the state TState.
+// Calls the services of the scope TInstaller that work only in the state TState.
 template <class TInstaller, class TState>
 class StateController final : public StateControllerBase,
                               public IScopeStarter<TInstaller>,
@@ -64,7 +65,8 @@ class StateController final : public StateControllerBase,
   }
 };
 
-// The part of StateUIPopupActivator that needs no template.
+// Opens and closes the screens that belong to a game state. This is the part of StateUIPopupActivator that needs no
+// template.
 class StateUIPopupActivatorBase : public virtual Hooks::StateActivatable {
  public:
   Awaiter<> StateActivateAsync(CancellationToken token) override;
@@ -88,8 +90,9 @@ class StateUIPopupActivator final : public StateUIPopupActivatorBase, public ISt
   }
 };
 
-// The installer of a scope whose services have hooks of a state. It adds to the table what calls these hooks. The
-// screens come last, so that they open after all services of the state have been activated.
+// Registers the services of a scope, some of which work only in the state TState, and also the controllers that call
+// those. The controller for screens comes last, so that screens open after all services of the state have been
+// activated.
 template <class TInstaller, class TState>
 class StateInstaller final : public Installer<TInstaller> {
  public:

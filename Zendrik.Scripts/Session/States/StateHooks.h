@@ -2,7 +2,7 @@
 
 #include "Zendrik.Scripts/Session/Scopes/ScopeHooks.h"
 
-// Hooks for services that work only in one game state (see State.h), such as on the board:
+// The base classes of services that work only in one game state (see State.h), such as on the board:
 //
 //   class DiceRollController : public IStateActivatable<PathState>, public IStateTickable<PathState> { ... };
 //
@@ -11,7 +11,7 @@
 // is left, the services are deactivated in the same order, while the scene is still shown.
 namespace Zendrik::Game {
 
-// The game states. A hook only needs their names, so these declarations are enough.
+// The game states. The templates below only need their names, so these declarations are enough.
 class EmptyState;
 class PathState;
 class BuilderState;
@@ -27,7 +27,8 @@ class HeistState;
 
 namespace Hooks {
 
-// The functions that a service with a hook has to implement. Derive from the templates below, not from these.
+// The functions that are called in a game state. To be called, a service derives from one of the templates below, such
+// as IStateTickable<PathState>, and not directly from one of these structs.
 struct StateActivatable : virtual Service {
   // Called when the state has been entered. The services after this one have to wait until this function has ended. The
   // token is cancelled when the state is left.
@@ -58,15 +59,15 @@ struct IStateTickable : virtual Hooks::StateTickable {};
 template <class TState>
 struct IStateLateTickable : virtual Hooks::StateLateTickable {};
 
-// Hooks for screens that are opened when a state is entered, after all its other services have been activated, or
-// closed when the state is left.
+// A screen derives from IStateActivatePopUpUIHandler to be opened when a state is entered, after all other services
+// have been activated. It derives from IStateDeActivatePopUpUIHandler to be closed when the state is left.
 template <class TState>
 struct IStateActivatePopUpUIHandler : virtual Hooks::StateActivatePopUp {};
 template <class TState>
 struct IStateDeActivatePopUpUIHandler : virtual Hooks::StateDeActivatePopUp {};
 
-// Decides which of these screens may be opened and closed automatically. CanHandle gets the class of the screen. If it
-// returns false, the screen is left as it is.
+// Decides which screens may be opened and closed automatically when the game state changes. CanHandle gets the class of
+// the screen. If it returns false, the screen is left as it is.
 class IUIStatePopupFilter {
  public:
   virtual ~IUIStatePopupFilter() = default;

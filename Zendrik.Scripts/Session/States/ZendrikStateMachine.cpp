@@ -33,7 +33,7 @@ ZendrikStateMachine::ZendrikStateMachine(Engine::Scope& session, GameStateMachin
   Framework::Forget(model.SwitchState(emptyState));
 }
 
-// Called when the session begins to close.
+// Called when the session begins to close. Leaves the current state. From then on, all switches are refused.
 void ZendrikStateMachine::OnClosing() {
   _isClosed = true;
   _previousStates.clear();
@@ -44,7 +44,7 @@ void ZendrikStateMachine::OnClosing() {
 void ZendrikStateMachine::LoadStates(const All<IState>& states) {
   _states.clear();
   for (IState& state : states) {
-    // Find looks for a state of the same class among those that are already in the list.
+    // The function `Find` looks for a state of the same class among those that are already in the list.
     if (Find(typeid(state).name())) throw Framework::DuplicateKeyError();
     _states.push_back(&state);
   }
@@ -125,8 +125,8 @@ Awaiter<> ZendrikStateMachine::Enter(IState& state, bool preloadNextStateScene) 
     if (LeavesFailuresToCaller(state) || !canLeadBack) throw;
     failure = std::current_exception();
   }
-  // LeadBack also begins another switch. What is logged in a catch block shows where its exception was thrown, so
-  // LeadBack is called after it.
+  // LeadBack is called here, and not within the catch block, because it also begins another switch. Whatever that
+  // switch logs within a catch block would seem to come from this exception.
   LeadBack(state, failure);
 }
 
@@ -142,7 +142,8 @@ void ZendrikStateMachine::LeadBack(const IState& failed, const std::exception_pt
   throw Framework::CancelledError();
 }
 
-// Called when the state has been entered, but one of its services has thrown an error.
+// Called when the state has been entered, but one of its services has thrown an error. Takes the player to the board.
+// For some states, throws the error once more instead: see LeavesFailuresToCaller.
 void ZendrikStateMachine::OnActivationFailed(const IState& state, const std::exception_ptr& failure) {
   if (LeavesFailuresToCaller(state)) std::rethrow_exception(failure);
   LeadBack(state, failure);
@@ -162,7 +163,8 @@ Awaiter<> ZendrikStateMachine::Prepare(const IState& next, Awaiter<> preparation
   LeadBack(next, failure);
 }
 
-// Returns the key of the state that content calls by this name, or null for Default.
+// Returns the key of the game state that this name stands for, or null for Default. The names are used in JSON files,
+// such as those of lessons.
 Engine::ServiceKey GetSceneType(PreferSceneType scene) {
   using Engine::KeyOf;
   // In the order of PreferSceneType, beginning with Builder.
@@ -243,7 +245,8 @@ Awaiter<> ZendrikStateMachine::SwitchToFixingBuilder() {
   if (failure) std::rethrow_exception(failure);
 }
 
-// Leaves the current state first, because the player may already be in a raid and change the opponent.
+// Takes the player to a raid. Leaves the current state first, because the player may already be in a raid and change
+// the opponent.
 Awaiter<> ZendrikStateMachine::SwitchToRaid() {
   co_await SwitchStateInternal<EmptyState>();
   co_await SwitchStateInternal<RaidState>();

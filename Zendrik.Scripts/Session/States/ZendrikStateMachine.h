@@ -23,7 +23,7 @@ struct ClientData;
 class INextBuilderContext {
  public:
   virtual ~INextBuilderContext() = default;
-  // Returns true if the player has asked to go there. False if a story line or a finished weapon leads there.
+  // Returns true if the player has asked to go to the base, and false if a lesson or a finished weapon leads there.
   virtual bool IsManual() const = 0;
 };
 
@@ -57,7 +57,8 @@ class ZendrikStateMachine final : public Service {
   // the board.
   Framework::Event<> OnLedBack;
 
-  // The next three functions forget the previous states, so that the player can't go back to them.
+  // SwitchToPath, SwitchToPathAsync and SwitchToPvp take the player to the board, or to a duel with another survivor.
+  // The player can't go back from there to the states before.
   void SwitchToPath(bool unloadCurrentState = false);
   Awaiter<> SwitchToPathAsync(bool unloadCurrentScene = false);
   Awaiter<> SwitchToPvp() { return SwitchStateInternal<PvpState>(true); }
@@ -70,20 +71,21 @@ class ZendrikStateMachine final : public Service {
   Awaiter<> SwitchToRaid();
   Awaiter<> SwitchToHeist() { return SwitchStateInternal<HeistState>(); }
   Awaiter<> SwitchToGlobalMap();
-  // Waits until the scene is loaded, but not until the switch has ended.
+  // Shows a base that the player has already completed. Waits until its scene is loaded, but not until the switch has
+  // ended.
   Awaiter<> SwitchToCompletedBuilder();
   void SwitchToCharacterCustomization() { Framework::Forget(SwitchStateInternal<CharacterCustomizationState>()); }
   void SwitchToInventory() { Framework::Forget(SwitchStateInternal<InventoryState>(false, true)); }
   void SwitchToEmpty() { Framework::Forget(SwitchToEmptyAsync()); }
   Awaiter<> SwitchToEmptyAsync(bool clearPrevious = false) { return SwitchStateInternal<EmptyState>(clearPrevious); }
 
-  // Leave the workshop, because the player has closed it or because the weapon is finished, and leave the base. The
-  // player is taken back, or to where the game goes on.
+  // ExitEquipScene is called when the player closes the workshop, FinishEquipScene when a weapon is finished there, and
+  // ExitBuilderState when the player leaves the base. They take the player back, or to where the game goes on.
   void ExitEquipScene();
   void FinishEquipScene();
   void ExitBuilderState();
 
-  // Switch to this state. With `clearPrevious`, the player can't go back to the states before. With
+  // Takes the player to another state. With `clearPrevious`, the player can't go back to the states before. With
   // `preloadNextStateScene`, the next scene is loaded before the current state is left.
   Awaiter<> SwitchStateInternal(PreferSceneType scene);
   template <class TState>

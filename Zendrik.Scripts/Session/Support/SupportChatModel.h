@@ -23,7 +23,7 @@ class SupportChatModel {
   void RegisterToken(std::string token) { FCMToken.SetValue(std::move(token)); }
   void HandleMessage(TextMap message) { MessageTrigger.Call(std::move(message)); }
 
-  // Called for each request. The SupportChatController carries it out.
+  // Each request calls one of these triggers. The SupportChatController listens to them, and carries the request out.
   Tools::Trigger1<SupportScreenConfig> ShowFaQsTrigger, ShowConversationTrigger;
   Tools::Trigger1<TextMap> MessageTrigger;
   Tools::Property<std::string> FCMToken;

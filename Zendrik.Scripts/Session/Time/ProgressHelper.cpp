@@ -29,7 +29,7 @@ Framework::Awaiter<> Run(std::shared_ptr<Countdown> countdown, std::function<voi
     countdown->Progress(progress);
   }
 
-  // The last call of Progress may have stopped the countdown.
+  // `Progress` is a function of the screen, and its last call may have stopped the countdown by calling Destroy.
   const bool wasStopped = std::exchange(countdown->IsOver, true);
   if (!wasStopped && !token.IsCancelled()) collect();
 }
@@ -39,8 +39,8 @@ Framework::Awaiter<> Run(std::shared_ptr<Countdown> countdown, std::function<voi
 // Starts a countdown, and calls `collect` at its end. `progress` is called in each frame.
 void AutoCollect(std::function<void(float)> progress, std::function<void()> collect, float seconds,
                  Framework::CancellationToken token) {
-  // There is only one countdown at a time, so end the one before. It is marked as over first, because its Progress may
-  // begin another countdown.
+  // There is only one countdown at a time, so end the one before. It is marked as over first, because `Progress` is a
+  // function of the screen, which may begin another countdown.
   const std::shared_ptr<Countdown> before = Running.lock();
   if (before && !before->IsOver) {
     before->IsOver = true;

@@ -19,7 +19,7 @@ Vector3 BuilderSphereBounds::ClosestPoint(const Vector3& point) const {
   return {edge.X, point.Y, edge.Y};
 }
 
-// Sets the curves by which the camera and the focus move.
+// Sets the curves by which the camera and the focus point move.
 void MovementCameraData::WithCurve(const Curve& camera, const Curve& focus) {
   CurrentCameraTranslationCurve = camera;
   CurrentFocusPointTranslationCurve = focus;
@@ -32,7 +32,7 @@ void CameraSystemControllerMono::DeclareFields(Framework::Fields<CameraSystemCon
           &Self::ShakeAnimation>()(fields);
 }
 
-// Puts the focus and the camera to these positions. If `looksAtFocus` is false, the camera keeps its rotation.
+// Puts the focus point and the camera to these positions. If `looksAtFocus` is false, the camera keeps its rotation.
 void CameraSystemControllerMono::Place(const Vector3& focus, const Vector3& camera, bool looksAtFocus) {
   FocusPointObject().MovingTransform->SetPosition(focus);
   Engine::Object& movedObject = *CameraObject().MovingTransform;
@@ -56,8 +56,8 @@ void CameraSystemControllerMono::InitCameraSystem(const IBlockCameraByStoryLineI
   SetCameraFocusImmediately(FocusPosition());
 }
 
-// Stores that the focus has to move to the target, and where the focus and the camera are now. The modes of the camera
-// (BuilderCameraStates.h) then make this move, a little in each frame.
+// Stores that the focus point has to move to the target, and where the focus point and the camera are now. The modes of
+// the camera (BuilderCameraStates.h) then make this move, a little in each frame.
 MovementCameraData& CameraSystemControllerMono::MoveCamera(Engine::Object& target) {
   Game::MovementCameraData& move = MovementCameraData;
   move.FocusPointTransform = target;
@@ -65,7 +65,7 @@ MovementCameraData& CameraSystemControllerMono::MoveCamera(Engine::Object& targe
   move.CameraPointPreviousPosition = CameraObject().MovingTransform->Position();
   move.TimeForEvaluateSpeed = 0;
 
-  // If the focus is there already, nothing moves, and the game doesn't have to wait.
+  // If the camera looks at the target already, nothing moves, and the game doesn't have to wait.
   const bool isElsewhere = target.Position() != FocusPosition();
   move.NeedMove = isElsewhere;
   move.IsInProcess = isElsewhere;
@@ -98,7 +98,7 @@ void CameraSystemControllerMono::SetStoryFocusPoint(Engine::Object& target) {
 void CameraSystemControllerMono::SetDirectiveFocusPoint(Engine::Object& target, const Vector3& cameraPosition) {
   if (IsTarget(target)) return;  // the camera shows it already, or is on the way
   Game::MovementCameraData& move = MoveCamera(target);
-  // The record DirectViewObject has the curve for the camera first, and the curve for the focus after it.
+  // The record DirectViewObject has the curve for the camera first, and the curve for the focus point after it.
   move.WithCurve(DirectViewObject().TranslationCurve, DirectViewObject().TranslationToNextBuildingCurve);
   move.CameraPointNewPosition = cameraPosition;
   move.DirectiveMove = true;
@@ -108,8 +108,9 @@ void CameraSystemControllerMono::SetDirectiveFocusPoint(Engine::Object& target, 
   move.IsInProcess = false;
 }
 
-// Asks for a move of the focus along the spline. `rule` says how far it has got after which part of the duration.
-// SplineMoveBuilderCameraScenarioState then makes this move, which begins where the focus and the camera are now.
+// Asks for a move of the focus point along the spline. `rule` gives the progress of this move, from 0 to 1, at each
+// part of the duration. SplineMoveBuilderCameraScenarioState then makes the move, which begins where the focus point
+// and the camera are now.
 void CameraSystemControllerMono::MoveFocusBySpline(Engine::SplineContainer& spline, float duration, const Curve& rule) {
   Game::MovementCameraData& move = MovementCameraData;
   move.FocusPointPreviousPosition = FocusPosition();

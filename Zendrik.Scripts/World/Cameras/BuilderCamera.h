@@ -14,10 +14,10 @@ namespace DataBinding {
 class TweenAnimation;
 }
 
-// The camera of a base looks at a point on the ground, the focus, and always keeps the same distance and direction from
-// it. To show another place, the focus is moved, and the camera goes with it. The functions of
-// CameraSystemControllerMono only store where the focus has to go. The modes of the camera (BuilderCameraStates.h) then
-// move it there, a little in each frame.
+// The camera of a base looks at a point on the ground, the focus point, and always keeps the same distance and
+// direction from it. To show another place, the focus point is moved, and the camera goes with it. The functions of
+// CameraSystemControllerMono only store where the focus point has to go. The modes of the camera
+// (BuilderCameraStates.h) then move it there, a little in each frame.
 namespace Zendrik::Game {
 
 struct BuildingAnimationCurvesHolder;
@@ -25,9 +25,9 @@ class IBlockCameraByStoryLineInfo;
 
 enum class CameraSystemObjectTypes { Camera, FocusPoint, DirectView, RaidView };
 
-// Tells how one part of the camera system moves. There are three such records: for the camera, for the focus, and for
-// the "direct view", in which a finished building is shown. The last one only has curves: the first curve is for the
-// camera, and the second one for the focus.
+// Tells how one part of the camera system moves. There are three such records: for the camera, for the focus point, and
+// for the "direct view", in which a finished building is shown. The last one only has curves: the first curve is for
+// the camera, and the second one for the focus point.
 struct ObjectBehaviourValues {
   CameraSystemObjectTypes ObjectType = CameraSystemObjectTypes::Camera;
   Ref<Engine::Object> MovingTransform;          // the object that is moved
@@ -47,7 +47,7 @@ struct ObjectBehaviourValues {
 struct CameraBuilderParametersScriptable : DataAsset {
   float InertiaDump = 0.072f;  // how much inertia is lost in each frame
   float BoundMultiplier = 12;  // how strongly the camera is braked, and how strongly it bounces back at the edge
-  // The part of the way to a finished building after which the game no longer waits for the camera.
+  // While the camera moves to a finished building, the game only waits until the camera has made this part of the way.
   float FinishCameraProcessFinalFocusPercent = 0.9f;
   float TimeChangeFlor = 0.3f;  // the seconds of dragging after which the focus has reached the height of another floor
   float SensivityMult = 0;      // how much inertia each pixel gives by which the finger moves
@@ -58,7 +58,8 @@ struct CameraBuilderParametersScriptable : DataAsset {
       DeclareFields;
 };
 
-// A circle on the ground. The player can't drag the focus out of it.
+// A circle on the ground. The player can drag the focus, which is the point at which the camera looks, but not out of
+// this circle.
 struct BuilderSphereBounds {
   int Floor = 0;
   Vector2 Center;  // X and Z
@@ -70,12 +71,12 @@ struct BuilderSphereBounds {
   bool operator==(const BuilderSphereBounds& other) const { return Center == other.Center && Radius == other.Radius; }
 };
 
-// The move that the camera makes, or shall make next. There are three kinds. In a plain move, the focus goes to a
+// The move that the camera makes, or shall make next. There are three kinds. In a plain move, the focus point goes to a
 // target. In a directed move, the camera also goes to a position of its own, from where it looks at the target. In the
-// third, the focus follows a spline.
+// third, the focus point follows a spline.
 struct MovementCameraData {
   Ref<Engine::Object> FocusPointTransform;  // the target; null while the player moves the camera
-  // Where the focus and the camera were when the move began, and where the camera goes in a directed move.
+  // Where the focus point and the camera were when the move began, and where the camera goes in a directed move.
   Vector3 FocusPointPreviousPosition, CameraPointPreviousPosition, CameraPointNewPosition;
   bool NeedMove = false;           // true until a plain move has ended
   bool DirectiveMove = false;      // true if a directed move shall begin
@@ -84,7 +85,7 @@ struct MovementCameraData {
   float TimeForEvaluateSpeed = 0;  // the seconds since the move has begun
   Curve CurrentCameraTranslationCurve, CurrentFocusPointTranslationCurve;
 
-  // For a move along a spline.
+  // The next three fields are only used for a move along a spline.
   Ref<Engine::SplineContainer> FocusSplineContainer;
   Curve SplineMoveRule;  // how far the focus has got, from 0 to 1, after which part of the duration
   float Duration = 0;    // in seconds
@@ -93,7 +94,7 @@ struct MovementCameraData {
   void WithCurve(const Curve& camera, const Curve& focus);
 };
 
-// The camera system of a base.
+// Decides where the camera is in the scene of a base, and where it looks.
 class CameraSystemControllerMono : public Engine::Component, public ICameraPositionContext, public IProcessableObject {
  public:
   std::vector<ObjectBehaviourValues> CameraSystemObjects;  // the camera, the focus and the direct view, in this order
@@ -117,17 +118,19 @@ class CameraSystemControllerMono : public Engine::Component, public ICameraPosit
   Vector3 CameraPosition() const override { return CameraObject().PositionSourceTransform->Position(); }
   Engine::Rotation CameraRotation() const override { return CameraObject().PositionSourceTransform->Rotation(); }
   void UpdateCameraPosition() { CameraPointUpdated.Raise(*this); }
-  // Puts the focus and the camera somewhere. If `looksAtFocus` is false, the camera keeps its rotation.
+  // Puts the focus point and the camera somewhere. If `looksAtFocus` is false, the camera keeps its rotation.
   void Place(const Vector3& focus, const Vector3& camera, bool looksAtFocus);
 
   bool IsCurrentProcess() const override { return MovementCameraData.IsInProcess; }
   void SpeedUp() override;
   bool IsBlockedByStoryLine() const;
 
-  // Has to be called before the camera is used. From now on it keeps the distance and direction that it has from the
-  // focus now. `blockSource` says when a lesson holds the camera, and must exist for as long as the scene is used.
+  // Prepares the camera, and must be called before all other functions. From then on, the camera keeps the distance and
+  // direction that it has from the focus point now. `blockSource` says when a lesson holds the camera, and must exist
+  // for as long as the scene is used.
   void InitCameraSystem(const IBlockCameraByStoryLineInfo* blockSource);
-  // Begins a plain move to the target. The caller then sets the curves in the result.
+  // Begins to move the focus point, and the camera with it, to the target. The caller then sets the curves in the
+  // result.
   Game::MovementCameraData& MoveCamera(Engine::Object& target);
   void MoveToWithDefaultTranslationCurve(Engine::Object& target);
 
@@ -136,14 +139,16 @@ class CameraSystemControllerMono : public Engine::Component, public ICameraPosit
   // holds the camera.
   void SetCameraFocusPoint(Engine::Object& target);
   void SetAnotherBuildingFocusPoint(Engine::Object& target);
-  // Moves the camera for a lesson.
+  // Moves the camera to the target because a lesson shows it, even if another move was about to begin.
   void SetStoryFocusPoint(Engine::Object& target);
   // Begins a directed move: the camera goes to `cameraPosition`, and looks at the target from there.
   void SetDirectiveFocusPoint(Engine::Object& target, const Vector3& cameraPosition);
 
-  // Begins a move along a spline.
+  // Begins to move the focus point, at which the camera looks. The point follows the spline, and needs `duration`
+  // seconds for this.
   void MoveFocusBySpline(Engine::SplineContainer& spline, float duration, const Curve& rule);
-  // SetCameraFocusImmediately puts the focus somewhere without a move, and the camera at its usual distance from it.
+  // SetCameraFocusImmediately puts the focus point somewhere without a move, and the camera at its usual distance from
+  // it.
   void SetCameraFocusImmediately(const Vector3& focus) { Place(focus, focus + CameraFromFocusPointOffset, true); }
   void SetCameraFocusImmediately(const Engine::Object& focus) { SetCameraFocusImmediately(focus.Position()); }
 

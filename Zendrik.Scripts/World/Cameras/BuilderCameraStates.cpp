@@ -16,8 +16,8 @@ Vector3 Between(const Vector3& from, const Vector3& to, float share) {
 
 }  // namespace
 
-// Called in each frame of a plain move. Moves the focus towards its target, and the camera towards its usual place near
-// the target. Returns true at the end.
+// Called in each frame of a plain move. Moves the focus point towards its target, and the camera towards its usual
+// place near the target. Returns true at the end.
 bool MoveToPointBuilderCameraScenarioState::EvaluateTick() {
   Move.TimeForEvaluateSpeed += Engine::Time::Delta();
   const float seconds = Move.TimeForEvaluateSpeed;
@@ -43,7 +43,7 @@ bool MoveToPointBuilderCameraScenarioState::EvaluateTick() {
   return true;
 }
 
-// Called when the directed move begins that SetDirectiveFocusPoint has asked for.
+// Begins the directed move that SetDirectiveFocusPoint has asked for.
 void DirectiveMoveBuilderCameraState::Start() {
   Move.DirectiveMove = false;
   Move.IsInProcess = true;
@@ -51,7 +51,7 @@ void DirectiveMoveBuilderCameraState::Start() {
 }
 
 // Called in each frame of a directed move. Moves the camera towards the position that was chosen for it, and the focus
-// towards the target. Returns true at the end.
+// point towards the target. Returns true at the end.
 bool DirectiveMoveBuilderCameraState::EvaluateTick() {
   // This move also ends if a plain move was asked for in the meantime, which then begins from here.
   if (Move.CanMoveToFocus() || !Move.FocusPointTransform) return true;
@@ -71,14 +71,14 @@ bool DirectiveMoveBuilderCameraState::EvaluateTick() {
   return _timer >= Context.FinalAnimationLenght;
 }
 
-// Called in each frame. Moves the focus along the spline, and the camera with it. Returns true at the end.
+// Called in each frame. Moves the focus point along the spline, and the camera with it. Returns true at the end.
 bool SplineMoveBuilderCameraScenarioState::EvaluateTick() {
   if (!Move.FocusSplineContainer) return true;
   const float timeShare = Move.Duration > 0 ? _timer / Move.Duration : 1;
   const float share = Move.SplineMoveRule.At(timeShare);
 
-  // The move begins where focus and camera are now, which may be beside the spline. So both come closer to it on the
-  // way.
+  // The move begins where the focus point and the camera are now, which may be beside the spline. So both come closer
+  // to the spline on the way.
   const Vector3 onSpline = Move.FocusSplineContainer->InWorld().Position(share);
   const Vector3 focus = Between(Move.FocusPointPreviousPosition, onSpline, share);
   const Vector3 usualPlace = focus + Context.CameraFromFocusPointOffset;
@@ -111,15 +111,15 @@ void FreeMoveBuilderCameraInertiaScenarioState::Start() {
   Move.FocusPointTransform = nullptr;
   Move.TimeForEvaluateSpeed = 0;
 
-  // The focus may still be at the height of another floor. It then reaches its own floor while the player drags.
+  // The focus point may still be at the height of another floor. It then reaches its own floor while the player drags.
   const bool isOnFloor = std::abs(_floorHeight() - Context.FocusPosition().Y) <= 0.01f;
   _verticalMoveTimer = isOnFloor ? 0 : Context.CameraParameters->TimeChangeFlor;
   _touchPosition.reset();
   _inertiaSum = 0;
 }
 
-// Called in each frame. Moves the focus, and the camera with it, as the player's finger drags it, or lets it slide on.
-// The focus can't leave the nearest of the circles in `_bounds`.
+// Called in each frame. Moves the focus point, and the camera with it, as the player's finger drags it, or lets it
+// slide on. The focus point can't leave the nearest of the circles in `_bounds`.
 //
 // Always returns true, because the camera may end this mode and begin another one after any frame.
 bool FreeMoveBuilderCameraInertiaScenarioState::EvaluateTick() {
@@ -141,7 +141,7 @@ bool FreeMoveBuilderCameraInertiaScenarioState::EvaluateTick() {
   return true;
 }
 
-// Returns by how much the focus has to move, so that the ground stays under the player's finger.
+// Returns by how much the focus point has to move, so that the ground stays under the player's finger.
 Vector3 FreeMoveBuilderCameraInertiaScenarioState::Drag() {
   const CameraBuilderParametersScriptable& tuning = *Context.CameraParameters;
   const bool isNewDrag = !_touchPosition;
@@ -165,7 +165,8 @@ Vector3 FreeMoveBuilderCameraInertiaScenarioState::Drag() {
   const float lost = _inertiaSum * tuning.InertiaDump;
   _inertiaSum = std::clamp(_inertiaSum + gained - lost, 0.0f, 1.0f);
 
-  // If the focus isn't at the height of its floor yet, it gets closer to it in each frame with a visible movement.
+  // If the focus point isn't at the height of its floor yet, it gets closer to it in each frame with a visible
+  // movement.
   const bool isVisible = std::abs(movement.X) > 0.1f || std::abs(movement.Z) > 0.1f;
   if (_verticalMoveTimer > 0 && isVisible) {
     const float seconds = std::min(Engine::Time::Delta(), _verticalMoveTimer);
@@ -184,23 +185,24 @@ std::optional<Vector3> FreeMoveBuilderCameraInertiaScenarioState::GroundAt(Vecto
   return ray.At(*distance);
 }
 
-// Returns by how much the focus slides on in this frame, after the finger was lifted. The inertia (`_inertiaSum`) gets
-// less in each frame, until the focus stands still. `nearest` is the circle that the focus can't leave.
+// Returns by how much the focus point slides on in this frame, after the finger was lifted. The inertia (`_inertiaSum`)
+// gets less in each frame, until the focus point stands still. `nearest` is the circle that the focus point can't
+// leave.
 Vector3 FreeMoveBuilderCameraInertiaScenarioState::Slide(const BuilderSphereBounds* nearest) {
   const CameraBuilderParametersScriptable& tuning = *Context.CameraParameters;
   _touchPosition.reset();
   _inertiaSum = std::max(_inertiaSum - tuning.InertiaDump, 0.0f);
   if (_inertiaSum == 0) return {};
 
-  // At the edge, the focus bounces back once.
+  // At the edge, the focus point bounces back once.
   const bool isAtEdge = nearest && nearest->DistanceTo(Context.FocusPosition()) >= nearest->Radius - 0.001f;
   if (isAtEdge && !_isReverted) {
     _isReverted = true;
     _currentMovementVector = _currentMovementVector * (-0.5f * tuning.BoundMultiplier);
   }
 
-  // The faster the focus moves, the more it is braked. In a long frame, `braked` may be more than 1. The focus then
-  // stops, and doesn't move backwards.
+  // The faster the focus point moves, the more it is braked. In a long frame, `braked` may be more than 1. The focus
+  // point then stops, and doesn't move backwards.
   const float braked = Engine::Time::Delta() * tuning.BoundMultiplier * Engine::Length(_currentMovementVector);
   return _currentMovementVector * (_inertiaSum * std::max(1 - braked, 0.0f));
 }

@@ -18,7 +18,7 @@ enum class BuilderCameraScenarioType {
   SplineMove = 60
 };
 
-// Holds the modes of a base's camera, and changes between them.
+// Holds the modes of a base's camera, such as FreeMove, in which the player drags it, and changes between them.
 struct BuilderCameraScenarioStateMachine : ScenarioStateMachine<BuilderCameraScenarioType, CameraSystemControllerMono> {
   using ScenarioStateMachine::ScenarioStateMachine;
 
@@ -29,7 +29,8 @@ struct BuilderCameraScenarioStateMachine : ScenarioStateMachine<BuilderCameraSce
   }
 };
 
-// The base of the modes. If `IsWaitedFor` is true, the camera stays in this mode until its move has ended.
+// The class from which all modes of this camera derive. If `IsWaitedFor` is true, the camera stays in this mode until
+// its move has ended.
 template <BuilderCameraScenarioType Mode, bool IsWaitedFor>
 struct BuilderCameraState : ContextScenarioState<BuilderCameraScenarioType, CameraSystemControllerMono> {
   explicit BuilderCameraState(CameraSystemControllerMono& camera)
@@ -41,13 +42,13 @@ struct BuilderCameraState : ContextScenarioState<BuilderCameraScenarioType, Came
   bool NeedWait() const override { return IsWaitedFor; }
 };
 
-// A plain move: the focus moves to its target, and the camera goes with it.
+// A plain move: the focus point moves to its target, and the camera goes with it.
 struct MoveToPointBuilderCameraScenarioState : BuilderCameraState<BuilderCameraScenarioType::MoveToPoint, true> {
   using BuilderCameraState::BuilderCameraState;
   bool EvaluateTick() override;
 };
 
-// A directed move: the camera moves to a position that was chosen for it, and looks at the focus all the way.
+// A directed move: the camera moves to a position that was chosen for it, and looks at the focus point all the way.
 struct DirectiveMoveBuilderCameraState : BuilderCameraState<BuilderCameraScenarioType::DirectiveMove, true> {
   using BuilderCameraState::BuilderCameraState;
   void Start() override;
@@ -57,7 +58,7 @@ struct DirectiveMoveBuilderCameraState : BuilderCameraState<BuilderCameraScenari
   float _timer = 0;
 };
 
-// The focus moves along a spline, and the camera goes with it.
+// The focus point moves along a spline, and the camera goes with it.
 struct SplineMoveBuilderCameraScenarioState : BuilderCameraState<BuilderCameraScenarioType::SplineMove, true> {
   using BuilderCameraState::BuilderCameraState;
   void Start() override { _timer = 0; }
@@ -94,7 +95,7 @@ class FreeMoveBuilderCameraInertiaScenarioState
   bool EvaluateTick() override;
 
  private:
-  // Drag and Slide return by how much the focus moves in this frame.
+  // Drag and Slide return by how much the focus point moves in this frame.
   Vector3 Drag();
   std::optional<Vector3> GroundAt(Vector2 screenPosition) const;
   Vector3 Slide(const BuilderSphereBounds* nearest);

@@ -9,8 +9,8 @@
 #include "Engine/Objects/Object.h"
 #include "Zendrik.Scripts/World/Scenarios/ScenarioWrappers.h"
 
-// Movements of the camera that are described in content. Those with a DeclareMethods are started by the events of
-// clips.
+// Movements of the camera that the game's JSON files describe. An animation clip can start those whose classes have the
+// function DeclareMethods.
 namespace Engine {
 class Animation;
 class Camera;
@@ -21,7 +21,7 @@ namespace Zendrik::Game {
 class CameraMonoSystem;
 class CameraObject;
 
-// Returns the time of a curve's last key: how many seconds a curve over seconds lasts.
+// Returns how many seconds a curve lasts: the time of its last key.
 inline float EndTimeOf(const Engine::Curve& curve) {
   return curve.Keys.empty() ? 0 : curve.Keys.back().Time;
 }

@@ -17,7 +17,7 @@ class ICameraPositionContext {
  public:
   virtual ~ICameraPositionContext() = default;
 
-  // Has to be raised whenever the position or rotation has changed. Otherwise the camera doesn't move.
+  // Raised whenever the position or the rotation has changed. The camera only moves when it hears of this event.
   Framework::Event<ICameraPositionContext&> CameraPointUpdated;
 
   // Returns false if the position isn't known yet. The camera then stays where it is.
@@ -69,7 +69,7 @@ class CameraObject : public Engine::Component, public IMoveableCameraObject {
   Framework::Subscription _pointUpdated;
 };
 
-// A camera system in which the camera is always where one object is.
+// A camera system that keeps the camera where one object is.
 class CameraMonoSystem : public Engine::Component, public ICameraPositionContext {
  public:
   Engine::Ref<Engine::Object> CameraPoint;
@@ -77,7 +77,7 @@ class CameraMonoSystem : public Engine::Component, public ICameraPositionContext
   bool IsLoaded() const override { return static_cast<bool>(CameraPoint); }
   Engine::Vector3 CameraPosition() const override { return CameraPoint->Position(); }
   Engine::Rotation CameraRotation() const override { return CameraPoint->Rotation(); }
-  // Has to be called after CameraPoint has been moved.
+  // Makes the camera follow CameraPoint. Must be called whenever CameraPoint has been moved.
   void UpdateMoved() { CameraPointUpdated.Raise(*this); }
 
   static constexpr Framework::Members<&CameraMonoSystem::CameraPoint> DeclareFields;

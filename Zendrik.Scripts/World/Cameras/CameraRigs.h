@@ -14,7 +14,8 @@ class CameraScenariosMono;
 using Vector3Changer = std::shared_ptr<IValueChanger<Engine::Vector3>>;
 using QuaternionChanger = std::shared_ptr<IValueChanger<Engine::Rotation>>;
 
-// The base of these camera systems. Scenarios from the content move CameraHand.
+// The base of the camera systems on the board and in the arena. Scenarios can move and turn CameraHand, and the camera
+// with it.
 class CameraRig : public CameraMonoSystem, public IPositionChangerProvider, public IRotationChangerProvider {
  public:
   Engine::Ref<Engine::Object> CameraHand;
@@ -33,9 +34,8 @@ class CameraRig : public CameraMonoSystem, public IPositionChangerProvider, publ
   static constexpr Framework::MembersAfter<CameraMonoSystem, &CameraRig::CameraHand> DeclareFields{};
 };
 
-// The camera of the board. Its objects, each below the one before, are CameraRoot, which goes with the character,
-// CameraHand, which scenarios move, CameraSway, which swings a little as the player's finger moves, and CameraPoint,
-// where the camera is.
+// The camera of the board. It hangs from four objects, each below the one before. CameraRoot goes with the character,
+// scenarios move CameraHand, CameraSway swings a little as the player's finger moves, and the camera is at CameraPoint.
 class CameraLandingMonoSystem : public CameraRig {
  public:
   Engine::Ref<Engine::Object> CameraRoot, CameraSway;

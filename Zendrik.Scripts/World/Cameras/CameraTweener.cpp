@@ -6,7 +6,7 @@ namespace Zendrik::Game {
 
 const Engine::Register<BezierCurveCameraTweener> classes;
 
-// Flies along the curve, and waits for the end.
+// Moves the camera along the curve, and waits until it has arrived.
 Framework::Awaiter<> BezierCurveCameraTweener::PlayAsync(ITweenableCamera& camera, Framework::CancellationToken token) {
   const Vector3Changer cameraPosition = camera.CameraPositionChanger();
   ApplyStartState(camera);

@@ -7,7 +7,7 @@
 
 namespace Zendrik::Game {
 
-// A flight of the camera through the world, as the content describes it.
+// A flight of the camera through the world, as a JSON file describes it.
 class CameraTweener : public Engine::Component {
  public:
   // Plays the flight, and waits for its end. If it is cancelled, the camera stays where it is.

@@ -11,7 +11,7 @@ namespace {
 const Engine::Register<CharacterCustomizationCameraMonoSystem> classes;
 }  // namespace
 
-// Lists the fields that content can set.
+// Lists the fields that the game's JSON files can set.
 void CharacterCustomizationCameraMonoSystem::DeclareFields(
     Framework::Fields<CharacterCustomizationCameraMonoSystem> fields) {
   using Self = CharacterCustomizationCameraMonoSystem;

@@ -3,12 +3,14 @@
 // While a screen that derives from one of these classes is shown, the player can't drag the map, or tap anything on it.
 namespace Zendrik::Game {
 
-// For screens whose view model is a reactive one, derived from ViewModel.
+// A screen whose view model derives from ViewModel also derives from this class if the player must not touch the map
+// behind it.
 struct IPhysicRaycastLocker {
   virtual ~IPhysicRaycastLocker() = default;
 };
 
-// For screens whose view model is a bound one, derived from BindingViewModel.
+// A screen whose view model derives from BindingViewModel also derives from this class if the player must not touch the
+// map behind it.
 struct ILegacyPhysicRaycastLocker {
   virtual ~ILegacyPhysicRaycastLocker() = default;
 };

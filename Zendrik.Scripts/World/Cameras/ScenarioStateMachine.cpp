@@ -10,17 +10,17 @@
 
 namespace Zendrik::Game {
 
-// Advances the modes of the current scene's camera, unless a popup, a blurred background or something else is shown
-// over the scene.
+// Moves the camera of the current scene in each frame, for instance as the player drags it. The camera stands still
+// while a popup, a blurred background or something else is shown over the scene.
 class CameraScenarioController final : public Engine::ILateTickable {
  public:
   CameraScenarioController(GameStateMachineModel& states, PopupManager& popups, BlurBackgroundService& blur,
                            All<ICameraScenarioBlocker> blockers)
       : _states(states), _popups(popups), _blur(blur), _blockers(std::move(blockers)) {}
 
-  // Called in each frame. Lets the camera of the present scene move on, as its current mode says (DoUpdate).
+  // Called in each frame. Moves the camera of the present scene, for instance as the player drags it.
   void LateTick() override {
-    // Only the scenes of bases and of the map have a camera with modes.
+    // Only in the scenes of bases and of the map does the camera have a state machine.
     if (!IsInAny<BuilderState, FixingBuilderState, CompletedBuilderState, RaidState, GlobalMapState>()) return;
 
     // The camera stands still while something is shown over the scene.

@@ -19,7 +19,7 @@
 // EvaluateTick has returned true.
 namespace Zendrik::Game {
 
-// The base of all machines, whatever their modes are.
+// The base class of the state machines of all cameras. It doesn't depend on which modes a camera has.
 class IScenarioStateMachine : public IProcessableObject {
  public:
   // Advances the current mode by one frame, and changes to another one if it is time to.
@@ -31,13 +31,13 @@ class IScenarioStateMachine : public IProcessableObject {
   [[noreturn]] static void ThrowNotRegistered(int id);
 };
 
-// The root component of a scene also derives from this class if the scene's camera has modes. CameraScenarioController
-// then advances the machine in each frame.
+// The root component of a scene also derives from this class if the scene's camera has several modes, such as being
+// dragged by the player and moving to a building. CameraScenarioController then calls this state machine in each frame.
 struct CameraStateMachineHolder {
   std::unique_ptr<IScenarioStateMachine> CameraStateMachine;
 };
 
-// A service that can stop all cameras that have modes, for instance because it shows something over the scene.
+// A service that can stop the cameras of the map and of bases, for instance because it shows something over the scene.
 class ICameraScenarioBlocker {
  public:
   virtual ~ICameraScenarioBlocker() = default;

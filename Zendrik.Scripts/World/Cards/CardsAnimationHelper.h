@@ -14,8 +14,9 @@ class ICard {
  public:
   virtual ~ICard() = default;
 
-  // The first two return true as soon as the next card may start to come, or to go. The third one returns true when the
-  // card is completely hidden. A card that plays no clip has to return true at once. Otherwise the row never ends.
+  // IsDoneAnimationShowAction returns true as soon as the next card may start to appear, and IsDoneAnimationHideAction
+  // as soon as the next card may start to disappear. IsDoneAnimationHideEndAction returns true when this card is
+  // completely hidden. A card that plays no clip has to return true at once, because the row waits for it.
   virtual bool IsDoneAnimationShowAction() const = 0;
   virtual bool IsDoneAnimationHideAction() const = 0;
   virtual bool IsDoneAnimationHideEndAction() const = 0;
@@ -27,8 +28,9 @@ class ICard {
   virtual void FinishSequenceHide() = 0;
 };
 
-// Both functions add scenarios to the sequence, which show or hide the cards and then call `finishCallback`. The cards
-// must exist until these scenarios have finished. If there are no cards, the callback is called at once.
+// Show adds scenarios to the sequence that show the cards, and Hide adds scenarios that hide the cards. At the end they
+// call `finishCallback`. The cards must exist until these scenarios have finished. If there are no cards, the callback
+// is called at once.
 namespace CardsAnimationHelper {
 
 void Show(SequenceScenario& sequence, const std::vector<ICard*>& cards, std::function<void()> finishCallback = {});

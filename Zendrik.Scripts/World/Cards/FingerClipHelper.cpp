@@ -34,8 +34,8 @@ void FingerClipHelper::Stop() {
 // Called in each frame while the player holds the button. Raises FireTrigger whenever the button's action has to be
 // repeated. The delay before the next repetition gets shorter each time.
 void FingerClipHelper::UpdateTick() {
-  // The first frame isn't counted, for its time has passed before the player pressed the button. Otherwise, if a
-  // listener starts the hold again in a long frame, it would be called again at once, without end.
+  // The first frame isn't counted, because its time has passed before the player pressed the button. If it were
+  // counted, a listener that starts the hold again in a long frame would be called again at once, without end.
   const bool isFirstFrame = Engine::Time::Frame() == _firstFrame;
   if (_isPaused || isFirstFrame) return;
 

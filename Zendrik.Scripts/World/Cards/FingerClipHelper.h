@@ -37,9 +37,10 @@ class FingerClipHelper {
   // Raised for each repetition.
   Framework::Event<> FireTrigger;
 
-  // Has to be called when the player presses the button. Does nothing if the button is already held.
+  // Begins to repeat the action of the button, until Stop is called. Call this function when the player presses the
+  // button. Does nothing if the button is already held.
   void StartHold();
-  // Has to be called when the player lets go of the button.
+  // Ends the repetition. Call this function when the player lets go of the button.
   void Stop();
   // Returns true if the action was repeated during the last hold. Letting go of the button is then not a click. The
   // answer stays the same until the next hold.

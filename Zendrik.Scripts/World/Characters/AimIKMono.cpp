@@ -29,8 +29,8 @@ Vector3 SmoothAim(const Vector3& from, const Vector3& to, Vector3& velocity, flo
   return to + (gap + drift) * decay;
 }
 
-// Returns the angle in degrees from straight ahead to a point that lies so far across and so far ahead. The angle stays
-// between the two limits.
+// Returns the angle in degrees between straight ahead and a point. `across` and `along` say how far the point lies to
+// the side and ahead. The result stays between the two limits.
 float LimitedAngle(float across, float along, Vector2 limits) {
   const float degrees = std::atan2(across, along) * 180 / std::numbers::pi_v<float>;
   return std::min(std::max(degrees, limits.X), limits.Y);

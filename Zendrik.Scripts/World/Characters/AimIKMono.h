@@ -16,8 +16,8 @@ class AimIKMono : public Engine::Component {
   // About how many seconds the character needs to follow a new target, and to look ahead again after aiming.
   float SmoothTimeTargetPlaceHolder = 0.1f, SmoothTimeTargetPlaceHolderBack = 0.1f;
 
-  // Has to be called for each new weapon. `offsetArmIKLanding` holds angles in degrees by which the arm is turned in
-  // addition. If the left hand holds the weapon, the arm isn't moved.
+  // Prepares the character to aim with a new weapon. While it aims, the arm is also turned by the angles
+  // `offsetArmIKLanding`, in degrees. If the left hand holds the weapon, the arm isn't moved.
   void Init(Engine::Object& landingObject, Engine::Animator& animator, const Vector3& offsetArmIKLanding,
             bool isLeftHandSpawn);
   // Makes the character aim at the target, and DisableTarget ends that. `offset` leads from the target's position to

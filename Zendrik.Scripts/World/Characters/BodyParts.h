@@ -34,7 +34,8 @@ struct BodyPartResourcesData {
   static constexpr Members<&BodyPartResourcesData::Gender, &BodyPartResourcesData::Asset> DeclareFields;
 };
 
-// Returns the list that descriptions have by default: it holds both genders, without a look.
+// Returns a list with an entry for each gender, but without any look. A description has this list unless its JSON file
+// sets another one.
 inline std::vector<BodyPartResourcesData> NoBodyParts() {
   return {{GenderType::Male, {}}, {GenderType::Female, {}}};
 }

@@ -33,8 +33,8 @@ void CharacterAnimationMono::DeclareMethods(Engine::Methods<CharacterAnimationMo
   methods("ProjectileReload", &CharacterAnimationMono::ProjectileReload);
 }
 
-// Finds the components that the content doesn't name, which are on the body's own object, and starts to listen to the
-// clips: they say when the weapon appears or disappears, and when the character stops aiming.
+// Finds the components that the body's JSON file doesn't set: they are on the body's own object. Then starts to listen
+// to the animation clips, which say when the weapon appears or disappears, and when the character stops aiming.
 void CharacterAnimationMono::OnCreated() {
   if (!Animator) Animator = Owner().Find<Engine::Animator>();
   if (!AimIk) AimIk = Owner().Find<AimIKMono>();
@@ -122,9 +122,9 @@ void CharacterAnimationMono::OnAnimatorIK() {
   WeaponIk = Animator->GetFloat(AnimatorParameters::LeftHandWeightIK);
   if (!LeftArm || WeaponIk <= 0) return;
 
-  // Looking gives the rotation of something that points at the weapon if it usually points ahead. But an arm without a
-  // rotation hangs down. So it is first lifted by 90 degrees, and then turned: of two rotations that are multiplied,
-  // the right one comes first.
+  // `Looking` returns the rotation with which something that points ahead would point at the weapon. But an arm without
+  // a rotation hangs down. So the arm is first lifted by 90 degrees, until it points ahead, and then turned. Of two
+  // rotations that are multiplied, the right one is applied first.
   const Vector3 toWeapon = Weapon->ParentLeftHand->Position() - LeftArm->Position();
   const Engine::Rotation reaching = Engine::Rotation::Looking(toWeapon) * Engine::Rotation::FromEuler({-90, 0, 0});
   LeftArm->SetRotation(Engine::Rotation::Slerp(LeftArm->Rotation(), reaching, std::min(WeaponIk, 1.0f)));

@@ -13,8 +13,8 @@ class DeathAnimatorMono;
 class WeaponMonoContainer;
 
 // Moves the body of the character: how it attacks, flinches, falls and gets up. A character has two bodies, one for
-// each gender. If the content doesn't name the animator and the next three components, those on the body's own object
-// are taken.
+// each gender. If the JSON file doesn't set `Animator` and the next three fields, the components on the body's own
+// object are used.
 class CharacterAnimationMono : public Engine::Component {
  public:
   Ref<Engine::Animator> Animator;
@@ -27,7 +27,7 @@ class CharacterAnimationMono : public Engine::Component {
   Ref<Game::DeathAnimationSettings> DeathAnimationSettings;  // how it will fall
   float WeaponIk = 0;                                        // how firmly the left hand holds the weapon, from 0 to 1
 
-  // Returns null if there is no such bone.
+  // Returns the bone with this name, or null if there is none.
   Engine::Object* GetBoneTransform(std::string_view bone) const { return Animator->Bone(bone); }
 
   // Aims at the target.
@@ -38,10 +38,10 @@ class CharacterAnimationMono : public Engine::Component {
   void PreparingAttack();
   void DisableAnimationOptions();
   void SetActiveWeapon() { ShowWeapon(true); }
-  // Flinches at a hit that comes from this direction, relative to the character. Does nothing if it is flinching
-  // already.
+  // Makes the character flinch at a hit that comes from this direction, relative to the character. Does nothing if the
+  // character is flinching already.
   void HitReaction(const Vector3& direction);
-  // Falls, and drops the weapon. Revive makes the character stand up, with the weapon in its hand.
+  // Death makes the character fall and drop its weapon. Revive makes it stand up again, with the weapon in its hand.
   void Death();
   void Revive();
 

@@ -32,7 +32,7 @@ struct CharacterStyleViewDescription : ViewDescription {
 
   // Returns the look of a part that shows nothing, such as the back without a backpack.
   CharacterBodyPartResourcesAsset* EmptyPartAsset(GenderType gender) const;
-  // Logs an error for each list that doesn't have the length of the configuration.
+  // Logs an error for each list that isn't as long as the configuration says.
   void OnLoaded() override;
 
   using Self = CharacterStyleViewDescription;
@@ -47,7 +47,7 @@ struct SkinViewDescription : ViewDescription {
   SpriteReference Icon;
   std::vector<Ref<CharacterBodyPartResourcesAsset>> Customize;  // the parts of the costume, for both genders
   SpriteReference NullIcon;                                     // is shown while no skin is chosen
-  std::string LocaleId;                                         // the term of its name
+  std::string LocaleId;                                         // the key of its name in the translations
 
   using Self = SkinViewDescription;
   static constexpr Members<&Self::Icon, &Self::Customize, &Self::NullIcon, &Self::LocaleId> DeclareFields;

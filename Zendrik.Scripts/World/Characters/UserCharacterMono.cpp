@@ -28,7 +28,7 @@ void Mount(Engine::Object& thing, Engine::Object& anchor, const CustomTransform&
 
 }  // namespace
 
-// Lists the fields that content can set.
+// Lists the fields that the game's JSON files can set.
 void UserCharacterMono::DeclareFields(Framework::Fields<UserCharacterMono> fields) {
   using Self = UserCharacterMono;
   LandingZoneObject::DeclareFields(fields);
@@ -61,7 +61,8 @@ void UserCharacterMono::OnDestroyed() {
   Destroyed.Raise();
 }
 
-// Returns what moves the body of the character's gender, or null if the character has no such body.
+// Returns the component that moves the character's body. There is one for each gender. Returns null if there is none
+// for the character's gender.
 CharacterAnimationMono* UserCharacterMono::FindRig() const {
   const auto index = static_cast<std::size_t>(_currentGender);
   return index < _characterAnimations.size() ? _characterAnimations[index].Get() : nullptr;
@@ -79,7 +80,8 @@ bool UserCharacterMono::IsAnyAnimationPlaying() const {
 
 void UserCharacterMono::OnGenderChanged() {
   _currentGender = _customization->CurrentGender;
-  // With a weapon, the controller is chosen when the weapon is put into the new hand.
+  // The controller holds the clips with which the character moves. If the character has a weapon, the controller is
+  // chosen later, when the weapon is put into the hand of the new body.
   if (!_isWeaponEnabled) ChooseController();
 }
 
@@ -134,7 +136,8 @@ void UserCharacterMono::CreateWeapon(Game::CharacterAnimationMono& rig, const Co
   const auto& equipment = _weaponInstance->AdditionalEquipment;
   if (equipment) Mount(*equipment, *body.AdditionalEquipment, hold.OffsetAdditionalEquipment);
 
-  // The place where the left hand holds the weapon stays on the weapon, and is only moved there.
+  // The left hand holds the weapon at an object that is a child of the weapon. Here this object only gets the position
+  // that is right for the character's body.
   const auto& secondGrip = _weaponInstance->ParentLeftHand;
   if (secondGrip) Mount(*secondGrip, *secondGrip->Parent(), hold.OffsetLeftHand);
 
@@ -234,14 +237,14 @@ void UserCharacterMono::TryStartMoving() {
   IsMoving = true;
 }
 
-// Called at the end of a walk. Also shows the weapon again, if a clip has hidden it.
+// Ends a walk. The character also shows its weapon again, if a clip has hidden it.
 void UserCharacterMono::TryStopMoving() {
   CharacterAnimationMono().DisableAnimationOptions();
   CharacterAnimationMono().SetActiveWeapon();
   IsMoving = false;
 }
 
-// Only logs the movement, because the scenarios of the board move the character.
+// Logs the movement, and does nothing else: the scenarios of the board move the character.
 void UserCharacterMono::Move(NavigationSystem&, const Vector3& targetPos, float duration) {
   Engine::Logger::Log(
       fmt::format("MOVE TO : ({:.2f}, {:.2f}, {:.2f}), {}", targetPos.X, targetPos.Y, targetPos.Z, duration));

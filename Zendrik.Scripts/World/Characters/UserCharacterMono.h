@@ -40,7 +40,7 @@ class UserCharacterMono : public LandingZoneObject, public ICharacterObject {
   // Shows or hides the weapon. `isInventory` has to be true on screens that only show the character: it then holds the
   // weapon differently.
   void SetWeaponEnabled(bool isEnabled, bool isInventory);
-  // Has to be called in the arena, with true for the player's own character.
+  // Tells the character whether it is the player's own one, or that of the other player. Must be called in the arena.
   void PreparePvp(bool isSelfCharacter) { _isSelfCharacter = isSelfCharacter; }
 
   // Plays a gesture, such as greeting. The animator of the character has a state for each index.

@@ -17,7 +17,7 @@ const Engine::Register<SRPProfiler> classes;
 
 }  // namespace
 
-// Lists the fields that content can set.
+// Lists the fields that the game's JSON files can set.
 void SRPProfiler::DeclareFields(Framework::Fields<SRPProfiler> fields) {
   fields("renderScale", &SRPProfiler::_renderScale);
   fields("shadowDistance", &SRPProfiler::_shadowDistance);

@@ -9,7 +9,7 @@
 
 namespace Zendrik::Game {
 
-// For trying out the board: moves a character by one to six tiles.
+// Moves a character by one to six tiles. Developers use this to try out the board.
 class TempInputController : public Engine::Component {
  public:
   void SetTilesArray(std::vector<Engine::Vector3> tiles) { _tiles = std::move(tiles); }

@@ -4,7 +4,7 @@
 
 namespace Zendrik::Game {
 
-// Lists the fields that content can set.
+// Lists the fields that the game's JSON files can set.
 void LightingData::DeclareFields(Framework::Fields<LightingData> fields) {
   using Self = LightingData;
   Members<&Self::IsAdditionalCharacterLightNeeded, &Self::DiceTintColorEnvironmentAssociation,
@@ -22,7 +22,8 @@ LightingData LightingData::MergeWith(const LightingData& other) const {
   using Self = LightingData;
   LightingData merged = *this;
 
-  // Takes one group, which consists of a flag and some values, unless this record has it.
+  // Takes a group of values from `other`, unless this record has this group already. Each group has a flag that says
+  // so.
   const auto fill = [&](bool Self::* flag, auto... values) {
     const bool hasGroup = this->*flag;
     if (hasGroup) return;

@@ -35,13 +35,14 @@ struct LightingData {
   Vector2 UvTilling, UvSpeed;
   float UvRotation = 0;
 
-  // The colour where there is nothing to see.
+  // The colour that the camera shows where there is no object.
   bool IsCustomCameraBackground = false;
   Color CameraBackground{0.3843137f, 0.5019608f, 0.5372549f, 1};
 
   // Returns the size and the speed of the clouds, as their shader needs them.
   Engine::Vector4 UV() const { return {UvTilling.X, UvTilling.Y, UvSpeed.X, UvSpeed.Y}; }
-  // Returns a copy of this record. The groups that this record leaves out are taken from the other one.
+  // Returns a copy of this record. Groups of values that this record doesn't have, such as the fog, are taken from
+  // `other`.
   LightingData MergeWith(const LightingData& other) const;
 
   static void DeclareFields(Framework::Fields<LightingData> fields);

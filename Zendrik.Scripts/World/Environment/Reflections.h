@@ -24,7 +24,7 @@ class RealtimeReflectionsRendererMono : public Engine::Component {
   Engine::LayerMask ReflectLayers;  // the layers of objects that are mirrored
   float ClipPlaneOffset = 0;        // the height of the mirror in the world
 
-  // Has to be called once. After that the mirrored scene is drawn for the main camera, while this component is active.
+  // Begins to draw the mirrored scene for the main camera, whenever this component is active. Must be called once.
   void Init(const DeviceQualitySettingModel& quality);
 
   void OnDisabled() override { _texture.reset(); }

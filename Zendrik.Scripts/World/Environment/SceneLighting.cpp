@@ -32,7 +32,7 @@ void Volume::SetProfile(const Ref<DataAsset>& profile) {
   Engine::MaterialProperties::Global().SetVector("_Grade", differences);
 }
 
-// Leaves the colours of the picture as they are.
+// From now on, the colours of the picture are shown as they are.
 void Volume::OnDisabled() {
   Engine::MaterialProperties::Global().SetVector("_Grade", {});
 }
@@ -70,8 +70,8 @@ void SceneLightingSystem::ApplyLightingToScene(const LightingData& lighting, Eng
 // Combines two records of how a scene is lit. The values of the second one count, and what it leaves out is taken from
 // the first one. The clouds and the character's lamp are not part of the result.
 LightingData SceneLightingSystem::CreateMergedLightingData(const LightingData& first, const LightingData& second) {
-  // MergeWith completes a record by the groups of values that it doesn't have. This empty record claims to have the
-  // group of the clouds, so that it gets everything except them.
+  // Begin with an empty record that claims to have clouds already. So MergeWith doesn't add clouds to it, but all other
+  // groups of values.
   LightingData withoutClouds;
   withoutClouds.IsCustomCookie = true;
   LightingData merged = withoutClouds.MergeWith(second).MergeWith(first);

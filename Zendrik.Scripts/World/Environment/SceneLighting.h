@@ -18,7 +18,7 @@ struct PostProcessingProfile : DataAsset {
   static constexpr Members<&PostProcessingProfile::ColorFilter, &PostProcessingProfile::Saturation> DeclareFields{};
 };
 
-// Applies its profile to the picture while this component is active.
+// Changes the colours of the picture as `Profile` says, while this component is active.
 struct Volume : Engine::Component {
   Ref<DataAsset> Profile;
 
@@ -38,8 +38,8 @@ struct GraphicsContainerMono : Engine::Component {
 
 namespace SceneLightingSystem {
 
-// Lights the scene as the record says. Camera, light and volume may be null, and then stay out of it. The clouds, the
-// light on the dice and the character's lamp are not changed here: whoever shows them reads the record.
+// Lights the scene as the record says. If the camera, the light or the volume is null, it is left out. This function
+// doesn't change the clouds, the light on the dice and the character's lamp: whoever shows them reads the record.
 void ApplyLightingToScene(const LightingData& lighting, Engine::Camera* camera, Engine::Light* light, Volume* volume);
 // Combines two records. The values of the second one count, and what it leaves out is taken from the first one. Only
 // groups that ApplyLightingToScene can apply are taken.

@@ -39,8 +39,8 @@ struct ExitEventStateMachine : Engine::StateBehaviour {
   }
 };
 
-// Changes parameters of the animator smoothly while it is in the state that has this behaviour. Code reads them: how
-// firmly the left hand holds the weapon differs from state to state.
+// Changes parameters of the animator smoothly while the animator is in the state that has this behaviour. One of these
+// parameters tells the code how firmly the left hand holds the weapon, for example.
 struct StateParameters : Engine::StateBehaviour {
   Framework::OrderedMap<std::string, float> Values;  // the value that each parameter reaches
   float Damping = 0.08f;                             // about how many seconds this takes

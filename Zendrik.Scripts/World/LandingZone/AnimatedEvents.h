@@ -39,7 +39,7 @@ struct CharacterAnimatedEvents : Engine::Component {
   static void DeclareMethods(Engine::Methods<CharacterAnimatedEvents> methods);
 };
 
-// Tells which character's steps are heard, on the board or in the arena.
+// A service that tells which character's steps are heard: that on the board, or that in the arena.
 class ICharacterAnimationEventsProvider {
  public:
   virtual ~ICharacterAnimationEventsProvider() = default;

@@ -5,7 +5,7 @@
 
 namespace Zendrik::Game {
 
-// Lists the fields that content can set.
+// Lists the fields that the game's JSON files can set.
 void LandingZoneObject::DeclareFields(Framework::Fields<LandingZoneObject> fields) {
   using Self = LandingZoneObject;
   fields("LandingObject", &Self::_landingObject);
@@ -15,8 +15,8 @@ void LandingZoneObject::DeclareFields(Framework::Fields<LandingZoneObject> field
   fields("HitPoint", &Self::_hitPoint);
 }
 
-// The objects on the board are used again and again. This begins a new use, and places the object at the target, moved
-// and turned by the offset that the content gives (`_offsetObject`).
+// Prepares the object to be used once more, because the objects on the board are reused. Places it at the target, moved
+// and turned by the offset that its JSON file sets (`_offsetObject`).
 void LandingZoneObject::Init(const LandingZoneObjectContext& context) {
   if (!context.TargetTransform) throw Framework::NullArgumentError("TargetTransform");
   Init();

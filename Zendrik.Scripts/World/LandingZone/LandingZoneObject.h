@@ -24,7 +24,8 @@ class ParticleSystem;
 namespace Zendrik::Shared {
 class CollectionsService;
 struct IAwardResult;
-// What an action has given to the player. SharedAwardResult(whole, &part) points to a part of it, and keeps the whole.
+// What an action has given to the player. SharedAwardResult(whole, &part) points to a part of the result, and keeps the
+// whole result in memory.
 using SharedAwardResult = std::shared_ptr<const IAwardResult>;
 }  // namespace Zendrik::Shared
 
@@ -38,8 +39,8 @@ class NavigationSystem;
 // Says for what the player gets a reward.
 enum class RewardSource { Path, Kill, Quest, Collections };
 
-// A thing on the board that scenarios make do something, such as a chest or an enemy. IsCurrentProcess returns true
-// until the thing has done what it was told to do.
+// A thing on the board, such as a chest or an enemy. Scenarios tell it what to do, and IsCurrentProcess returns true
+// until it has done that.
 class ILandingZoneObject : public IProcessableObject {
  public:
   // The object that is placed and moved.
@@ -55,7 +56,8 @@ class ILandingZoneObject : public IProcessableObject {
 // A thing that looks different depending on what the player will find in it.
 class IDeathPreparableLandingZoneObject : public virtual ILandingZoneObject {
  public:
-  // Has to be called some time before Death, with the same award.
+  // Prepares what Death will show: a chest loads the icons of the award, which will float out of it. Must be called
+  // some time before Death, with the same award.
   virtual void PrepareDeath(const Shared::IAwardResult& awardResult, const Shared::CollectionsService& collections) = 0;
 };
 
@@ -107,16 +109,16 @@ struct CustomTransform {
 class LandingZoneObject : public Engine::Component, public virtual ILandingZoneObject {
  public:
   // The object that is shown and hidden, and the one that is placed and moved. Both are the component's own object,
-  // unless the content names others.
+  // unless its JSON file names others.
   Engine::Object& LandingObject() const { return _landingObject ? *_landingObject : Owner(); }
   Engine::Object& LandingObjectTransform() const override {
     return _landingObjectTransform ? *_landingObjectTransform : Owner();
   }
   Vector3 HitPoint() const override { return _hitPoint; }
 
-  // Begins a new use. The object stays where it is.
+  // Prepares the object to be used once more, because chests and enemies are reused. The object stays where it is.
   virtual void Init() { _isDisabled = false; }
-  // Begins a new use, and places the object at the context's target.
+  // Prepares the object to be used once more, and places it at the context's target.
   virtual void Init(const LandingZoneObjectContext& context);
   // Ends this use.
   virtual void DisableObject(bool /*immediately*/) { _isDisabled = true; }

@@ -12,11 +12,12 @@
 // of pieces (chunks), and each adds its part of the ground.
 namespace Zendrik::Game {
 
-// This component has to be on the same object as a NavMeshSurface, which does the search.
+// Finds ways over the ground of the board. This component must be on the same object as a NavMeshSurface, which does
+// the search.
 class NavigationSystem : public Engine::Component {
  public:
-  // Has to be called after pieces of the ground have been added or removed. Before that, the search doesn't know of the
-  // change.
+  // Prepares the search for ways. Must be called after pieces of the ground have been added or removed, because
+  // otherwise the search doesn't know of the change.
   void UpdateSurface();
   // Adds a piece of ground at this position. Throws a DuplicateKeyError if there is a piece with this id already.
   void Add(Engine::Mesh* mesh, const Engine::Vector3& position, std::uint64_t id);

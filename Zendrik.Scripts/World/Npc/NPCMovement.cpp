@@ -11,7 +11,7 @@ const Engine::Register<NpcClickHandlerMono, NPCMovement> classes;
 
 }  // namespace
 
-// Lists the fields that content can set.
+// Lists the fields that the game's JSON files can set.
 void NPCMovement::DeclareFields(Framework::Fields<NPCMovement> fields) {
   fields("SplineContainer", &NPCMovement::_splineContainer);
   fields("MovingNpcTransform", &NPCMovement::_movingNpc);

@@ -17,7 +17,7 @@ inline TilingAndOffset GetTilingAndOffset(const Engine::Sprite& sprite) {
   return {region.TopLeft, region.BottomRight - region.TopLeft};
 }
 
-// Both forms of SetSpriteAsTexture do nothing if the sprite is null.
+// Shows the sprite on the material. Does nothing if the sprite is null.
 inline void SetSpriteAsTexture(Engine::Material& material, Engine::ShaderProperty property,
                                const Engine::Sprite* sprite) {
   if (!sprite) return;

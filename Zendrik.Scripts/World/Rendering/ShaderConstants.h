@@ -2,7 +2,7 @@
 
 #include "Engine/Rendering/Material.h"
 
-// The properties of shaders that code sets.
+// The properties of shaders that are set by the code.
 namespace Zendrik::Game::ShaderConstants {
 
 inline const int PositionXZ = Engine::ShaderPropertyId("_PositionXZ");

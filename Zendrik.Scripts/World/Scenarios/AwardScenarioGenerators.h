@@ -25,7 +25,7 @@ struct AwardScenario {
 class AwardScenarioBatch {
  public:
   void Add(AwardScenario next);
-  // Returns all scenarios that were added, as one.
+  // Returns one scenario, which plays all those that were added.
   AwardScenario Finish();
 
  private:
@@ -69,7 +69,7 @@ class AwardScenarioGeneratorMap {
      }),
      ...);
   }
-  // Registers a generator for results that only hold another result. It shows that other result.
+  // Registers a generator for results that only hold another result. The generator shows the inner result.
   template <class... TResults>
   void Forward() {
     Register<TResults...>([this](const Shared::NestedAwardResult& result, TContext& context) {
@@ -86,7 +86,7 @@ class AwardScenarioGeneratorMap {
   }
 
  private:
-  // The generators by the classes of their results.
+  // The generator for each class of results.
   std::unordered_map<std::type_index, std::function<AwardScenario(const Shared::IAwardResult&, TContext&)>> _map;
 };
 

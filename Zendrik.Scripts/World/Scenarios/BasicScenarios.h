@@ -147,16 +147,16 @@ class IProcessableObject {
   virtual void SpeedUp() = 0;
 };
 
-// Lasts until the object has finished what it is doing. If the object is a component, it may be destroyed earlier,
-// which ends the scenario; any other object must exist for as long as the scenario.
+// Lasts until an object, such as a chest, has finished what it is doing. If the object is a component and is destroyed
+// earlier, the scenario ends too. Any other object must exist for as long as the scenario.
 class ProcessableObjectScenario : public Scenario {
  public:
   ProcessableObjectScenario(IProcessableObject* object, bool needWait) : Scenario(needWait) { Hold(object); }
-  // Calls `getObject` when the scenario starts.
+  // The scenario gets its object by calling `getObject` when it starts.
   ProcessableObjectScenario(std::function<IProcessableObject*()> getObject, bool needWait)
       : Scenario(needWait), _getObject(std::move(getObject)) {}
 
-  // Null if the object has been destroyed, or has already finished.
+  // Returns the object for which the scenario waits, or null if this object has been destroyed or has already finished.
   IProcessableObject* ProcessableObject() const { return _entity && !*_entity ? nullptr : _object; }
 
   void Start() override;

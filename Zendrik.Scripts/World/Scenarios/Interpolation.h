@@ -26,7 +26,7 @@ inline float ProgressOf(float time, float duration) {
   return duration > 0 ? std::clamp(time / duration, 0.0f, 1.0f) : 1;
 }
 
-// Says which value belongs to a progress from 0 to 1.
+// Returns the value that is reached at a progress from 0 to 1, such as the position after half of the way.
 template <class T>
 class IEvaluate {
  public:
@@ -73,9 +73,9 @@ class QuaternionLerp : public IEvaluate<Engine::Rotation> {
   Engine::Rotation _from, _to;
 };
 
-// Changes the speed of another evaluator: the curve says which progress it gets at which time. Initialize can go on
-// where the last run has stopped: if a walk gets longer on the way, the character keeps its speed, instead of starting
-// slowly again.
+// Changes the speed of another evaluator, so that a movement can start slowly, for example. Initialize can let the next
+// run go on where the last one has stopped: if a walk gets longer on the way, the character keeps its speed, instead of
+// starting slowly again.
 template <class T>
 class CurveLerp : public IEvaluate<T> {
  public:
@@ -138,7 +138,7 @@ class ChangeBetweenScenario : public Scenario {
   float _time = 0;
 };
 
-// The base of changers that move or turn an object.
+// The base of the classes through which scenarios move or turn an object.
 template <class T>
 class TransformChanger : public IValueChanger<T> {
  public:
@@ -150,7 +150,8 @@ class TransformChanger : public IValueChanger<T> {
   void ForceDestroy() override { Transform = nullptr; }
 };
 
-// These two read and write the position and the rotation of an object in the world.
+// TransformPositionChanger and TransformRotationChanger read and write the position and the rotation of an object in
+// the world.
 struct TransformPositionChanger : TransformChanger<Engine::Vector3> {
   using TransformChanger::TransformChanger;
   Engine::Vector3 Value() const override { return Transform->Position(); }

@@ -42,7 +42,7 @@ ScenarioPtr SequenceScenario::StartNext() {
   _current = next;
   next->Start();
 
-  // Start may have destroyed this sequence.
+  // The function `Start` may have destroyed this sequence.
   const bool isDestroyed = !_current;
   if (!isDestroyed && _isSpeedUpped) next->SpeedUp();
   return next;

@@ -25,7 +25,7 @@ class IScenario {
   // Returns true if the game must not go on before this scenario has finished: the player makes no further step until
   // then.
   virtual bool NeedWait() const = 0;
-  // Called once, right before the first EvaluateTick.
+  // Starts the scenario. Called once, right before the first EvaluateTick.
   virtual void Start() {}
   // Shows the next frame. Returns true if the scenario has finished; its owner then removes it.
   virtual bool EvaluateTick() = 0;
@@ -88,8 +88,8 @@ class SequenceWaitCurrentScenario : public SequenceScenario {
   bool NeedWait() const override { return Current() && Current()->NeedWait(); }
 };
 
-// Plays scenarios at the same time. Start starts those that were added before, and a scenario that is added later is
-// started at once. EvaluateTick also advances scenarios that haven't been started.
+// Plays scenarios at the same time. The function `Start` starts those that were added before, and a scenario that is
+// added later is started at once. EvaluateTick also advances scenarios that haven't been started.
 class ParallelScenario : public IScenario {
  public:
   // Adds a scenario. Null adds nothing.

@@ -6,25 +6,25 @@
 #include "Engine/Classes/FieldTypes.h"
 #include "Zendrik.Scripts/World/Scenarios/Interpolation.h"
 
-// Scenarios that are described in content, such as how the camera jolts at a shot. Each call of Create makes a new
+// Scenarios that are described in JSON files, such as how the camera jolts at a shot. Each call of Create makes a new
 // scenario from the description.
 //
 //   "ScenarioFields": [{ "FOVScenarioWrapper": { "Curve": [[0, 0], [1, 1]], "Duration": 0.4,
 //                                                "StartFov": 50, "EndFov": 45 } },
 //                      { "MovePositionScenarioWrapper": { "Curves": { "Y": [[0, 0], [1, -0.5]] }, "Duration": 0.4 } }]
 //
-// ScenarioWrappers.cpp lists all kinds, with their fields. A scenario that moves or turns something needs a changer
-// (Interpolation.h), which writes the position or the rotation. It takes that of the provider which is passed to
-// Create. If there is none, it takes that of its "Target".
+// ScenarioWrappers.cpp lists all kinds, with their fields. A scenario that moves or turns something does this through a
+// changer (Interpolation.h), an object that writes the position or the rotation. The changer comes from the provider
+// that is passed to Create, or otherwise from the object that the scenario names as its "Target".
 namespace Zendrik::Game {
 
-// Something that can be moved by scenarios from the content.
+// Something, such as a camera, that can be moved by scenarios which are described in JSON files.
 class IPositionChangerProvider {
  public:
   virtual ~IPositionChangerProvider() = default;
   virtual std::shared_ptr<IValueChanger<Engine::Vector3>> PositionChanger() = 0;
 };
-// Something that can be turned by scenarios from the content.
+// Something, such as a camera, that can be turned by scenarios which are described in JSON files.
 class IRotationChangerProvider {
  public:
   virtual ~IRotationChangerProvider() = default;

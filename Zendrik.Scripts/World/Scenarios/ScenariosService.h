@@ -41,7 +41,7 @@ class OwnScenarios {
 
   void Add(ScenarioPtr scenario) { _service.Add(Remember(std::move(scenario))); }
   void Enqueue(ScenarioPtr scenario) { _service.Enqueue(Remember(std::move(scenario))); }
-  // Returns true while the game has to wait for any scenario, also for those of others.
+  // Returns true while the game has to wait for any scenario, including those that others have added.
   bool NeedWait() const { return _service.NeedWait(); }
   // Ends all scenarios that were added here and haven't finished.
   void ForceDestroy();

@@ -42,7 +42,7 @@ class FriendDeepLinkController : public IStartable {
   Tools::Property<bool> IsLinkOutdated;
 
   void Start() override;
-  // Returns the link, or the error as Left.
+  // Creates a link by which other players can become friends of this player. Returns the link, or the error as Left.
   Awaiter<Framework::IEither<std::string, std::string>> CreateLink();
 
  private:

@@ -27,7 +27,7 @@ class DeepLinkInvitationRewardsController final : public IStateTickable<PathStat
   void StateTick() override {
     if (!_hasChanged) return;
     _hasChanged = false;
-    // Each step gives one reward. Make fails if the player hasn't invited enough friends for it, or already has it.
+    // Each step gives one reward. `Make` fails if the player hasn't invited enough friends for it, or already has it.
     for (const Shared::ActionDescription* step : _steps) {
       const Shared::IMakeResult made = step->Make(_user);
       if (made.IsRight()) {

@@ -83,7 +83,7 @@ FriendsReferalPopUpNViewModel::FriendsReferalPopUpNViewModel(
       _socialSharing(socialSharing),
       _sharing(sharing),
       _analytics(analytics) {
-  // The popup shows these three, so it is updated whenever one of them changes.
+  // The popup shows these three values, so it is updated whenever one of them changes.
   _observers.emplace_back(InvitedFriendsOf(user), [this] { UpdateProgress(); });
   _observers.emplace_back(StepsTakenOf(user), [this] { UpdateProgress(); });
   _observers.emplace_back(user.GetCounter("fb_connected_ts"), [this] { UpdateProgress(); });

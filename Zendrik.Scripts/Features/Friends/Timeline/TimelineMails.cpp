@@ -100,8 +100,8 @@ std::optional<Awaiter<>> TimelinePanelMails::TryClaim(std::int64_t mailId) {
   gift->IsCollected.SetValue(true);
   gift->Reward()->Award(_user);
 
-  // Completed when the server has answered. If it refuses, the game is loaded again, because the player's state here
-  // differs from that of the server.
+  // The returned task is completed when the server has answered. If the server refuses, the game is loaded again,
+  // because the player's state here differs from that of the server.
   return _refused.FollowUp("collect_mail", command);
 }
 

@@ -27,7 +27,7 @@ class SavedUnreadMailboxData : public AnyClientSaveData {
   void SaveIds(std::vector<std::int64_t> ids);
 
  private:
-  // In the file, an empty list is stored as null.
+  // Read and Write convert the list of ids from and to the text of the file. An empty list is stored as null.
   void Read(std::string_view text) override;
   std::string Write() const override;
 

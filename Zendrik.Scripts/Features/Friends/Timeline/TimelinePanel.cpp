@@ -27,7 +27,7 @@ void TimelinePanelViewModel::HandleInstanceCreation() {
     _mails.MarkAsRead(mail->ID.Value());
   }
 
-  // Not all rows get their views at once: see OnScrolled.
+  // Create the views of the first rows. Further rows get theirs when the player scrolls to them: see OnScrolled.
   ShowActions();
   _list = Model().TimlineContent.Value()->Owner().FindInParents<Engine::ScrollView>();
   Keep(_list->Changed.Listen(On<&TimelinePanelViewModel::OnScrolled>(this)));

@@ -50,7 +50,7 @@ class CharacterCustomization {
   // developer chooses what it wears.
   void UpdateBodyPart(CharacterBodyPartResourcesAsset& asset) { TrySetBodyPart(asset.Gender, asset.Part, &asset); }
   void TrySetBodyPart(GenderType gender, BodyPartType part, CharacterBodyPartResourcesAsset* asset);
-  // Forgets the parts of the gender that the character doesn't have at the moment.
+  // Forgets the body parts of the other gender: those of the woman while the character is a man.
   void ClearGenderCache() { PartsOf(_gender == GenderType::Male ? GenderType::Female : GenderType::Male).clear(); }
   void SetSkinColor(const Color& color);
   void SetHairColor(const Color& color);

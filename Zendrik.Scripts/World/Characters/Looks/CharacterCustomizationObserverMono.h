@@ -11,7 +11,7 @@ namespace Zendrik::Game {
 class CharacterCustomizeBuilderFacade;
 struct ClientData;
 
-// Lists what draws the parts of a body.
+// Lists the renderers that draw the parts of a body.
 struct CharacterContainerMono : Engine::Component {
   std::vector<Ref<Engine::FigureRenderer>> CharacterParts;  // in the order of BodyPartType; the beard may be missing
   std::vector<Ref<Engine::FigureRenderer>> CharacterSecondParts;  // draw the old part while a new one appears
@@ -20,7 +20,7 @@ struct CharacterContainerMono : Engine::Component {
   static constexpr Members<&Self::CharacterParts, &Self::CharacterSecondParts> DeclareFields{};
 };
 
-// The body of one gender. Parts that this body doesn't have are ignored.
+// Shows the body of a character of one gender. If this body doesn't have a part, nothing is shown for it.
 class CharacterCustomizationMono : public Engine::Component {
  public:
   Ref<CharacterContainerMono> CharacterContainer;
@@ -75,7 +75,7 @@ class CharacterCustomizationObserverMono : public Engine::Component, public ICha
   // Returns the service that chooses the clothes, colours and weapon for this `Subject`. Returns null before the player
   // has been loaded.
   CharacterCustomizeBuilderFacade* GetBuilderFacade(const ClientData& clientData) const;
-  // Returns true while the effect shows a change.
+  // Returns true while the effect shows that the character puts on something new.
   bool IsAnimationPlaying() const { return _remainingAnimationTime > 0; }
 
   void OnGenderChanged(GenderType gender) override;

@@ -89,17 +89,17 @@ bool EquipCustomize::IsBackpackAvailable(std::string_view collectionId) {
   return collectionId != "prison_uniform_collection" && collectionId != "collection_0";
 }
 
-// Notes that the character wears all items with the look of their first interval of grades, 0. The next update then
-// changes all items that have come further.
+// Notes that all items on the character have their first look, number 0. So the next update changes all items that have
+// got another look by upgrades.
 void EquipCustomize::ClearSlotsInfo() {
   _customizeSlots.clear();
   for (const std::string_view type : Shared::Consts::ItemTypesCustomize::CustomizeItemTypes)
     _customizeSlots.emplace(type, 0);
 }
 
-// Returns the items that look different since the last update, and notes that the character wears them. An item looks
-// different when an upgrade has taken it into another interval of grades. _customizeSlots holds the interval that the
-// character wears of each item that can be seen, so all other items are left out.
+// Returns the items that look different since the last update, and notes that the character wears them. An item gets a
+// new look after some upgrades, and IntervalIndex is the number of this look. Items that can't be seen have no entry in
+// _customizeSlots, and are left out.
 std::vector<EquipCustomize::Item> EquipCustomize::UpdateEquipSlotsInfo() {
   std::vector<Item> changed;
   for (const auto& slot : _provider.EquipCustomizeData().Slots()) {
@@ -151,8 +151,8 @@ Awaiter<> EquipCustomize::UpdateSkinSlotCustomize(std::string skinId) {
   const GenderType gender = _provider.StyleData().GetGender();
   for (const auto& asset : skin->Customize) {
     if (!asset || asset->Gender != gender) continue;
-    // _customizeSlots holds the interval of grades that each item has reached. As long as the player doesn't have an
-    // item, it is in the first interval, 0.
+    // _customizeSlots holds the number of the look that each item has got by upgrades. An item that the player doesn't
+    // have yet has the number 0.
     const auto worn = _customizeSlots.find(ItemTypeOf(asset->Part));
     const bool hasItem = worn != _customizeSlots.end() && worn->second != 0;
     if (hasItem) _customization.UpdateBodyPart(*asset);

@@ -54,14 +54,14 @@ class EquipCustomize : public Engine::Service {
 
   // Updates everything, including backpack, hair and beard.
   Awaiter<> UpdateAllEquipCustomize(CancellationToken token = {});
-  // Updates the items that look different since the last update, and also hair and beard. An item gets a new look when
-  // an upgrade takes it into the next interval of grades.
+  // Updates the items that look different since the last update, and also hair and beard. An item gets a new look after
+  // some upgrades.
   Awaiter<> UpdateDirtySlotsCustomize();
   Awaiter<> UpdateBackpackCustomize(CancellationToken token = {});
   // Notes that the character already wears this item as it is now.
   void SetSlot(const EquipSlotData& slot) { _customizeSlots[slot.ItemType] = slot.IntervalIndex.Value(); }
-  // Notes that the character wears all items with the look of their first interval. The next update then changes all
-  // others.
+  // Notes that all items on the character have their first look, that before any upgrade. So the next update changes
+  // all items that should look different.
   void ClearSlotsInfo();
 
   // Returns false for the first sets of equipment, which have no backpack.
@@ -107,7 +107,7 @@ class CharacterCustomizeBuilderFacade : public Engine::Service {
   // Changes the weapon to the one with this id. Does nothing if the id is empty, and logs an error if there is no such
   // weapon.
   Awaiter<> UpdateWeapon(std::string weaponId, CancellationToken token = {});
-  // Gives the character the gender from its style data. Returns false if this is null.
+  // Gives the character the gender from its style data. Returns false if there is no style data yet.
   bool TrySetGender();
 
  private:

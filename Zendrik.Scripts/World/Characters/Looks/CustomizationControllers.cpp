@@ -1,5 +1,5 @@
-// These services change the looks of all characters that show the player, whenever the player changes something. There
-// are several: the one on the board, one in the inventory, and one for the power goals.
+// Services that change the looks of all characters that show the player, whenever the player changes something. There
+// are several such characters: one on the board, one in the inventory, and one at the power goals.
 
 #include <list>
 #include <memory>
@@ -51,7 +51,7 @@ class CharacterChangeStyleController final : public ISessionPreloader, public ID
   }
 
  private:
-  // Makes each change of the player's style update the part of the look that it concerns.
+  // Listens to the player's choices, so that a new hair colour, for example, is shown at once.
   void CreateObservers(CharacterCustomizeBuilderFacade& self) {
     Shared::CharacterCustomizeData& style = _user.Customization();
     Shared::EquipmentData& weapon = _user.GetEquipment(WeaponItemType);

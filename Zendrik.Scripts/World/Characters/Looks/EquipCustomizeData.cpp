@@ -66,8 +66,8 @@ EquipCustomizeData EquipCustomizeData::OfCollection(Shared::IUser& user,
                                                     const Shared::EquipmentCollectionDescription& collection) {
   EquipCustomizeData data;
   for (const Shared::EquipmentDescription& item : user.Metadata().Equipment) {
-    // Upgrades raise the grade of an item, and the grades are divided into intervals. Find the interval in which the
-    // item looks as this set has it. Not every set has all items.
+    // After some upgrades, an item gets the look of another set of equipment. Find the look (interval) that belongs to
+    // this set. Not every set has all items.
     const auto interval =
         std::ranges::find(item.Intervals, collection.Id(), &Shared::GradesInterval::EquipmentCollectionId);
     if (item.Id() == WeaponItemType || interval == item.Intervals.end()) continue;

@@ -15,8 +15,8 @@ namespace Zendrik::Game {
 
 inline constexpr std::string_view WeaponItemType = "equipment_weapon";
 
-// One item, such as the jacket. An upgrade raises its grade, and the grades are divided into intervals. In each
-// interval, the item looks as a certain set (collection) of equipment has it.
+// One item that a character wears, such as the jacket. After some upgrades, an item gets a new look: that of another
+// set (collection) of equipment. IntervalIndex is the number of this look, from 0.
 class EquipSlotData {
  public:
   EquipSlotData(std::string itemType, int intervalIndex, std::string collectionId)
@@ -52,7 +52,7 @@ class EquipCustomizeData {
 
   // All items except the weapon.
   const std::vector<std::unique_ptr<EquipSlotData>>& Slots() const { return _slots; }
-  // Returns null if there is no such item. The weapon isn't found here.
+  // Returns the item of this type, or null if there is none. The weapon isn't found here: GetWeapon returns it.
   const EquipSlotData* FindSlot(std::string_view itemType) const;
   EquipSlotData& GetWeapon() const { return *_weapon; }
 
@@ -66,12 +66,13 @@ class EquipCustomizeData {
 // character.
 class SkinStyleDataProvider {
  public:
-  // The style must exist for as long as it is used here. It is null as long as there is nobody to show.
+  // `styleData` is the look of whoever is shown, and null if there is nobody to show. It must exist for as long as this
+  // provider.
   SkinStyleDataProvider(Shared::IUser& user, const Shared::CharacterCustomizeData* styleData)
       : _user(user), _styleData(styleData), _equipment(Game::EquipCustomizeData::OfPlayer(user)) {}
 
   bool HasStyleData() const { return _styleData != nullptr; }
-  // Throws an InvalidOperationError if there is no style.
+  // Returns the style. Throws an InvalidOperationError if there is none.
   const Shared::CharacterCustomizeData& StyleData() const;
   // CurrentSkin and CurrentBackPackSkin return null if the player has chosen no skin.
   const Shared::SkinDescription* CurrentSkin() const;

@@ -29,7 +29,7 @@ Vector3 InsideUnitDisc() {
 
 }  // namespace
 
-// Lists the fields that content can set.
+// Lists the fields that the game's JSON files can set.
 void WeaponMonoContainer::DeclareFields(Framework::Fields<WeaponMonoContainer> fields) {
   using Self = WeaponMonoContainer;
   Members<&Self::GameObjectWeapon, &Self::ParentLeftHand, &Self::AdditionalEquipment, &Self::RigidbodyWeapon,
@@ -81,7 +81,7 @@ void WeaponMonoContainer::SpawnVisualProjectile() {
   }
   if (!ProjectileParticles) return;  // this weapon has no projectiles
 
-  // The projectile that flies now is one less among the spare ones, and no longer lies in the weapon.
+  // One of the spare projectiles flies now, so there is one less of them, and none lies in the weapon.
   UseReserve();
   if (ReloadProjectileGameObject) ReloadProjectileGameObject->SetActive(false);
   LaunchProjectile();
@@ -124,7 +124,7 @@ void WeaponMonoContainer::LaunchProjectile() {
   projectile.RemainingLifetime = lifetime;
   projectile.Seed = _shots;  // by this number, Update finds the flight
 
-  // Another player's character isn't touched: the projectile vanishes a little before it.
+  // In the arena, the projectile vanishes a little before it reaches the other player's character.
   const float reached = _isPvp && distance > 0 ? 1 - PvpProjectileTargetReachedDistance / distance : 1;
   _flights[_shots] = {.StartPosition = start,
                       .RandomSpawnOffset = offset,

@@ -10,7 +10,7 @@
 namespace Zendrik::Game {
 
 // A weapon in the hand of a character. Its projectiles, such as bullets and arrows, are particles, and this class moves
-// them to the target. The content names the weapon's parts, and may leave out any of them.
+// them to the target. The weapon's JSON file sets the fields for its parts, and may leave out any of them.
 class WeaponMonoContainer : public Engine::Component {
  public:
   Ref<Engine::Object> GameObjectWeapon;         // what one sees of the weapon
