@@ -36,7 +36,7 @@ ssize_t ReadHalf(void* body, std::uint64_t position, char* buffer, std::size_t s
 
 }  // namespace
 
-// The functions that the library calls.
+// The functions that the HTTP library calls.
 struct HttpServer::Calls {
   // A request that has begun. The library keeps a pointer to it, and passes that to each call about the request.
   struct Running {
@@ -87,8 +87,8 @@ struct HttpServer::Calls {
       --server._answersLeft;
     }
 
-    // A test may also hold back all requests whose paths begin like "Holds". They are answered once it has cleared
-    // Holds.
+    // A test may also hold back all requests whose paths begin with the text in `Holds`. They are answered once the
+    // test has emptied `Holds`.
     const bool isHeld = !server.Holds.empty() && running.Request.Path.starts_with(server.Holds);
     if (isHeld) {
       server._held.push_back(connection);

@@ -24,7 +24,7 @@ class WebService {
   static constexpr std::uintmax_t MaxAnalytics = 64 << 20;
 
   // When maintenance starts, in milliseconds since 1970, and how many milliseconds it lasts. Clients that are playing
-  // are only told the start. They know the duration from the client configuration, which is why that always has one.
+  // are only told the start. They know the duration from the client configuration, which therefore always contains it.
   struct Window {
     std::int64_t Start = 0;
     std::int64_t Duration = 60 * 60 * 1000;

@@ -58,8 +58,8 @@ struct FriendImports {
   static constexpr Framework::Members<&FriendImports::LastAt> DeclareFields{};
 };
 
-// Somebody who has followed the player's link is announced on the player's screen. Writes who is announced next, for
-// the client shows one after the other. If nobody is left, writes 0.
+// The player's client announces those who have followed the player's invitation link, one after the other. Writes the
+// id of the next one into the player's state, or 0 if nobody is left.
 void AnnounceNextInvitee(Player& player) {
   const std::vector<std::int64_t>& waiting = player.Peek<Invitations>().Unannounced;
   FriendsOf(player).NewInvitedFriend.SetValue(waiting.empty() ? 0 : waiting.front());
@@ -109,7 +109,7 @@ bool TryAddFriend(UserRoom& room, Player& player, std::int64_t otherId) {
 bool TryRemoveFriend(Player& player, std::int64_t otherId) {
   if (!FriendsOf(player).Friends.Remove(otherId)) return false;
 
-  // If the other has followed the player's link and wasn't announced yet, they needn't be any more.
+  // The other may have followed the player's link. If the client hasn't announced that yet, it needn't do so any more.
   std::erase(player.Record<Invitations>().Unannounced, otherId);
   AnnounceNextInvitee(player);
   return true;
@@ -162,14 +162,16 @@ Reply Friendships::Accept(Player& player, const AcceptFriendsInviteRequest& mess
   return FriendsOf(player).ReceivedInvites.ContainsKey(id) ? Agree(player, id) : Replies::Error();
 }
 
-// Answers a player who doesn't want somebody as a friend who has asked or was suggested.
+// Answers a player who doesn't want to be friends with somebody. That person has asked the player, or was suggested by
+// the game.
 Reply Friendships::Decline(Player& player, const DeclineFriendsInviteRequest& message) {
   const std::int64_t id = message.UserId.Value();
   const bool wasSuggested = FriendsOf(player).Suggestions.Remove(id);
   const bool hasAsked = !wasSuggested && FriendsOf(player).ReceivedInvites.Remove(id);
   if (!wasSuggested && !hasAsked) return Replies::Error();
 
-  // If another player has asked, their request is over, too. A rival has no lists.
+  // If another player has asked, remove the request from that player's lists, too. A rival, whom the server plays, has
+  // no lists.
   TurnDown(player, id);
   Player* const other = hasAsked ? Room.Find(id) : nullptr;
   if (other) RemoveRequests(*other, player.PublicId());
@@ -255,7 +257,7 @@ Reply Friendships::Import(Player& player, const GrabFriendsFromFacebookRequest&)
     return Replies::Ok();
   }
 
-  // At each further import, it looks as if one more friend from the network had begun to play: a rival is suggested.
+  // Each import suggests one more rival, as if another friend from the network had begun to play.
   constexpr int maxSuggestions = 8;
   auto& suggestions = FriendsOf(player).Suggestions;
   const std::int64_t found = suggestions.Count() < maxSuggestions ? FindStranger(player) : 0;
@@ -315,8 +317,8 @@ bool Friendships::TryWelcome(Player& inviter, std::int64_t inviteeId) {
   const bool wasFriend = FriendsOf(inviter).Friends.ContainsKey(inviteeId);
   if (!TryBefriend(inviter, inviteeId)) return false;
 
-  // Each person counts as invited only once. Whoever was a friend before doesn't count at all. They are noted all the
-  // same, or the two could end their friendship, and a second link would count.
+  // Each person counts as invited only once, and a person who was a friend before doesn't count at all. Such a friend
+  // is still added to Invitees. Otherwise, the two could end their friendship, and a second link would count.
   auto& invitations = inviter.Record<Invitations>();
   const bool hasFollowedBefore = std::ranges::count(invitations.Invitees, inviteeId) > 0;
   if (!hasFollowedBefore) invitations.Invitees.push_back(inviteeId);

@@ -14,13 +14,14 @@ namespace LocalServer {
 // Returns the player's lists of friends, requests and suggestions.
 Zendrik::Shared::UserFriendsSharedData& FriendsOf(const Player& player);
 
-// Makes and ends friendships, by requests and by invitation links. A player's friends are other players or rivals.
+// Makes and ends friendships, by requests and by invitation links. A player's friends are other players, or rivals,
+// whom the server plays.
 class Friendships final : public Feature {
  public:
   explicit Friendships(UserRoom& room);
 
-  // A player can invite others by a link. If nobody has followed it within a minute, a rival does, and becomes the
-  // player's friend. This happens only once a day.
+  // A player can invite others by a link. If nobody has followed it within a minute, a rival, whom the server plays,
+  // does so and becomes the player's friend. This happens only once a day.
   std::int64_t OnPlayerTick(Player& player) override;
   void OnSignIn(Player& player) override { OnPlayerTick(player); }
 

@@ -24,7 +24,8 @@ namespace {
 using namespace Framework;
 using namespace Zendrik::Shared;
 
-// The first byte of what is pushed to a client.
+// The server sends a client two kinds of data without being asked: events, and the player's ReadOnly(). The first byte
+// says which of them it is.
 enum PushKind : std::uint8_t { EventPush = 0, ReadOnlyPush = 6 };
 
 Bytes EncodeForPush(const ReadOnlyData& readOnly) {
@@ -64,7 +65,8 @@ bool Player::HasRefused(std::int64_t index) const {
   return isRemembered && (_refused >> laterMessages & 1) != 0;
 }
 
-// Notes that the player's next message was run or refused. The lowest bit of _refused stands for this message.
+// Counts a message of the player, which was run or refused. Each bit of _refused stands for one message, and the lowest
+// bit for this one.
 void Player::CountMessage(bool isRefused) {
   ++_nextIndex;
   _refused = _refused << 1 | (isRefused ? 1 : 0);
@@ -167,7 +169,8 @@ void Player::OnNotStored() {
   if (!isRestored) throw FormatError("The player can't be read back.");
 }
 
-// Returns whether the client has to be sent ReadOnly(), because it has another one.
+// Returns whether ReadOnly(), the part of the state that the server changes, has to be sent to the client. That is so
+// if the client still has an older one.
 bool Player::NeedsPush() const {
   return _mayReadOnlyDiffer && IsUpToDate() && EncodeForPush(State().ReadOnly()) != _readOnlyAtClient;
 }
@@ -185,8 +188,8 @@ void Player::SendPushes() {
   for (const Bytes& event : events) _room.Pushed.Raise(_uid, event);
 }
 
-// Returns the whole state for the client. The server reads its own state from the same value as the client does, so
-// that both go on from exactly the same state.
+// Returns the whole state for the client. The server, too, replaces its own state by what it reads from this value. So
+// both go on from exactly the same state.
 IValue Player::HandOverState() {
   IValue state = State().WriteValue();
   const bool isRead = _state.TryReplace(state);

@@ -156,8 +156,8 @@ Reply UserRoom::AnswerInTurn(Player& player, const UserMessage* message, AfterSt
   const bool isReconnect = As<SoftReconnectedRequest>(*message);
   const bool wasRunBefore = index < player.NextIndex();
   if (wasRunBefore) {
-    // The line was cut before the client got the reply. So a client that says that it has reconnected has done so once
-    // more, and the features have to hear of that, too.
+    // The client sends this message again, because the line was cut before it got the reply. If the message says that
+    // the client has reconnected, it has now done so once more, and the features have to hear of that, too.
     if (isReconnect) {
       Run(player, *message);
       afterStore.HasArrived = true;
@@ -175,7 +175,7 @@ Reply UserRoom::AnswerInTurn(Player& player, const UserMessage* message, AfterSt
   return reply;
 }
 
-// Lets the player be online, and calls the features' OnArrive in the next Serve, when the client has got the reply.
+// Marks the player as online. The next Serve, when the client has got the reply, calls the features' OnArrive.
 void UserRoom::Arrive(Player& player) {
   SetOnline(player, true);
   std::erase(_arriving, &player);
@@ -245,7 +245,8 @@ Reply UserRoom::Apply(Player& player, const UserMessage& message) {
 
 // Answers a client that starts the game, with the player's whole state.
 Reply UserRoom::SignIn(Player& player) {
-  // The clock is set first, because features catch up in OnSignIn on the time that the player was away.
+  // Set the player's clock first. The features need it in OnSignIn, where they catch up on the time that the player was
+  // away.
   Try(player.Uid(), [&] { SetForward(player.State().Time().CurrentTime, Now()); });
   Notify(&Feature::OnSignIn, player);
 

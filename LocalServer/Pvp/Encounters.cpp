@@ -93,7 +93,7 @@ bool IsDeciding(const Player& player) {
   return StageOf(player) == Stage::MakingDecision || StageOf(player) == Stage::MakingDecisionSpeedUp;
 }
 
-// Brings the player's encounter to this stage. Their client is told by itself.
+// Brings the player's encounter to this stage. The server then sends the new stage to the player's client by itself.
 void EnterStage(Player& player, Stage stage) {
   ShownTo(player).State.StateData.SetValue(static_cast<int>(stage));
 }
@@ -273,8 +273,8 @@ class Encounters final : public Feature {
   // If another player is searching, too, lets the two meet. If nobody was found in time, lets the player meet a rival.
   void Search(Player& player) {
     const std::int64_t searchEnd = player.Peek<Encounter>().SearchEnd;
-    // Until when it makes sense to wait for another player. This stays 0, so that the player meets a rival at once, if
-    // nobody else is online or the player can only meet rivals.
+    // The time until which it makes sense to wait for another player. It stays 0 if nobody else is online, or if the
+    // player can only meet rivals. Then the player meets a rival at once.
     std::int64_t waitUntil = 0;
     for (Player* const other : Room.Online()) {
       if (other == &player || !CanMeetPlayers(player)) continue;
@@ -440,7 +440,7 @@ class Encounters final : public Feature {
     EnterStage(player, Stage::MakingDecisionSpeedUp);
   }
 
-  // Writes what one side of the encounter has decided. Whoever hasn't decided greets.
+  // Writes what one side of the encounter has decided. Somebody who hasn't decided counts as greeting.
   static void WriteDecision(Choice choice, UserPvpResultData& side) {
     const PvpDecisions& decisions = PvpDecisionDescription::Enum();
     side.Decision.SetValue(choice == Choice::Attack ? &decisions.Attack : &decisions.Greet);
@@ -490,7 +490,7 @@ class Encounters final : public Feature {
     PvpCombatResultData result;
     WriteResult(player, &partner, result);
 
-    // The partner still faces what the player has decided. Whoever has left without a decision greets now.
+    // The partner still faces what the player has decided. If the player has left without a decision, they greet.
     Encounter& partnersEncounter = partner.Record<Encounter>();
     const Choice decided = player.Peek<Encounter>().Own;
     const bool hasDecided = decided != Choice::Undecided;

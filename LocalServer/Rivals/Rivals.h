@@ -45,8 +45,8 @@ struct Rival {
 std::span<const Rival> Rivals();
 // Returns the rival with this id, or null if it is not a rival's.
 const Rival* FindRival(std::int64_t publicId);
-// Returns one of the seven rivals whose power is nearest to this one, but never the one with the id lastId. So pass the
-// rival whom the player has met last, and they meet somebody else.
+// Returns one of the seven rivals whose power is nearest to this one, but never the one with the id lastId. For lastId,
+// pass the rival whom the player has met last, so that they meet somebody else.
 const Rival& RivalNear(std::int64_t power, std::mt19937_64& luck, std::int64_t lastId = 0);
 
 // Returns a rival near this power for whom "suits" returns true. If there is none, tries more powerful ones. Returns

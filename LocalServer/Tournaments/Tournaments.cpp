@@ -1,5 +1,5 @@
-// Tournaments: in each round, players and rivals compete for points in rooms of 30. There is no message about them. The
-// server looks at a player's points after each of their messages:
+// Tournaments: in each round, players and rivals, whom the server plays, compete for points in rooms of 30. Clients
+// send no messages about tournaments. Instead, the server looks at a player's points after each of their messages:
 //
 //   1. With the first milestone that a player reaches, they join a room.
 //   2. Each time the player has won points, the standings of everybody in the room are updated.
