@@ -45,8 +45,8 @@ constexpr StartStepRow StartOrder[] = {
 
 }  // namespace
 
-// Runs all start steps. Then it opens the lobby, which gets what the steps have made, and closes its own scope. If a
-// step fails, this scope stays open, because it contains the error dialog.
+// Runs all start steps. Then it opens the lobby (the scope of the running game), which gets what the steps have made,
+// and closes its own scope. If a step fails, this scope stays open, because it contains the error dialog.
 class LoadController final : public IAsyncStartable {
  public:
   LoadController(Engine::Scope& scope, ExceptionsModel& exceptions, LobbyLifetimeScopeService& lobby)
@@ -70,7 +70,8 @@ class LoadController final : public IAsyncStartable {
         if (failed.IsCancelled() || token.IsCancelled()) co_return;
       }
 
-      // If the lobby can't be opened, the error names it like a step. The scope of the start steps is no longer needed.
+      // If the lobby (the scope of the running game) can't be opened, the error names "Lobby" in place of a step. The
+      // scope of the start steps is no longer needed.
       currentStep = "Lobby";
       _lobby.Open(std::move(_context));
       _scope.Dispose();

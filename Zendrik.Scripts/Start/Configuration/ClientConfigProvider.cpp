@@ -123,7 +123,7 @@ class LoadClientConfigStep final : public AsyncStartStep {
   // Loads the configuration, and puts it into the context, where the next steps find it. If there is none, or if the
   // servers are under maintenance, ProcessError tells the player and ends the start.
   Awaiter<> Execute(LoadContext& context, CancellationToken) override {
-    // After a reload, the icons and names of the game before are still loaded.
+    // After a reload, the icons and names that the game had loaded before are still in memory. Release them.
     ViewDescriptionManager::ReleaseAll();
 
     const auto loaded = co_await _provider.LoadClientConfig();
