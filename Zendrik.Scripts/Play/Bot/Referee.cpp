@@ -42,7 +42,7 @@
 namespace Zendrik::Game {
 namespace {
 
-// If one of these times has passed, the game has a fault.
+// The game has a fault if it stands still, shows no button, allows no roll or looks wrong for longer than this.
 constexpr double LongestStandstillSeconds = 180, LongestSecondsWithoutButton = 90, LongestSecondsWithoutRoll = 1800;
 constexpr int LongestSecondsOfOddity = 6;
 // Prizes need this long to fly to their counters.
@@ -155,7 +155,8 @@ void Referee::Watch(const Sight& sight) {
 
 // Throws an error if the game hangs: nothing happens for minutes, or there is nothing to press.
 void Referee::CheckProgress(const Sight& sight) {
-  // OnAction stores in _lastProgress when the game has last made an action, and in _lastRoll when this was a roll.
+  // OnAction sets _lastProgress to the time at which the game has last made an action, and _lastRoll to the time of the
+  // last roll.
   const double now = Engine::Time::UnscaledNow();
 
   // Each state of the game has a scope of its own, so another scope means that the player has got on.
@@ -219,7 +220,7 @@ bool Referee::IsAtRest() const {
   if (_game.Get<ChangePathModel>().IsBoardStale) return false;  // the board is about to be built again
   if (popups.IsExecutingPopups() || popups.HasAwaitingPopups()) return false;
 
-  // The player needs energy for a roll, for instance.
+  // Check what else a roll requires, such as energy.
   return _game.User().Metadata().Actions.Get("dice_roll").Requirement->IsMet(_game.User());
 }
 

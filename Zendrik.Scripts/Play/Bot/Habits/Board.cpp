@@ -63,7 +63,8 @@ class BoardHabit : public Habit {
 
   // Is called in every turn of the bot. Counts the fights, and those that the player has lost.
   void Watch() override {
-    // A character who has lost a fight is revived. Each board has a character of its own, so listen to the new one.
+    // The bot notices a lost fight when the player's character is revived. Each board has a character of its own, so
+    // listen to the new one.
     PathSceneRoot* const board = Game().Get<PathSceneProvider>().Root();
     if (board && board != _board.Get()) {
       _board = *board;
