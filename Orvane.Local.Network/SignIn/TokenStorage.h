@@ -24,7 +24,7 @@ class IDataStorage {
   virtual Answer<Framework::Unit> Delete(const std::string& key) = 0;
 };
 
-// Stores each text in a file of its own. Only the user of this device can read them.
+// Stores each text in a file of its own. Other users of this device can't read these files.
 class FileSystemStorage final : public IDataStorage {
  public:
   explicit FileSystemStorage(const Engine::Files& persistentFiles);

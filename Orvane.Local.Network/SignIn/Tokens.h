@@ -43,7 +43,7 @@ struct SocialAuthorization {
   bool operator==(const SocialAuthorization&) const = default;
 };
 
-// Returns whether there is such a result and it hasn't expired.
+// Returns whether the player has signed in at another service, and that sign-in hasn't expired.
 inline bool IsValid(const std::optional<SocialAuthorization>& authorization,
                     const Framework::INow& now = Framework::RealNow()) {
   return authorization &&
