@@ -28,8 +28,9 @@ std::string FormatNumber(double value, std::string_view pattern = {}, const Sepa
 // Gives a number the separators of the player's language: "1,250.5" becomes "1.250,5" in German.
 std::string LocalizeNumber(std::string_view number);
 
-// Replace "{0}" or "{0:pattern}" in a text by the value: "{0:N0} pts" gives "1,250 pts". Numbers get the separators of
-// the player's language. If `format` is empty, the value alone is returned, always with a point before the decimals.
+// Each FormatText replaces "{0}" or "{0:pattern}" in a text by the value: "{0:N0} pts" gives "1,250 pts". Numbers get
+// the separators of the player's language. If `format` is empty, the value alone is returned, always with a point
+// before the decimals.
 std::string FormatText(std::string_view format, std::int64_t value);
 std::string FormatText(std::string_view format, float value);
 std::string FormatText(std::string_view format, double value);

@@ -14,8 +14,8 @@ namespace {
 const Engine::Register<UIBindingBrain> classes;
 
 // The objects of a view, and the behaviours on them. A behaviour is a component that joins one widget to one member of
-// the model. While this is done, code that listens to the model may destroy some of these parts: the references here
-// then read as null.
+// the model. While view and model are being joined, code that listens to the model may destroy some of these parts. The
+// references to them are null then.
 struct ViewParts {
   struct Place {
     Ref<Engine::Object> Object;
@@ -130,7 +130,8 @@ void UIBindingBrain::Initialize(DataBinding::ModelAsset& model) {
     if (!isBound && !isUnused) _unbound.emplace_back(name);
   });
 
-  // Each behaviour that was connected has been taken out of the list. The rest names members that don't exist.
+  // Each behaviour that was connected has been taken out of the list. The behaviours that are left name members that
+  // don't exist.
   for (const Ref<BindingBehaviour>& left : view.Behaviours) {
     if (!left) continue;
     Engine::Log::Error(fmt::format("{}: {} has no member \"{}\".", ToText(*left), model.Name(), left->MemberName()));

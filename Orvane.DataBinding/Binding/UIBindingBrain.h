@@ -44,8 +44,8 @@ class UIBindingBrain : public Engine::Component {
   void Dispose();
   bool IsInitialized() const { return _isInitialized; }
 
-  // Returns the model to which the view was last joined. Before that, returns the one that content gives under "Model"
-  // for the sake of its constants, or null.
+  // Returns the model to which the view was last joined. Before that, returns the model that content gives under
+  // "Model" to set constants, or null if there is none.
   DataBinding::ModelAsset* ModelAsset() const { return _bound ? _bound.Get() : _model.Get(); }
   bool HasModel() const { return ModelAsset() != nullptr; }
   // Returns the members for which the last Initialize found no object, except those that content lists under "Unused".

@@ -41,7 +41,8 @@ std::unique_ptr<ModelAsset> MakeModel(const Engine::Class& itsClass, const Model
   return model;
 }
 
-// Turns a text into a number: reads its bytes as one large number, and returns the remainder by 2^63 - 1.
+// Turns a text into a number: reads its bytes as one large number, and returns the remainder of the division by 2^63 -
+// 1.
 std::int64_t StringToLong(std::string_view input) {
   if (input.empty()) throw Framework::ArgumentError("Input string cannot be null or empty");
   constexpr std::int64_t divisor = std::numeric_limits<std::int64_t>::max();

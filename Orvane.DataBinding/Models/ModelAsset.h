@@ -57,8 +57,9 @@ std::unique_ptr<T> MakeModel(const ModelAsset* authored = nullptr) {
   return std::unique_ptr<T>(static_cast<T*>(MakeModel(Engine::Class::Of<T>(), authored).release()));
 }
 
-// Turns a text into a number that is always the same for this text: its bytes are read as one large signed number,
-// lowest byte first, of which the remainder by 2^63 - 1 is returned. Throws an ArgumentError if the text is empty.
+// Turns a text into a number that is always the same for this text. Reads the bytes of the text as one large signed
+// number, the lowest byte first, and returns the remainder of its division by 2^63 - 1. Throws an ArgumentError if the
+// text is empty.
 std::int64_t StringToLong(std::string_view input);
 
 }  // namespace DataBinding

@@ -24,8 +24,8 @@ class EventSystemClickHandlerComponent : public Engine::Component,
  public:
   PointerSignal PointerClick;  // not raised at the end of a drag
   PointerSignal PointerDown, PointerUp;
-  // Raised when the finger rests on the object or taps it. What repeats during a hold begins with this event rather
-  // than with PointerDown, which is also raised by the beginning of a swipe.
+  // Raised when the finger rests on the object or taps it. Use this event to begin something that repeats during a
+  // hold. PointerDown doesn't suit, because it is also raised when a swipe begins.
   PointerSignal Pressed;
 
   bool IsPressed() const { return _isPressed; }
@@ -73,8 +73,9 @@ class TimedGesture : public Engine::Component,
   bool _overObject = false;
 };
 
-// Tells clicks from holds. PointerHoldOn is raised after 0.6 s, if somebody listens to it. Each release then raises
-// either PointerClick or PointerHoldOff: after a hold, a drag, or when the finger has left the object, it is no click.
+// Tells clicks from holds. PointerHoldOn is raised after 0.6 s, if somebody listens to it. When the finger is lifted,
+// PointerClick is raised. After a hold or a drag, or if the finger has left the object, PointerHoldOff is raised
+// instead.
 class EventSystemClickOrHoldHandlerComponent : public TimedGesture {
  public:
   PointerSignal PointerClick, PointerDown, PointerHoldOn, PointerHoldOff;

@@ -77,8 +77,8 @@ void SafeAreaDevice::DeclareFields(Framework::Fields<SafeAreaDevice> fields) {
 }
 
 int SafeAreaUtility::UnsafeSize(UnsafeArea area) {
-  // If there is a component, it measures whenever the screen has changed, and tells others. Measuring here would keep
-  // it from noticing the change.
+  // If there is a SafeAreaUtility in the scene (Watcher), it measures whenever the screen has changed, and tells
+  // others. If this function measured first, the component wouldn't notice the change.
   if (!measured.Watcher) Measure();
   return measured.Sizes.at(static_cast<std::size_t>(area));
 }
@@ -175,7 +175,8 @@ void SafeAreaAdjuster::AddTo(Target target, float value) {
       return rectangle.SetSize(rectangle.Size() + x);
     case Target::Height:
       return rectangle.SetSize(rectangle.Size() + y);
-    // The upper right and the lower left corner. Both move inwards, and so in opposite directions.
+    // The first two cases move the upper right corner down or to the left. The last two move the lower left corner up
+    // or to the right.
     case Target::TopAnchor:
       return rectangle.SetOffsetMax(rectangle.OffsetMax() - y);
     case Target::RightAnchor:

@@ -44,7 +44,7 @@ void DataBindingUIManager::Dispose() {
   for (const auto& [type, singleton] : _singletons) singleton->ReleaseInstanceIfRequired();
   _singletons.clear();
 
-  // Each view model is taken out of the list before it loses its view, for it may destroy others then.
+  // Take each view model out of the list before its view is destroyed, because this may destroy other view models.
   while (!_multiples.empty()) {
     IDataBindingMultipleViewModel* const viewModel = _multiples.begin()->second;
     _multiples.erase(_multiples.begin());

@@ -25,7 +25,7 @@ void StateElementBase::Record(int state) {
   StateChanged.Raise(state);
 }
 
-// Lets the element's target look as it does in this state.
+// Switches the element to this state: its target then looks as the state's snapshot says.
 void SnapshotElement::SetState(int state) {
   ApplyStateToTarget(state);
   Record(Clamp(state));

@@ -65,8 +65,8 @@ class SnapshotElement : public StateElementBase {
   std::string StateName() const override { return Count() > 0 ? NameAt(Clamp(State())) : ""; }
   bool IsStatesExists() const override { return Count() > 0; }
   int GetStateIndex(std::string_view stateName) const override;
-  // These throw an IndexError if no snapshot has this name or index. Only the first one takes the nearest index
-  // instead.
+  // These functions throw an IndexError if no snapshot has this name or index. But the first function takes the nearest
+  // index if its index is too small or too large.
   void ApplyStateToTarget(int index) override { Apply(Checked(Clamp(index))); }
   void ApplyStateToTarget(std::string_view stateName) override { Apply(Checked(GetStateIndex(stateName))); }
   void TakeTargetToState(int index) override { Take(Checked(index)); }
@@ -193,8 +193,8 @@ class StateGroupPlatformDependency : public StateGroup {
       DeclareFields{};
 };
 
-// These judge by how many times wider than high the screen is: more than 1.8 is long, and 1.3 to 1.4 is a tablet. So
-// both are true only for a screen that is held sideways.
+// Both functions divide the screen's width by its height. A screen with more than 1.8 is long, and one with 1.3 to 1.4
+// is a tablet's. So if the screen is held upright, both functions return false.
 bool IsLongScreen();
 bool IsTabletScreen();
 

@@ -222,7 +222,7 @@ struct StateCustomTextFontInfo : StateCustomTextColorInfo {
   bool Bold = false, Italic = false, LowerCase = false, UpperCase = false, Strikethrough = false;
 
   void Apply(Engine::Text& target) const;
-  // Takes all but the style: bold, italic and so on stay as content gives them.
+  // Reads everything from the text except its style: bold, italic and so on stay as content gives them.
   void Take(const Engine::Text& target);
   using Self = StateCustomTextFontInfo;
   static constexpr OwnFirst<StateCustomTextColorInfo, &Self::FontSize, &Self::Alignment, &Self::Bold, &Self::Italic,

@@ -145,7 +145,7 @@ class PropertyTween : public TargetsTween<ValueTween<V>, T> {
       DeclareFields{};
 };
 
-// These change only their targets: each renderer gets a material of its own.
+// The following tweens change only their targets: each renderer gets a material of its own.
 class MaterialAnimation : public PropertyTween<float> {
   void OnCurrentValue(const float& value) override;
 };
@@ -153,7 +153,7 @@ class MaterialColorAnimation : public PropertyTween<Engine::Color> {
   void OnCurrentValue(const Engine::Color& value) override;
 };
 
-// These change a material itself, so that everything changes that is drawn with it.
+// The following tweens change a material itself, and so everything that is drawn with it.
 class ShaderMaterialAnimation : public PropertyTween<float> {
   void OnCurrentValue(const float& value) override;
 };
@@ -164,8 +164,8 @@ class MaterialTweenAnimation : public PropertyTween<Engine::Vector3, Engine::Mat
   void OnCurrentValue(const Engine::Vector3& value) override;
 };
 
-// These change only their targets too, but without a material for each: the value is kept in the renderer's property
-// block, where different tweens may set different properties.
+// The following tweens change only their targets, too, but the targets get no materials of their own. Instead, the
+// value is kept in the renderer's property block, where different tweens may set different properties.
 class RendererFloatParamAnimation : public PropertyTween<float> {
   void OnCurrentValue(const float& value) override;
 };

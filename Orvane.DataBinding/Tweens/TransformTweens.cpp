@@ -32,7 +32,8 @@ void SlerpRotateAnimation::Show(float factor) {
   TurnTo(Rotation::Slerp(from, to, std::clamp(factor, 0.f, 1.f)));
 }
 
-// Called when the tween begins. The curve bends towards two points; from its end, they come in the other order.
+// Called when the tween begins. The curve bends first towards one point, and then towards another. If the tween is
+// played backwards, these points come in the other order.
 void CubicSplineAnimation::OnPlay(bool isInverted) {
   ValueTween::OnPlay(isInverted);
   _point = isInverted ? Point2 : Point;

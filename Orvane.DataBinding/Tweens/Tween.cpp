@@ -101,7 +101,8 @@ void TweenAnimation::ProcessUpdate() {
     if (_delayCounter <= 0) _phase = Phase::Animation;
   }
 
-  // The end of the way was shown in the frame before, so that it can be seen. Only now comes what follows it.
+  // The tween has shown its last value in the frame before, so that the player can see it. Only now does the tween turn
+  // round, begin again or finish.
   const bool hasArrived = _phase == Phase::Animation && _counter >= Duration;
   if (hasArrived) {
     if (PinPong && !_isReturning) {

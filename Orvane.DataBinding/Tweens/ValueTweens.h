@@ -64,8 +64,8 @@ class Vector2TweenBase : public ValueTween<Engine::Vector2> {
   bool UpdateInLate() const override { return false; }
 };
 
-// Return a point of a Bézier curve from `start` to `finish`, which is pulled towards the points between them. `time` is
-// the share of the way.
+// Both functions return a point of a Bézier curve from `start` to `finish`, which is pulled towards the points between
+// them. `time` is the share of the way.
 Engine::Vector3 SquareSplineDraw3D(const Engine::Vector3& start, const Engine::Vector3& first,
                                    const Engine::Vector3& finish, float time);
 Engine::Vector3 CubicSplineDraw3D(const Engine::Vector3& start, const Engine::Vector3& first,
