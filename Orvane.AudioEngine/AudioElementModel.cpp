@@ -196,7 +196,7 @@ bool AudioElementModel::HasToLeave() const {
   return Data.State == AudioState::Stopped || Data.State == AudioState::StopAndRemove || _sound->HasFailed();
 }
 
-// Called when the element has left its group. Whoever waits for it goes on.
+// Called when the element has left its group. Coroutines that wait for this element continue.
 void AudioElementModel::Leave() {
   FreeSource();
   Data.IsLoaded = false;
@@ -244,7 +244,7 @@ void AudioElementModel::UpdateStarted(float deltaTime) {
     if (Data.EnableAutoStop && !IsRadio()) Data.State = AudioState::StopAndRemove;
   }
 
-  // Whoever hears of the end may play the element again. Then there is no pause any more.
+  // A listener of IsEnded may play the element again. Then there is no pause any more.
   Data.IsEnded.SetValue(true);
   const bool isWithoutPause = _radioPauseLeft == 0.f;
   if (isWithoutPause) {

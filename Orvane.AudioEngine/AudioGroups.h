@@ -7,8 +7,8 @@
 
 namespace AudioCore {
 
-// A group makes elements, each of which plays one sound, and stops or pauses them together. An element leaves its group
-// when it has ended; whoever still keeps it then can't play it any more.
+// A group makes elements, each of which plays one sound, and stops or pauses them together. When an element has ended,
+// it leaves its group, and can't be played any more.
 class AudioGroup {
  public:
   using Element = std::shared_ptr<AudioElementModel>;
