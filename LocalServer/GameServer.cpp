@@ -88,9 +88,8 @@ int GameServer::RestTime() const {
   return isQuiet ? QuietTime : 1;
 }
 
-// The number of connections is limited. Makes sure that new clients can connect all the same: prepares the free places
-// for them, and ends the oldest connections over which nobody has signed in, so that no more than MaxStrangers of these
-// are left.
+// The number of connections is limited. So that new clients can always connect, prepares the free places for them, and
+// ends the oldest connections over which nobody has signed in. At most MaxStrangers of these are left.
 void GameServer::KeepRoom(Time now) {
   _keptRoomAt = now;
 

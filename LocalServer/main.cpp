@@ -154,7 +154,7 @@ std::string StartPointOf(const ServicesOptions& options) {
   return StartPointToPlayFrom(*metadata, options.StartAt);
 }
 
-// These are set by signals, and Run looks at them.
+// Signals set these variables, and Run looks at them.
 std::atomic<bool> hasToEnd = false;
 std::atomic<int> maintenanceSignal = 0;  // the last SIGUSR1 or SIGUSR2; 0 if it was obeyed
 

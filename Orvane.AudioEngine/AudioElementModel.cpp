@@ -16,7 +16,7 @@ using Clips = std::vector<Engine::Ref<Engine::AudioClip>>;
 // A Radio is a sound that plays one random clip after the other. Returns the clips from which it may choose the next
 // one: those that it hasn't played lately. If it has played all of them lately, it may choose any.
 Clips RadioCandidates(const Clips& all, const std::deque<Clips::value_type>& history, int avoidRepeatingCount) {
-  // A clip that content lists twice counts once, unless so many clips are avoided that none may be left.
+  // A clip that the JSON file lists twice counts once, unless so many clips are avoided that none may be left.
   const bool countsOnce = avoidRepeatingCount < std::ssize(all);
   Clips candidates;
   for (const auto& clip : all) {

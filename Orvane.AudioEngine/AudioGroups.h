@@ -29,7 +29,7 @@ class AudioGroup {
   void Clear();
 
   // Stops all elements, or the first one that plays the sound with this key. They fade out if the sound's description
-  // says so. Calling Stop(key) again meanwhile stops another element with this key.
+  // says so. Calling Stop(key) again during the fade stops another element with this key.
   void Stop();
   void Stop(std::string_view key);
   void StopImmediately();

@@ -82,8 +82,8 @@ BuildingGroup BaseOf(UserRoom& room, std::int64_t id) {
     return all[drawn % all.size()];
   }
 
-  // A player's base is shown up to the group of buildings that the next raid would damage. Whoever hasn't finished any
-  // yet is shown with the first base.
+  // A player's base is shown up to the group of buildings that the next raid would damage. If the player hasn't
+  // finished any group yet, the first base is shown.
   const auto base = TryGetBuildingDataForDamage(owner->State());
   const bool hasBuiltSomething = base && base->Builder;
   return hasBuiltSomething ? *base : all.front();

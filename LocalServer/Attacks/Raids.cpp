@@ -188,7 +188,7 @@ class Raiding final : public Feature {
   }
 
   // Reports the raid to the player whose chest was picked. Their client then takes a trap from them or damages their
-  // base. Whoever has neither a trap nor a building loses nothing, and needn't hear of the raid.
+  // base. A player who has neither a trap nor a building loses nothing, so this raid isn't reported.
   void ReportRaid(const Player& raider, Player& victim, const RaidChestDescription& chest, bool isTrapped) {
     const bool losesSomething = isTrapped || TryGetBuildingDataForDamage(victim.State());
     if (losesSomething) Room.TryWriteCard(raider.PublicId(), AddRaidReport(victim, chest).Attacker);

@@ -65,15 +65,15 @@ void AnnounceNextInvitee(Player& player) {
   FriendsOf(player).NewInvitedFriend.SetValue(waiting.empty() ? 0 : waiting.front());
 }
 
-// Remembers that the player doesn't want the other as a friend, so that the other isn't suggested again.
+// Remembers that the player doesn't want this person as a friend, so that the person isn't suggested again.
 void TurnDown(Player& player, std::int64_t otherId) {
   std::vector<std::int64_t>& turnedDown = player.Record<Invitations>().TurnedDown;
   if (turnedDown.size() == MaxTurnedDown) turnedDown.erase(turnedDown.begin());
   turnedDown.push_back(otherId);
 }
 
-// Adds the other to one of a player's lists: the requests that they have sent or received, or the suggestions. Returns
-// false if the list is full, or if nobody has this id.
+// Adds another person to one of a player's lists: the requests that the player has sent or received, or the
+// suggestions. Returns false if the list is full, or if nobody has this id.
 template <class Requests>
 bool TryAddRequest(UserRoom& room, Requests& requests, std::int64_t otherId) {
   if (requests.ContainsKey(otherId)) return true;
@@ -83,7 +83,7 @@ bool TryAddRequest(UserRoom& room, Requests& requests, std::int64_t otherId) {
   return room.TryWriteCard(otherId, request.User);
 }
 
-// Removes the other from the player's lists of requests and suggestions.
+// Removes another person from the player's lists of requests and suggestions.
 void RemoveRequests(Player& player, std::int64_t otherId) {
   UserFriendsSharedData& friends = FriendsOf(player);
   friends.SentInvites.Remove(otherId);
@@ -91,8 +91,8 @@ void RemoveRequests(Player& player, std::int64_t otherId) {
   friends.Suggestions.Remove(otherId);
 }
 
-// Adds the other to the player's friends, and sends the player a mail about it. Returns false if the player has too
-// many friends, or if nobody has this id.
+// Adds another person to the player's friends, and sends the player a mail about it. Returns false if the player has
+// too many friends, or if nobody has this id.
 bool TryAddFriend(UserRoom& room, Player& player, std::int64_t otherId) {
   RemoveRequests(player, otherId);
   auto& friends = FriendsOf(player).Friends;
@@ -105,11 +105,13 @@ bool TryAddFriend(UserRoom& room, Player& player, std::int64_t otherId) {
   return true;
 }
 
-// Removes the other from the player's friends. Returns false if the other isn't one of them.
+// Ends a friendship on the player's side: removes the other person from the player's friends. Returns false if this
+// person isn't one of them.
 bool TryRemoveFriend(Player& player, std::int64_t otherId) {
   if (!FriendsOf(player).Friends.Remove(otherId)) return false;
 
-  // The other may have followed the player's link. If the client hasn't announced that yet, it needn't do so any more.
+  // This friend may have followed the player's link. If the client hasn't announced that yet, it needn't do so any
+  // more.
   std::erase(player.Record<Invitations>().Unannounced, otherId);
   AnnounceNextInvitee(player);
   return true;
@@ -277,8 +279,8 @@ std::int64_t Friendships::OnPlayerTick(Player& player) {
   return NeverTs;
 }
 
-// Returns whether the player doesn't know the other yet and hasn't refused them, so that the other can be suggested to
-// the player as a friend.
+// Returns whether this person can be suggested to the player as a friend: the player doesn't know them yet, and hasn't
+// refused them.
 bool Friendships::IsStranger(const Player& player, std::int64_t otherId) {
   const UserFriendsSharedData& friends = FriendsOf(player);
   const bool isKnown = friends.Friends.ContainsKey(otherId) || friends.ReceivedInvites.ContainsKey(otherId) ||

@@ -25,9 +25,8 @@ class Friendships final : public Feature {
   std::int64_t OnPlayerTick(Player& player) override;
   void OnSignIn(Player& player) override { OnPlayerTick(player); }
 
-  // Returns whether the player doesn't know the other yet, so that the other can be suggested as a friend. Returns
-  // false if the two are friends, if the other stands in the player's lists of requests and suggestions, or if the
-  // player has already refused them.
+  // Returns whether this person can be suggested to the player as a friend. Returns false if the two are friends, if
+  // the person stands in the player's lists of requests and suggestions, or if the player has already refused them.
   static bool IsStranger(const Player& player, std::int64_t otherId);
   // Returns the id of a rival whom the player doesn't know yet, and who is about as powerful as the player. Returns 0
   // if there is none.

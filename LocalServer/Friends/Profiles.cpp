@@ -19,8 +19,8 @@ namespace {
 
 using namespace Zendrik::Shared;
 
-// The name, avatar and power by which the others know a player. The server stores them for each player, to notice when
-// one of them has changed and has to be shown anew.
+// The name, avatar and power by which other players know a player. The server stores them for each player, to notice
+// when one of them has changed and has to be shown anew.
 struct SharedCard {
   static constexpr const char* RecordName = "shared_card";
   std::string Name, Avatar;

@@ -106,7 +106,7 @@ bool CanMeetPlayers(const Player& player) {
 
 // Returns whether this player will probably soon have an encounter in which they can meet another player.
 bool NearsEncounter(const Player& player, std::int64_t now) {
-  // Whoever has sent nothing for a while has probably stopped rolling.
+  // A player who has sent nothing for a while has probably stopped rolling.
   IUser& user = player.State();
   const bool isResting = user.Time().Now() < now - RestMs;
   if (!CanMeetPlayers(player) || isResting) return false;
@@ -254,7 +254,7 @@ class Encounters final : public Feature {
     EnterStage(player, Stage::SearchOpponent);
   }
 
-  // Does what is due in the player's encounter by now. If it reaches a new stage, goes on with that one at once.
+  // Does what is due in the player's encounter by now. If this leads to a new stage, does at once what is due there.
   void Advance(Player& player) {
     if (StageOf(player) == Stage::SearchOpponent) Search(player);
     if (StageOf(player) == Stage::WaitForPlayerReady) BeginWhenReady(player);
@@ -345,8 +345,8 @@ class Encounters final : public Feature {
   }
 
   // Begins the time to decide as soon as the player's client shows the arena. If they have met another player, both
-  // clients have to show it. If the other client doesn't come in time, the encounter begins all the same, and the
-  // server decides for that player.
+  // clients have to show it. If the other client doesn't come in time, the encounter begins without it, and the server
+  // decides for that player.
   void BeginWhenReady(Player& player) {
     const std::int64_t readyAt = player.Peek<Encounter>().ReadyAt;
     const bool isReady = readyAt != 0;
@@ -483,9 +483,9 @@ class Encounters final : public Feature {
     if (partner) EndFor(*partner, result);
   }
 
-  // Ends the encounter only for this player, who has closed the game meanwhile. Their result is what both have decided
-  // so far. For the partner the encounter goes on: they keep their time and can still decide, while the server plays
-  // for the player who has left.
+  // Ends the encounter only for this player, who has closed the game. Their result is what both have decided so far.
+  // For the partner the encounter goes on: they keep their time and can still decide, while the server plays for the
+  // player who has left.
   void LeaveEncounter(Player& player, Player& partner) {
     PvpCombatResultData result;
     WriteResult(player, &partner, result);

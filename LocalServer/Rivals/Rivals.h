@@ -40,8 +40,8 @@ struct Rival {
   void WriteLooks(Zendrik::Shared::CharacterCustomizeData& looks) const;
 };
 
-// Returns all 48 rivals, the weakest first. The first has a power of 70, and each of the others 8 % more than the one
-// before.
+// Returns all 48 rivals, the weakest first. The first one has a power of 70, and each further one has 8 % more power
+// than the one before.
 std::span<const Rival> Rivals();
 // Returns the rival with this id, or null if it is not a rival's.
 const Rival* FindRival(std::int64_t publicId);

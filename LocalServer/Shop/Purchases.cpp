@@ -2,8 +2,8 @@
 // shows offers. Each has a product, which the player gets, and a store product, which stands for the price in the app
 // store.
 //
-//   1. The client tells the game server which offer the player wants to buy (IntentPurchaseRequest). The server notes this
-//      as an intent.
+//   1. The client tells the game server which offer the player wants to buy (IntentPurchaseRequest). The server notes
+//      this as an intent.
 //   2. The client orders the product from the store, by the web requests below. No money is taken.
 //   3. When the order is paid, the server puts a receipt into the player's state, and tells the client. The client
 //      makes the action that gives the player what they have bought.

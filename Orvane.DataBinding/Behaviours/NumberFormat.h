@@ -4,11 +4,12 @@
 #include <string>
 #include <string_view>
 
-// Turns numbers into texts, by patterns that content gives. The number behind a letter says how many digits there are:
+// Turns numbers into texts, by patterns that JSON files give. The number behind a letter says how many digits there
+// are:
 //
 //   ""       1234.5  -> 1234.5       as short as possible
 //   "N1"     1234.56 -> 1,234.6      with separators between thousands
-//   "F2"     1234.5  -> 1234.50      without them
+//   "F2"     1234.5  -> 1234.50      without separators
 //   "D3"     7       -> 007          at least that many digits
 //   "P0"     0.25    -> 25%          in percent
 //   "0.##"   0.5     -> 0.5          0 is a digit that is always shown, # one that is shown only if needed

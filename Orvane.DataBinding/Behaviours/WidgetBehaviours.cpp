@@ -99,13 +99,13 @@ struct BooleanToButtonViewBehaviour : WidgetBehaviour<bool, Engine::Selectable> 
   static constexpr MembersAfter<WithWidget, &BooleanToButtonViewBehaviour::Invert> DeclareFields{};
 };
 
-// Switches a component on and off. An object may have several, so content names its class:
+// Switches a component on and off. An object may have several components, so the JSON file names the component's class:
 //
 //   "BooleanToEnableBehaviourViewBehaviour": { "Member": "IsLit", "Class": "Image" }
 struct BooleanToEnableBehaviourViewBehaviour : WidgetBehaviour<bool, Engine::Object> {
   std::string Class;
 
-  // Called when the model has a new value. Switches the component whose class content names on or off.
+  // Called when the model has a new value. Switches the component of the class `Class` on or off.
   void UpdateValue(const bool& value) override {
     const Engine::Class* const wanted = Engine::Class::Find(Class);
     for (const auto& component : Widget().Components()) {

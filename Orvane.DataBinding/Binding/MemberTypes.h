@@ -5,7 +5,7 @@
 // UIBindingBrain joins the fields of any model to the view, without knowing their C++ types. So each type of property
 // or command has a MemberType, which contains the functions for this. UIBindingBrain gets it from the list of the
 // model's fields (Orvane.Framework/Fields/). In this list, a property or command has no value that could be copied or
-// read from content.
+// read from a JSON file.
 namespace DataBinding {
 
 struct MemberType : Engine::WrittenType {

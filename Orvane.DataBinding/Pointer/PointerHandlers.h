@@ -59,8 +59,8 @@ class TimedGesture : public Engine::Component,
   virtual void OnWaited(PointerEvent& /*press*/) {}
   // Returns whether the finger is over the object and isn't dragging.
   bool Rests(const PointerEvent& event) const { return _overObject && !event.IsDragging; }
-  // Counts a press of a double or triple click. The first one starts a wait of `window` seconds, in which the others
-  // have to follow.
+  // Counts a press of a double or triple click. The first press starts a wait of `window` seconds, in which the other
+  // presses have to follow.
   void CountPress(double window, PointerEvent& press);
   // Call this when the finger is lifted. If there have been exactly that many presses since the wait began, the double
   // or triple click is complete: ends the wait and returns true.

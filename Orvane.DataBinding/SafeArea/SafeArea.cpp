@@ -52,7 +52,7 @@ void Measure() {
   Enlarge(LeftArea, safe.Min.X);
   Enlarge(RightArea, screen.X - safe.Max.X);
 
-  // The tight areas only go as far as the notches do. Where the notches are is known only for phones that content
+  // The tight areas only go as far as the notches do. Where the notches are is known only for phones that a JSON file
   // describes. Each notch lies beyond the safe area at one side, and counts for this side.
   if (!device) return;
   for (const auto& [x, y, width, height] : device->Cutouts) {
@@ -93,8 +93,8 @@ Engine::Signal<>& SafeAreaUtility::OnSafeAreaChanged() {
   return changed;
 }
 
-// Measures the unsafe areas again. If content describes them for this model of phone, as it is held now, that replaces
-// what the phone reports.
+// Measures the unsafe areas again. A JSON file may describe them for this model of phone, as it is held now. Then this
+// replaces what the phone reports.
 void SafeAreaUtility::ResetDeviceOverride() {
   const auto orientation = Screen::IsUpright() ? ScreenOrientation::Portrait : ScreenOrientation::Landscape;
   const std::string& model = Engine::DeviceInfo::Current().Model;
@@ -139,7 +139,7 @@ void SafeAreaAdjuster::Restore() {
   if (_backup) Rectangle().SetPlace(*std::exchange(_backup, std::nullopt));
 }
 
-// Puts the rectangle where content has it, and then moves or resizes it as Adjustments say.
+// Puts the rectangle in its original place, and then moves or resizes it as Adjustments say.
 void SafeAreaAdjuster::Adjust() {
   Restore();
   _backup = Rectangle().Place();

@@ -35,7 +35,7 @@ struct DataBindingViewModelData {
 
 // Tells the view models of DataBindingViewModel.h which templates to load, and finds view models by their class or id.
 // A singleton is the only view model of its class. Of the other classes, there may be several. A program keeps the
-// manager as a field of one of its components, so that content can fill the manager's lists.
+// manager as a field of one of its components, so that a JSON file can fill the manager's lists.
 class DataBindingUIManager {
  public:
   using Singletons = std::map<std::type_index, std::unique_ptr<DataBindingViewModel>>;

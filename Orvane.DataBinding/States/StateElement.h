@@ -8,8 +8,8 @@
 #include "Engine/Log/Log.h"
 #include "Orvane.DataBinding/Binding/Behaviours.h"
 
-// Lets content describe several looks of an object, between which code switches by a number, the state. A locked card
-// has state 0 here, and one that is ready has state 1:
+// A JSON file can describe several looks of an object. Code switches between them by a number, the state. Here, a
+// locked card has state 0, and a card that is ready has state 1:
 //
 //   "StateGraphicColor": ["Grey", "Gold"]      its colour in each state
 //   "StateGroup": ["#Locked", "#Ready"]        the child that is shown in each state
@@ -97,8 +97,8 @@ class StateElement : public SnapshotElement {
  public:
   std::vector<TStateInfo> States;
 
-  // Returns what the element changes: the TTarget that content names under "Widget", or else the one on the element's
-  // object. Returns null if there is none.
+  // Returns what the element changes: the TTarget that the JSON file names under "Widget", or the one on the element's
+  // object if it names none. Returns null if there is none there either.
   TTarget* Target() {
     if (!_target) _target = FindTarget();
     return _target.Get();

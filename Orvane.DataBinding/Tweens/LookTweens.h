@@ -89,7 +89,8 @@ class SpriteFillAnimation : public TargetsTween<IFillAnimation, Engine::Image> {
 };
 
 // Fills a bar by making its rectangle larger: with 0.5, it is half as wide as its frame, or half as high if IsVertical
-// is set. The frame is the rectangle's parent, unless content names one, and the offset is added to the frame's size.
+// is set. The frame is the rectangle's parent, unless the JSON file names another one. The offset is added to the
+// frame's size.
 class RectFillAnimation : public TargetsTween<IFillAnimation, Engine::Rectangle> {
  public:
   Ref<Engine::Rectangle> Frame;

@@ -3,8 +3,8 @@
 #include "Engine/Interface/Rectangle.h"
 #include "Orvane.DataBinding/Tweens/ValueTweens.h"
 
-// Tweens (Tween.h) that move, turn or resize an object. This is the object on which the tween is, unless content names
-// another one as "Target".
+// Tweens (Tween.h) that move, turn or resize an object. This is the object on which the tween is, unless the JSON file
+// names another one as "Target".
 namespace DataBinding {
 
 template <class Base>
@@ -105,7 +105,7 @@ class TransformAnimation : public ObjectTween<TweenAnimation> {
 };
 
 // Moves and turns the object between two places in the world. If GetFromTransform is set, these are the places that
-// FromTransform and ToTransform have when the tween begins; otherwise, content gives them.
+// FromTransform and ToTransform have when the tween begins. Otherwise, the JSON file gives both places.
 class PositionAndRotationAnimation : public ObjectTween<TweenAnimation> {
  public:
   bool GetFromTransform = false;

@@ -80,7 +80,7 @@ void TweenAnimation::PlayBase(bool immediately) {
   ProcessUpdate();
 }
 
-// Begins to go from one end to the other, after the delay if there is one. A tween that loops does this again and
+// Begins to go from one end to the other, after the delay if there is one. A tween that loops calls this again and
 // again.
 void TweenAnimation::BeginPass() {
   _counter = 0;
@@ -149,7 +149,8 @@ void TweenAnimation::EndPlay(bool immediately) {
   Complete.Raise();
 }
 
-// Returns the tweens that content lists. If it lists none, returns all on this object and the objects below it.
+// Returns the tweens that the JSON file lists. If it lists none, returns all tweens on this object and the objects
+// below it.
 std::vector<TweenAnimation*> TweenAnimationGroup::Members() const {
   if (Group.empty()) return Owner().FindAllInChildren<TweenAnimation>(Engine::Search::All);
   std::vector<TweenAnimation*> members;

@@ -72,7 +72,7 @@ class TweenAnimation : public BaseTweenAnimation {
  protected:
   // Returns true if the value changes in the late update of each frame, and false if it changes in the usual update.
   virtual bool UpdateInLate() const { return true; }
-  // Called when a run begins. It goes from From to To, or the other way if it is inverted.
+  // Called when the tween begins to play. The value goes from From to To, or the other way if `isInverted` is set.
   virtual void OnPlay(bool isInverted) = 0;
   // Called when a tween with PinPong turns round. From now on, the value goes in the other direction.
   virtual void OnPinPong() = 0;

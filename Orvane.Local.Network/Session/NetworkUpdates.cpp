@@ -32,7 +32,7 @@ void NetworkPeerUpdateSystem::Update(float) {
   const auto peer = _component.TryGetPeer(_model.Source());
   if (!peer) return;
 
-  // If handling one packet fails, the others are still handled. The first error is thrown in the end.
+  // If handling one packet fails, the other packets are still handled. The first error is thrown in the end.
   std::exception_ptr firstError;
   while (true) {
     try {

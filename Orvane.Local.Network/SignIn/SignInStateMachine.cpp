@@ -17,8 +17,8 @@ constexpr std::int64_t GuestTimeout = 50000;
 constexpr const char* NotStored = "not_stored";
 
 class TryLoadTokenBehavior final : public NetworkAuthBehavior {
-  // Loads the token that is stored on this device, and gives it to whoever has asked for it. With a token, the player
-  // is still signed in from the last time.
+  // Loads the token that is stored on this device, and gives it to the code that has asked for it. With a token, the
+  // player is still signed in from the last time.
   Work RunAsync(NetworkContext& context, NetworkAuthModel& model, AwaitComponent& waiter) override {
     const Token token = co_await waiter.Create(model.LoadToken());
     if (token) context.Errors.Remove(NetworkSource::Auth);
@@ -86,8 +86,8 @@ class SocialAuthorizationBehavior : public NetworkAuthBehavior {
   }
 
  protected:
-  // Tells the machine whether the player has signed in at the other service. If so, it next asks the account service
-  // ("qv") for a token.
+  // Tells the machine whether the player has signed in at the other service, such as a social network. If they have,
+  // the machine next asks the account service ("qv") for a token.
   static void Finish(const ISocialServiceModel& social, NetworkAuthModel& model) {
     if (social.State().Value() == SocialServiceState::Success) {
       model.IsReadyToRequestTokenFromQv = true;

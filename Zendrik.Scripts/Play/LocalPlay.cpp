@@ -128,8 +128,8 @@ void LocalPlay::AdvanceClocks() {
   _unspent -= passed;
   _clock.Set(Framework::ToInteger(_clock.Get()) + passed.count());
 
-  // For the connection, at most 100 ms pass in a frame. After a frame of several seconds it would seem to be broken,
-  // because nothing has come for so long.
+  // At most 100 ms pass for the connection in a frame. If a frame took several seconds, the connection would otherwise
+  // seem to be broken, because nothing has come for so long.
   Framework::EnetTime += static_cast<std::uint32_t>(std::min(passed, 100ms) / 1ms);
 }
 

@@ -29,13 +29,15 @@ class GameManagerController final : public ILobbyListener, public IDisposable {
 
   // Is called when the lobby has ended. Cleans up after it, because the game may load again.
   void OnLobbyDisposed() override {
-    // These services still exist after a reload. The next game must not begin with old popups or a locked interface.
+    // Clean up the services that still exist after a reload. The next game must not begin with old popups or a locked
+    // interface.
     _screens.Popups.Dispose();
     UiBlockController::Instance().UnlockUi();
     UIElementReferencesProvider::Clear();
     BackButtonController::BlockBackButton = false;
 
-    // These services have been destroyed together with the lobby.
+    // Clear the pointers to services that were destroyed together with the lobby (the scope of the game that has
+    // ended).
     GameManager::UserData = nullptr;
     _manager.ClientData = nullptr;
     _manager.QualitySettingModel = nullptr;

@@ -93,7 +93,7 @@ ClientConfigProvider::ClientConfigProvider(const BuildSettings& build, Engine::W
     : _build(build), _transport(web, std::chrono::milliseconds(Network::NetworkConfig::HttpTimeout)) {}
 
 // Asks one server after the other for the configuration, until one of them has an entry for this version of the client.
-// If none has, returns why the last one has failed.
+// If none of them has an entry, returns why the last one has failed.
 Awaiter<Framework::IEither<ClientConfigProvider::Failure, ClientConfig>> ClientConfigProvider::LoadClientConfig() {
   Failure failure = Failure::LoadError;
   for (const std::string& url : _build.ConfigUrls) {

@@ -21,7 +21,8 @@ class BoardHabit : public Habit {
 
   // Lets the bot press something on the screens that come up during a walk. Returns false if none is shown.
   bool Answer(const Sight& sight) override {
-    // While another board is loading, nothing can be pressed. Wait keeps the other habits from trying.
+    // While another board is loading, nothing can be pressed. Wait(0) returns true, so that the other habits don't try
+    // to press anything.
     if (sight.Find("PathLoadingScreen")) return Wait(0);
     if (Press(sight, "Collect")) return true;
 
