@@ -149,7 +149,7 @@ Reply GameServer::Authorize(ENetPeer& connection, const ClientAuthorizePacket& p
   ENetPeer* const oldConnection = player->second.Connection;
   if (oldConnection == &connection) return Right(StringValue("ok"));  // has signed in already
   if (oldConnection) {
-    // The player's line was cut, but the old connection hasn't timed out yet.
+    // The player has connected again after their line was cut, but the old connection hasn't timed out yet. End it now.
     Forget(*oldConnection);
     enet_peer_disconnect_now(oldConnection, 0);
   }
@@ -186,7 +186,7 @@ bool GameServer::Push(const std::string& uid, const Bytes& payload, std::uint8_t
   const auto player = _players.find(uid);
   if (player == _players.end() || !player->second.Connection) return false;
 
-  // Only on channel 0, the payload is wrapped in a packet.
+  // The payload is wrapped in a packet on channel 0. On other channels, it is sent as it is.
   ENetPeer& connection = *player->second.Connection;
   if (channel != 0) {
     SendReliable(connection, channel, payload);

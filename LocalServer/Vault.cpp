@@ -63,7 +63,7 @@ Vault::Vault(const Engine::Files& files) : _files(files) {
   FinishWrite();
 }
 
-// Returns the same as Read, but changes nothing, because a server may be using the files.
+// Returns the content of a file as Read does, but changes nothing on the disk, because a server may be using the files.
 std::optional<std::string> Vault::Peek(const Engine::Files& files, const std::string& name) {
   // If the journal has a content for this file, it is newer than the file.
   if (const std::optional<std::string> journal = CheckAndRemoveChecksum(files.Read(Journal))) {
@@ -163,7 +163,7 @@ void Vault::WriteOne(const std::string& name, const std::string& content) const 
 
 // Renames a file that the caller can't understand, so that it is kept, but not read again.
 void Vault::PutAside(const std::string& name, std::string_view reason) const {
-  // If Read couldn't restore the file because the disk was full, there is only the copy to put aside.
+  // If Read couldn't restore the file because the disk was full, only its copy exists. Rename the copy in its place.
   if (!_files.Has(name) && _files.Has(CopyOf(name))) {
     std::filesystem::rename(_files.Path(CopyOf(name)), _files.Path(name));
   }

@@ -33,7 +33,7 @@ class WebService {
   WebService(const Engine::Files& files, const HttpServer& http, std::span<const std::uint8_t> configuration)
       : _files(files), _http(http), _configuration(configuration) {}
 
-  // Returns nothing if the request is none of those above.
+  // Answers one of the requests that are listed above. Returns nothing for any other request.
   std::optional<HttpAnswer> Handle(const HttpRequest& request) const;
 
   int ClientVersion = 1;  // clients of another version are told to update

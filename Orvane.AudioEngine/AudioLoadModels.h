@@ -18,7 +18,7 @@ class AudioDebugModel {
   AudioDebugModel();
   ~AudioDebugModel();
 
-  // Both return a clip with half a second of silence. `key` is that of the sound.
+  // Both functions return a clip with half a second of silence. `key` is that of the sound.
   Engine::AudioClip& ProcessLoadFailure(std::string_view key);
   Engine::AudioClip& ProcessPlayFailure(std::string_view key);
 

@@ -32,7 +32,7 @@ struct BaseAudioImplementModel {
 // The base of both controllers.
 class BaseAudioImplementLoadController : public Tools::IController {
  public:
-  // `isOut` says that this is the second controller. The model may be null.
+  // A feature can have two of these controllers. `isOut` is true for the second one. The model may be null.
   BaseAudioImplementLoadController(BaseAudioImplementModel* model, bool isOut) : _model(model), _isOut(isOut) {}
 
   void Activate() override {

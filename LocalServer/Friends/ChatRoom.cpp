@@ -139,7 +139,7 @@ std::int64_t ChatRoom::OnPlayerTick(Player& player) {
     if (Room.Now() < rivalWritesAt) return rivalWritesAt;
   }
 
-  // If this player can't read the chat yet, nobody has to write for them.
+  // For a player who can't read the chat yet, no rival needs to write anything.
   const bool canReadChat = player.State().GetCounter("chat_open").Amount() > 0;
   if (!canReadChat) return NeverTs;
   LetRivalSpeak(/*isAnswer=*/hasPlayerSaidHello);

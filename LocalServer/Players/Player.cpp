@@ -115,7 +115,7 @@ void Player::OnChange() {
   _hasChangedSinceTick = true;
 }
 
-// Throws if the player has a value that the client couldn't read.
+// Checks the player's values. Throws if the client couldn't read one of them.
 void Player::CheckBounds() const {
   if (_mayHaveChanged) _state.CheckBounds();
 }
@@ -218,8 +218,8 @@ void Player::MakeNew() {
   _configuration = surroundings.Metadata.Version;
 }
 
-// Returns false if there is no file of this player, or if the file doesn't fit this version of the game. Puts such a
-// file aside.
+// Loads the player from their file. Returns false if there is no such file, or if it doesn't fit this version of the
+// game. Then the file is renamed, so that it is kept, but not read again.
 bool Player::TryLoad() {
   const Vault& vault = _room._surroundings.Vault;
   const std::optional<std::string> file = vault.Read(PlayerFileOf(_uid));

@@ -94,7 +94,7 @@ class Player {
   void CountMessage(bool isRefused);
   void SetUpToDate();
 
-  // UserRoom.h explains when the room calls these.
+  // UserRoom calls the following functions. Its header explains when.
   void CheckBounds() const;
   void Keep();
   void Revert();

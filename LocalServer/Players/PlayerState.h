@@ -29,7 +29,8 @@ class PlayerState {
 
   // Returns whether the part that only the server may change, ReadOnly(), has changed since the last Keep or Revert.
   bool HasReadOnlyChanged() const;
-  // Throws if a value that has changed is out of its bounds, which would make the state unreadable for the client.
+  // Checks the values that have changed. Throws if one of them is out of its bounds, because the client couldn't read
+  // the state then.
   void CheckBounds() const;
   // Makes Revert return to the state as it is now. Returns whether it has changed since the last Keep.
   bool Keep();

@@ -160,8 +160,8 @@ void UserRoom::AddRoute(std::string call, Route route) {
   if (!_routes.emplace(call, std::move(route)).second) throw DuplicateKeyError(call);
 }
 
-// Has a web request answered by the feature that has a route for it, and stores what the feature has changed. Returns
-// nothing if no feature has one.
+// Lets the feature that has a route for this web request answer it, and stores what the feature has changed. Returns
+// nothing if no feature has such a route.
 std::optional<HttpAnswer> UserRoom::Handle(const HttpRequest& request) {
   // A route that ends in "/" takes all paths that begin like it.
   const std::string call = request.Method + " " + request.Path;
@@ -224,15 +224,14 @@ void UserRoom::OnDisconnected(const std::string& uid) {
   TryStore();
 }
 
-// Calls the hook of each feature, such as Feature::OnLeave. A feature that fails doesn't keep the others from being
-// called.
+// Calls the hook of each feature, such as Feature::OnLeave. If one feature fails, the others are still called.
 void UserRoom::Notify(void (Feature::*hook)(Player&), Player& player) {
   for (const auto& feature : _features) {
     Try(player.Uid(), [&] { (*feature.*hook)(player); });
   }
 }
 
-// Does what is due by the clock, and stores what that has changed.
+// Calls the features that have something to do at this time, and stores what they have changed.
 void UserRoom::Serve() {
   WelcomeArrivals();
 

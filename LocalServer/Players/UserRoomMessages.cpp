@@ -34,7 +34,7 @@ std::unique_ptr<UserMessage> ToUserMessage(std::unique_ptr<Message> message) {
   return std::unique_ptr<UserMessage>(userMessage);
 }
 
-// Returns the message as one of this class, or null if it is another one.
+// Returns the message as a T, or null if it is of another class.
 template <class T>
 const T* As(const UserMessage& message) {
   return dynamic_cast<const T*>(&message);

@@ -151,7 +151,8 @@ class Encounters final : public Feature {
     BeginIfAwaited(player);
     if (StageOf(player) == Stage::None) return;
 
-    // If the player has met another player, the encounter ends only for this one.
+    // If the opponent is another player who is online, the encounter goes on for them, and ends only for the player who
+    // has just started the game.
     Player* const partner = PartnerOf(player);
     if (partner && partner->IsOnline()) return LeaveEncounter(player, *partner);
 
@@ -490,7 +491,7 @@ class Encounters final : public Feature {
     PvpCombatResultData result;
     WriteResult(player, &partner, result);
 
-    // The partner still faces what the player has decided. If the player has left without a decision, they greet.
+    // For the partner, the player's decision still counts. If the player has left without a decision, they greet.
     Encounter& partnersEncounter = partner.Record<Encounter>();
     const Choice decided = player.Peek<Encounter>().Own;
     const bool hasDecided = decided != Choice::Undecided;

@@ -43,7 +43,7 @@ struct ViewParts {
 // Joins one member of a model, that is, a property or a command, to the widgets that show or raise it.
 class MemberBinder {
  public:
-  // Each behaviour that is connected is added to `connected`.
+  // Bind joins this member of the model to a view. It adds each behaviour that it connects to the list `connected`.
   MemberBinder(ModelAsset& model, std::string_view name, const MemberType& type, void* member,
                std::vector<Ref<BindingBehaviour>>& connected)
       : _model(model), _name(name), _type(type), _member(member), _connected(connected) {}

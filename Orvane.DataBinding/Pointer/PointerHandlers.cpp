@@ -56,7 +56,7 @@ void TimedGesture::StartWait(double seconds, PointerEvent& press) {
 // Counts a press that may belong to a double or triple click. All presses of such a click have to come within `window`
 // seconds.
 void TimedGesture::CountPress(double window, PointerEvent& press) {
-  // Without a wait, this is the first press.
+  // If no wait is going on, this is the first press of a new click.
   if (!IsWaiting()) {
     _counter = 0;
     StartWait(window, press);

@@ -39,8 +39,8 @@ class EventSystemClickHandlerComponent : public Engine::Component,
   bool _isPressed = false;
 };
 
-// The base of gestures that need a clock, such as a hold or a double click. With a press, the gesture begins a wait.
-// OnWaited is called when the time is over, unless CancelWait was called before.
+// The base of gestures that need a clock, such as a hold or a double click. When the finger comes down, the gesture
+// begins to wait. OnWaited is called when the time is over, unless CancelWait was called before.
 class TimedGesture : public Engine::Component,
                      public Engine::IPointerDownHandler,
                      public Engine::IPointerUpHandler,

@@ -92,7 +92,7 @@ void DataBindingUIManager::Register(IDataBindingMultipleViewModel& viewModel) {
 
 void DataBindingUIManager::Unregister(const IDataBindingMultipleViewModel& viewModel) {
   const auto found = _multiples.find(viewModel.Id());
-  // After Dispose, another view model may have the same id.
+  // Remove only this view model. After Dispose, another view model may have the same id.
   const bool isRegistered = found != _multiples.end() && found->second == &viewModel;
   if (isRegistered) _multiples.erase(found);
 }

@@ -32,7 +32,7 @@ class StateElementBase : public Engine::Component {
   virtual int MaxState() const = 0;
   virtual std::string StateName() const = 0;
   virtual bool IsStatesExists() const = 0;
-  // Returns -1 if no state has this name.
+  // Returns the number of the state with this name, or -1 if there is none.
   virtual int GetStateIndex(std::string_view stateName) const = 0;
   // ApplyStateToTarget shows how a state looks, but State() stays as it is. TakeTargetToState does the reverse: from
   // now on, the state looks as the target looks at this moment.
@@ -58,7 +58,7 @@ class StateElementBase : public Engine::Component {
 // What all elements do with their snapshots, whatever these contain.
 class SnapshotElement : public StateElementBase {
  public:
-  // Throws an IndexError if the element has no snapshots.
+  // Switches the element to this state. Throws an IndexError if the element has no snapshots.
   void SetState(int state) override;
   void SetState(std::string_view stateName) override;
   int MaxState() const override { return std::max(Count() - 1, 0); }
@@ -73,7 +73,7 @@ class SnapshotElement : public StateElementBase {
   void TakeTargetToState(std::string_view stateName) override { Take(Checked(GetStateIndex(stateName))); }
 
  protected:
-  // Returns the index. Throws an IndexError if no snapshot has it.
+  // Checks the index of a snapshot, and returns it. Throws an IndexError if no snapshot has this index.
   std::size_t Checked(int index) const;
 
  private:
@@ -105,7 +105,7 @@ class StateElement : public SnapshotElement {
   }
   void SetTarget(TTarget* target) { _target = target; }
   TStateInfo& Current() { return States[Checked(State())]; }
-  // Returns null if no state has this name.
+  // Returns the snapshot of the state with this name, or null if there is none.
   TStateInfo* GetState(std::string_view stateName) {
     const int index = GetStateIndex(stateName);
     return index < 0 ? nullptr : &States[Checked(index)];

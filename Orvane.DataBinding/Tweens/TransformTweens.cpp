@@ -49,7 +49,7 @@ void LocalPositionAnimation::OnCurrentValue(const float& value) {
   Moved().SetLocalPosition(Mix(FromPosition, ToPosition, std::clamp(value, 0.f, 1.f)));
 }
 
-// Puts the object at a share of the way between two others, from where they are at this moment.
+// Puts the object between two others, at this share of the way. The two may move, so their present places are used.
 void TransformAnimation::Show(float factor) {
   const Engine::Placement from = InWorld(_isBackwards ? *To : *From), to = InWorld(_isBackwards ? *From : *To);
   const float share = std::clamp(factor, 0.f, 1.f);

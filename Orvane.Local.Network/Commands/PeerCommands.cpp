@@ -35,7 +35,7 @@ void StopHostCommand::Execute(NetworkContext&, NetworkModel&, NetworkComponent& 
   component.Dispose();
 }
 
-// Connects the peer to the game server.
+// Connects to the game server. The peer is the client's end of this connection.
 Tools::AwaitModelTask<> ConnectPeerCommand::Run(NetworkContext&, NetworkModel&, NetworkComponent& component) {
   // If no host is running, this fails as if the host had just stopped, so that the caller tries again. `connect` has
   // returned when the wait below begins, so its pointer no longer keeps the peer in memory. So the peer can be
@@ -53,7 +53,8 @@ Tools::AwaitModelTask<> ConnectPeerCommand::Run(NetworkContext&, NetworkModel&, 
   }
 }
 
-// Shows the player's grant to the game server, which answers whether it accepts it.
+// Shows the game server the grant, by which the account service lets the player connect. The server answers whether it
+// accepts the grant.
 Tools::AwaitModelTask<> AuthorizePeerCommand::Run(NetworkContext& context, NetworkModel& model,
                                                   NetworkComponent& component) {
   // If no host is running, this fails as if the connection had been lost, so that the caller tries again. `authorize`

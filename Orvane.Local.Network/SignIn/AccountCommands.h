@@ -26,7 +26,7 @@ struct RegisterResult {
   std::string Error = {};
 };
 
-// Right has the token, and Left the error.
+// If the player is signed in, Right has the token. Otherwise, Left has the error.
 using LoginResult = Framework::IEither<std::string, std::string>;
 
 struct GameRequestResult {

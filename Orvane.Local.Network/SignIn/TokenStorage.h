@@ -19,7 +19,7 @@ class IDataStorage {
   virtual ~IDataStorage() = default;
 
   virtual Answer<Framework::Unit> Put(const std::string& key, const std::string& value) = 0;
-  // The answer is empty if there is no text under this key, or an empty one.
+  // Reads the text under this key. The answer is empty if there is none, or if the text is empty.
   virtual Answer<std::optional<std::string>> Get(const std::string& key) = 0;
   virtual Answer<Framework::Unit> Delete(const std::string& key) = 0;
 };

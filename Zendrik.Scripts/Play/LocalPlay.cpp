@@ -86,7 +86,8 @@ LocalPlay::~LocalPlay() {
 
 // Starts the game. From now on, the services answer it in each of its frames.
 Engine::LoadHandle<Engine::Scene> LocalPlay::Launch(Engine::Application& application) {
-  // The services run on the same device. If somebody has set its date since the last launch, their clock follows now.
+  // The services run on the same device as the game. If somebody has set the date of the device since the last launch,
+  // the services' clock follows now.
   if (!AreServicesElsewhere) _servicesNow = Framework::RealNow(_device);
   _web = &application.Web();
   _frames = application.Frames().At(Engine::FramePoint::Input).Listen(Framework::On<&LocalPlay::OnFrame>(this));

@@ -358,7 +358,7 @@ void Run(const Arguments& arguments) {
   StaticOptions::DeepLink = arguments.Link;
   Zendrik::Game::SdkJournal::IsShown = arguments.WatchesSdks;
 
-  // If no services are given, they run in this process.
+  // The online services run in this process, unless the command line names others.
   const bool isStepped = arguments.Frames || arguments.Script;
   std::optional<Zendrik::Game::LocalPlay> local;
   if (arguments.Services) {
@@ -399,7 +399,8 @@ int main(int count, char** texts) {
   Engine::PrintCrashes();
   std::optional<Arguments> arguments = Parse(count, texts);
   if (!arguments) {
-    // "--help" isn't an option that Parse knows, so it leads here too. Only then the program hasn't failed.
+    // Parse doesn't know the option "--help", so the program also comes here if somebody asks for help. Only in this
+    // case, it hasn't failed.
     std::fputs(Usage, stderr);
     const bool isAskedFor = std::count(texts, texts + count, std::string_view("--help")) > 0;
     return isAskedFor ? 0 : 2;

@@ -55,7 +55,7 @@ Bot::~Bot() {
   Habit::Game().Player.DrawFrameTime = nullptr;
 }
 
-// Is called when the game has just been launched. Begins to watch the actions that it makes, such as rolls.
+// Is called when the game has just been launched. Begins to watch the actions that the game makes, such as rolls.
 void Bot::Attach() {
   for (const Shared::ActionDescription& action : User().Metadata().Actions) {
     _actions.push_back(action.OnMade.Listen(Framework::On<&Bot::OnMade>(this)));

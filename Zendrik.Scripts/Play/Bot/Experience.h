@@ -18,7 +18,7 @@ class Experience {
 
   // Returns what was expected but has never happened.
   std::vector<std::string> Missing() const;
-  // Returns a line for each name, with its number.
+  // Returns a text with a line for each thing that has happened, and how often it has.
   std::string ToString() const;
 
  private:

@@ -206,7 +206,7 @@ int Referee::Grades() const {
 
 // Returns true if the player could roll now, and nothing is happening on the board.
 bool Referee::IsAtRest() const {
-  // The dice only exist on the board.
+  // `dice` is null unless the player is on the board.
   const auto* const dice = _game.Scope().TryResolve<IDiceRollProvider>();
   const PopupManager& popups = _game.Get<PopupManager>();
   // UIGoButton is the button ROLL. PlaceToPress returns nothing if another screen covers it.
@@ -280,7 +280,7 @@ std::string Referee::FaultOnBoard() const {
   const Vector3 tile = _game.Get<PathViewManager>().GetCurrentTileView()->Position();
   if (Distance(board->Character->GetPosition(), tile) > 0.01f) return "the character is not on their tile";
   for (const EnemyCommonMono* enemy : board->Owner().FindAllInChildren<EnemyCommonMono>()) {
-    // Dead enemies stay on their tile, but don't move any more.
+    // Dead enemies stay on their tile, but are no longer animated. So an enemy that is animated is alive.
     if (enemy->EnemyAnimator->IsEnabled()) return "a living enemy is left on the board";
   }
   if (_game.Get<ClientData>().IsInCombat.Value() || board->IsStepPlaying.Value())

@@ -47,7 +47,8 @@ class BootstrapController final : public IStartable, public ILobbyReloadControll
     co_await Engine::AfterLateUpdate();
     _lobby.Close();
 
-    // In the next frame, the lobby's services have been destroyed, and have released their assets.
+    // In the next frame, all services of the lobby (the scope of the game that has ended) have been destroyed, and have
+    // released their assets.
     co_await Engine::NextFrame();
     _isReloaded = false;  // from now on, the player or an error can ask for another reload
     StartLoad();

@@ -38,7 +38,8 @@ void ReadMember(const Json& record, const char* key, T& value) {
   const Json* const member = MemberOf(record, key);
   if (!member) return;
 
-  // get_to would cut off what a whole number can't store, and not report it.
+  // get_to, below, reads the value. It would silently cut off what doesn't fit into a whole number, so check this
+  // first.
   if constexpr (std::is_integral_v<T> && !std::is_same_v<T, bool>) {
     if (!IsInRangeOf<T>(*member)) throw Framework::FormatError(std::string(key) + " is not a whole number that fits");
   }

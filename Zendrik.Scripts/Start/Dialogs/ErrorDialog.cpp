@@ -88,7 +88,7 @@ class ExceptionDialog final : public SystemDialog {
     ButtonText->SetText(Engine::Localization::Translate(buttonTerm));
     ExceptionInfo->SetText(GetExceptionInfo(error));
 
-    // The player's id, with a button that copies it.
+    // Show the player's id, with a button that copies it.
     LocalizationParamsManager->SetParameterValue("ID", publicId);
     _bindings.OnClick(CopyIdButton, [this, publicId] {
       CopyIdAnimation->Play();

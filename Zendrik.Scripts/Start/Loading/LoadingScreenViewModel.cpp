@@ -107,8 +107,8 @@ void LoadingScreenViewModel::ScopeTick() {
     return Model().ProgressValue.SetValue(FakeProgress * _fakeProgressInterpolation);
   }
 
-  // The rest shows how far the scenes are loaded. It stops at 99 % until the game has also said that it is ready:
-  // CompleteProgress then sets _isCompleting.
+  // The rest of the bar shows how far the scenes are loaded. It stops at 99 % until the game has also said that it is
+  // ready: CompleteProgress then sets _isCompleting.
   const float sceneProgress = _progress.Mean();
   _isProgressComplete = _isCompleting && sceneProgress == 1;
   if (_isProgressComplete) {
