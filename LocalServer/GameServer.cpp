@@ -201,7 +201,7 @@ bool GameServer::Push(const std::string& uid, const Bytes& payload, std::uint8_t
   return true;
 }
 
-// Returns whether a client hasn't confirmed yet what was sent to it.
+// Returns whether something was sent that a client hasn't confirmed yet.
 bool GameServer::IsSending() const {
   return std::ranges::any_of(std::span(_host->peers, _host->peerCount), [](const ENetPeer& peer) {
     return peer.state == ENET_PEER_STATE_CONNECTED && peer.reliableDataInTransit > 0;

@@ -143,8 +143,8 @@ std::vector<Reply> UserRoom::Answer(const std::string& uid, Messages messages) {
   return replies;
 }
 
-// Runs the message if it is its turn, and returns the reply. The message is null if its number can't be read. What has
-// to wait until all changes are stored is noted in afterStore.
+// Runs the message if it is its turn, and returns the reply. The message is null if its number can't be read. Notes in
+// afterStore what has to be done once all changes are stored.
 Reply UserRoom::AnswerInTurn(Player& player, const UserMessage* message, AfterStore& afterStore) {
   if (!message) return Replies::OutOfSync();
   if (As<ConnectionInitRequest>(*message)) return Greet(player, *message);  // a greeting has no number
