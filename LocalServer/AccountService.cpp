@@ -52,15 +52,15 @@ std::string NewSecret() {
   return fmt::format("{:02x}", fmt::join(bytes, ""));
 }
 
-// Returns whom a credential stands for: the name of the social network, and the digest by which the service recognises
-// the user there.
+// A credential proves that somebody is a user of a social network. Returns the name of that network, and a digest by
+// which the service recognises the user.
 std::pair<std::string, std::string> IdentityOf(const AuthorizationInfo& info) {
   const auto social = std::visit([](const auto& credential) { return credential.Social; }, info);
   return {std::string(social), Sha256(WriteMessage(info))};
 }
 
-// An account can be found by its device, its tokens and the social networks that it is connected with. Returns the key
-// that the map _owners has for one of these. The kind is "device", "token" or the name of the network.
+// Returns the key under which the map _owners keeps a device, a token or a user of a social network. By this key, the
+// account that belongs to it is found. The kind is "device", "token" or the name of the network.
 std::string KeyOf(std::string_view kind, std::string_view digest) {
   return fmt::format("{} {}", kind, digest);
 }
@@ -93,7 +93,7 @@ AccountService::AccountService(Vault& vault, const INow& now, Grant grant)
     : _vault(vault), _now(now), _grant(std::move(grant)) {
   _accounts = Load<Accounts>(_vault, OldFile).value_or(Accounts());
 
-  // Now each account has a file of its own. If it also stands in the old file, its own file is newer.
+  // Then read the accounts that have a file of their own. This file is newer than the old one with all accounts.
   for (const std::string& name : _vault.Names(FileEnding)) {
     const std::string uid = name.substr(0, name.size() - FileEnding.size());
     if (auto account = Load<Account>(_vault, name)) _accounts[uid] = std::move(*account);
@@ -110,7 +110,8 @@ HttpAnswer AccountService::Handle(const HttpRequest& request) {
   try {
     return Answer(request);
   } catch (const std::system_error& error) {
-    // The disk may be full, for example. Nothing has changed then, because accounts are stored first.
+    // The disk may be full, for example. The account hasn't changed in memory either, because Store writes the file
+    // first.
     Engine::Log::Error(fmt::format("An account can't be stored: {}", error.what()));
     return NotStored;
   }
@@ -220,8 +221,8 @@ HttpAnswer AccountService::SignUp(Account account) {
   return answer;
 }
 
-// Returns a uid for the next new player, such as "player7". Leaves out numbers of which there is a player's file: even
-// if the account was lost, nobody else may get that player.
+// Returns a uid for the next new player, such as "player7". Skips a number if there is already a file of a player with
+// it: even if the account was lost, nobody else may get that player.
 std::string AccountService::FindFreeUid() {
   while (true) {
     std::string uid = fmt::format("player{0}", _nextNumber);
@@ -246,8 +247,8 @@ std::string AccountService::OwnerOf(const std::string& key) const {
   return owner == _owners.end() ? "" : owner->second;
 }
 
-// Stores the account, and only then uses it in place of the old one. So nothing has changed if the disk can't be
-// written.
+// Writes the account to the disk, and only then replaces the old one in memory. So nothing has changed if writing
+// fails.
 void AccountService::Store(const std::string& uid, Account account) {
   _vault.Write({{uid + std::string(FileEnding), nlohmann::json(account).dump(1)}});
 

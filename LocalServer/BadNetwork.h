@@ -8,8 +8,9 @@
 
 namespace LocalServer {
 
-// Makes this process's line bad while the object exists: a third of the datagrams that it sends are lost, and others
-// arrive twice or in another order. Make it before the first network host, and destroy it after the last one.
+// Makes the network connection of this process bad while the object exists: a third of the datagrams that it sends are
+// lost, and others arrive twice or in another order. Create the object before the first network host, and destroy it
+// after the last one.
 class BadNetwork {
  public:
   explicit BadNetwork(unsigned seed) : _random(seed) {

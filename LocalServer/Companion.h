@@ -23,13 +23,13 @@ namespace LocalServer {
 //   Companion ann(Play.Services, "ann");   // in a GameTest, after Start() has made "player1"
 //   ann.Send(SetUserNameRequest("Ann"));
 //   ann.Make("dice_roll");                 // on her own state and at the server
-//   ann.User().ReadOnly()...               // as the server has pushed it last
+//   ann.User().ReadOnly()...               // as the server has sent it last
 //   Listener hears(ann.Events.PvpEmote.Handler, [&](int emote) { ... });
 //   ann.Leave();
 //
 // A companion with the same device is the same player again, also if the services were restarted with the same folder.
-// A running game calls services.Serve() in each frame. Without a game, the test has to call it, or nobody arrives and
-// features don't tick.
+// A running game calls services.Serve() in each frame. Without a game, the test has to call it. Otherwise OnArrive and
+// OnTick of the server's features are never called.
 class Companion {
  public:
   Companion(LocalServices& services, const std::string& device)
@@ -55,7 +55,7 @@ class Companion {
     _user->ActivateAll();
     _isConnected = true;
   }
-  // Tells the server that the connection has ended. From now on, nothing that it sends arrives here.
+  // Tells the server that the connection has ended. From now on, the companion gets nothing that the server sends.
   void Leave() {
     _isConnected = false;
     _room.OnDisconnected(Uid);

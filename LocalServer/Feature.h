@@ -63,18 +63,19 @@ class Feature {
   virtual void OnStart() {}
   // Called four times a second. If the clock jumps, Room.Now() may be hours later than at the last call.
   virtual void OnTick() {}
-  // Called after OnTick for a player who is online. Returns when it wants to be called again for this player: 0 means
-  // at the next tick, NeverTs only when the player has changed. Whenever a player changes, it is called at the next
-  // tick.
+  // Called after OnTick for a player who is online. Returns the time at which it has to be called again for this
+  // player. 0 means at the next tick, and NeverTs means that it needn't be called. When the player has changed, it is
+  // called at the next tick in any case.
   virtual std::int64_t OnPlayerTick(Player&) { return Zendrik::Shared::NeverTs; }
 
   // Called when a player starts the game, before the client gets the player's state. This is the place to catch up on
   // the time that the player was away.
   virtual void OnSignIn(Player&) {}
-  // Called when a client that lost its connection has connected again. The client still has the player's state, and is
-  // sent ReadOnly() anew.
+  // Called when a client that lost its connection has connected again. The client still has the player's state. Only
+  // ReadOnly(), the part that the server changes, is sent to it again.
   virtual void OnReconnect(Player&) {}
-  // Called shortly after OnSignIn or OnReconnect, when the client has got the reply. From now on it can be told events.
+  // Called shortly after OnSignIn or OnReconnect, when the client has got the reply. From now on, events can be sent to
+  // it.
   virtual void OnArrive(Player&) {}
   // Called when the player's connection has ended, but not when the server ends.
   virtual void OnLeave(Player&) {}
@@ -87,9 +88,9 @@ class Feature {
  protected:
   explicit Feature(UserRoom& room) : Room(room) {}
 
-  // Makes the server answer a kind of message by this function, instead of by a rule in MessageRules.cpp. The function
-  // refuses the message by a reply on the left, such as Replies::Error(). If the message has a time, the sender's clock
-  // has been set to it.
+  // Makes the server answer a kind of message by this function, instead of by a rule in MessageRules.cpp. To refuse the
+  // message, the function returns an error, such as Replies::Error(). If the message has a time, the sender's clock has
+  // already been set to it.
   template <class Self, class TMessage>
   void Answer(Reply (Self::*rule)(Player& sender, const TMessage& message)) {
     Room.AddRule(typeid(TMessage), [this, rule](Player& sender, const Zendrik::Shared::UserMessage& message) {
@@ -112,10 +113,11 @@ class Feature {
 };
 
 using FeatureMaker = std::unique_ptr<Feature> (*)(UserRoom& room);
-// Returns what makes each feature, by the name of its class. Features are called in the order of these names.
+// Returns the functions that create the features, by the name of the feature's class. The server calls features in the
+// order of these names.
 std::map<std::string, FeatureMaker>& FeatureMakers();
 
-// Makes the server use the feature T: "const Joins<T> services;" in the feature's file.
+// Makes the server use the feature T. Write "const Joins<T> services;" in the feature's file.
 template <class T>
 struct Joins {
   Joins() {

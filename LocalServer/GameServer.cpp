@@ -21,7 +21,8 @@ constexpr std::chrono::milliseconds TurnTime{5};  // how long one call of Serve 
 constexpr enet_uint32 RoundTripTime = 5;
 constexpr enet_uint32 MinTimeout = 100;
 constexpr enet_uint32 MaxTimeout = 2500;
-// Not a time: ENet waits twice as long after each attempt, and gives up when it waits this many times as long as first.
+// This is a factor, not a time. ENet sends a lost datagram again and again, and waits twice as long each time. It gives
+// up when the wait is 64 times as long as the first one.
 constexpr enet_uint32 TimeoutLimit = 64;
 
 }  // namespace
@@ -50,16 +51,17 @@ void GameServer::Open() {
   _keptRoomAt = {};
 }
 
-// Answers messages that clients have sent, but not for longer than TurnTime. If there are none, waits for one.
+// Answers messages that clients have sent, but not for longer than TurnTime. If there are none, waits for one, but only
+// for this many milliseconds.
 void GameServer::Serve(int milliseconds) {
   const Time now = std::chrono::steady_clock::now();
   SendDueAnswers(now);
   if (now - _keptRoomAt >= std::chrono::milliseconds(1)) KeepRoom(now);
 
-  // ENet hands out the messages that it has received: one of each connection in turn. If the last call of Serve has
-  // left some, let ENet first receive the new ones, so that a busy client doesn't keep the others waiting. In all other
-  // cases the loop below receives them, and doing it here would lose the first message of a client that is just
-  // connecting.
+  // If the last call of Serve has left some messages, let ENet receive the new ones before the loop below goes on. ENet
+  // hands out one message of each connection in turn, so a busy client doesn't keep the others waiting. If nothing was
+  // left, the loop below receives the new messages. Doing it here as well would lose the first message of a client that
+  // is just connecting.
   if (_isBehind) enet_host_service(_host, nullptr, 0);
   _isBehind = false;
 
@@ -86,8 +88,8 @@ int GameServer::RestTime() const {
   return isQuiet ? QuietTime : 1;
 }
 
-// Makes sure that new clients can connect, for the number of connections is limited. Prepares the free places for them.
-// If there are more than MaxStrangers connections over which nobody has signed in, ends the oldest of these.
+// The number of connections is limited. So that new clients can always connect, prepares the free places for them, and
+// ends the oldest connections over which nobody has signed in. At most MaxStrangers of these are left.
 void GameServer::KeepRoom(Time now) {
   _keptRoomAt = now;
 
@@ -140,14 +142,14 @@ Reply GameServer::Authorize(ENetPeer& connection, const ClientAuthorizePacket& p
 
   const auto player = _players.find(packet.Destination);
   if (player == _players.end()) return Left(StringValue("destination_error"));
-  // Both names in the packet must be the player's uid.
+  // The packet contains two names, Peer and Destination. Both must be the player's uid.
   if (packet.Peer != packet.Destination) return Left(StringValue("authorization_error"));
   if (packet.Token != player->second.Token) return Left(StringValue("invalid_token"));
 
   ENetPeer* const oldConnection = player->second.Connection;
   if (oldConnection == &connection) return Right(StringValue("ok"));  // has signed in already
   if (oldConnection) {
-    // The player's line was cut, but the old connection hasn't timed out yet.
+    // The player has connected again after their line was cut, but the old connection hasn't timed out yet. End it now.
     Forget(*oldConnection);
     enet_peer_disconnect_now(oldConnection, 0);
   }
@@ -170,7 +172,8 @@ Reply GameServer::Handle(ENetPeer& connection, const ClientRequestPacket& packet
   return _handler(uid, type, message);
 }
 
-// Sends the replies and pushes that have waited for AnswerAfter. That is 0 except in tests, so usually this sends all.
+// Sends the replies and pushes that have waited for AnswerAfter. AnswerAfter is 0 except in tests, so usually this
+// sends all.
 void GameServer::SendDueAnswers(Time now) {
   while (!_answers.empty() && _answers.front().Due <= now) {
     SendReliable(*_answers.front().Connection, 0, _answers.front().Packet.Bytes());
@@ -183,21 +186,22 @@ bool GameServer::Push(const std::string& uid, const Bytes& payload, std::uint8_t
   const auto player = _players.find(uid);
   if (player == _players.end() || !player->second.Connection) return false;
 
-  // Only on channel 0, the payload is wrapped in a packet.
+  // The payload is wrapped in a packet on channel 0. On other channels, it is sent as it is.
   ENetPeer& connection = *player->second.Connection;
   if (channel != 0) {
     SendReliable(connection, channel, payload);
     return true;
   }
 
-  // This goes into the same queue as the replies, so that it doesn't arrive before an earlier one.
+  // Put the payload into the same queue as the replies. Otherwise it would arrive before a reply that still waits
+  // there.
   const Time now = std::chrono::steady_clock::now();
   _answers.push_back({now + AnswerAfter, &connection, _protocol.EncodePush(payload)});
   SendDueAnswers(now);
   return true;
 }
 
-// Returns whether a client hasn't confirmed yet what was sent to it.
+// Returns whether something was sent that a client hasn't confirmed yet.
 bool GameServer::IsSending() const {
   return std::ranges::any_of(std::span(_host->peers, _host->peerCount), [](const ENetPeer& peer) {
     return peer.state == ENET_PEER_STATE_CONNECTED && peer.reliableDataInTransit > 0;

@@ -51,7 +51,7 @@ class GameServer {
   // Raised with the player's uid when the player's connection has ended, or was replaced by a new one.
   Framework::Event<const std::string&> Disconnected;
 
-  // What a server does on a bad day, for tests:
+  // With these members, tests see how a client copes with a server in trouble:
   std::optional<std::string> RefuseWith;     // the answer to every client that wants to sign in
   std::chrono::milliseconds AnswerAfter{0};  // how long replies and pushes are held back
   void Cut(std::uint32_t reason = 0);        // ends all connections
@@ -62,8 +62,8 @@ class GameServer {
     std::string Token;
     ENetPeer* Connection = nullptr;
   };
-  // All players who may connect, by uid. While a player is signed in, Player::Connection is their connection. ENet has
-  // a field "data" in each connection for its user: there, the connection points back to the player's entry in this
+  // All players who may connect, by uid. While a player is signed in, Player::Connection is their connection. ENet lets
+  // its user keep a pointer in the field "data" of each connection. There, it points back to the player's entry in this
   // map.
   using Players = std::map<std::string, Player>;
 

@@ -36,7 +36,7 @@ ssize_t ReadHalf(void* body, std::uint64_t position, char* buffer, std::size_t s
 
 }  // namespace
 
-// The functions that the library calls.
+// The functions that the HTTP library calls.
 struct HttpServer::Calls {
   // A request that has begun. The library keeps a pointer to it, and passes that to each call about the request.
   struct Running {
@@ -87,8 +87,8 @@ struct HttpServer::Calls {
       --server._answersLeft;
     }
 
-    // A test may also hold back all requests whose paths begin like "Holds". They are answered once it has cleared
-    // Holds.
+    // A test may also hold back all requests whose paths begin with the text in `Holds`. They are answered once the
+    // test has emptied `Holds`.
     const bool isHeld = !server.Holds.empty() && running.Request.Path.starts_with(server.Holds);
     if (isHeld) {
       server._held.push_back(connection);
@@ -140,7 +140,7 @@ struct HttpServer::Calls {
 // Begins to listen. Throws if the port is taken.
 HttpServer::HttpServer(Handler handler, std::uint16_t port, Framework::AddressFamily family)
     : _handler(std::move(handler)), _isIPv6(family == Framework::AddressFamily::IPv6) {
-  // Only this machine can connect to its loopback address.
+  // Listen on the loopback address, to which only this machine can connect.
   sockaddr_in address{};
   address.sin_family = AF_INET;
   address.sin_port = htons(port);

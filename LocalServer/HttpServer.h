@@ -49,7 +49,7 @@ class HttpServer {
   int Socket() const;
   int RestTime() const;
 
-  // What a server does on a bad day, for tests:
+  // With these members, tests see how a client copes with a server in trouble:
   std::optional<HttpAnswer> AnswerWith;      // the answer to every request
   std::chrono::milliseconds AnswerAfter{0};  // how long answers are held back
   bool AnswersHalf = false;                  // whether connections are cut in the middle of the answer's body

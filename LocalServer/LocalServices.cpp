@@ -20,7 +20,8 @@ Framework::Bytes ConfigurationOf(const ServicesOptions& options) {
   return {builtIn.begin(), builtIn.end()};
 }
 
-// Returns the port of the game server. If the options name only the port of the web services, it is the next one.
+// Returns the port of the game server. If the options name only the port of the web services, the game server gets the
+// port after that.
 std::uint16_t GamePortOf(const ServicesOptions& options) {
   const bool isPortAfterWebPort = options.GamePort == 0 && options.Port != 0;
   return isPortAfterWebPort ? static_cast<std::uint16_t>(options.Port + 1) : options.GamePort;
@@ -79,14 +80,14 @@ void LocalServices::Serve(int milliseconds) {
   poll(sources, 2, std::min({milliseconds, untilNextTick, Http.RestTime(), Game.RestTime()}));
 }
 
-// Announces maintenance, or calls it off if there is no window. Those who start the game hear of it from the web
-// service, and those who are playing from the game server.
+// Announces maintenance during this window of time. Without a window, calls the maintenance off. Those who start the
+// game hear of it from the web service, and those who are playing from the game server.
 void LocalServices::AnnounceMaintenance(std::optional<WebService::Window> window) {
   Web.Maintenance = window;
   Room.AnnounceRestart(window ? window->Start : 0);  // 0 calls it off
 }
 
-// Answers a web request: each of the services gets it until one has a path for it.
+// Answers a web request. Asks one service after the other, until one of them knows the request's path.
 HttpAnswer LocalServices::Handle(const HttpRequest& request) {
   try {
     std::optional<HttpAnswer> answer = Web.Handle(request);

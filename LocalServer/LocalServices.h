@@ -41,7 +41,7 @@ class LocalServices {
   const std::unique_ptr<Zendrik::Shared::Metadata> _metadata;
 
  public:
-  // Throws if other services are using the folder.
+  // Starts the services, which keep their files in this folder. Throws if other services are using the folder.
   explicit LocalServices(const std::filesystem::path& folder, const ServicesOptions& options = {});
   ~LocalServices();
 

@@ -14,7 +14,7 @@ namespace {
 
 using namespace Framework;
 
-// Holds the contents of several files that are written in one step, until all these files have been written.
+// The name of a file that holds the contents of several others. It exists while these others are being written.
 constexpr const char* Journal = "Journal";
 constexpr std::string_view CopyEnding = ".copy";
 constexpr std::size_t ChecksumLineLength = 64 + 2;  // with the line breaks before and after the checksum
@@ -63,9 +63,9 @@ Vault::Vault(const Engine::Files& files) : _files(files) {
   FinishWrite();
 }
 
-// Returns the same as Read, but changes nothing, because a server may be using the files.
+// Returns the content of a file as Read does, but changes nothing on the disk, because a server may be using the files.
 std::optional<std::string> Vault::Peek(const Engine::Files& files, const std::string& name) {
-  // What the journal has of a file is newer than the file.
+  // If the journal has a content for this file, it is newer than the file.
   if (const std::optional<std::string> journal = CheckAndRemoveChecksum(files.Read(Journal))) {
     const Contents unfinished = ReadJournal(*journal);
     const auto found = unfinished.find(name);
@@ -84,7 +84,7 @@ bool Vault::Has(const std::string& name) const {
 std::set<std::string> Vault::Names(std::string_view ending) const {
   std::set<std::string> names;
   const auto addIfWanted = [&](std::string name) {
-    // A copy may be all that is left of a file.
+    // If a file was lost, its copy may still be there. So the name of a copy counts as that of its file.
     if (name.ends_with(CopyEnding)) name.resize(name.size() - CopyEnding.size());
     if (name.ends_with(ending)) names.insert(std::move(name));
   };
@@ -108,7 +108,8 @@ std::optional<std::string> Vault::Read(const std::string& name) const {
     _files.PutAside(name, copy ? "its checksum is wrong; the game goes on from its copy"
                                : "its checksum is wrong, and it has no good copy");
   }
-  // The next write replaces the copy, and a crash could damage it then. So the file has to be there again before that.
+  // Restore the file from its copy now. The next write replaces the copy, too, and if a crash damaged it then, nothing
+  // would be left.
   if (copy) Engine::Guard([&] { _files.Write(name, AddChecksum(*copy)); });
   return copy;
 }
@@ -162,7 +163,7 @@ void Vault::WriteOne(const std::string& name, const std::string& content) const 
 
 // Renames a file that the caller can't understand, so that it is kept, but not read again.
 void Vault::PutAside(const std::string& name, std::string_view reason) const {
-  // If Read couldn't restore the file because the disk was full, there is only the copy to put aside.
+  // If Read couldn't restore the file because the disk was full, only its copy exists. Rename the copy in its place.
   if (!_files.Has(name) && _files.Has(CopyOf(name))) {
     std::filesystem::rename(_files.Path(CopyOf(name)), _files.Path(name));
   }

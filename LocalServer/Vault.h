@@ -19,8 +19,8 @@ class Vault {
   // Finishes a write that was interrupted when the last server was killed.
   explicit Vault(const Engine::Files& files);
 
-  // Returns the same as Read, but changes nothing on the disk. So other programs can look at the files while a server
-  // is running.
+  // Returns the content of a file as Read does, but changes nothing on the disk. So other programs can look at the
+  // files while a server is running.
   static std::optional<std::string> Peek(const Engine::Files& files, const std::string& name);
 
   // Returns whether there is a file of this name, or a copy of it. Either may be damaged.

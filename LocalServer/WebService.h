@@ -24,7 +24,7 @@ class WebService {
   static constexpr std::uintmax_t MaxAnalytics = 64 << 20;
 
   // When maintenance starts, in milliseconds since 1970, and how many milliseconds it lasts. Clients that are playing
-  // are only told the start. They know the duration from the client configuration, which is why that always has one.
+  // are only told the start. They know the duration from the client configuration, which therefore always contains it.
   struct Window {
     std::int64_t Start = 0;
     std::int64_t Duration = 60 * 60 * 1000;
@@ -33,7 +33,7 @@ class WebService {
   WebService(const Engine::Files& files, const HttpServer& http, std::span<const std::uint8_t> configuration)
       : _files(files), _http(http), _configuration(configuration) {}
 
-  // Returns nothing if the request is none of those above.
+  // Answers one of the requests that are listed above. Returns nothing for any other request.
   std::optional<HttpAnswer> Handle(const HttpRequest& request) const;
 
   int ClientVersion = 1;  // clients of another version are told to update

@@ -55,7 +55,7 @@ struct Arguments {
   std::optional<int> Port, Parent, Seed, ClientVersion, MaintenanceIn, CutEvery, AnswerAfter, WebStatus, WebAnswerAfter;
 };
 
-// Returns where the value of the option belongs, or null if the option is not in this list.
+// Returns the variable for the value of this option, or null if the option is not in the list.
 template <class Target, std::size_t Count>
 Target* FindOption(const std::pair<std::string_view, Target*> (&options)[Count], std::string_view name) {
   const auto found = std::ranges::find(options, name, &std::pair<std::string_view, Target*>::first);
@@ -154,7 +154,7 @@ std::string StartPointOf(const ServicesOptions& options) {
   return StartPointToPlayFrom(*metadata, options.StartAt);
 }
 
-// These are set by signals, and Run looks at them.
+// Signals set these variables, and Run looks at them.
 std::atomic<bool> hasToEnd = false;
 std::atomic<int> maintenanceSignal = 0;  // the last SIGUSR1 or SIGUSR2; 0 if it was obeyed
 
@@ -162,7 +162,8 @@ std::atomic<int> maintenanceSignal = 0;  // the last SIGUSR1 or SIGUSR2; 0 if it
 void HandleSignals() {
   for (const int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { hasToEnd = true; });
   for (const int signal : {SIGUSR1, SIGUSR2}) std::signal(signal, [](int number) { maintenanceSignal = number; });
-  // Whoever has read the printed address may have stopped reading. Later output must not end the server then.
+  // Another program may read the server's address from its output, and then close the pipe. Further output must not end
+  // the server.
   std::signal(SIGPIPE, SIG_IGN);
 }
 

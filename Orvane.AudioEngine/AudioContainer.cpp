@@ -46,7 +46,8 @@ void AudioListenerComponent::SetPosition(const Engine::Vector3& position, const 
   Owner().SetRotation(rotation);
 }
 
-// Keeps the listener where the object is that it follows. Left and right are heard as the camera sees them.
+// Called in each frame. Moves the listener to the object that it follows, and turns it as the camera is turned. So the
+// player hears on the left what they see on the left.
 void AudioListenerComponent::LateUpdate() {
   if (!_follow) return;
   Owner().SetPosition(_follow->Position());

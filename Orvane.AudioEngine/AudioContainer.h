@@ -30,8 +30,8 @@ class AudioListenerComponent : public Engine::Component {
  public:
   // Lets the listener go wherever this object goes. It looks in the camera's direction, but not up or down.
   void SetFollow(Engine::Object& followObject) { _follow = followObject; }
-  // After each of these three, the listener follows no object any more. SetDefault leaves the listener where it is, and
-  // SetZero puts it at the origin.
+  // After SetDefault, SetZero or SetPosition, the listener follows no object any more. SetDefault leaves the listener
+  // where it is, and SetZero puts it at the origin.
   void SetDefault() { _follow = nullptr; }
   void SetZero() { SetPosition({}, Owner().Rotation()); }
   void SetPosition(const Engine::Vector3& position, const Engine::Rotation& rotation);

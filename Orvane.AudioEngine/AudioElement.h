@@ -13,8 +13,8 @@
 //   "sound_horn": { "AudioElement": { "template": "sound_effect", "AssetReference": "horn" } }
 namespace AudioCore {
 
-// Says what is heard. Simple plays the clip AssetReference. The others use the list AssetReferences: Random plays one
-// of its clips, and Radio plays one random clip after the other, with pauses between them.
+// Says what is heard. With Simple, this is the clip AssetReference. With Random, it is one clip from the list
+// AssetReferences. With Radio, it is one random clip of this list after the other, with pauses between them.
 enum class AudioElementAssetState { Simple, Random, Radio };
 // Says when a sound starts: as soon as it is loaded (Auto), when code calls Play (Manual), or some time after Play
 // (Scheduled).

@@ -16,7 +16,7 @@ using Clips = std::vector<Engine::Ref<Engine::AudioClip>>;
 // A Radio is a sound that plays one random clip after the other. Returns the clips from which it may choose the next
 // one: those that it hasn't played lately. If it has played all of them lately, it may choose any.
 Clips RadioCandidates(const Clips& all, const std::deque<Clips::value_type>& history, int avoidRepeatingCount) {
-  // A clip that content lists twice counts once, unless so many clips are avoided that none may be left.
+  // A clip that the JSON file lists twice counts once, unless so many clips are avoided that none may be left.
   const bool countsOnce = avoidRepeatingCount < std::ssize(all);
   Clips candidates;
   for (const auto& clip : all) {
@@ -196,7 +196,7 @@ bool AudioElementModel::HasToLeave() const {
   return Data.State == AudioState::Stopped || Data.State == AudioState::StopAndRemove || _sound->HasFailed();
 }
 
-// Called when the element has left its group. Whoever waits for it goes on.
+// Called when the element has left its group. Coroutines that wait for this element continue.
 void AudioElementModel::Leave() {
   FreeSource();
   Data.IsLoaded = false;
@@ -244,7 +244,7 @@ void AudioElementModel::UpdateStarted(float deltaTime) {
     if (Data.EnableAutoStop && !IsRadio()) Data.State = AudioState::StopAndRemove;
   }
 
-  // Whoever hears of the end may play the element again. Then there is no pause any more.
+  // A listener of IsEnded may play the element again. Then there is no pause any more.
   Data.IsEnded.SetValue(true);
   const bool isWithoutPause = _radioPauseLeft == 0.f;
   if (isWithoutPause) {

@@ -40,7 +40,7 @@ struct AudioData {
   bool IsLoaded = false;
   Tools::Property<bool> IsEnded;  // true when the present clip has ended
 
-  // These are set by the program that uses the engine.
+  // The program that uses the engine sets these members.
   float Duration = 0;           // silences the sound after this many seconds; 0 lets it play to its end
   float StartTime = 0;          // where in the clip to start, in seconds
   float MaxDistance = 0;        // 0 stands for the distance that the sound's description gives
@@ -61,7 +61,8 @@ class AudioElementModel {
   // Completes when a clip has ended for the first time, or when the element leaves its group.
   Framework::Awaiter<> Ended() const { return _ended.GetAwaiter(); }
 
-  // Plays the sound from its start. One with several clips chooses again. Does nothing before the sound is loaded.
+  // Plays the sound from its start. If the sound has several clips, chooses one of them again. Does nothing before the
+  // sound is loaded.
   void Play();
   // Ends the sound, and lets the element leave its group. The sound fades out first if its description says so and
   // `immediately` isn't set.

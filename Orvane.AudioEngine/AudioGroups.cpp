@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-// When an element is updated or leaves, code that has waited for it goes on at once. That code may play or stop other
-// elements, and so change the lists here. Loops in which this can happen go over copies of the lists.
+// When an element is updated or leaves its group, code that has waited for this continues at once. That code may play
+// or stop other elements, and so change the lists here. Loops in which this can happen go over copies of the lists.
 namespace AudioCore {
 
 AudioGroup::~AudioGroup() {
@@ -35,7 +35,7 @@ void AudioGroup::Stop(std::string_view key) {
   if (found == _elements.end()) return;
   (*found)->Stop(/*immediately=*/false);
 
-  // While it fades out, it must not be found again: the next call stops another element with this key.
+  // While the element fades out, it must not be found again: the next call of Stop stops another element with this key.
   _cleared.push_back(*found);
   _elements.erase(found);
 }
@@ -58,8 +58,8 @@ void AudioGroup::Dispose() {
 
 // Updates the elements that are heard, and removes those that have ended.
 void AudioGroup::Update(float deltaTime) {
-  // Only elements with something to do are copied. That is much faster, for most are sounds of buttons that nobody
-  // presses.
+  // Copy only the elements with something to do. That is much faster, because most elements are sounds of buttons that
+  // nobody is pressing.
   std::vector<Element> busy;
   for (const std::vector<Element>* list : {&_cleared, &_elements}) {
     for (const Element& element : *list) {

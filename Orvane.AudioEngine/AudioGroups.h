@@ -7,8 +7,8 @@
 
 namespace AudioCore {
 
-// A group makes elements, each of which plays one sound, and stops or pauses them together. An element leaves its group
-// when it has ended; whoever still keeps it then can't play it any more.
+// A group makes elements, each of which plays one sound, and stops or pauses them together. When an element has ended,
+// it leaves its group, and can't be played any more.
 class AudioGroup {
  public:
   using Element = std::shared_ptr<AudioElementModel>;
@@ -19,23 +19,23 @@ class AudioGroup {
 
   const bool Indestructible;  // stays when AudioGroupsModel::ClearGroups is called
 
-  // Makes an element for the sound with this key. If `isAutoStop` is set, it leaves the group when the sound has ended.
-  // Without a place of its own, it is heard from the group's position.
+  // Makes an element for the sound with this key. If `isAutoStop` is set, the element leaves the group when the sound
+  // has ended. If `emission` gives no place, the sound comes from the group's position.
   Element CreateFromGuid(std::string_view key, bool isAutoStop, AudioEmission emission = {});
   const std::vector<Element>& Elements() const { return _elements; }
-  // Silences the element at once, and lets it leave.
+  // Silences the element at once, and lets it leave the group.
   void RemoveItem(Element element);
   // Lets all elements play to their ends. From now on, the group can't stop or pause them any more.
   void Clear();
 
   // Stops all elements, or the first one that plays the sound with this key. They fade out if the sound's description
-  // says so. Calling Stop(key) again meanwhile stops another element with this key.
+  // says so. Calling Stop(key) again during the fade stops another element with this key.
   void Stop();
   void Stop(std::string_view key);
   void StopImmediately();
   void PauseGame();
   void UnPauseGame();
-  // Lets all elements leave in the next frame. They can't be played any more.
+  // Lets all elements leave the group in the next frame. They can't be played any more.
   void Dispose();
 
   void Update(float deltaTime);

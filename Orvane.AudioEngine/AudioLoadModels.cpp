@@ -68,8 +68,8 @@ void AudioLoadModel::OnLoaded() {
 
 // Returns the sound with this key. It is loaded only once, for all who use it.
 std::shared_ptr<AudioLoadModel> AudioLoadModels::Load(std::string_view key) {
-  // The map only remembers the sounds, but doesn't keep them in memory. A sound that nobody uses any more is gone, and
-  // has to be loaded again.
+  // The map only remembers the sounds, but doesn't keep them in memory. A sound that nobody uses any more is unloaded,
+  // and has to be loaded again.
   std::weak_ptr<AudioLoadModel>& known = _models[std::string(key)];
   std::shared_ptr<AudioLoadModel> model = known.lock();
   if (!model) {

@@ -18,7 +18,7 @@ class AudioDebugModel {
   AudioDebugModel();
   ~AudioDebugModel();
 
-  // Both return a clip with half a second of silence. `key` is that of the sound.
+  // Both functions return a clip with half a second of silence. `key` is that of the sound.
   Engine::AudioClip& ProcessLoadFailure(std::string_view key);
   Engine::AudioClip& ProcessPlayFailure(std::string_view key);
 
@@ -28,7 +28,7 @@ class AudioDebugModel {
   bool _onceLoggedPlayingFailure = false;
 };
 
-// A sound that is being loaded, or is loaded. It stays so as long as anybody holds this object.
+// A sound that is being loaded, or is loaded. The sound stays in memory as long as this object exists.
 class AudioLoadModel {
  public:
   AudioLoadModel(std::string key, AudioDebugModel& debug);
@@ -59,7 +59,7 @@ class AudioLoadModels {
 
   // Begins to load the sound, if nobody has done so. Hold the result as long as the sound is needed.
   std::shared_ptr<AudioLoadModel> Load(std::string_view key);
-  // Returns how many hold the sound.
+  // Returns how many pointers to this sound there are.
   long UseCount(std::string_view key) const;
 
  private:

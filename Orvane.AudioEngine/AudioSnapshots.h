@@ -33,7 +33,8 @@ class AudioSnapshotsModel {
   AudioSnapshotsModel(Engine::AudioMixer& mixer, const std::vector<AudioActivitySnapshotDescription>& descriptions,
                       int defaultActivity);
 
-  // An activity that isn't described counts as the default one.
+  // Lets the mixer sound as it should during this activity of the player. An activity that isn't described counts as
+  // the default one.
   void ChangeActivity(int activity);
   // Each activity has two snapshots, one for when it is active and one for when it is idle. Chooses between them.
   void ChangeState(AudioActivitySnapshotState state);

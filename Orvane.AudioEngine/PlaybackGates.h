@@ -3,9 +3,8 @@
 #include "Orvane.AudioEngine/AudioElementModel.h"
 #include "Orvane.Tools/Controllers/Controllers.h"
 
-// For a feature whose sounds are created by a controller, and may be played only while this is active. A second
-// controller may create other sounds for the same feature. These are played only while the first controller isn't
-// active.
+// Some features have two controllers that create sounds. The sounds of the first controller may be played only while it
+// is active. The second one creates other sounds, which are played only while the first controller isn't active.
 namespace AudioCore {
 
 // Plays and stops the feature's sounds, and does nothing while they may not be played.
@@ -33,7 +32,7 @@ struct BaseAudioImplementModel {
 // The base of both controllers.
 class BaseAudioImplementLoadController : public Tools::IController {
  public:
-  // `isOut` says that this is the second controller. The model may be null.
+  // A feature can have two of these controllers. `isOut` is true for the second one. The model may be null.
   BaseAudioImplementLoadController(BaseAudioImplementModel* model, bool isOut) : _model(model), _isOut(isOut) {}
 
   void Activate() override {

@@ -29,9 +29,9 @@ bool CanPick(const ReadOnlyData& player, std::int64_t id) {
 
 }  // namespace
 
-// Chooses whom the attacker attacks next, and writes that person's id, name, avatar and power to the card. Until then,
-// the card holds the target of the last attack. The id says whom the player has picked as the target, and 0 leaves the
-// choice to the server. Returns false if the player can't pick this person.
+// Chooses whom the attacker attacks next. Writes that person's id, name, avatar and power to the card, which still
+// holds those of the last target. The parameter `id` is the person whom the player has picked as the target, or 0 if
+// the server shall choose. Returns false if the player can't pick this person.
 bool TryChooseTarget(UserRoom& room, Player& attacker, std::int64_t id, const Requirement& canBeAttacked,
                      std::mt19937_64& luck, UserInfoData& card) {
   const ReadOnlyData& attackersState = attacker.State().ReadOnly();
@@ -51,8 +51,8 @@ bool TryChooseTarget(UserRoom& room, Player& attacker, std::int64_t id, const Re
     if (hasName) return true;
   }
 
-  // The drawn player can't be attacked, so take a rival of about the attacker's power. If possible, this is a stranger:
-  // friends are only attacked if the player picks them.
+  // The drawn player can't be attacked, so take a rival, whom the server plays, of about the attacker's power. If
+  // possible, this is a stranger: friends are only attacked if the player picks them.
   const std::int64_t power = PowerOf(attacker.State());
   const auto isStranger = [&](const Rival& rival) { return !CanPick(attackersState, rival.PublicId); };
   const Rival* const stranger = FindRivalNear(power, luck, isStranger, lastId);
@@ -61,8 +61,8 @@ bool TryChooseTarget(UserRoom& room, Player& attacker, std::int64_t id, const Re
   return true;
 }
 
-// Returns the base that an attacker finds at this player or rival, and how far it is built. A rival's base is drawn at
-// random, but is the same each time.
+// Returns the base that an attacker finds at a player or at a rival, whom the server plays, and how far it is built. A
+// rival's base is drawn at random, but is the same each time.
 BuildingGroup BaseOf(UserRoom& room, std::int64_t id) {
   // A base is built in groups of buildings, one group after the other. List all that a rival's base can look like: each
   // base with only its first group, with its first two, and so on.
@@ -82,8 +82,8 @@ BuildingGroup BaseOf(UserRoom& room, std::int64_t id) {
     return all[drawn % all.size()];
   }
 
-  // A player's base is shown up to the group of buildings that the next raid would damage. Whoever hasn't finished any
-  // yet is shown with the first base.
+  // A player's base is shown up to the group of buildings that the next raid would damage. If the player hasn't
+  // finished any group yet, the first base is shown.
   const auto base = TryGetBuildingDataForDamage(owner->State());
   const bool hasBuiltSomething = base && base->Builder;
   return hasBuiltSomething ? *base : all.front();
@@ -118,8 +118,9 @@ std::vector<const BuildingDescription*> BuildingsOf(const Metadata& metadata, co
   return buildings;
 }
 
-// Returns the times at which rivals have attacked a player: the first at "next", and another after each delay until
-// now. Whoever was away for long would find too many attacks, so only the last two count.
+// Rivals attack a player again and again: the first time at the time "next", and then each time after the delay.
+// Returns the times of the attacks until now. A player who was away for long would find too many, so only the last two
+// count.
 std::vector<std::int64_t> DueAttacks(std::int64_t next, std::int64_t now, std::int64_t delay) {
   const bool wasPlanned = next != 0;
   if (!wasPlanned) return {};
@@ -144,8 +145,8 @@ void AddRevenge(Player& victim, const UserInfoData& attacker, std::int64_t attac
   entry.ExpiredTs.SetValue(now + RevengeMs);
 }
 
-// Removes this person from the list of those on whom the player can take revenge. Also removes everybody on whom the
-// player could have taken revenge for three days.
+// Removes this person from the list of those on whom the player can take revenge. Also removes everybody whose three
+// days for a revenge are over.
 void RemoveRevenge(Player& player, std::int64_t id, std::int64_t now) {
   RevengePlayersSharedData& entries = player.State().ReadOnly().RevengePlayers;
   for (int i = entries.Count() - 1; i >= 0; --i) {  // from the end, because removing one moves those behind it

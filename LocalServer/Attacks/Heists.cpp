@@ -1,6 +1,6 @@
 // Heists: a player opens lockers in somebody else's vault, and robs them of supplies. The server chooses the target,
-// and the rest happens at the client. Rivals and other players rob the player, too. The victim's client hears of a
-// heist by a report, and makes the action "heisted", which takes the supplies.
+// and the rest happens at the client. The player is robbed, too, by other players and by rivals, whom the server plays.
+// The victim's client gets a report of the heist, and makes the action "heisted", which takes the supplies.
 
 #include "LocalServer/Attacks/Attacks.h"
 #include "LocalServer/Players/Mail.h"
@@ -53,8 +53,8 @@ class Heisting final : public Feature {
 
   // Answers a client that asks for the target of the next heist.
   Reply AnswerTarget(Player& thief, const SetHeistUserDataRequest& request) {
-    // Players can't rob anybody at the beginning of the game. They get no target then, because their board would show
-    // it.
+    // Players can't rob anybody at the beginning of the game. They get no target then, because the board would already
+    // show it.
     const bool areHeistsOpen = thief.State().GetCounter("heists_open").Amount() > 0;
     if (!areHeistsOpen) return Replies::Ok();
 
@@ -67,7 +67,7 @@ class Heisting final : public Feature {
   // client can show it. The id says whom the player has picked, and 0 leaves the choice to the server. Returns false if
   // the player can't pick this person, or if the configuration has no heists.
   bool TrySetTarget(Player& thief, std::int64_t id) {
-    // By its number, each target gets random numbers of its own.
+    // The random numbers depend on how many targets the player has had, so that each target is drawn anew.
     std::int64_t& targets = thief.Record<HeistBook>().Targets;
     std::mt19937_64 luck = Room.Luck("heist", thief.PublicId(), targets);
     ++targets;

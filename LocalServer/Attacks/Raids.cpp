@@ -1,6 +1,6 @@
 // Raids: a player breaks a chest in somebody else's base, in which there may be a trap. The server chooses the base and
-// decides whether there is a trap. Rivals and other players raid the player, too. The victim's client hears of a raid
-// by a report, and makes the action "raided", which damages the base.
+// decides whether there is a trap. The player is raided, too, by other players and by rivals, whom the server plays.
+// The victim's client gets a report of the raid, and makes the action "raided", which damages the base.
 
 #include "LocalServer/Attacks/Attacks.h"
 #include "LocalServer/Players/Mail.h"
@@ -54,7 +54,7 @@ class Raiding final : public Feature {
     const bool isLastRaidUnpaid = raid.Result.Value().has_value();  // the player hasn't got its prize yet
     if (!rules || !rules->AvailableRequirement->IsMet(raider.State()) || isLastRaidUnpaid) return Replies::Error();
 
-    // By its number, each target gets random numbers of its own.
+    // The random numbers depend on how many targets the player has had, so that each target is drawn anew.
     std::int64_t& targets = raider.Record<RaidBook>().Targets;
     std::mt19937_64 luck = Room.Luck("raid", raider.PublicId(), targets);
     ++targets;
@@ -157,8 +157,8 @@ class Raiding final : public Feature {
     Rivals()[attacker].WriteCard(chest.Attacker);
   }
 
-  // Answers a player who has picked a chest to break. Decides whether there is a trap in it, for then the raid fails.
-  // If the chest belongs to another player, reports the raid to them.
+  // Answers a player who has picked a chest to break. Decides whether there is a trap in it. If there is one, the raid
+  // fails. If the chest belongs to another player, reports the raid to them.
   Reply Judge(Player& raider, const OutgoingRaidRequest& request) {
     RaidData& raid = raider.State().ReadOnly().Raid;
     const bool isJudged = raid.Result.Value().has_value();
@@ -188,7 +188,7 @@ class Raiding final : public Feature {
   }
 
   // Reports the raid to the player whose chest was picked. Their client then takes a trap from them or damages their
-  // base. Whoever has neither a trap nor a building loses nothing, and needn't hear of the raid.
+  // base. A player who has neither a trap nor a building loses nothing, so this raid isn't reported.
   void ReportRaid(const Player& raider, Player& victim, const RaidChestDescription& chest, bool isTrapped) {
     const bool losesSomething = isTrapped || TryGetBuildingDataForDamage(victim.State());
     if (losesSomething) Room.TryWriteCard(raider.PublicId(), AddRaidReport(victim, chest).Attacker);
@@ -212,7 +212,8 @@ class Raiding final : public Feature {
   }
 
   // Called when the player has got the prize of their raid, or has called the raid off. Clears the raid, so that the
-  // player can begin another one. If they have raided somebody on whom they could take revenge, that is done now.
+  // player can begin another one. If the player has raided somebody on whom they could take revenge, they can't take it
+  // a second time.
   void End(Player& raider) {
     RaidData& raid = raider.State().ReadOnly().Raid;
     const bool hasRaided = raid.Result.Value().has_value();

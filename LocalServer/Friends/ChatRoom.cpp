@@ -45,8 +45,8 @@ bool IsHello(std::string_view line) {
   });
 }
 
-// The chat keeps the lines of rivals in English. Returns the line with this English text, which also has it in German.
-// Returns null if no rival says this.
+// The chat keeps the lines of rivals, whom the server plays, in English. Finds the line with this English text, which
+// also has the German text. Returns null if no rival says this.
 const RivalLine* FindLine(std::string_view english) {
   for (const Rival& rival : Rivals()) {
     const auto line = std::ranges::find(rival.Lines, english, &RivalLine::English);
@@ -139,7 +139,7 @@ std::int64_t ChatRoom::OnPlayerTick(Player& player) {
     if (Room.Now() < rivalWritesAt) return rivalWritesAt;
   }
 
-  // If this player can't read the chat yet, nobody has to write for them.
+  // For a player who can't read the chat yet, no rival needs to write anything.
   const bool canReadChat = player.State().GetCounter("chat_open").Amount() > 0;
   if (!canReadChat) return NeverTs;
   LetRivalSpeak(/*isAnswer=*/hasPlayerSaidHello);
@@ -153,7 +153,7 @@ void ChatRoom::LetRivalSpeak(bool isAnswer) {
   const auto linesSoFar = static_cast<std::size_t>(history.LinesOfRivals);
   ++history.LinesOfRivals;
 
-  // On each server, another rival is the first. The next one stands 29 places further in the list, and so on. As 29 and
+  // Each server begins with a different rival. The next one stands 29 places further in the list, and so on. As 29 and
   // the number of rivals have no common divisor, this reaches everybody.
   const std::size_t rivals = Rivals().size();
   constexpr std::size_t stride = 29;

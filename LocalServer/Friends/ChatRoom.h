@@ -5,8 +5,9 @@
 
 namespace LocalServer {
 
-// The chat. There is one room, in which everybody gets every line. If no player writes, a rival says something now and
-// then. A rival also answers a player's hello, and speaks soon after somebody has started the game.
+// The chat. There is one room, in which everybody gets every line. If no player writes, a rival, whom the server plays,
+// says something now and then. A rival also answers a player's hello, and speaks soon after somebody has started the
+// game.
 class ChatRoom final : public Feature {
  public:
   static constexpr std::size_t MaxLength = 120;  // of a line, in UTF-16 code units

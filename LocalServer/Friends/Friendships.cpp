@@ -58,22 +58,22 @@ struct FriendImports {
   static constexpr Framework::Members<&FriendImports::LastAt> DeclareFields{};
 };
 
-// Somebody who has followed the player's link is announced on the player's screen. Writes who is announced next, for
-// the client shows one after the other. If nobody is left, writes 0.
+// The player's client announces those who have followed the player's invitation link, one after the other. Writes the
+// id of the next one into the player's state, or 0 if nobody is left.
 void AnnounceNextInvitee(Player& player) {
   const std::vector<std::int64_t>& waiting = player.Peek<Invitations>().Unannounced;
   FriendsOf(player).NewInvitedFriend.SetValue(waiting.empty() ? 0 : waiting.front());
 }
 
-// Remembers that the player doesn't want the other as a friend, so that the other isn't suggested again.
+// Remembers that the player doesn't want this person as a friend, so that the person isn't suggested again.
 void TurnDown(Player& player, std::int64_t otherId) {
   std::vector<std::int64_t>& turnedDown = player.Record<Invitations>().TurnedDown;
   if (turnedDown.size() == MaxTurnedDown) turnedDown.erase(turnedDown.begin());
   turnedDown.push_back(otherId);
 }
 
-// Adds the other to one of a player's lists: the requests that they have sent or received, or the suggestions. Returns
-// false if the list is full, or if nobody has this id.
+// Adds another person to one of a player's lists: the requests that the player has sent or received, or the
+// suggestions. Returns false if the list is full, or if nobody has this id.
 template <class Requests>
 bool TryAddRequest(UserRoom& room, Requests& requests, std::int64_t otherId) {
   if (requests.ContainsKey(otherId)) return true;
@@ -83,7 +83,7 @@ bool TryAddRequest(UserRoom& room, Requests& requests, std::int64_t otherId) {
   return room.TryWriteCard(otherId, request.User);
 }
 
-// Removes the other from the player's lists of requests and suggestions.
+// Removes another person from the player's lists of requests and suggestions.
 void RemoveRequests(Player& player, std::int64_t otherId) {
   UserFriendsSharedData& friends = FriendsOf(player);
   friends.SentInvites.Remove(otherId);
@@ -91,8 +91,8 @@ void RemoveRequests(Player& player, std::int64_t otherId) {
   friends.Suggestions.Remove(otherId);
 }
 
-// Adds the other to the player's friends, and sends the player a mail about it. Returns false if the player has too
-// many friends, or if nobody has this id.
+// Adds another person to the player's friends, and sends the player a mail about it. Returns false if the player has
+// too many friends, or if nobody has this id.
 bool TryAddFriend(UserRoom& room, Player& player, std::int64_t otherId) {
   RemoveRequests(player, otherId);
   auto& friends = FriendsOf(player).Friends;
@@ -105,11 +105,13 @@ bool TryAddFriend(UserRoom& room, Player& player, std::int64_t otherId) {
   return true;
 }
 
-// Removes the other from the player's friends. Returns false if the other isn't one of them.
+// Ends a friendship on the player's side: removes the other person from the player's friends. Returns false if this
+// person isn't one of them.
 bool TryRemoveFriend(Player& player, std::int64_t otherId) {
   if (!FriendsOf(player).Friends.Remove(otherId)) return false;
 
-  // If the other has followed the player's link and wasn't announced yet, they needn't be any more.
+  // This friend may have followed the player's link. If the client hasn't announced that yet, it needn't do so any
+  // more.
   std::erase(player.Record<Invitations>().Unannounced, otherId);
   AnnounceNextInvitee(player);
   return true;
@@ -162,14 +164,16 @@ Reply Friendships::Accept(Player& player, const AcceptFriendsInviteRequest& mess
   return FriendsOf(player).ReceivedInvites.ContainsKey(id) ? Agree(player, id) : Replies::Error();
 }
 
-// Answers a player who doesn't want somebody as a friend who has asked or was suggested.
+// Answers a player who doesn't want to be friends with somebody. That person has asked the player, or was suggested by
+// the game.
 Reply Friendships::Decline(Player& player, const DeclineFriendsInviteRequest& message) {
   const std::int64_t id = message.UserId.Value();
   const bool wasSuggested = FriendsOf(player).Suggestions.Remove(id);
   const bool hasAsked = !wasSuggested && FriendsOf(player).ReceivedInvites.Remove(id);
   if (!wasSuggested && !hasAsked) return Replies::Error();
 
-  // If another player has asked, their request is over, too. A rival has no lists.
+  // If another player has asked, remove the request from that player's lists, too. A rival, whom the server plays, has
+  // no lists.
   TurnDown(player, id);
   Player* const other = hasAsked ? Room.Find(id) : nullptr;
   if (other) RemoveRequests(*other, player.PublicId());
@@ -255,7 +259,7 @@ Reply Friendships::Import(Player& player, const GrabFriendsFromFacebookRequest&)
     return Replies::Ok();
   }
 
-  // At each further import, it looks as if one more friend from the network had begun to play: a rival is suggested.
+  // Each import suggests one more rival, as if another friend from the network had begun to play.
   constexpr int maxSuggestions = 8;
   auto& suggestions = FriendsOf(player).Suggestions;
   const std::int64_t found = suggestions.Count() < maxSuggestions ? FindStranger(player) : 0;
@@ -275,8 +279,8 @@ std::int64_t Friendships::OnPlayerTick(Player& player) {
   return NeverTs;
 }
 
-// Returns whether the player doesn't know the other yet and hasn't refused them, so that the other can be suggested to
-// the player as a friend.
+// Returns whether this person can be suggested to the player as a friend: the player doesn't know them yet, and hasn't
+// refused them.
 bool Friendships::IsStranger(const Player& player, std::int64_t otherId) {
   const UserFriendsSharedData& friends = FriendsOf(player);
   const bool isKnown = friends.Friends.ContainsKey(otherId) || friends.ReceivedInvites.ContainsKey(otherId) ||
@@ -315,8 +319,8 @@ bool Friendships::TryWelcome(Player& inviter, std::int64_t inviteeId) {
   const bool wasFriend = FriendsOf(inviter).Friends.ContainsKey(inviteeId);
   if (!TryBefriend(inviter, inviteeId)) return false;
 
-  // Each person counts as invited only once. Whoever was a friend before doesn't count at all. They are noted all the
-  // same, or the two could end their friendship, and a second link would count.
+  // Each person counts as invited only once, and a person who was a friend before doesn't count at all. Such a friend
+  // is still added to Invitees. Otherwise, the two could end their friendship, and a second link would count.
   auto& invitations = inviter.Record<Invitations>();
   const bool hasFollowedBefore = std::ranges::count(invitations.Invitees, inviteeId) > 0;
   if (!hasFollowedBefore) invitations.Invitees.push_back(inviteeId);

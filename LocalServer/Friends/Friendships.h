@@ -14,19 +14,19 @@ namespace LocalServer {
 // Returns the player's lists of friends, requests and suggestions.
 Zendrik::Shared::UserFriendsSharedData& FriendsOf(const Player& player);
 
-// Makes and ends friendships, by requests and by invitation links. A player's friends are other players or rivals.
+// Makes and ends friendships, by requests and by invitation links. A player's friends are other players, or rivals,
+// whom the server plays.
 class Friendships final : public Feature {
  public:
   explicit Friendships(UserRoom& room);
 
-  // A player can invite others by a link. If nobody has followed it within a minute, a rival does, and becomes the
-  // player's friend. This happens only once a day.
+  // A player can invite others by a link. If nobody has followed it within a minute, a rival, whom the server plays,
+  // does so and becomes the player's friend. This happens only once a day.
   std::int64_t OnPlayerTick(Player& player) override;
   void OnSignIn(Player& player) override { OnPlayerTick(player); }
 
-  // Returns whether the player doesn't know the other yet, so that the other can be suggested as a friend. Returns
-  // false if the two are friends, if the other stands in the player's lists of requests and suggestions, or if the
-  // player has already refused them.
+  // Returns whether this person can be suggested to the player as a friend. Returns false if the two are friends, if
+  // the person stands in the player's lists of requests and suggestions, or if the player has already refused them.
   static bool IsStranger(const Player& player, std::int64_t otherId);
   // Returns the id of a rival whom the player doesn't know yet, and who is about as powerful as the player. Returns 0
   // if there is none.

@@ -18,7 +18,7 @@ inline const Zendrik::Shared::ProfanityValidator& Profanity() {
   return validator;
 }
 
-// Returns what a player has typed as the others get to read it: in one line, and with stars in place of bad words.
+// Returns what a player has typed as other players get to read it: in one line, and with stars in place of bad words.
 // Returns an empty text if there is nothing to read in it, or if it has control characters, which could garble the
 // chat.
 inline std::string LineForOthers(const std::string& typed) {

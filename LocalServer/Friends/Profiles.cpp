@@ -19,8 +19,8 @@ namespace {
 
 using namespace Zendrik::Shared;
 
-// The name, avatar and power of a player that the others were told last. The server stores them for each player, to
-// notice when one of them has changed.
+// The name, avatar and power by which other players know a player. The server stores them for each player, to notice
+// when one of them has changed and has to be shown anew.
 struct SharedCard {
   static constexpr const char* RecordName = "shared_card";
   std::string Name, Avatar;
@@ -38,7 +38,8 @@ void ForEachNamed(Player& player, const Call& call) {
   ReadOnlyData& state = player.State().ReadOnly();
   const auto onCard = [&](UserInfoData& card) { call(card.PublicId.Value(), card.Name, card.Avatar); };
 
-  // After a heist, the target has no name until the next one is chosen (Heists.cpp), and must not get one here.
+  // After a heist, the target's name is empty until the next target is chosen. By this, the client knows that there is
+  // none (Heists.cpp). So an empty name has to stay empty here.
   UserInfoData& heistTarget = state.HeistUser.UserInfoData;
   if (!heistTarget.Name.Value().value_or("").empty()) onCard(heistTarget);
 
@@ -62,8 +63,8 @@ void ForEachNamed(Player& player, const Call& call) {
   }
 }
 
-// Gives a place where a person is named their present name and avatar, which stand on the card. Doesn't touch what is
-// right already, so that the client isn't sent the same again.
+// Writes a person's present name and avatar, which stand on the card, to a place where others see them. Leaves out what
+// is right already, so that it isn't sent to the client again.
 void Rename(const UserInfoData& card, UserName& name, UserAvatar& avatar) {
   if (name.Value() != card.Name.Value()) name.SetValue(card.Name.Value());
   if (avatar.Value() != card.Avatar.Value()) avatar.SetValue(card.Avatar.Value());
@@ -106,7 +107,7 @@ class Profiles final : public Feature {
       FriendSharedData* const entry = other ? FriendsOf(*other).Friends.TryGetValue(player.PublicId()) : nullptr;
       if (entry) entry->User.Set(card);
     }
-    // Players who are offline see it at their next sign-in, by OnSignIn.
+    // Players who are offline are shown the change at their next sign-in, by OnSignIn.
     for (Player* const other : Room.Online()) {
       ForEachNamed(*other, [&](std::int64_t id, UserName& name, UserAvatar& avatar) {
         if (id == player.PublicId()) Rename(card, name, avatar);

@@ -11,7 +11,8 @@ namespace {
 
 using namespace Zendrik::Shared;
 
-// What the server stores about when rivals get in touch with a player: by an invitation, by a gift, or as a suggestion.
+// The server stores when rivals, whom it plays, get in touch with a player: by an invitation, by a gift, or as a
+// suggestion.
 struct RivalVisits {
   static constexpr const char* RecordName = "rival_friends";
   std::int64_t NextInvitationAt = 0;                    // when a rival will ask to be the player's friend
@@ -22,9 +23,9 @@ struct RivalVisits {
       DeclareFields{};
 };
 
-// Gives friends also to somebody who plays alone. Three times a day, a rival asks to be the player's friend. Each day,
-// some people are suggested as friends, and one of the rivals who are friends already sends a gift. Whoever was away
-// for many days finds no more than after one day.
+// Lets somebody who plays alone have friends, too: rivals, whom the server plays. Three times a day, a rival asks to be
+// the player's friend. Each day, some people are suggested as friends, and one of the rivals who are friends already
+// sends a gift. Somebody who was away for many days finds no more than after one day.
 class RivalFriends final : public Feature {
  public:
   explicit RivalFriends(UserRoom& room) : Feature(room) {}
@@ -86,8 +87,8 @@ class RivalFriends final : public Feature {
     }
   }
 
-  // Lets one of the rivals who are the player's friends send them a gift. Without such a friend, this is tried again
-  // later.
+  // Lets one of the rivals who are the player's friends send them a gift. If the player has no such friend yet, tries
+  // again later.
   void Give(Player& player, std::int64_t today) {
     std::vector<const UserInfoData*> friends;
     for (const Rival& rival : Rivals()) {

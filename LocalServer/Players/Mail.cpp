@@ -46,7 +46,7 @@ MailData* AddMail(Player& to, const MailBuilder& kind, std::int64_t time) {
   return &mail;
 }
 
-// Adds a mail about what the other person has done, with their name and avatar.
+// Adds a mail that tells what another person has done. It shows that person's name and avatar.
 MailWithUserData& AddMailAbout(Player& to, const MailBuilder& kind, std::int64_t time, const UserInfoData& other) {
   auto* const mail = dynamic_cast<MailWithUserData*>(AddMail(to, kind, time));
   if (!mail) throw Framework::ArgumentError(kind.Id() + " is about nobody.");

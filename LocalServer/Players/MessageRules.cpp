@@ -41,7 +41,7 @@ bool TryAddOnce(const StringData& text, ListData<StringData>& list) {
   return true;
 }
 
-// Each Apply is the rule for one kind of message. It returns false if the message is refused.
+// Each function called Apply is the rule for one kind of message. It returns false if the message is refused.
 
 bool Apply(IUser& user, const ActionMakeRequest& message) {
   const ActionDescription* action = message.Action.Value();
@@ -113,7 +113,8 @@ bool Apply(IUser& user, const CheatsSetUserStatisticRequest& message) {
   return true;
 }
 
-// Applies the rule for the message's class. Returns false if this is none of the listed classes.
+// Applies the rule for the message's class, if this is one of the classes in TMessage. Returns false if it is none of
+// them, or if the rule refuses the message.
 template <class... TMessage>
 bool ApplyOneOf(IUser& user, const UserMessage& message) {
   return ((typeid(message) == typeid(TMessage) && Apply(user, static_cast<const TMessage&>(message))) || ...);

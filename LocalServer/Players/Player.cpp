@@ -24,7 +24,8 @@ namespace {
 using namespace Framework;
 using namespace Zendrik::Shared;
 
-// The first byte of what is pushed to a client.
+// The server sends a client two kinds of data without being asked: events, and the player's ReadOnly(). The first byte
+// says which of them it is.
 enum PushKind : std::uint8_t { EventPush = 0, ReadOnlyPush = 6 };
 
 Bytes EncodeForPush(const ReadOnlyData& readOnly) {
@@ -64,7 +65,8 @@ bool Player::HasRefused(std::int64_t index) const {
   return isRemembered && (_refused >> laterMessages & 1) != 0;
 }
 
-// Notes that the player's next message was run or refused. The lowest bit of _refused stands for this message.
+// Counts a message of the player, which was run or refused. Each bit of _refused stands for one message, and the lowest
+// bit for this one.
 void Player::CountMessage(bool isRefused) {
   ++_nextIndex;
   _refused = _refused << 1 | (isRefused ? 1 : 0);
@@ -113,7 +115,7 @@ void Player::OnChange() {
   _hasChangedSinceTick = true;
 }
 
-// Throws if the player has a value that the client couldn't read.
+// Checks the player's values. Throws if the client couldn't read one of them.
 void Player::CheckBounds() const {
   if (_mayHaveChanged) _state.CheckBounds();
 }
@@ -167,7 +169,8 @@ void Player::OnNotStored() {
   if (!isRestored) throw FormatError("The player can't be read back.");
 }
 
-// Returns whether the client has to be sent ReadOnly(), because it has another one.
+// Returns whether ReadOnly(), the part of the state that the server changes, has to be sent to the client. That is so
+// if the client still has an older one.
 bool Player::NeedsPush() const {
   return _mayReadOnlyDiffer && IsUpToDate() && EncodeForPush(State().ReadOnly()) != _readOnlyAtClient;
 }
@@ -185,8 +188,8 @@ void Player::SendPushes() {
   for (const Bytes& event : events) _room.Pushed.Raise(_uid, event);
 }
 
-// Returns the whole state for the client. The server reads its own state from the same value as the client does, so
-// that both go on from exactly the same state.
+// Returns the whole state for the client. The server, too, replaces its own state by what it reads from this value. So
+// both go on from exactly the same state.
 IValue Player::HandOverState() {
   IValue state = State().WriteValue();
   const bool isRead = _state.TryReplace(state);
@@ -215,8 +218,8 @@ void Player::MakeNew() {
   _configuration = surroundings.Metadata.Version;
 }
 
-// Returns false if there is no file of this player, or if the file doesn't fit this version of the game. Puts such a
-// file aside.
+// Loads the player from their file. Returns false if there is no such file, or if it doesn't fit this version of the
+// game. Then the file is renamed, so that it is kept, but not read again.
 bool Player::TryLoad() {
   const Vault& vault = _room._surroundings.Vault;
   const std::optional<std::string> file = vault.Read(PlayerFileOf(_uid));

@@ -20,7 +20,7 @@ namespace LocalServer {
 
 class UserRoom;
 
-// The events that a player's client can be told (Orvane.Local.Shared/Events/ClientEvents.h).
+// The events that the server can send to a player's client (Orvane.Local.Shared/Events/ClientEvents.h).
 const Zendrik::Shared::ClientEvents& Events();
 
 // All that the server keeps about one player: their state, the features' records about them, the number of their next
@@ -73,10 +73,12 @@ class Player {
     _newEvents.push_back(stream.ToArray());
     OnChange();
   }
-  // Sends the client State().ReadOnly(), the part of the state that only the server may change. Changes there are sent
-  // by themselves, so this is only for a client that may have missed one, or that waits for an answer there.
+  // Sends the client State().ReadOnly(), the part of the state that only the server may change. After a change there,
+  // this happens by itself. So call it only if the client may have missed a change, or if it waits for ReadOnly() as an
+  // answer.
   void PushReadOnly();
-  // Stores changes that were made outside of a feature's call. Otherwise they are stored at the next UserRoom::Serve.
+  // Stores changes that were made outside of a feature's call. Without this, they are stored at the next
+  // UserRoom::Serve.
   void Store();
 
  private:
@@ -92,7 +94,7 @@ class Player {
   void CountMessage(bool isRefused);
   void SetUpToDate();
 
-  // UserRoom.h explains when the room calls these.
+  // UserRoom calls the following functions. Its header explains when.
   void CheckBounds() const;
   void Keep();
   void Revert();

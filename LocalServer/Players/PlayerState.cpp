@@ -63,7 +63,7 @@ bool PlayerState::HasReadOnlyChanged() const {
       _parts, [readOnly](const Part& part) { return &part.Data == readOnly && part.Observer.HasChanged(); });
 }
 
-// Throws if a value that has changed is too large or too long for the client.
+// Checks the values that have changed. Throws if one of them is too large or too long for the client.
 void PlayerState::CheckBounds() const {
   for (const Part& part : _parts) {
     if (!part.Observer.HasChanged()) continue;

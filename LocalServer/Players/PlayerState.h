@@ -15,21 +15,22 @@ namespace LocalServer {
 // The game's state of one player. Changes can be taken back: Revert returns to the state as it was at the last Keep.
 class PlayerState {
  public:
-  // Calls onChange when something in the state changes; for further changes of the same kind, not before the next Keep
-  // or Revert.
+  // Calls onChange when a part of the state, such as the counters, changes. For further changes of the same part,
+  // onChange is called only after the next Keep or Revert.
   PlayerState(const Zendrik::Shared::Metadata& metadata, std::function<void()> onChange);
   ~PlayerState();
 
   // Returns the state, for reading and changing. The reference is valid until the next Replace, TryReplace or Revert.
   Zendrik::Shared::UserClientData& Get() const { return *_data; }
-  // Replaces the state by another, which is not active yet.
+  // Replaces the state by another one, for which nobody has called ActivateAll yet.
   void Replace(std::unique_ptr<Zendrik::Shared::UserClientData> data);
   // Replaces the state by the one in the value. Returns false, and keeps the old state, if the value doesn't fit.
   bool TryReplace(const Framework::IValue& value);
 
   // Returns whether the part that only the server may change, ReadOnly(), has changed since the last Keep or Revert.
   bool HasReadOnlyChanged() const;
-  // Throws if a value that has changed is out of its bounds, which would make the state unreadable for the client.
+  // Checks the values that have changed. Throws if one of them is out of its bounds, because the client couldn't read
+  // the state then.
   void CheckBounds() const;
   // Makes Revert return to the state as it is now. Returns whether it has changed since the last Keep.
   bool Keep();

@@ -14,7 +14,7 @@ bool Records::Keep() {
   if (!_mayHaveChanged) return false;
   _mayHaveChanged = false;
 
-  // Bring the texts up to date.
+  // Write the records that may have changed into their texts.
   for (auto& [name, open] : _open) {
     if (open.MayHaveChanged) _texts[std::string(name)] = Framework::WriteJson(*open.Type, open.Value.get());
     open.MayHaveChanged = false;

@@ -45,7 +45,7 @@ std::map<std::string, FeatureMaker>& FeatureMakers() {
 
 // Loads the records about the world, and makes the features. Players are only loaded when somebody asks for them.
 UserRoom::UserRoom(Surroundings surroundings) : _surroundings(surroundings) {
-  // Whoever only has an account hasn't played yet.
+  // Somebody who has an account, but no file, hasn't played yet.
   for (const std::string& uid : Accounts().Uids()) {
     if (_surroundings.Vault.Has(PlayerFileOf(uid))) _everybody.insert(PublicIdOf(uid));
   }
@@ -112,7 +112,7 @@ Player& UserRoom::PlayerOf(const std::string& uid) {
   const auto [entry, isNewlyLoaded] = _players.try_emplace(uid, *this, uid);
   if (isNewlyLoaded) _everybody.insert(PublicIdOf(uid));
 
-  // UnloadThoseAway keeps the players who were asked for last.
+  // Note the order in which players are asked for. UnloadThoseAway keeps the latest ones.
   ++_lookUps;
   entry->second._lastLookUp = _lookUps;
   return entry->second;
@@ -160,8 +160,8 @@ void UserRoom::AddRoute(std::string call, Route route) {
   if (!_routes.emplace(call, std::move(route)).second) throw DuplicateKeyError(call);
 }
 
-// Has a web request answered by the feature that has a route for it, and stores what the feature has changed. Returns
-// nothing if no feature has one.
+// Lets the feature that has a route for this web request answer it, and stores what the feature has changed. Returns
+// nothing if no feature has such a route.
 std::optional<HttpAnswer> UserRoom::Handle(const HttpRequest& request) {
   // A route that ends in "/" takes all paths that begin like it.
   const std::string call = request.Method + " " + request.Path;
@@ -180,7 +180,7 @@ std::optional<HttpAnswer> UserRoom::Handle(const HttpRequest& request) {
   });
   Store();
 
-  // The feature may have promised something, but then its changes could not be kept.
+  // The feature may have answered that all is well, although its changes could not be kept. Then the answer is wrong.
   const bool isPromiseBroken = !isKept && !isRefusal(answer);
   return isPromiseBroken ? internalError : answer;
 }
@@ -224,15 +224,14 @@ void UserRoom::OnDisconnected(const std::string& uid) {
   TryStore();
 }
 
-// Calls the hook of each feature, such as Feature::OnLeave. A feature that fails doesn't keep the others from being
-// called.
+// Calls the hook of each feature, such as Feature::OnLeave. If one feature fails, the others are still called.
 void UserRoom::Notify(void (Feature::*hook)(Player&), Player& player) {
   for (const auto& feature : _features) {
     Try(player.Uid(), [&] { (*feature.*hook)(player); });
   }
 }
 
-// Does what is due by the clock, and stores what that has changed.
+// Calls the features that have something to do at this time, and stores what they have changed.
 void UserRoom::Serve() {
   WelcomeArrivals();
 
@@ -248,14 +247,14 @@ void UserRoom::Serve() {
 // Lets the features greet the players who have come online since the last call.
 void UserRoom::WelcomeArrivals() {
   for (Player* const player : std::exchange(_arriving, {})) {
-    // The player's line may have been cut when the restart was announced or called off.
+    // Tell the player about the planned restart. Their line may have been cut when it was announced or called off.
     if (_announcedRestart) player->Tell(Events().RestartTsChanged, *_announcedRestart);
     Notify(&Feature::OnArrive, *player);
   }
 }
 
-// Called four times a second. Lets each feature do what is due. Then the features look at the players, but only at
-// those who have changed, or at whom one of the features wanted to look by now.
+// Called four times a second. Lets each feature do what is due. Then calls the features' OnPlayerTick for the players
+// who have changed, and for those for whom a feature has asked to be called by now.
 void UserRoom::Tick() {
   NoteTime();
   for (const auto& feature : _features) {
@@ -266,7 +265,7 @@ void UserRoom::Tick() {
   }
 }
 
-// Has all features look at the player, and notes when the first of them wants to do so again.
+// Calls OnPlayerTick of all features for this player, and notes when the first of them wants to be called again.
 void UserRoom::Tick(Player& player) {
   player._hasChangedSinceTick = false;
   player._nextTick = NeverTs;

@@ -97,10 +97,10 @@ class UserRoom {
     throw Framework::KeyNotFoundError(typeid(T).name());
   }
 
-  // For the server's other services, and for tests.
+  // The members from here on are for the server's other services, and for tests.
 
-  // Raised when a player's client (uid) has to be sent these bytes. What a message has changed is sent before the reply
-  // to this message.
+  // Raised when these bytes have to be sent to the client of the player with this uid. What a message has changed is
+  // sent before the reply to this message.
   Framework::Event<const std::string&, const Framework::Bytes&> Pushed;
 
   // Runs a player's message, and returns the reply.
@@ -124,7 +124,7 @@ class UserRoom {
 
   using Rule = std::function<Framework::Reply(Player&, const Zendrik::Shared::UserMessage&)>;
   using Route = std::function<HttpAnswer(const HttpRequest&)>;
-  // Contains null for each message whose number can't be read.
+  // Several messages of one player. Null stands for a message whose number can't be read.
   using Messages = std::span<const std::unique_ptr<Zendrik::Shared::UserMessage>>;
   // What to do once the changes that messages have made are stored.
   struct AfterStore {

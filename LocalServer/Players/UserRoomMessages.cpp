@@ -34,7 +34,7 @@ std::unique_ptr<UserMessage> ToUserMessage(std::unique_ptr<Message> message) {
   return std::unique_ptr<UserMessage>(userMessage);
 }
 
-// Returns the message as one of this class, or null if it is another one.
+// Returns the message as a T, or null if it is of another class.
 template <class T>
 const T* As(const UserMessage& message) {
   return dynamic_cast<const T*>(&message);
@@ -143,8 +143,8 @@ std::vector<Reply> UserRoom::Answer(const std::string& uid, Messages messages) {
   return replies;
 }
 
-// Runs the message if it is its turn, and returns the reply. The message is null if its number can't be read. What has
-// to wait until all changes are stored is noted in afterStore.
+// Runs the message if it is its turn, and returns the reply. The message is null if its number can't be read. Notes in
+// afterStore what has to be done once all changes are stored.
 Reply UserRoom::AnswerInTurn(Player& player, const UserMessage* message, AfterStore& afterStore) {
   if (!message) return Replies::OutOfSync();
   if (As<ConnectionInitRequest>(*message)) return Greet(player, *message);  // a greeting has no number
@@ -156,8 +156,8 @@ Reply UserRoom::AnswerInTurn(Player& player, const UserMessage* message, AfterSt
   const bool isReconnect = As<SoftReconnectedRequest>(*message);
   const bool wasRunBefore = index < player.NextIndex();
   if (wasRunBefore) {
-    // The line was cut before the client got the reply. So a client that says that it has reconnected has done so once
-    // more, and the features have to hear of that, too.
+    // The client sends this message again, because the line was cut before it got the reply. If the message says that
+    // the client has reconnected, it has now done so once more, and the features have to hear of that, too.
     if (isReconnect) {
       Run(player, *message);
       afterStore.HasArrived = true;
@@ -175,7 +175,7 @@ Reply UserRoom::AnswerInTurn(Player& player, const UserMessage* message, AfterSt
   return reply;
 }
 
-// Lets the player be online, and calls the features' OnArrive in the next Serve, when the client has got the reply.
+// Marks the player as online. The next Serve, when the client has got the reply, calls the features' OnArrive.
 void UserRoom::Arrive(Player& player) {
   SetOnline(player, true);
   std::erase(_arriving, &player);
@@ -245,7 +245,8 @@ Reply UserRoom::Apply(Player& player, const UserMessage& message) {
 
 // Answers a client that starts the game, with the player's whole state.
 Reply UserRoom::SignIn(Player& player) {
-  // The clock is set first, because features catch up in OnSignIn on the time that the player was away.
+  // Set the player's clock first. The features need it in OnSignIn, where they catch up on the time that the player was
+  // away.
   Try(player.Uid(), [&] { SetForward(player.State().Time().CurrentTime, Now()); });
   Notify(&Feature::OnSignIn, player);
 

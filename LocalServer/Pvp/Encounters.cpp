@@ -93,7 +93,7 @@ bool IsDeciding(const Player& player) {
   return StageOf(player) == Stage::MakingDecision || StageOf(player) == Stage::MakingDecisionSpeedUp;
 }
 
-// Brings the player's encounter to this stage. Their client is told by itself.
+// Brings the player's encounter to this stage. The server then sends the new stage to the player's client by itself.
 void EnterStage(Player& player, Stage stage) {
   ShownTo(player).State.StateData.SetValue(static_cast<int>(stage));
 }
@@ -106,7 +106,7 @@ bool CanMeetPlayers(const Player& player) {
 
 // Returns whether this player will probably soon have an encounter in which they can meet another player.
 bool NearsEncounter(const Player& player, std::int64_t now) {
-  // Whoever has sent nothing for a while has probably stopped rolling.
+  // A player who has sent nothing for a while has probably stopped rolling.
   IUser& user = player.State();
   const bool isResting = user.Time().Now() < now - RestMs;
   if (!CanMeetPlayers(player) || isResting) return false;
@@ -151,7 +151,8 @@ class Encounters final : public Feature {
     BeginIfAwaited(player);
     if (StageOf(player) == Stage::None) return;
 
-    // If the player has met another player, the encounter ends only for this one.
+    // If the opponent is another player who is online, the encounter goes on for them, and ends only for the player who
+    // has just started the game.
     Player* const partner = PartnerOf(player);
     if (partner && partner->IsOnline()) return LeaveEncounter(player, *partner);
 
@@ -254,7 +255,7 @@ class Encounters final : public Feature {
     EnterStage(player, Stage::SearchOpponent);
   }
 
-  // Does what is due in the player's encounter by now. If it reaches a new stage, goes on with that one at once.
+  // Does what is due in the player's encounter by now. If this leads to a new stage, does at once what is due there.
   void Advance(Player& player) {
     if (StageOf(player) == Stage::SearchOpponent) Search(player);
     if (StageOf(player) == Stage::WaitForPlayerReady) BeginWhenReady(player);
@@ -273,8 +274,8 @@ class Encounters final : public Feature {
   // If another player is searching, too, lets the two meet. If nobody was found in time, lets the player meet a rival.
   void Search(Player& player) {
     const std::int64_t searchEnd = player.Peek<Encounter>().SearchEnd;
-    // Until when it makes sense to wait for another player. This stays 0, so that the player meets a rival at once, if
-    // nobody else is online or the player can only meet rivals.
+    // The time until which it makes sense to wait for another player. It stays 0 if nobody else is online, or if the
+    // player can only meet rivals. Then the player meets a rival at once.
     std::int64_t waitUntil = 0;
     for (Player* const other : Room.Online()) {
       if (other == &player || !CanMeetPlayers(player)) continue;
@@ -345,8 +346,8 @@ class Encounters final : public Feature {
   }
 
   // Begins the time to decide as soon as the player's client shows the arena. If they have met another player, both
-  // clients have to show it. If the other client doesn't come in time, the encounter begins all the same, and the
-  // server decides for that player.
+  // clients have to show it. If the other client doesn't come in time, the encounter begins without it, and the server
+  // decides for that player.
   void BeginWhenReady(Player& player) {
     const std::int64_t readyAt = player.Peek<Encounter>().ReadyAt;
     const bool isReady = readyAt != 0;
@@ -440,7 +441,7 @@ class Encounters final : public Feature {
     EnterStage(player, Stage::MakingDecisionSpeedUp);
   }
 
-  // Writes what one side of the encounter has decided. Whoever hasn't decided greets.
+  // Writes what one side of the encounter has decided. Somebody who hasn't decided counts as greeting.
   static void WriteDecision(Choice choice, UserPvpResultData& side) {
     const PvpDecisions& decisions = PvpDecisionDescription::Enum();
     side.Decision.SetValue(choice == Choice::Attack ? &decisions.Attack : &decisions.Greet);
@@ -483,14 +484,14 @@ class Encounters final : public Feature {
     if (partner) EndFor(*partner, result);
   }
 
-  // Ends the encounter only for this player, who has closed the game meanwhile. Their result is what both have decided
-  // so far. For the partner the encounter goes on: they keep their time and can still decide, while the server plays
-  // for the player who has left.
+  // Ends the encounter only for this player, who has closed the game. Their result is what both have decided so far.
+  // For the partner the encounter goes on: they keep their time and can still decide, while the server plays for the
+  // player who has left.
   void LeaveEncounter(Player& player, Player& partner) {
     PvpCombatResultData result;
     WriteResult(player, &partner, result);
 
-    // The partner still faces what the player has decided. Whoever has left without a decision greets now.
+    // For the partner, the player's decision still counts. If the player has left without a decision, they greet.
     Encounter& partnersEncounter = partner.Record<Encounter>();
     const Choice decided = player.Peek<Encounter>().Own;
     const bool hasDecided = decided != Choice::Undecided;

@@ -20,15 +20,15 @@ namespace {
 
 using namespace Zendrik::Shared;
 
-// Writes the looks of a player or rival into the description that their opponent's client gets. There they are a row of
-// bytes.
+// Writes the looks of a player or rival into the description that their opponent's client gets. The description holds
+// them as a row of bytes.
 void WriteLooks(const CharacterCustomizeData& looks, PvpUserInfo& info) {
   Framework::BinaryWriteStream stream;
   looks.WriteBinary(stream);
   info.CustomizeData.SetValue(stream.ToArray());
 }
 
-// Returns how many percent of their latest encounters the player has won. Whoever had none yet counts as average.
+// Returns how many percent of their latest encounters the player has won. Somebody who had none yet counts as average.
 std::int64_t WinRateOf(const IUser& user) {
   constexpr std::int64_t average = 50;
   const ListData<BoolData>& outcomes = user.PvpData().PvpResults;
@@ -96,7 +96,7 @@ void DescribeRival(const Rival& rival, const PvpOpponentDescription& kind, IUser
   rival.WriteLooks(looks);
   WriteLooks(looks, info);
 
-  // The rival also has counters, as a player does. Their kind says how much is in them.
+  // The rival also has counters, as a player does. The kind of rival says how much is in each of them.
   for (const DescriptionCounterData& counter : kind.Counters) {
     info.Counters.Add().SetData(counter.Id, counter.Amount->GetLong(player));
   }

@@ -6,9 +6,8 @@
 // Describes the two sides of an encounter to the clients. The records that these functions fill in must be new ones.
 namespace LocalServer {
 
-// Returns which kind of rival the player meets in their coming encounter. Whoever has won often lately meets other
-// kinds than somebody who has lost often. The kind says, for example, how powerful the rival is, and how often they
-// attack.
+// Returns which kind of rival the player meets in their coming encounter. A player who has often won lately meets other
+// kinds than one who has often lost. The kind says, for example, how powerful the rival is, and how often they attack.
 const Zendrik::Shared::PvpOpponentDescription& ChooseOpponent(Zendrik::Shared::IUser& user, std::mt19937_64& luck);
 
 // Writes the player's name, looks, power and equipment.

@@ -209,7 +209,7 @@ void Rival::WriteCard(UserInfoData& card) const {
 // Writes how the rival's figure looks.
 void Rival::WriteLooks(CharacterCustomizeData& looks) const {
   const Genders& genders = GenderDescription::Enum();
-  // Rivals wear no skins, which would hide the rest.
+  // A skin would hide everything else that the rival wears, so rivals have none.
   looks.SelectedSkin.Description.SetValue(nullptr);
   looks.SelectedBackpackSkin.Description.SetValue(nullptr);
   looks.SelectedGender.SetValue(Gender == GenderType::Male ? &genders.Male : &genders.Female);

@@ -40,13 +40,13 @@ struct Rival {
   void WriteLooks(Zendrik::Shared::CharacterCustomizeData& looks) const;
 };
 
-// Returns all 48 rivals, the weakest first. The first has a power of 70, and each of the others 8 % more than the one
-// before.
+// Returns all 48 rivals, the weakest first. The first one has a power of 70, and each further one has 8 % more power
+// than the one before.
 std::span<const Rival> Rivals();
 // Returns the rival with this id, or null if it is not a rival's.
 const Rival* FindRival(std::int64_t publicId);
-// Returns one of the seven rivals whose power is nearest to this one, but never the one with the id lastId. So pass the
-// rival whom the player has met last, and they meet somebody else.
+// Returns one of the seven rivals whose power is nearest to this one, but never the one with the id lastId. For lastId,
+// pass the rival whom the player has met last, so that they meet somebody else.
 const Rival& RivalNear(std::int64_t power, std::mt19937_64& luck, std::int64_t lastId = 0);
 
 // Returns a rival near this power for whom "suits" returns true. If there is none, tries more powerful ones. Returns

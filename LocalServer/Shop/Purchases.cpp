@@ -2,8 +2,8 @@
 // shows offers. Each has a product, which the player gets, and a store product, which stands for the price in the app
 // store.
 //
-//   1. The client tells the game server which offer the player wants to buy (IntentPurchaseRequest). The server notes this
-//      as an intent.
+//   1. The client tells the game server which offer the player wants to buy (IntentPurchaseRequest). The server notes
+//      this as an intent.
 //   2. The client orders the product from the store, by the web requests below. No money is taken.
 //   3. When the order is paid, the server puts a receipt into the player's state, and tells the client. The client
 //      makes the action that gives the player what they have bought.
@@ -47,12 +47,13 @@ class Purchases final : public Feature {
     Route("POST /shop/orders", &Purchases::TakeOrder);
   }
 
-  // Both deliver what has been paid since the last time. An order that is "paid later" is paid by itself after a while.
+  // Both functions give players the receipts for the orders that have been paid since the last call. If a player has
+  // chosen to pay later, the order counts as paid after a while.
   void OnStart() override { DeliverPaidOrders(); }
   void OnTick() override { DeliverPaidOrders(); }
 
-  // Called when the player has come online. Sends the client the receipts again that it hasn't turned into what the
-  // player has bought yet. It may have missed them while the line was cut.
+  // Called when the player has come online. Sends the client again all receipts that it hasn't handled yet, because it
+  // may have missed them while the line was cut.
   void OnArrive(Player& player) override {
     for (auto&& [description, product] : player.State().Products()) {
       if (product.Receipt.IsPending()) SendReceipt(player, product);
@@ -66,7 +67,7 @@ class Purchases final : public Feature {
   static constexpr std::size_t MaxKeyLength = 64;
   static constexpr int MaxIntents = 64;
 
-  // The store whose place the server takes.
+  // Returns the app store whose part the server plays.
   static const StoreInfo& Shop() { return StoreInfo::Enum().GooglePlay; }
 
   // Returns what the player gets for the offer. For the first purchase this may be something better.
@@ -76,8 +77,8 @@ class Purchases final : public Feature {
     return user.GetProduct(isFirstPurchase ? first : offer.Product);
   }
 
-  // Returns whether the player can have this offer now, for money or for free as the price says. An offer that costs
-  // money can't be had for free.
+  // Returns whether the player can have this offer now. The price says whether they want it for money or for free. An
+  // offer that costs money can't be had for free.
   static bool CanBuy(IUser& user, const OfferDescription* offer, const StoreInfo* store, Price price) {
     if (!offer || !store) return false;
     const Price realPrice = offer->StoreProduct == "free" ? Price::Free : Price::Money;
@@ -97,8 +98,8 @@ class Purchases final : public Feature {
     player.Tell(Events().ProductPurchased, event);
   }
 
-  // Writes a receipt for the offer into the player's state, and tells their client, which turns it into what the player
-  // has bought.
+  // Writes a receipt for the offer into the player's state, and sends it to their client. For this receipt, the client
+  // gives the player what they have bought.
   void WriteReceipt(Player& player, const OfferDescription& offer, std::string paymentId, std::int64_t cents) {
     ProductData& product = ProductToGive(player.State(), offer);
     product.Receipt.PaymentId.SetValue(std::move(paymentId));
@@ -227,9 +228,9 @@ class Purchases final : public Feature {
 
     const bool paysLater = body["later"] == true;
     ShopLedger& ledger = Room.Record<ShopLedger>();
-    // TryDeliver takes an order as delivered if its id isn't higher than that of the player's last delivered order. The
-    // ledger counts the ids, but its file may have been lost. So the new id also has to be higher than the last one in
-    // the player's own state.
+    // An order counts as delivered if its id isn't higher than that of the player's last delivered order (TryDeliver).
+    // The ledger counts the ids, but if its file was lost, it has begun again at 0. So the new id also has to be higher
+    // than the last one in the player's own state.
     ledger.LastId = std::max(ledger.LastId, books.LastCompletedTransaction.Value()) + 1;
     ledger.Orders.push_back({.Id = ledger.LastId,
                              .Key = key,

@@ -1,5 +1,5 @@
-// Tournaments: in each round, players and rivals compete for points in rooms of 30. There is no message about them. The
-// server looks at a player's points after each of their messages:
+// Tournaments: in each round, players and rivals, whom the server plays, compete for points in rooms of 30. Clients
+// send no messages about tournaments. Instead, the server looks at a player's points after each of their messages:
 //
 //   1. With the first milestone that a player reaches, they join a room.
 //   2. Each time the player has won points, the standings of everybody in the room are updated.
@@ -160,8 +160,8 @@ class Tournaments final : public Feature {
     constexpr std::int64_t notCopiedYet = -1;  // so that CopyPoints sees a change even if the player has 0 points
     room.Players.push_back({.PublicId = player.PublicId(), .Points = notCopiedYet});
 
-    // Show the tournament to the player by an entry. Its number must not be below FirstUnpaid, or its prize would count
-    // as claimed.
+    // Add an entry to the player's state, so that the client shows the tournament. Its number must not be below
+    // FirstUnpaid, or its prize would count as claimed.
     auto& entries = player.State().ReadOnly().Tournaments;
     const std::int64_t number = std::max(entries.ServerIndex.Value(), FirstUnpaid(player, tournament));
     TournamentData& entry = entries.Events.Add(number);

@@ -13,8 +13,8 @@
 namespace DataBinding {
 namespace {
 
-// What a pattern says. "#,0.0#" means: at least one digit before the point and one behind it, at most two behind it,
-// and separators between thousands.
+// What a pattern says about how a number is written. For example, "#,0.0#" means: at least one digit before the point
+// and one behind it, at most two behind it, and separators between thousands.
 struct Pattern {
   std::size_t MinWholeDigits = 1, MinDecimals = 0, MaxDecimals = 0;
   bool IsGrouped = false, IsPercent = false;
@@ -35,9 +35,9 @@ Pattern ReadDigitPattern(std::string_view text) {
   return pattern;
 }
 
-// Reads a pattern made of a letter and a number of digits, such as "N2". The number may be left out. The letters are:
-// D for whole numbers with at least so many digits, F for so many decimals, N for the same with separators between
-// thousands, and P for the same as N, but in percent. Throws a FormatError if the text is anything else.
+// Reads a pattern made of a letter and a number, such as "N2". The number may be left out. D stands for whole numbers
+// with at least that many digits, F for that many decimals, N for that many decimals and separators between thousands,
+// and P for the same as N, but in percent. Throws a FormatError if the text is anything else.
 Pattern ReadLetterPattern(std::string_view text) {
   const char letter = static_cast<char>(text[0] & ~0x20);  // makes it a capital
   std::size_t count = letter == 'D' ? 1 : 2;

@@ -1,5 +1,5 @@
-// The behaviours (Orvane.DataBinding/Binding/Behaviours.h) for the engine's widgets. Most are added by UIBindingBrain,
-// and content names the others:
+// A behaviour joins a widget to a member of a screen's model (Orvane.DataBinding/Binding/Behaviours.h). These are the
+// behaviours for the engine's widgets. UIBindingBrain adds most of them by itself, and JSON files name the others:
 //
 //   "Close": { "Button": {}, "BooleanToGameObjectActivityViewBehaviour": "CanClose" }
 
@@ -59,7 +59,7 @@ struct TextureToRawImageViewBehaviour : WidgetBehaviour<Ref<Engine::Texture>, En
 };
 struct Texture2DToRawImageViewBehaviour : TextureToRawImageViewBehaviour {};
 
-// An Image shows only sprites, so this makes one of the texture.
+// Shows a texture in an Image. An Image only shows sprites, so this behaviour makes a sprite from the texture.
 class Texture2DToImageViewBehaviour : public WidgetBehaviour<Ref<Engine::Texture>, Image> {
   void UpdateValue(const Ref<Engine::Texture>& value) override {
     _sprite = value ? Engine::Sprite::Of(*value) : nullptr;
@@ -69,7 +69,7 @@ class Texture2DToImageViewBehaviour : public WidgetBehaviour<Ref<Engine::Texture
   std::unique_ptr<Engine::Sprite> _sprite;
 };
 
-// Fills an image like a bar.
+// Shows a number by filling an image like a bar.
 struct SingleToImageFillAmountBehaviour : WidgetBehaviour<float, Image> {
   float MaxValue = 1;  // fills the whole image
 
@@ -99,13 +99,13 @@ struct BooleanToButtonViewBehaviour : WidgetBehaviour<bool, Engine::Selectable> 
   static constexpr MembersAfter<WithWidget, &BooleanToButtonViewBehaviour::Invert> DeclareFields{};
 };
 
-// Switches a component on and off. An object may have several, so content names its class:
+// Switches a component on and off. An object may have several components, so the JSON file names the component's class:
 //
 //   "BooleanToEnableBehaviourViewBehaviour": { "Member": "IsLit", "Class": "Image" }
 struct BooleanToEnableBehaviourViewBehaviour : WidgetBehaviour<bool, Engine::Object> {
   std::string Class;
 
-  // Called when the model has a new value. Switches the component whose class content names on or off.
+  // Called when the model has a new value. Switches the component of the class `Class` on or off.
   void UpdateValue(const bool& value) override {
     const Engine::Class* const wanted = Engine::Class::Find(Class);
     for (const auto& component : Widget().Components()) {
@@ -121,7 +121,8 @@ struct EnumToStateGroupViewBehaviour : WidgetBehaviour<EnumValue, StateElementBa
   void UpdateValue(const EnumValue& value) override { Widget().SetState(value.Number()); }
 };
 
-// What the player changes in these widgets also sets the property. They listen to the widget while they are enabled.
+// The base of behaviours for widgets that the player can change, such as an input field. What the player changes there
+// also sets the property. These behaviours listen to the widget while they are enabled.
 
 template <class T, class W>
 class TwoWay : public WidgetBehaviour<T, W> {
@@ -159,7 +160,7 @@ class EnumToDropdownViewBehaviour : public TwoWay<EnumValue, Dropdown> {
   void OnEnabled() override { _changed = Widget().Changed.Listen(On<&EnumToDropdownViewBehaviour::Choose>(this)); }
   // Called when the model has a new value. Shows the dropdown's option for it.
   void UpdateValue(const EnumValue& value) override {
-    // The first value tells which enumeration it is.
+    // The property's first value tells which enumeration the dropdown is for.
     if (_enumValues.empty()) {
       if (!value) throw Framework::NullArgumentError("The enumeration is unknown.");
       _enumValues = value.Members();
@@ -197,7 +198,8 @@ class StringToInputFieldTextViewBehaviour : public TwoWay<std::string, InputFiel
     if (_widget) _widget->RemoveValidator(*this);
   }
   void UpdateValue(const std::string& value) override {
-    // What the player types comes back from the property, and must not be set again while they type.
+    // When the player types, the text goes to the property and comes back here. It must not be set again then, while
+    // they are typing.
     if (Widget().Value() != value) Widget().SetText(value);
   }
 
@@ -210,7 +212,7 @@ class StringToInputFieldTextViewBehaviour : public TwoWay<std::string, InputFiel
   Framework::Subscription _ended;
 };
 
-// These let a member refer to a part of the view.
+// These behaviours let a member of the model refer to a part of the view.
 
 struct UIBindingBrainViewBehaviour : HolderBehaviour<UIBindingBrain> {};
 struct RectTransformViewBehaviour : HolderBehaviour<Engine::Rectangle> {};
@@ -220,7 +222,8 @@ struct RectTransformToScrollRectContentViewBehaviour : WidgetBehaviour<Ref<Engin
   void UpdateValue(const Ref<Engine::Rectangle>& value) override { Widget().SetContent(value.Get()); }
 };
 
-// These raise commands. They listen to their widget from the beginning, whether they are enabled or not.
+// The behaviours from here on raise commands. They listen to their widget from the beginning, whether they are enabled
+// or not.
 
 // Raises a command whenever the widget raises its event, and passes on the event's value.
 template <class W, auto Event, class... T>
@@ -282,8 +285,8 @@ const Engine::Register<
     InputFieldDeselectCallbackBehaviour, WholeSliderValueChangeCallbackBehaviour>
     classes;
 
-// Each of these behaviours is for one kind of widget. Adds to the object the first one whose widget the object has, and
-// returns it. Returns null if the object has none of these widgets.
+// Each class in `Behaviours` is for one kind of widget. Adds to the object the first behaviour whose widget the object
+// has, and returns it. Returns null if the object has none of these widgets.
 template <class... Behaviours>
 BindingBehaviour* AddFirstFitting(Engine::Object& object) {
   BindingBehaviour* added = nullptr;

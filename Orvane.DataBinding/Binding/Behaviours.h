@@ -16,7 +16,7 @@
 //   "BooleanToButtonViewBehaviour": { "Member": "IsBusy", "Invert": true, "Widget": "#Claim" }
 //
 // "Member" may be left out if the object has the member's name, and "Widget" if the widget is on the behaviour's own
-// object. Most members need no behaviour in content, for UIBindingBrain adds the usual one.
+// object. Most members need no behaviour in the JSON file, because UIBindingBrain adds the usual one.
 namespace DataBinding {
 
 class BindingBehaviour : public Engine::Component {
@@ -43,8 +43,8 @@ class BindingBehaviour : public Engine::Component {
 template <class T>
 class ViewBehaviour : public BindingBehaviour {
  public:
-  // Returns the value that an empty property gets when it is connected. If this is nothing, the property stays empty,
-  // and the widget keeps what content gives it.
+  // Returns the value that an empty property gets when it is connected. If this function returns nothing, the property
+  // stays empty, and the widget goes on showing what the JSON file gives it.
   virtual std::optional<T> StartValue() { return std::nullopt; }
   // Shows the value.
   virtual void UpdateValue(const T& value) = 0;
@@ -100,8 +100,8 @@ T* PartOf(Engine::Object& object) {
 }
 
 [[noreturn]] void ThrowWithoutWidget(const Engine::Entity& behaviour, const std::type_info& widget);
-// Returns the widget to which `named` refers. If it refers to none, it is first set to the widget on the component's
-// own object. Throws an InvalidOperationError if there is none either.
+// Returns the widget to which `named` refers. If `named` is null, first sets it to the widget on the component's own
+// object. Throws an InvalidOperationError if this object has no such widget.
 template <class T>
 T& WidgetOf(const Engine::Component& component, Ref<T>& named) {
   if (!named) named = PartOf<T>(component.Owner());
@@ -126,8 +126,8 @@ class WithWidget : public Base {
 template <class T, class W>
 using WidgetBehaviour = WithWidget<ViewBehaviour<T>, W>;
 
-// Sets a reference in the model to a part of the view. It is needed only if the part's object doesn't have the member's
-// name.
+// Sets a reference in the model to a part of the view. A JSON file needs this behaviour only if the object with the
+// part has another name than the member of the model.
 template <class T>
 class HolderBehaviour : public WidgetBehaviour<Ref<T>, T> {
  public:

@@ -2,8 +2,8 @@
 
 namespace DataBinding {
 
-// All members of models, and only they, have CopyNothing as their function for copying. So it tells them from other
-// types.
+// All properties and commands have CopyNothing as their function for copying, and other types don't. So this function
+// shows whether the type is a MemberType.
 const MemberType* MemberType::From(const Framework::FieldType& type) {
   return type.Assign == &CopyNothing ? static_cast<const MemberType*>(&type) : nullptr;
 }

@@ -2,9 +2,10 @@
 
 #include "Orvane.DataBinding/Binding/Behaviours.h"
 
-// UIBindingBrain goes through the fields of any model, and joins each to the view without knowing its C++ type. So each
-// type of property or command has a MemberType, with the functions for that. They are reached through the list of
-// fields (Orvane.Framework/Fields/), where such a field has no value that could be copied or read from content.
+// UIBindingBrain joins the fields of any model to the view, without knowing their C++ types. So each type of property
+// or command has a MemberType, which contains the functions for this. UIBindingBrain gets it from the list of the
+// model's fields (Orvane.Framework/Fields/). In this list, a property or command has no value that could be copied or
+// read from a JSON file.
 namespace DataBinding {
 
 struct MemberType : Engine::WrittenType {
@@ -12,11 +13,12 @@ struct MemberType : Engine::WrittenType {
   void (*Reset)(void* member);
   // Joins the member to a behaviour. Returns false if the behaviour is for another type of member.
   bool (*Connect)(void* member, BindingBehaviour& behaviour, const Engine::Entity& model);
-  // Joins the member to an object of its name. Returns false if the object has no widget for it. If `added` is set
-  // afterwards, the object got this behaviour, and the caller still has to connect it.
+  // Joins the member to an object that has the member's name. Returns false if the object has no widget for it. If the
+  // member needs a behaviour, adds one to the object and returns it in `added`. The caller still has to connect it.
   bool (*Adopt)(void* member, Engine::Object& object, BindingBehaviour*& added);
 
-  // Returns null if a field of this type is neither a property nor a command, but a constant.
+  // Returns the type as a MemberType. Returns null if a field of this type is neither a property nor a command, but a
+  // constant.
   static const MemberType* From(const Framework::FieldType& type);
 
   static void CopyNothing(void* to, const void* from);
@@ -30,8 +32,9 @@ struct MemberType : Engine::WrittenType {
 // Engine::Text gets a StringToTextViewBehaviour. Returns null, and adds nothing, if no widget fits.
 BindingBehaviour* AddUsualBehaviour(const std::type_info& member, Engine::Object& object);
 
-// The three kinds of MemberType::Adopt. Most members need a behaviour. A reference only has to be set, to the object or
-// its component, and a list of references to those of the object's children.
+// The functions named Adopt, of which each MemberType has the one that fits. This one is for most members, which need a
+// behaviour. The second one is for a reference, and sets it to the object or one of its components. The third one is
+// for a list of references, and fills it with the object's children or their components.
 template <class Member>
 bool Adopt(Member&, Engine::Object& object, BindingBehaviour*& added) {
   added = AddUsualBehaviour(typeid(Member), object);

@@ -14,8 +14,8 @@ namespace {
 const Engine::Register<UIBindingBrain> classes;
 
 // The objects of a view, and the behaviours on them. A behaviour is a component that joins one widget to one member of
-// the model. While this is done, code that listens to the model may destroy some of these parts: the references here
-// then read as null.
+// the model. While view and model are being joined, code that listens to the model may destroy some of these parts. The
+// references to them are null then.
 struct ViewParts {
   struct Place {
     Ref<Engine::Object> Object;
@@ -24,7 +24,7 @@ struct ViewParts {
   std::vector<Place> Objects;                     // those that are nearer to the root come first
   std::vector<Ref<BindingBehaviour>> Behaviours;  // those from content that aren't connected to a member yet
 
-  // Collects the objects of the view and the behaviours that content has put on them, from the root downwards.
+  // Collects the objects of the view, from the root downwards, and the behaviours that the JSON file has put on them.
   explicit ViewParts(Engine::Object& root) : Objects{{root, 0}} {
     // The list grows during this loop: each object puts its children at the end.
     for (std::size_t i = 0; i < Objects.size(); ++i) {
@@ -43,7 +43,7 @@ struct ViewParts {
 // Joins one member of a model, that is, a property or a command, to the widgets that show or raise it.
 class MemberBinder {
  public:
-  // Each behaviour that is connected is added to `connected`.
+  // Bind joins this member of the model to a view. It adds each behaviour that it connects to the list `connected`.
   MemberBinder(ModelAsset& model, std::string_view name, const MemberType& type, void* member,
                std::vector<Ref<BindingBehaviour>>& connected)
       : _model(model), _name(name), _type(type), _member(member), _connected(connected) {}
@@ -56,8 +56,8 @@ class MemberBinder {
   }
 
  private:
-  // Connects the member to the behaviours that name it in content. Takes them out of the view's list: what is left
-  // there after all members have been joined names a member that doesn't exist.
+  // Connects the member to the behaviours that name it in the JSON file. Takes them out of the view's list. So a
+  // behaviour that is left there after all members have been joined names a member that doesn't exist.
   void ConnectNamedBehaviours(ViewParts& view) {
     for (Ref<BindingBehaviour>& behaviour : view.Behaviours) {
       if (!behaviour || behaviour->MemberName() != _name) continue;
@@ -74,8 +74,9 @@ class MemberBinder {
       if (nearestDepth && depth > *nearestDepth) break;
       if (!object || !IsForMember(*object, depth)) continue;
 
-      // An object with a behaviour from content needs no other. Otherwise, Adopt looks for a widget on the object. If
-      // the widget needs a behaviour, Adopt adds it to the object, and tells it by `added`.
+      // If the JSON file has put a behaviour for this member on the object, no other is needed. Otherwise, Adopt looks
+      // for a widget on the object. If the widget needs a behaviour, Adopt adds one to the object, and returns it in
+      // `added`.
       BindingBehaviour* added = nullptr;
       const bool isServed = std::ranges::find(_served, object.Get()) != _served.end();
       if (!isServed && !_type.Adopt(_member, *object, added)) continue;
@@ -98,7 +99,7 @@ class MemberBinder {
   // Connects the member to a behaviour, through which the widget then shows or changes it.
   void Connect(BindingBehaviour& behaviour) {
     _connected.emplace_back(behaviour);
-    // An error is logged, and doesn't keep the other members from being joined.
+    // If this fails, the error is logged, and the next members are still joined.
     Engine::Guard([&] {
       const bool fits = _type.Connect(_member, behaviour, _model);
       if (!fits) Engine::Log::Error(fmt::format("{} doesn't fit {}.{}.", ToText(behaviour), _model.Name(), _name));
@@ -116,7 +117,7 @@ class MemberBinder {
 }  // namespace
 
 // Joins each member of the model to the objects of the view that belong to it. Notes in _unbound which members have
-// found no object, so that a test can report them; those that content lists as unused are left out.
+// found no object, so that a test can report them. Leaves out members that the JSON file lists as unused.
 void UIBindingBrain::Initialize(DataBinding::ModelAsset& model) {
   if (_isInitialized) throw Framework::InvalidOperationError("[UIBindingBrain] Was already initialized.");
   _isInitialized = true;
@@ -130,7 +131,8 @@ void UIBindingBrain::Initialize(DataBinding::ModelAsset& model) {
     if (!isBound && !isUnused) _unbound.emplace_back(name);
   });
 
-  // Each behaviour that was connected has been taken out of the list. The rest names members that don't exist.
+  // Each behaviour that was connected has been taken out of the list. The behaviours that are left name members that
+  // don't exist.
   for (const Ref<BindingBehaviour>& left : view.Behaviours) {
     if (!left) continue;
     Engine::Log::Error(fmt::format("{}: {} has no member \"{}\".", ToText(*left), model.Name(), left->MemberName()));

@@ -5,9 +5,9 @@
 
 #include "Orvane.DataBinding/Models/ModelAsset.h"
 
-// Joins a view, which is a tree of objects from content, to a model, which is a struct with the view's data
-// (Models/ModelAsset.h). For this, content puts a brain on the view's root. Objects and members find each other by
-// their names:
+// Joins a view to a model. The view is a tree of objects that a JSON file describes, and the model is a struct with the
+// view's data (Models/ModelAsset.h). For this, the view's root needs a UIBindingBrain in the JSON file. Objects and
+// members find each other by their names:
 //
 //   "ShopDialog": { "UIBindingBrain": {}, "children": {      struct ShopDialogModel : ModelAsset {
 //     "Price": { "Text": "" },                                 StringReactivePropertyAsset Price;
@@ -30,9 +30,9 @@
 //   command          Button; a command with a string: InputField; a command with a number: Slider
 //
 // If several objects have the name, those nearest to the root are taken. The member IsActive belongs to the root
-// itself. Any other pair is joined by a behaviour (Behaviours.h) that content puts on an object. On the member's own
-// object, it replaces the usual one. A brain doesn't look into objects below another brain, for they belong to that
-// one.
+// itself. To join any other pair, put a behaviour (Behaviours.h) on an object in the JSON file. On the member's own
+// object, this behaviour replaces the usual one. A UIBindingBrain doesn't look into objects below another
+// UIBindingBrain, because they belong to that one.
 namespace DataBinding {
 
 class UIBindingBrain : public Engine::Component {
@@ -44,11 +44,12 @@ class UIBindingBrain : public Engine::Component {
   void Dispose();
   bool IsInitialized() const { return _isInitialized; }
 
-  // Returns the model to which the view was last joined. Before that, returns the one that content gives under "Model"
-  // for the sake of its constants, or null.
+  // Returns the model to which the view was last joined. Before that, returns the model that the JSON file gives under
+  // "Model" to set constants, or null if there is none.
   DataBinding::ModelAsset* ModelAsset() const { return _bound ? _bound.Get() : _model.Get(); }
   bool HasModel() const { return ModelAsset() != nullptr; }
-  // Returns the members for which the last Initialize found no object, except those that content lists under "Unused".
+  // Returns the members for which the last Initialize found no object, except those that the JSON file lists under
+  // "Unused".
   const std::vector<std::string>& UnboundMembers() const { return _unbound; }
 
   void OnDestroyed() override { Dispose(); }

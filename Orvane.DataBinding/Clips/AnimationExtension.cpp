@@ -136,7 +136,7 @@ Awaiter<> Complete(Ref<Animation> animation, CancellationToken token) {
   };
   const bool wasCancelled = co_await Engine::WasCancelled(Engine::Until(hasEnded, token));
 
-  // The speed is given back in any case, also if this was cancelled.
+  // Restore the clip's speed in any case, even if the wait was cancelled.
   if (animation && animation->State()) animation->State()->Speed = usualSpeed;
   if (wasCancelled) throw Framework::CancelledError();
 }

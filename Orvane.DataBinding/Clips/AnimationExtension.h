@@ -28,7 +28,7 @@ float PlayFromStart(Animation& animation, std::string_view clip = {}, bool immed
 float PlayInvert(Animation& animation, std::string_view clip = {}, bool immediately = false, float speed = 1);
 float BlendFromStart(Animation& animation, std::string_view clip, float targetWeight, float fadeLength,
                      bool immediately = false, float speed = 1);
-// These let the default clip go on from where it is, forwards or backwards.
+// Both functions let the default clip go on from where it is: the first one forwards, the second one backwards.
 float PlayFromCurrentTime(Animation& animation, float speed = 1);
 float PlayInvertFromCurrentTime(Animation& animation, float speed = 1);
 // Lets a clip run forwards again that was played backwards.
@@ -40,7 +40,7 @@ void SetLastFrame(Animation& animation, std::string_view clip = {});
 // Returns the names of all clips.
 std::vector<std::string> GetAnimations(Animation& animation);
 
-// These play a clip, and complete when the animation plays nothing any more or is destroyed.
+// Both functions play a clip, and complete when the animation plays nothing any more or is destroyed.
 Framework::Awaiter<float> PlayFromStartAsync(Engine::Ref<Animation> animation, std::string clip = {},
                                              bool immediately = false, float speed = 1, CancellationToken token = {});
 Framework::Awaiter<float> PlayInvertAsync(Engine::Ref<Animation> animation, std::string clip = {},

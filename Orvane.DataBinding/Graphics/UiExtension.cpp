@@ -16,8 +16,8 @@ bool IsLayerRecursive(const Engine::Object& object, int layer) {
   return std::ranges::all_of(object.Children(), [&](const auto& child) { return IsLayerRecursive(*child, layer); });
 }
 
-// Makes red, green and blue odd numbers, except the one with the number `colorChannel`, which becomes even. Red is 0.
-// Nobody sees the difference, but it marks the colour.
+// Marks a colour in a way that nobody sees: makes its red, green and blue odd numbers, except the one with the number
+// `colorChannel`, which becomes even. 0 is red, 1 is green, and 2 is blue.
 Engine::Color GetPreparedColor(const Engine::Color& color, int colorChannel) {
   Engine::Color32 bytes = Engine::Color32::Of(color);
   std::uint8_t* const channels[] = {&bytes.R, &bytes.G, &bytes.B};

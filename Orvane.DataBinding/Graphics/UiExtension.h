@@ -9,18 +9,21 @@ class Object;
 
 namespace DataBinding {
 
-// These set the layer of an object and all objects below it, and tell whether all of them are in that layer.
+// SetLayerRecursive puts an object and all objects below it into this layer. IsLayerRecursive returns whether all of
+// them are in it.
 void SetLayerRecursive(Engine::Object& object, int layer);
 bool IsLayerRecursive(const Engine::Object& object, int layer);
 
-// These mark a colour without a visible change: its red, green and blue, each from 0 to 255, become odd numbers. The
-// first two functions can make one of the three even instead. The caller names it by its number (0 is red, 1 green and
-// 2 blue), or passes pure red, green or blue as `spriteItemColor`. Any other number or colour leaves all three odd.
+// The following functions mark a colour without a visible change: its red, green and blue, each from 0 to 255, become
+// odd numbers. The first two functions can make one of the three even instead. The caller names it by its number (0 is
+// red, 1 green and 2 blue), or passes pure red, green or blue as `spriteItemColor`. Any other number or colour leaves
+// all three odd.
 Engine::Color GetPreparedColor(const Engine::Color& color, int colorChannel);
 Engine::Color GetPreparedColor(const Engine::Color& color, const Engine::Color& spriteItemColor);
 void SetNotEvenColor(Engine::Graphic& image, const Engine::Color& color);
-// Multiplies the whole part of `colorChannel` by `startAccuracy`, and takes away the zeros at its end. The accuracy
-// loses as many: 12.7 with a start accuracy of 100 gives 1200, so this returns 12 with an accuracy of 1.
+// Multiplies the whole part of `colorChannel` by `startAccuracy`, and removes the zeros at the end of the result. For
+// each of these zeros, `accuracy` is divided by 10, too. For example, 12.7 with a start accuracy of 100 gives 1200. So
+// this returns 12, and sets `accuracy` to 1.
 int GetClearColorChannel(float colorChannel, int startAccuracy, int& accuracy);
 
 inline Engine::Vector3 ToVector3(const Engine::Color& color) {

@@ -13,7 +13,7 @@ namespace DataBinding {
 //
 //   _payments = model.Pay.Listen(On<&ShopDialog::Pay>(this));
 //
-// A command keeps no value. Whoever begins to listen later hears nothing of what was done before.
+// A command keeps no value. So a new listener isn't told what the player did before.
 template <class... T>
 class CommandAsset {
  public:

@@ -16,19 +16,21 @@ CompositeDisposable::Key CompositeDisposable::Hold(std::shared_ptr<void> item) {
   return key;
 }
 
-// Ends one item. Returns false if it isn't here any more.
+// Ends one item. Returns false if this item has ended already.
 bool CompositeDisposable::Remove(Key key) {
   const auto found = std::ranges::find(_items, key, [](const auto& item) { return item.first; });
   if (found == _items.end()) return false;
 
-  // An item that ends may change this collection. So it ends last, when this function returns.
+  // When an item is destroyed, it may change this collection. So take the item out of the list first. It is destroyed
+  // when this function returns.
   const std::shared_ptr<void> ending = std::move(found->second);
   _items.erase(found);
   return true;
 }
 
 void CompositeDisposable::Clear() {
-  // An item that ends may change this collection, so all are taken out first. They end in the order of their addition.
+  // When an item is destroyed, it may change this collection. So take all items out of the list first, and then destroy
+  // them in the order in which they were added.
   auto ending = std::exchange(_items, {});
   for (auto& [key, item] : ending) item.reset();
 }

@@ -53,7 +53,7 @@ class CompositeDisposable {
   bool Remove(Key key);
   // Ends all items. New ones can be added afterwards.
   void Clear();
-  // Ends all items, and from now on each new one at once.
+  // Ends all items. From now on, each new item ends as soon as it is added.
   void Dispose();
 
   std::size_t Count() const { return _items.size(); }

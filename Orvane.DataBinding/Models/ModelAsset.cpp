@@ -27,8 +27,8 @@ void ModelAsset::ForMembers(Framework::FunctionRef<void(std::string_view, const 
   }
 }
 
-// Makes a model of this class. Content may set the constants of a model: then `authored` is the model that content
-// describes, whose constants are copied. Otherwise, `authored` is null.
+// Makes a model of this class. A JSON file may set the constants of a model. Then `authored` is the model from the JSON
+// file, whose constants are copied. Otherwise, `authored` is null.
 std::unique_ptr<ModelAsset> MakeModel(const Engine::Class& itsClass, const ModelAsset* authored) {
   if (authored && typeid(*authored) != itsClass.Type()) throw Framework::InvalidCastError();
   std::unique_ptr<ModelAsset> model = itsClass.Make<ModelAsset>();
@@ -41,7 +41,8 @@ std::unique_ptr<ModelAsset> MakeModel(const Engine::Class& itsClass, const Model
   return model;
 }
 
-// Turns a text into a number: reads its bytes as one large number, and returns the remainder by 2^63 - 1.
+// Turns a text into a number: reads its bytes as one large number, and returns the remainder of the division by 2^63 -
+// 1.
 std::int64_t StringToLong(std::string_view input) {
   if (input.empty()) throw Framework::ArgumentError("Input string cannot be null or empty");
   constexpr std::int64_t divisor = std::numeric_limits<std::int64_t>::max();

@@ -9,8 +9,8 @@
 #include "Orvane.DataBinding/Models/Commands.h"
 #include "Orvane.DataBinding/Models/Properties.h"
 
-// A model holds all data of one screen, or of a part of it. Code sets the properties, and the screen shows them; the
-// player presses buttons, and code hears of it by the commands:
+// A model holds all data of one screen, or of a part of it. Code sets the properties, and the screen shows them.
+// When the player presses a button, the screen raises a command, to which code listens:
 //
 //   struct GiftModel : ModelAsset {
 //     BooleanReactivePropertyAsset IsActive, CanClaim;   // properties: Properties.h
@@ -23,7 +23,7 @@
 //         DeclareFields;
 //   };
 //
-// Content may change constants, {"GiftModel": {"Delay": 1}}, if the class is registered there (Engine::Register).
+// A JSON file may change constants, {"GiftModel": {"Delay": 1}}, if the class is registered (Engine::Register).
 // UIBindingBrain.h says how properties and commands find their widgets.
 namespace DataBinding {
 
@@ -35,7 +35,8 @@ class ModelAsset : public Engine::DataAsset {
   // Names the sounds that are played when the screen is shown and hidden.
   std::string AudioContainerKey;
 
-  // Returns a number that stands for the model's name. The name is that of its class, unless content gives another.
+  // Returns a number that stands for the model's name. This is the name of its class, unless the JSON file gives the
+  // model another name.
   std::int64_t Id() const;
   // Gives each property the value that it had when the model was made. Listeners stay, but aren't told.
   void ResetValues();
@@ -49,16 +50,17 @@ class ModelAsset : public Engine::DataAsset {
   const Engine::Class* _class = nullptr;
 };
 
-// Makes a new model. If `authored` isn't null, its constants are copied: it is the model that content gives. Throws an
-// InvalidCastError if it is of another class.
+// Makes a new model. If the JSON file describes a model, pass it as `authored`, and its constants are copied. Throws an
+// InvalidCastError if `authored` is of another class.
 std::unique_ptr<ModelAsset> MakeModel(const Engine::Class& itsClass, const ModelAsset* authored);
 template <class T>
 std::unique_ptr<T> MakeModel(const ModelAsset* authored = nullptr) {
   return std::unique_ptr<T>(static_cast<T*>(MakeModel(Engine::Class::Of<T>(), authored).release()));
 }
 
-// Turns a text into a number that is always the same for this text: its bytes are read as one large signed number,
-// lowest byte first, of which the remainder by 2^63 - 1 is returned. Throws an ArgumentError if the text is empty.
+// Turns a text into a number that is always the same for this text. Reads the bytes of the text as one large signed
+// number, the lowest byte first, and returns the remainder of its division by 2^63 - 1. Throws an ArgumentError if the
+// text is empty.
 std::int64_t StringToLong(std::string_view input);
 
 }  // namespace DataBinding

@@ -27,9 +27,9 @@ class Texture;
 //   Model().Amount.SetValue("250");                                     // the screen now shows 250
 //   _volume = Model().Volume.Listen(On<&Settings::SetVolume>(this));    // called when the player moves the slider
 //
-// SetValue calls all listeners before it returns, even if the value is the same as before. Whoever begins to listen
-// isn't told the present value, only later ones. Listeners may be added or removed at any time, also while others are
-// being told.
+// SetValue calls all listeners before it returns, even if the value is the same as before. A new listener isn't told
+// the present value, only later ones. Listeners may be added or removed at any time, even while SetValue is calling
+// them.
 namespace DataBinding {
 
 using Engine::Ref;
@@ -50,9 +50,9 @@ class ReactivePropertyAsset {
     return _set.Listen(handler);
   }
 
-  // Returns whether the property has no value of its own yet. When a model is joined to a view, such a property takes
-  // the value of its widget, while any other sets the widget to its value. Numbers and bools are never empty; texts and
-  // lists are until they are set.
+  // Returns whether the property has no value of its own yet. When a model is joined to a view, an empty property takes
+  // the value of its widget. Any other property gives its value to the widget. Numbers and bools are never empty. Texts
+  // and lists are empty until they are set.
   bool IsEmpty() const {
     constexpr bool isReference = std::is_base_of_v<Engine::AnyRef, T>;
     constexpr bool isOptional = requires { _value.has_value(); };

@@ -37,7 +37,8 @@ void EventSystemClickHandlerComponent::OnPointerUp(PointerEvent& event) {
   PointerUp.Raise(event);
 }
 
-// A gesture such as a hold begins a wait with a press. When the time is over, this ends the wait and tells the gesture.
+// Called in each frame. A gesture such as a hold begins to wait when the finger comes down. When the time is over, ends
+// the wait and calls the gesture's OnWaited.
 void TimedGesture::Update() {
   const bool isOver = _press && Engine::Time::Now() >= _due;
   if (!isOver) return;
@@ -55,7 +56,7 @@ void TimedGesture::StartWait(double seconds, PointerEvent& press) {
 // Counts a press that may belong to a double or triple click. All presses of such a click have to come within `window`
 // seconds.
 void TimedGesture::CountPress(double window, PointerEvent& press) {
-  // Without a wait, this is the first press.
+  // If no wait is going on, this is the first press of a new click.
   if (!IsWaiting()) {
     _counter = 0;
     StartWait(window, press);
@@ -78,7 +79,7 @@ void EventSystemClickOrHoldHandlerComponent::OnPointerDown(PointerEvent& event) 
   if (PointerHoldOn.SubscriberCount() > 0) StartWait(HoldSeconds, event);
 }
 
-// The finger is lifted. That is either a click or the end of a hold.
+// Called when the finger is lifted. That is either a click or the end of a hold.
 void EventSystemClickOrHoldHandlerComponent::OnPointerUp(PointerEvent& event) {
   CancelWait();  // if it isn't a hold yet, it no longer becomes one
   const bool isClick = _mayClick && Rests(event);
@@ -89,7 +90,8 @@ void EventSystemClickOrHoldHandlerComponent::OnPointerUp(PointerEvent& event) {
   }
 }
 
-// The finger has been down for so long that this is no click any more. If it is still on the object, it is a hold.
+// Called when the finger has been down for so long that this is no click any more. If it is still on the object, it is
+// a hold.
 void EventSystemClickOrHoldHandlerComponent::OnWaited(PointerEvent& press) {
   _mayClick = false;
   if (Rests(press)) PointerHoldOn.Raise(press);
@@ -132,7 +134,7 @@ void EventSystemVelocityBasedSwipeHandlerComponent::OnPointerDown(PointerEvent& 
   _startTime = Engine::Time::Now();
 }
 
-// The finger is lifted. If it has moved quickly since it came down, that was a swipe.
+// Called when the finger is lifted. If it has moved quickly since it came down, that was a swipe.
 void EventSystemVelocityBasedSwipeHandlerComponent::OnPointerUp(PointerEvent& event) {
   const Engine::Vector2 way = ShareOfScreen(event) - _startPoint;
   const double seconds = Engine::Time::Now() - _startTime;

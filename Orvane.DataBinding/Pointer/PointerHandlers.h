@@ -24,8 +24,8 @@ class EventSystemClickHandlerComponent : public Engine::Component,
  public:
   PointerSignal PointerClick;  // not raised at the end of a drag
   PointerSignal PointerDown, PointerUp;
-  // Raised when the finger rests on the object or taps it. What repeats during a hold begins with this event rather
-  // than with PointerDown, which is also raised by the beginning of a swipe.
+  // Raised when the finger rests on the object or taps it. Use this event to begin something that repeats during a
+  // hold. PointerDown doesn't suit, because it is also raised when a swipe begins.
   PointerSignal Pressed;
 
   bool IsPressed() const { return _isPressed; }
@@ -39,8 +39,8 @@ class EventSystemClickHandlerComponent : public Engine::Component,
   bool _isPressed = false;
 };
 
-// The base of gestures that need a clock, such as a hold or a double click. With a press, the gesture begins a wait.
-// OnWaited is called when the time is over, unless CancelWait was called before.
+// The base of gestures that need a clock, such as a hold or a double click. When the finger comes down, the gesture
+// begins to wait. OnWaited is called when the time is over, unless CancelWait was called before.
 class TimedGesture : public Engine::Component,
                      public Engine::IPointerDownHandler,
                      public Engine::IPointerUpHandler,
@@ -59,8 +59,8 @@ class TimedGesture : public Engine::Component,
   virtual void OnWaited(PointerEvent& /*press*/) {}
   // Returns whether the finger is over the object and isn't dragging.
   bool Rests(const PointerEvent& event) const { return _overObject && !event.IsDragging; }
-  // Counts a press of a double or triple click. The first one starts a wait of `window` seconds, in which the others
-  // have to follow.
+  // Counts a press of a double or triple click. The first press starts a wait of `window` seconds, in which the other
+  // presses have to follow.
   void CountPress(double window, PointerEvent& press);
   // Call this when the finger is lifted. If there have been exactly that many presses since the wait began, the double
   // or triple click is complete: ends the wait and returns true.
@@ -73,8 +73,9 @@ class TimedGesture : public Engine::Component,
   bool _overObject = false;
 };
 
-// Tells clicks from holds. PointerHoldOn is raised after 0.6 s, if somebody listens to it. Each release then raises
-// either PointerClick or PointerHoldOff: after a hold, a drag, or when the finger has left the object, it is no click.
+// Tells clicks from holds. PointerHoldOn is raised after 0.6 s, if somebody listens to it. When the finger is lifted,
+// PointerClick is raised. After a hold or a drag, or if the finger has left the object, PointerHoldOff is raised
+// instead.
 class EventSystemClickOrHoldHandlerComponent : public TimedGesture {
  public:
   PointerSignal PointerClick, PointerDown, PointerHoldOn, PointerHoldOff;

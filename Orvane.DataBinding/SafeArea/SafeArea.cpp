@@ -52,7 +52,7 @@ void Measure() {
   Enlarge(LeftArea, safe.Min.X);
   Enlarge(RightArea, screen.X - safe.Max.X);
 
-  // The tight areas only go as far as the notches do. Where the notches are is known only for phones that content
+  // The tight areas only go as far as the notches do. Where the notches are is known only for phones that a JSON file
   // describes. Each notch lies beyond the safe area at one side, and counts for this side.
   if (!device) return;
   for (const auto& [x, y, width, height] : device->Cutouts) {
@@ -77,8 +77,8 @@ void SafeAreaDevice::DeclareFields(Framework::Fields<SafeAreaDevice> fields) {
 }
 
 int SafeAreaUtility::UnsafeSize(UnsafeArea area) {
-  // If there is a component, it measures whenever the screen has changed, and tells others. Measuring here would keep
-  // it from noticing the change.
+  // If there is a SafeAreaUtility in the scene (Watcher), it measures whenever the screen has changed, and tells
+  // others. If this function measured first, the component wouldn't notice the change.
   if (!measured.Watcher) Measure();
   return measured.Sizes.at(static_cast<std::size_t>(area));
 }
@@ -93,8 +93,8 @@ Engine::Signal<>& SafeAreaUtility::OnSafeAreaChanged() {
   return changed;
 }
 
-// Measures the unsafe areas again. If content describes them for this model of phone, as it is held now, that replaces
-// what the phone reports.
+// Measures the unsafe areas again. A JSON file may describe them for this model of phone, as it is held now. Then this
+// replaces what the phone reports.
 void SafeAreaUtility::ResetDeviceOverride() {
   const auto orientation = Screen::IsUpright() ? ScreenOrientation::Portrait : ScreenOrientation::Landscape;
   const std::string& model = Engine::DeviceInfo::Current().Model;
@@ -139,7 +139,7 @@ void SafeAreaAdjuster::Restore() {
   if (_backup) Rectangle().SetPlace(*std::exchange(_backup, std::nullopt));
 }
 
-// Puts the rectangle where content has it, and then moves or resizes it as Adjustments say.
+// Puts the rectangle in its original place, and then moves or resizes it as Adjustments say.
 void SafeAreaAdjuster::Adjust() {
   Restore();
   _backup = Rectangle().Place();
@@ -175,7 +175,8 @@ void SafeAreaAdjuster::AddTo(Target target, float value) {
       return rectangle.SetSize(rectangle.Size() + x);
     case Target::Height:
       return rectangle.SetSize(rectangle.Size() + y);
-    // The upper right and the lower left corner. Both move inwards, and so in opposite directions.
+    // The first two cases move the upper right corner down or to the left. The last two move the lower left corner up
+    // or to the right.
     case Target::TopAnchor:
       return rectangle.SetOffsetMax(rectangle.OffsetMax() - y);
     case Target::RightAnchor:

@@ -44,7 +44,7 @@ void DataBindingUIManager::Dispose() {
   for (const auto& [type, singleton] : _singletons) singleton->ReleaseInstanceIfRequired();
   _singletons.clear();
 
-  // Each view model is taken out of the list before it loses its view, for it may destroy others then.
+  // Take each view model out of the list before its view is destroyed, because this may destroy other view models.
   while (!_multiples.empty()) {
     IDataBindingMultipleViewModel* const viewModel = _multiples.begin()->second;
     _multiples.erase(_multiples.begin());
@@ -92,7 +92,7 @@ void DataBindingUIManager::Register(IDataBindingMultipleViewModel& viewModel) {
 
 void DataBindingUIManager::Unregister(const IDataBindingMultipleViewModel& viewModel) {
   const auto found = _multiples.find(viewModel.Id());
-  // After Dispose, another view model may have the same id.
+  // Remove only this view model. After Dispose, another view model may have the same id.
   const bool isRegistered = found != _multiples.end() && found->second == &viewModel;
   if (isRegistered) _multiples.erase(found);
 }

@@ -18,7 +18,7 @@ class Camera;
 
 namespace DataBinding {
 
-// Says which template a view model loads. It is found by the class of the view model's data:
+// Says which template a view model loads. The entry is found by the class of the view model's data:
 //
 //   [{ "GiftModel": {} }, "GiftPopup", "#Popups"]
 //
@@ -34,8 +34,8 @@ struct DataBindingViewModelData {
 };
 
 // Tells the view models of DataBindingViewModel.h which templates to load, and finds view models by their class or id.
-// A singleton is the only one of its class; of the others, there may be several. The manager is a field of a component
-// of its host, so that content can fill its lists.
+// A singleton is the only view model of its class. Of the other classes, there may be several. A program keeps the
+// manager as a field of one of its components, so that a JSON file can fill the manager's lists.
 class DataBindingUIManager {
  public:
   using Singletons = std::map<std::type_index, std::unique_ptr<DataBindingViewModel>>;
@@ -62,7 +62,8 @@ class DataBindingUIManager {
   // Draws the scene once into the background image.
   void UpdateRenderTexture();
 
-  // These throw a KeyNotFoundError if there is none. Get also throws an InvalidCastError if the view model is not a T.
+  // DataOf returns which template belongs to this class of model, and Get returns a view model. Both throw a
+  // KeyNotFoundError if there is none. Get also throws an InvalidCastError if the view model is not a T.
   const DataBindingViewModelData& DataOf(const std::type_info& model, bool isSingleton) const;
   template <class T>
   T& Get() const {
@@ -74,7 +75,7 @@ class DataBindingUIManager {
     return As<T>(Contains(id) ? _multiples.at(id) : nullptr);
   }
 
-  // Throws a DuplicateKeyError if another view model has the same id.
+  // Lets the manager find this view model by its id. Throws a DuplicateKeyError if another view model has the same id.
   void Register(IDataBindingMultipleViewModel& viewModel);
   void Unregister(const IDataBindingMultipleViewModel& viewModel);
   bool Contains(const std::string& id) const { return _multiples.contains(id); }

@@ -47,7 +47,7 @@ void DataBindingViewModel::CreateInstanceIfRequired(Completion completion) {
   _loaded = _template.Completed().Listen(Framework::On<&DataBindingViewModel::OnLoaded>(this));
 }
 
-// Makes the view from the template, and then calls everybody who has waited for it.
+// Makes the view from the template, and then calls all completions that have waited for it.
 void DataBindingViewModel::OnLoaded() {
   const std::vector<Completion> waiting = std::exchange(_waiting, {});
   const Engine::Object* const source = _template.Result();
@@ -65,7 +65,8 @@ void DataBindingViewModel::OnLoaded() {
   SetInstanceIsActive(false);
   Bind(*_brain);
 
-  // Any of these may destroy this view model. Its model is destroyed with it, and then the reference reads as null.
+  // Each completion may destroy this view model, and its model with it. Then `alive` reads as null, and the other
+  // completions aren't called.
   const Ref<ModelAsset> alive(*_model);
   for (const Completion& action : waiting) {
     if (alive) Run(action);

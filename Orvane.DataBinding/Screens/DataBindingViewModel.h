@@ -30,14 +30,16 @@ class DataBindingViewModel {
   bool HasPrefabInstance() const { return static_cast<bool>(_brain); }
   bool IsShowed() const { return _isShowed; }
 
-  // Loads the view if there is none yet. If this fails, no completion is called that waits for it.
+  // Loads the view if there is none yet, and then calls the completion. If the view can't be loaded, the completion
+  // isn't called.
   void CreateInstanceIfRequired(Completion completion = {});
   // Destroys the view. The model keeps its values.
   void ReleaseInstanceIfRequired();
-  // These show the view, which is loaded first if necessary: Show plays its animation, and ShowInstantly doesn't.
+  // Both functions show the view, which is loaded first if necessary. Show plays its animation, and ShowInstantly
+  // doesn't.
   void Show(Completion completion = {});
   void ShowInstantly();
-  // These only switch the view off. It stays loaded.
+  // Both functions only switch the view off. It stays loaded.
   void Hide(Completion completion = {});
   void HideInstantly();
 

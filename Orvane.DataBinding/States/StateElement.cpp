@@ -25,7 +25,7 @@ void StateElementBase::Record(int state) {
   StateChanged.Raise(state);
 }
 
-// Lets the element's target look as it does in this state.
+// Switches the element to this state: its target then looks as the state's snapshot says.
 void SnapshotElement::SetState(int state) {
   ApplyStateToTarget(state);
   Record(Clamp(state));
@@ -54,10 +54,10 @@ void StateGroup::DeclareFields(Framework::Fields<StateGroup> fields) {
   StateElementBase::DeclareFields(fields);
 }
 
-// A group passes its state on to the elements that content lists under "Elements". Calls `call` for each of them. An
-// entry such as "#Frame" names an object. If this object has a group, the state goes to that group; otherwise, it goes
-// to all elements on the object. A group may also name its own object, and then the state goes to the elements beside
-// it.
+// A group passes its state on to the elements that the JSON file lists under "Elements". Calls `call` for each of them.
+// An entry such as "#Frame" names an object. If this object has a group, the state goes to that group. Otherwise, it
+// goes to all elements on the object. A group may also name its own object, and then the state goes to the elements
+// beside it.
 void StateGroup::ForElements(Framework::FunctionRef<void(StateElementBase&)> call) const {
   for (const Ref<StateElementBase>& element : Elements) {
     if (!element) continue;
@@ -74,7 +74,7 @@ void StateGroup::ForElements(Framework::FunctionRef<void(StateElementBase&)> cal
 void StateGroup::Show(int state) {
   const bool hasObject = state >= 0 && std::cmp_less(state, Shows.size());
   const Ref<Engine::Object> shown = hasObject ? Shows[static_cast<std::size_t>(state)] : nullptr;
-  // The same object may stand for several states, so only the others are hidden.
+  // The same object may be shown in several states. So hide only the objects that aren't shown in this state.
   for (const Ref<Engine::Object>& object : Shows) {
     if (object && object != shown) object->SetActive(false);
   }

@@ -8,8 +8,8 @@
 #include "Engine/Log/Log.h"
 #include "Orvane.DataBinding/Binding/Behaviours.h"
 
-// Lets content describe several looks of an object, between which code switches by a number, the state. A locked card
-// has state 0 here, and one that is ready has state 1:
+// A JSON file can describe several looks of an object. Code switches between them by a number, the state. Here, a
+// locked card has state 0, and a card that is ready has state 1:
 //
 //   "StateGraphicColor": ["Grey", "Gold"]      its colour in each state
 //   "StateGroup": ["#Locked", "#Ready"]        the child that is shown in each state
@@ -32,7 +32,7 @@ class StateElementBase : public Engine::Component {
   virtual int MaxState() const = 0;
   virtual std::string StateName() const = 0;
   virtual bool IsStatesExists() const = 0;
-  // Returns -1 if no state has this name.
+  // Returns the number of the state with this name, or -1 if there is none.
   virtual int GetStateIndex(std::string_view stateName) const = 0;
   // ApplyStateToTarget shows how a state looks, but State() stays as it is. TakeTargetToState does the reverse: from
   // now on, the state looks as the target looks at this moment.
@@ -58,22 +58,22 @@ class StateElementBase : public Engine::Component {
 // What all elements do with their snapshots, whatever these contain.
 class SnapshotElement : public StateElementBase {
  public:
-  // Throws an IndexError if the element has no snapshots.
+  // Switches the element to this state. Throws an IndexError if the element has no snapshots.
   void SetState(int state) override;
   void SetState(std::string_view stateName) override;
   int MaxState() const override { return std::max(Count() - 1, 0); }
   std::string StateName() const override { return Count() > 0 ? NameAt(Clamp(State())) : ""; }
   bool IsStatesExists() const override { return Count() > 0; }
   int GetStateIndex(std::string_view stateName) const override;
-  // These throw an IndexError if no snapshot has this name or index. Only the first one takes the nearest index
-  // instead.
+  // These functions throw an IndexError if no snapshot has this name or index. But the first function takes the nearest
+  // index if its index is too small or too large.
   void ApplyStateToTarget(int index) override { Apply(Checked(Clamp(index))); }
   void ApplyStateToTarget(std::string_view stateName) override { Apply(Checked(GetStateIndex(stateName))); }
   void TakeTargetToState(int index) override { Take(Checked(index)); }
   void TakeTargetToState(std::string_view stateName) override { Take(Checked(GetStateIndex(stateName))); }
 
  protected:
-  // Returns the index. Throws an IndexError if no snapshot has it.
+  // Checks the index of a snapshot, and returns it. Throws an IndexError if no snapshot has this index.
   std::size_t Checked(int index) const;
 
  private:
@@ -97,15 +97,15 @@ class StateElement : public SnapshotElement {
  public:
   std::vector<TStateInfo> States;
 
-  // Returns what the element changes: the TTarget that content names under "Widget", or else the one on the element's
-  // object. Returns null if there is none.
+  // Returns what the element changes: the TTarget that the JSON file names under "Widget", or the one on the element's
+  // object if it names none. Returns null if there is none there either.
   TTarget* Target() {
     if (!_target) _target = FindTarget();
     return _target.Get();
   }
   void SetTarget(TTarget* target) { _target = target; }
   TStateInfo& Current() { return States[Checked(State())]; }
-  // Returns null if no state has this name.
+  // Returns the snapshot of the state with this name, or null if there is none.
   TStateInfo* GetState(std::string_view stateName) {
     const int index = GetStateIndex(stateName);
     return index < 0 ? nullptr : &States[Checked(index)];
@@ -193,8 +193,8 @@ class StateGroupPlatformDependency : public StateGroup {
       DeclareFields{};
 };
 
-// These judge by how many times wider than high the screen is: more than 1.8 is long, and 1.3 to 1.4 is a tablet. So
-// both are true only for a screen that is held sideways.
+// Both functions divide the screen's width by its height. A screen with more than 1.8 is long, and one with 1.3 to 1.4
+// is a tablet's. So if the screen is held upright, both functions return false.
 bool IsLongScreen();
 bool IsTabletScreen();
 

@@ -10,8 +10,8 @@
 #include "Orvane.DataBinding/Graphics/RepeatedImage.h"
 #include "Orvane.DataBinding/States/StateElement.h"
 
-// All elements (StateElement.h): what can look different in each state. The fields of an element's snapshot are the
-// names that content uses:
+// All elements (StateElement.h). Each element changes one thing that can look different in each state of an object. The
+// JSON file gives the values for each state, under the names of the fields below:
 //
 //   "StateImage": { "States": [{ "Name": "Locked", "Sprite": "🔒", "Color": "Grey" }, { "Enable": false }] }
 //
@@ -88,7 +88,7 @@ class StateRectTransform : public StateElement<Engine::Rectangle, StateRectTrans
   void SetState(std::string_view stateName) override;
 };
 
-// Switches one component on and off: the first on its object, unless content names another.
+// Switches one component on and off. This is the first component on its object, unless the JSON file names another one.
 class StateComponent : public StateElement<Engine::Component, StateBehaviourInfo> {};
 
 // Other elements
@@ -222,7 +222,7 @@ struct StateCustomTextFontInfo : StateCustomTextColorInfo {
   bool Bold = false, Italic = false, LowerCase = false, UpperCase = false, Strikethrough = false;
 
   void Apply(Engine::Text& target) const;
-  // Takes all but the style: bold, italic and so on stay as content gives them.
+  // Reads everything from the text except its style: bold, italic and so on stay as the JSON file gives them.
   void Take(const Engine::Text& target);
   using Self = StateCustomTextFontInfo;
   static constexpr OwnFirst<StateCustomTextColorInfo, &Self::FontSize, &Self::Alignment, &Self::Bold, &Self::Italic,

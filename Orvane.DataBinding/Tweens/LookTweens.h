@@ -89,7 +89,8 @@ class SpriteFillAnimation : public TargetsTween<IFillAnimation, Engine::Image> {
 };
 
 // Fills a bar by making its rectangle larger: with 0.5, it is half as wide as its frame, or half as high if IsVertical
-// is set. The frame is the rectangle's parent, unless content names one, and the offset is added to the frame's size.
+// is set. The frame is the rectangle's parent, unless the JSON file names another one. The offset is added to the
+// frame's size.
 class RectFillAnimation : public TargetsTween<IFillAnimation, Engine::Rectangle> {
  public:
   Ref<Engine::Rectangle> Frame;
@@ -145,7 +146,7 @@ class PropertyTween : public TargetsTween<ValueTween<V>, T> {
       DeclareFields{};
 };
 
-// These change only their targets: each renderer gets a material of its own.
+// The following tweens change only their targets: each renderer gets a material of its own.
 class MaterialAnimation : public PropertyTween<float> {
   void OnCurrentValue(const float& value) override;
 };
@@ -153,7 +154,7 @@ class MaterialColorAnimation : public PropertyTween<Engine::Color> {
   void OnCurrentValue(const Engine::Color& value) override;
 };
 
-// These change a material itself, so that everything changes that is drawn with it.
+// The following tweens change a material itself, and so everything that is drawn with it.
 class ShaderMaterialAnimation : public PropertyTween<float> {
   void OnCurrentValue(const float& value) override;
 };
@@ -164,8 +165,8 @@ class MaterialTweenAnimation : public PropertyTween<Engine::Vector3, Engine::Mat
   void OnCurrentValue(const Engine::Vector3& value) override;
 };
 
-// These change only their targets too, but without a material for each: the value is kept in the renderer's property
-// block, where different tweens may set different properties.
+// The following tweens change only their targets, too, but the targets get no materials of their own. Instead, the
+// value is kept in the renderer's property block, where different tweens may set different properties.
 class RendererFloatParamAnimation : public PropertyTween<float> {
   void OnCurrentValue(const float& value) override;
 };

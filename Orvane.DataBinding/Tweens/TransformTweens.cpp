@@ -32,7 +32,8 @@ void SlerpRotateAnimation::Show(float factor) {
   TurnTo(Rotation::Slerp(from, to, std::clamp(factor, 0.f, 1.f)));
 }
 
-// Called when the tween begins. The curve bends towards two points; from its end, they come in the other order.
+// Called when the tween begins. The curve bends first towards one point, and then towards another. If the tween is
+// played backwards, these points come in the other order.
 void CubicSplineAnimation::OnPlay(bool isInverted) {
   ValueTween::OnPlay(isInverted);
   _point = isInverted ? Point2 : Point;
@@ -48,7 +49,7 @@ void LocalPositionAnimation::OnCurrentValue(const float& value) {
   Moved().SetLocalPosition(Mix(FromPosition, ToPosition, std::clamp(value, 0.f, 1.f)));
 }
 
-// Puts the object at a share of the way between two others, from where they are at this moment.
+// Puts the object between two others, at this share of the way. The two may move, so their present places are used.
 void TransformAnimation::Show(float factor) {
   const Engine::Placement from = InWorld(_isBackwards ? *To : *From), to = InWorld(_isBackwards ? *From : *To);
   const float share = std::clamp(factor, 0.f, 1.f);

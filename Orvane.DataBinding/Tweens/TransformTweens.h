@@ -3,7 +3,8 @@
 #include "Engine/Interface/Rectangle.h"
 #include "Orvane.DataBinding/Tweens/ValueTweens.h"
 
-// Tweens (Tween.h) that move, turn or resize an object. It is their own object, unless content names a "Target".
+// Tweens (Tween.h) that move, turn or resize an object. This is the object on which the tween is, unless the JSON file
+// names another one as "Target".
 namespace DataBinding {
 
 template <class Base>
@@ -104,7 +105,7 @@ class TransformAnimation : public ObjectTween<TweenAnimation> {
 };
 
 // Moves and turns the object between two places in the world. If GetFromTransform is set, these are the places that
-// FromTransform and ToTransform have when the tween begins; otherwise, content gives them.
+// FromTransform and ToTransform have when the tween begins. Otherwise, the JSON file gives both places.
 class PositionAndRotationAnimation : public ObjectTween<TweenAnimation> {
  public:
   bool GetFromTransform = false;
@@ -156,7 +157,7 @@ struct RectTransformValues {
 };
 RectTransformValues Mix(const RectTransformValues& from, const RectTransformValues& to, float factor);
 
-// Changes all of these values at once:
+// Changes the place, size, rotation and scale of a rectangle at once:
 //
 //   "RectAnimation": { "From": "top 200x80", "To": "bottom 400x80", "Duration": 0.3 }
 class RectAnimation : public ObjectTween<ValueTween<RectTransformValues>> {
@@ -164,7 +165,7 @@ class RectAnimation : public ObjectTween<ValueTween<RectTransformValues>> {
   void OnCurrentValue(const RectTransformValues& value) override { value.ApplyTo(MovedRectangle()); }
 };
 
-// These give a rectangle a real width and height, whatever its anchors are. Its pivot stays where it is.
+// These functions give a rectangle a real width and height, whatever its anchors are. Its pivot stays where it is.
 void SetSize(Engine::Rectangle& rectangle, Engine::Vector2 size);
 void SetWidth(Engine::Rectangle& rectangle, float width);
 void SetHeight(Engine::Rectangle& rectangle, float height);

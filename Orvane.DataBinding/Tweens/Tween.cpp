@@ -80,7 +80,7 @@ void TweenAnimation::PlayBase(bool immediately) {
   ProcessUpdate();
 }
 
-// Begins to go from one end to the other, after the delay if there is one. A tween that loops does this again and
+// Begins to go from one end to the other, after the delay if there is one. A tween that loops calls this again and
 // again.
 void TweenAnimation::BeginPass() {
   _counter = 0;
@@ -101,7 +101,8 @@ void TweenAnimation::ProcessUpdate() {
     if (_delayCounter <= 0) _phase = Phase::Animation;
   }
 
-  // The end of the way was shown in the frame before, so that it can be seen. Only now comes what follows it.
+  // The tween has shown its last value in the frame before, so that the player can see it. Only now does the tween turn
+  // round, begin again or finish.
   const bool hasArrived = _phase == Phase::Animation && _counter >= Duration;
   if (hasArrived) {
     if (PinPong && !_isReturning) {
@@ -148,7 +149,8 @@ void TweenAnimation::EndPlay(bool immediately) {
   Complete.Raise();
 }
 
-// Returns the tweens that content lists. If it lists none, returns all on this object and the objects below it.
+// Returns the tweens that the JSON file lists. If it lists none, returns all tweens on this object and the objects
+// below it.
 std::vector<TweenAnimation*> TweenAnimationGroup::Members() const {
   if (Group.empty()) return Owner().FindAllInChildren<TweenAnimation>(Engine::Search::All);
   std::vector<TweenAnimation*> members;

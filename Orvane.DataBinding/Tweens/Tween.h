@@ -25,14 +25,14 @@ class BaseTweenAnimation : public Engine::Component {
   virtual bool IsPlaying() const = 0;
   // Shows the value that belongs to a time, in seconds after the start. The tween neither starts nor stops by this.
   virtual void SetCurrentTime(float time) = 0;
-  // These play the tween from its beginning, even if it is playing already: Play goes from From to To, and PlayInvert
-  // from To to From. If `immediately` is set, the end is shown and the run has finished before they return.
+  // Both functions play the tween from its beginning, even if it is playing already: Play goes from From to To, and
+  // PlayInvert from To to From. If `immediately` is set, the end is shown and the run has finished before they return.
   virtual void Play(bool immediately = false) = 0;
   virtual void PlayInvert(bool immediately = false) = 0;
   void Play(bool forward, bool immediately) { forward ? Play(immediately) : PlayInvert(immediately); }
   // Stops, and leaves the value as it is now. The callbacks of AddOnFinish aren't called, and are forgotten.
   virtual void Stop() = 0;
-  // Stops in the same way, and then shows the value at the start.
+  // Stops as Stop does, and then shows the value at the start.
   virtual void StopAndReset() = 0;
 
   static void DeclareMethods(Engine::Methods<BaseTweenAnimation> methods);
@@ -72,7 +72,7 @@ class TweenAnimation : public BaseTweenAnimation {
  protected:
   // Returns true if the value changes in the late update of each frame, and false if it changes in the usual update.
   virtual bool UpdateInLate() const { return true; }
-  // Called when a run begins. It goes from From to To, or the other way if it is inverted.
+  // Called when the tween begins to play. The value goes from From to To, or the other way if `isInverted` is set.
   virtual void OnPlay(bool isInverted) = 0;
   // Called when a tween with PinPong turns round. From now on, the value goes in the other direction.
   virtual void OnPinPong() = 0;

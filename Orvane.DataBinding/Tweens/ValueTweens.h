@@ -8,8 +8,8 @@
 // value is shown.
 namespace DataBinding {
 
-// Returns a value between the two: a factor of 0 gives `from`, 0.5 the middle, and 1 gives `to`. A factor below 0 or
-// above 1 goes beyond them.
+// Returns a value between `from` and `to`: a factor of 0 gives `from`, 0.5 the middle, and 1 gives `to`. A factor below
+// 0 or above 1 goes beyond them.
 template <class V>
 V Mix(const V& from, const V& to, float factor) {
   return from + (to - from) * factor;
@@ -64,8 +64,8 @@ class Vector2TweenBase : public ValueTween<Engine::Vector2> {
   bool UpdateInLate() const override { return false; }
 };
 
-// Return a point of a Bézier curve from `start` to `finish`, which is pulled towards the points between them. `time` is
-// the share of the way.
+// Both functions return a point of a Bézier curve from `start` to `finish`, which is pulled towards the points between
+// them. `time` is the share of the way.
 Engine::Vector3 SquareSplineDraw3D(const Engine::Vector3& start, const Engine::Vector3& first,
                                    const Engine::Vector3& finish, float time);
 Engine::Vector3 CubicSplineDraw3D(const Engine::Vector3& start, const Engine::Vector3& first,

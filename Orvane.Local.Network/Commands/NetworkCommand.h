@@ -8,9 +8,9 @@
 #include "Orvane.Tools/Awaiting/AwaitModelTask.h"
 #include "Orvane.Tools/Reactive/Trigger.h"
 
-// A command does one thing for the session, such as starting the host or calling the account service. The session's
-// models know nothing of networks: they only make commands, and the NetworkCommandController runs them. It does so at
-// once, until the command has to wait for the first time.
+// A command does one thing for the session with the game server, such as starting the host or calling the account
+// service. The session's models know nothing of networks: they only make commands, and the NetworkCommandController
+// runs them. It begins at once, before the function that has made the command returns.
 namespace Network {
 
 struct NetworkContext;
@@ -25,8 +25,8 @@ class INetworkCommand {
   virtual void Execute(NetworkContext& context, NetworkModel& model, NetworkComponent& component) = 0;
 };
 
-// A command with a result. Whoever asked for it gets the command itself, and must keep it until the result is there.
-// Destroying it cancels it. In a state machine, the state's `waiter` keeps it:
+// A command with a result. The caller gets the command itself, and must keep it until the result is there, because
+// destroying the command cancels it. In a state machine, the state's `waiter` keeps it:
 //
 //   const PeerConnectResult result = co_await waiter.Create(model.Connect());
 template <class Result>
@@ -46,7 +46,7 @@ class NetworkCommand : public INetworkCommand, public Tools::BaseAsyncDisposeMod
 
 }  // namespace Commands
 
-// Each model of the session has one of these, to which the NetworkCommandController listens.
+// Passes the commands of one of the session's models to the NetworkCommandController, which listens here and runs them.
 class ExecutingTrigger : public Tools::Trigger1<Commands::INetworkCommand&> {
  public:
   // Makes a command, lets it run until it has to wait, and returns it.

@@ -14,7 +14,7 @@ namespace {
 
 using ConnectReply = Framework::IEither<std::int32_t, Framework::Unit>;
 
-// The answers of the game server that have a meaning of their own.
+// Error texts with which the game server refuses a peer, and the result that each of them stands for.
 constexpr std::pair<std::string_view, PeerAuthorizeResult::Case> KnownErrors[] = {
     {"\"already_connected\"", PeerAuthorizeResult::AlreadyConnected},
     {"\"disconnect\"", PeerAuthorizeResult::Disconnected},
@@ -35,10 +35,11 @@ void StopHostCommand::Execute(NetworkContext&, NetworkModel&, NetworkComponent& 
   component.Dispose();
 }
 
-// Connects the peer to the game server.
+// Connects to the game server. The peer is the client's end of this connection.
 Tools::AwaitModelTask<> ConnectPeerCommand::Run(NetworkContext&, NetworkModel&, NetworkComponent& component) {
-  // Without a host, this fails as if the host had just stopped, so that the caller tries again. Only `connect` holds
-  // the peer, and it has returned when the wait begins. So the peer can be destroyed during the wait.
+  // If no host is running, this fails as if the host had just stopped, so that the caller tries again. `connect` has
+  // returned when the wait below begins, so its pointer no longer keeps the peer in memory. So the peer can be
+  // destroyed during the wait.
   const auto connect = [&] {
     const auto peer = component.TryGetPeer(_source);
     return peer ? peer->Connect(_address, _port, _startRtt)
@@ -52,11 +53,13 @@ Tools::AwaitModelTask<> ConnectPeerCommand::Run(NetworkContext&, NetworkModel&, 
   }
 }
 
-// Shows the player's grant to the game server, which answers whether it accepts it.
+// Shows the game server the grant, by which the account service lets the player connect. The server answers whether it
+// accepts the grant.
 Tools::AwaitModelTask<> AuthorizePeerCommand::Run(NetworkContext& context, NetworkModel& model,
                                                   NetworkComponent& component) {
-  // Without a host, this fails as if the connection had been lost, so that the caller tries again. Only `authorize`
-  // holds the peer, and it has returned when the wait begins. So the peer can be destroyed during the wait.
+  // If no host is running, this fails as if the connection had been lost, so that the caller tries again. `authorize`
+  // has returned when the wait below begins, so its pointer no longer keeps the peer in memory. So the peer can be
+  // destroyed during the wait.
   const auto authorize = [&] {
     const auto peer = component.TryGetPeer(_source);
     return peer ? peer->Authorize(_destination, model.Uid(), _token)
@@ -68,8 +71,8 @@ Tools::AwaitModelTask<> AuthorizePeerCommand::Run(NetworkContext& context, Netwo
     co_return;
   }
 
-  // Known errors are told apart, for the session reacts to each in its own way. Of any other, only the text is passed
-  // on. The server may have repeated the token in it, which must not appear in logs.
+  // The session reacts to each known error in its own way. Of any other error, only the text is passed on. The server
+  // may have repeated the token in this text, but the token must not appear in logs.
   const std::string error = reply.AsLeft().ToString();
   const std::string printed = Framework::WithoutSecret(error, _token);
   context.Logger.Debug(printed);

@@ -15,7 +15,8 @@ class SendMessageCommand {
   SendMessageCommand(NetworkSource source, const Framework::Message& message) : _source(source), _message(message) {}
 
   const Framework::Message& Message() const { return _message; }
-  // `tryCount` is only logged: it says how often the message was sent before.
+  // Sends the message, and returns the answer. `tryCount` says how often the message was sent before, and is only
+  // logged.
   Framework::Awaiter<Framework::Reply> Execute(NetworkContext& context, NetworkComponent& component,
                                                int tryCount = 0) const;
 

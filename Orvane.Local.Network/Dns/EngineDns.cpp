@@ -34,8 +34,8 @@ HostAddresses Resolve(const std::string& host, int flags) {
   return Framework::Right(std::move(addresses));
 }
 
-// What a lookup's thread and the main thread share. The system can't be told to give up a lookup, so each has a thread
-// of its own, which goes on even if nobody waits for the result any more.
+// The data that a lookup's thread shares with the main thread. The system can't be told to give up a lookup. So each
+// lookup has a thread of its own, which goes on even if nobody waits for the result any more.
 struct Lookup {
   std::atomic<bool> IsFinished = false;
   std::optional<HostAddresses> Result;

@@ -16,11 +16,12 @@ using HostAddresses = Framework::IEither<std::string, std::vector<Framework::IpA
 class IDns {
  public:
   virtual ~IDns() = default;
-  // Looks up a name, such as "example.com".
+  // Looks up the addresses of a host, such as "example.com".
   virtual Framework::Awaiter<HostAddresses> GetHostAddresses(std::string host) = 0;
 };
 
-// Lets the operating system look up names, in a thread in the background. Whoever waits goes on in the main thread.
+// Lets the operating system look up names, in a thread in the background. A coroutine that waits for the result
+// continues in the main thread.
 class EngineDns final : public IDns {
  public:
   // A lookup fails with "timeout" if it takes longer than this many milliseconds.

@@ -7,13 +7,13 @@
 namespace Network {
 namespace {
 
-// Beyond this, the oldest errors are forgotten. Otherwise they would pile up if each answer of a service had another
-// text.
+// If there are more errors than this, the oldest ones are forgotten. Otherwise they would pile up if each answer of a
+// service had another text.
 constexpr std::size_t MaxErrors = 100;
 
-// An error is removed once the part of the session that has failed works again. Returns whether this error stays even
-// then. That is so for failures of the host: if it fails again and again, the error is there already, and isn't
-// reported again.
+// Usually, an error is removed once the part of the session that has failed works again. Returns whether this error
+// stays even then. That is so for failures of the host. If the host fails again and again, only the first failure is
+// reported then.
 bool IsLasting(const NetworkError& error) {
   return error == NetworkError::Host::ErrorPacket();
 }

@@ -9,8 +9,8 @@
 
 namespace Network {
 
-// The errors that the session has right now. Whoever tries something again and again, such as connecting, adds an error
-// when it fails, and removes all errors of its source once it succeeds.
+// The errors that the session has right now. Code that tries something again and again, such as connecting, adds an
+// error when this fails. Once it succeeds, it removes all errors of this part of the session.
 class NetworkErrorsModel {
  public:
   explicit NetworkErrorsModel(INetworkLogger& logger) : _logger(logger) {}
@@ -20,7 +20,7 @@ class NetworkErrorsModel {
 
   // Adds and logs the error. Returns false if the same error is there already.
   bool Add(const NetworkError& error);
-  // Removes the errors of this source. Returns whether there were any.
+  // Removes the errors of this part of the session. Returns whether there were any.
   bool Remove(NetworkSource source);
 
  private:

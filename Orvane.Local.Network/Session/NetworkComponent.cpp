@@ -57,8 +57,8 @@ bool NetworkComponent::Start(Framework::AddressFamily family) {
 
 // Ends the connection, and stops the host.
 void NetworkComponent::Dispose() {
-  // Ending the peer ends its requests, and whoever waits for them goes on at once. They must find no host here any
-  // more, so _running is emptied first.
+  // Disconnecting the peer ends its requests, and the code that waits for them continues at once. It must not find the
+  // old host here any more, so empty _running first.
   if (const auto running = std::exchange(_running, nullptr)) {
     running->UserPeer.DisconnectNow();
     running->Host->Stop();

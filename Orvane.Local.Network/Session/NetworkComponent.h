@@ -11,8 +11,8 @@
 namespace Network {
 
 using HostFactory = std::function<std::unique_ptr<Framework::IHost>()>;
-// Returns a function that makes hosts for the ENet protocol. The parameters and the clock must exist as long as it
-// does, and as long as its hosts.
+// Returns a function that makes hosts for the ENet protocol. Keep the parameters and the clock as long as you use this
+// function, or a host that it has made.
 HostFactory CreateHostFactory(const ConnectionParams& params, const Framework::INow& now);
 
 // Owns the client's end of the line to the game server: the host, which sends and receives in a thread of its own, and
@@ -27,8 +27,9 @@ class NetworkComponent {
   // Disconnects the peer and stops the host. Requests that still wait for an answer fail with "disconnect".
   void Dispose();
 
-  // Both return null while no host runs. Dispose may be called while the host or peer is being used, for example by
-  // somebody who hears of a packet. So keep the returned pointer until the call has returned: it keeps them in memory.
+  // Both functions return null while no host runs. While you use the host or the peer, Dispose may be called, for
+  // example by a listener that gets a packet. So keep the returned pointer until you are done: it keeps both of them in
+  // memory.
   std::shared_ptr<Framework::IHost> Host() const;
   std::shared_ptr<Framework::NetworkPeer> TryGetPeer(NetworkSource source) const;
 

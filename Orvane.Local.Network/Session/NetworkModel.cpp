@@ -32,7 +32,7 @@ void NetworkModel::Start() {
   Log("Start()");
 }
 
-// Disconnects and stops the host. As the session stays enabled, a state machine starts another.
+// Disconnects and stops the host. As the session stays enabled, a state machine then starts another host.
 void NetworkModel::Stop() {
   if (UserPeer.IsActive()) UserPeer.Disconnect();
   Host.Stop();

@@ -33,7 +33,7 @@ class NetworkPeerModel {
   NetworkSource Source() const { return _source; }
   bool IsActive() const { return _isActive; }
   const Tools::Property<bool>& IsAuthorized() const { return _isAuthorized; }
-  // Returns the same as IsAuthorized: before that, the rest of the game can't use the connection.
+  // Returns the same as IsAuthorized. The rest of the game can't use a connection before it is authorized.
   const Tools::Property<bool>& IsConnected() const { return _isAuthorized; }
 
   bool HasConnection = false;
@@ -46,14 +46,15 @@ class NetworkPeerModel {
   Tools::Trigger1<const Framework::UnreliableReceivedNetworkPeerPacket&> UnreliablePacketReceived;
 
   void Start();
-  // ConnectionData must be set before these are called.
+  // Connect makes the connection to the game server, and Authorize shows the grant there. ConnectionData must be set
+  // before.
   std::unique_ptr<Commands::ConnectPeerCommand> Connect();
   std::unique_ptr<Commands::AuthorizePeerCommand> Authorize();
   void SetAuthorized();
   void Disconnect();
   // Disconnects at once, and forgets the connection data.
   void Dispose();
-  // These are called when something has come from the server: the end of the connection, or a packet.
+  // The following functions are called when something has come from the server: the end of the connection, or a packet.
   void ReceiveDisconnect(std::int32_t reason);
   void AddReliablePacket(const Framework::ReceivedNetworkPeerPacket& packet);
   void AddUnreliablePacket(const Framework::UnreliableReceivedNetworkPeerPacket& packet);

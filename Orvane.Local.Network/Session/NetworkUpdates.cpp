@@ -4,8 +4,8 @@
 
 namespace Network {
 
-// Called once in each frame. Reads what the host has reported since the last one. If that is an error, stops the host,
-// which also ends this loop.
+// Called once in each frame. Reads what the host has reported since the last frame. If the host has reported an error,
+// stops it, which also ends this loop.
 void NetworkHostUpdateSystem::Update(float) {
   while (const auto host = _component.Host()) {
     const auto packet = host->TryGetPacket();
@@ -15,7 +15,7 @@ void NetworkHostUpdateSystem::Update(float) {
       try {
         std::rethrow_exception(exception->Exception);
       } catch (...) {
-        // Added within this block, so that the log also shows where the exception was thrown.
+        // Add the error within this block. Only here, the log can also show where the exception was thrown.
         _context.Errors.Add(NetworkError::Host::ExceptionPacket(Framework::Describe(exception->Exception)));
       }
       _model.Stop();
@@ -26,13 +26,13 @@ void NetworkHostUpdateSystem::Update(float) {
   }
 }
 
-// Called once in each frame. Passes on everything that has come from the server since the last one.
+// Called once in each frame. Passes on everything that has come from the server since the last frame.
 void NetworkPeerUpdateSystem::Update(float) {
-  // Whoever hears of a packet or an answer may stop the host. This pointer keeps the peer in memory until the end.
+  // A listener that gets a packet or an answer may stop the host. This pointer keeps the peer in memory until the end.
   const auto peer = _component.TryGetPeer(_model.Source());
   if (!peer) return;
 
-  // If handling one packet fails, the others are still handled. The first error is thrown in the end.
+  // If handling one packet fails, the other packets are still handled. The first error is thrown in the end.
   std::exception_ptr firstError;
   while (true) {
     try {

@@ -5,8 +5,8 @@
 #include "Orvane.Local.Network/Session/NetworkModel.h"
 #include "Orvane.Tools/Controllers/Systems.h"
 
-// The host receives in a thread of its own. Once in each frame, these two pass on to the session's models what has
-// come.
+// The host receives in a thread of its own. Once in each frame, these two systems pass on to the session's models what
+// the host has received.
 namespace Network {
 
 // Stops the host if it reports an error. A state machine then starts another.
@@ -22,7 +22,8 @@ class NetworkHostUpdateSystem final : public Tools::SystemBase {
   NetworkComponent& _component;
 };
 
-// Passes on packets and the end of the connection. Whoever waits for an answer also goes on from here.
+// Passes on packets and the end of the connection. Coroutines that wait for an answer of the server also continue from
+// here.
 class NetworkPeerUpdateSystem final : public Tools::SystemBase {
  public:
   NetworkPeerUpdateSystem(NetworkPeerModel& model, NetworkComponent& component)

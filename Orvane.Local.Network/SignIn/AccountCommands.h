@@ -8,8 +8,8 @@
 #include "Orvane.Local.Network/Commands/NetworkCommand.h"
 #include "Orvane.Local.Network/SignIn/Tokens.h"
 
-// The commands (Commands/NetworkCommand.h) that call the account service. Each calls it once, and always has a result:
-// a failed call is one too. The texts of errors never contain tokens.
+// The commands (Commands/NetworkCommand.h) that call the account service. Each command calls it once, and always
+// completes with a result, even if the call has failed. The texts of errors never contain tokens.
 namespace Network {
 
 struct GuestResult {
@@ -26,7 +26,7 @@ struct RegisterResult {
   std::string Error = {};
 };
 
-// Right has the token, and Left the error.
+// If the player is signed in, Right has the token. Otherwise, Left has the error.
 using LoginResult = Framework::IEither<std::string, std::string>;
 
 struct GameRequestResult {
@@ -48,7 +48,7 @@ struct BindResult {
 
 namespace Commands {
 
-// Signs in without an account at another service. The device's id stands for the player.
+// Signs the player in as a guest. The account service recognises a guest by the id of the device.
 class GuestCommand final : public NetworkCommand<GuestResult> {
  public:
   explicit GuestCommand(std::string deviceId) : _deviceId(std::move(deviceId)) {}

@@ -29,7 +29,8 @@ void NetworkAuthModel::SetAuthReceived(Network::AuthData data) {
   _authData.SetValue(std::move(data));
 }
 
-// Asks for the token that is stored on this device. If somebody has asked already, both get the same answer.
+// Asks for the token that is stored on this device. If this is called again before the token is there, both calls get
+// the same one.
 Framework::Awaiter<Token> NetworkAuthModel::RequestLoadToken() {
   if (_loadRequest) {
     _logger.Warning("Loading token already in progress");
@@ -39,8 +40,8 @@ Framework::Awaiter<Token> NetworkAuthModel::RequestLoadToken() {
   return _loadRequest->GetAwaiter();
 }
 
-// Notes that somebody needs a new token, so that the state machine begins to sign the player in. Returns false if
-// somebody has asked already: then both get the same token.
+// Notes that somebody needs a new token, so that the state machine begins to sign the player in. Returns false if a new
+// token was already asked for. One token then answers both requests.
 bool NetworkAuthModel::StartNewTokenRequest() {
   if (_newTokenRequest) {
     _logger.Warning("Receiving new token already in progress");
@@ -52,7 +53,8 @@ bool NetworkAuthModel::StartNewTokenRequest() {
 
 // Asks for a new token, for which the player has to sign in. If `type` is empty, the player chooses how.
 Framework::Awaiter<ValidToken> NetworkAuthModel::RequestNewToken(std::optional<SocialType> type) {
-  // Perhaps a token has come for which nobody was waiting any more. The player needn't sign in once more then.
+  // A new token may have come when the code that had asked for it no longer waited. Use this one, so that the player
+  // needn't sign in once more.
   if (_unclaimedToken && !type) return Framework::ToAsync(*_unclaimedToken);
 
   const bool isNew = StartNewTokenRequest();
@@ -66,7 +68,7 @@ Framework::Awaiter<ValidToken> NetworkAuthModel::StartLoginWithDeeplink() {
   return _newTokenRequest->GetAwaiter();
 }
 
-// Each of these makes a command (Commands/NetworkCommand.h), which begins to run at once.
+// Each of the following functions makes a command (Commands/NetworkCommand.h), which begins to run at once.
 
 std::unique_ptr<LoadTokenCommand> NetworkAuthModel::LoadToken() {
   return Executing.Run<LoadTokenCommand>(_tokenKey);
@@ -122,15 +124,15 @@ void NetworkAuthModel::AuthTokenReceiveError(Network::AuthorizationError error) 
   _authorizationError = std::move(error);
 }
 
-// Gives the stored token to whoever has asked for it.
+// Gives the stored token to the code that has asked for it.
 void NetworkAuthModel::CompleteTokenLoad(Network::Token token) {
   _logger.Debug("Token load completed");
-  // The request is taken out first, for whoever gets the token may make another.
+  // Take the request out first, because the code that gets the token may make another request at once.
   auto request = std::exchange(_loadRequest, std::nullopt);
   if (request) request->Complete(std::move(token));
 }
 
-// Gives a new token to whoever has asked for one.
+// Gives a new token to the code that has asked for one.
 void NetworkAuthModel::CompleteNewTokenReceiving(ValidToken token) {
   _logger.Debug("New token received");
   _unclaimedToken = token;  // until SetToken is called

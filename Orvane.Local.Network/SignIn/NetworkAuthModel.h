@@ -43,9 +43,11 @@ class NetworkAuthModel {
   void SetAuthReceived(Network::AuthData data);
   const std::string& DeeplinkToken() const { return _deeplinkToken; }
 
-  // Ask for a token, and wait for it. If the same is asked for again meanwhile, one answer completes both.
+  // Returns the token that is stored on this device. If this is called again before the token is there, both calls get
+  // the same one.
   Framework::Awaiter<Network::Token> RequestLoadToken();
-  // If `type` is empty, the player chooses how to sign in.
+  // Returns a new token, for which the player has to sign in. If `type` is empty, the player chooses how. If this is
+  // called again before the token is there, both calls get the same one.
   Framework::Awaiter<ValidToken> RequestNewToken(std::optional<SocialType> type = {});
   Framework::Awaiter<ValidToken> StartLoginWithDeeplink();
 
@@ -57,14 +59,15 @@ class NetworkAuthModel {
                                                       std::string metadata = {});
   std::unique_ptr<Commands::LoginCommand> Login(Framework::Http::AuthorizationInfo info);
   std::unique_ptr<Commands::GetBindingsCommand> GetBindings(std::string token);
-  // Both throw an InvalidOperationError if there is no token yet.
+  // Game and Bind throw an InvalidOperationError if the player has no token yet.
   std::unique_ptr<Commands::GameCommand> Game();
   std::unique_ptr<Commands::BindCommand> Bind(Framework::Http::AuthorizationInfo info, std::string metadata = {});
 
-  // Cancels all requests. Whoever waits for a token never goes on.
+  // Cancels all requests. Coroutines that wait for a token never continue.
   void Dispose();
 
-  // The rest is for the state machine. These tell what was asked for, and how far the sign-in is.
+  // The members from here on are for the state machine that signs the player in. The following functions tell it what
+  // the game has asked for, and how far the sign-in has come.
   bool LoadTokenRequesting() const { return _loadRequest.has_value(); }
   bool GetNewTokenRequesting() const { return _newTokenRequest.has_value(); }
   bool LoginWithDeeplink() const { return _loginWithDeeplink; }
@@ -73,11 +76,11 @@ class NetworkAuthModel {
   // True when the player has signed in at another service. Now the account service can be asked for a token.
   bool IsReadyToRequestTokenFromQv = false;
 
-  // The player has chosen this way to sign in.
+  // Called when the player has chosen this way to sign in.
   void SetAuthRequest(SocialType type);
-  // The sign-in has failed. The player has to choose again.
+  // Called when the sign-in has failed. The player then has to choose again.
   void AuthTokenReceiveError(Network::AuthorizationError error);
-  // The token is here. Whoever asked for it goes on before these return.
+  // Called when the token is there. The code that asked for it continues before these functions return.
   void CompleteTokenLoad(Network::Token token);
   void CompleteNewTokenReceiving(ValidToken token);
 
@@ -87,7 +90,7 @@ class NetworkAuthModel {
   bool AttemptsExpired() const { return _attempts >= _attemptsMax; }
 
  private:
-  // Returns false if somebody is waiting for a new token already.
+  // Notes that somebody needs a new token. Returns false if a new token was already asked for.
   bool StartNewTokenRequest();
   const std::string& Key() const;
 
@@ -101,8 +104,8 @@ class NetworkAuthModel {
   Tools::Property<std::optional<Network::AuthData>> _authData;
   std::optional<Framework::Deferred<Network::Token>> _loadRequest;
   std::optional<Framework::Deferred<ValidToken>> _newTokenRequest;
-  // A new token that nobody has passed to SetToken yet. Whoever asked for it may have stopped waiting, for example
-  // because the host has failed. When they ask again, they get this one.
+  // A new token that nobody has passed to SetToken yet. The code that asked for it may have stopped waiting, for
+  // example because the host has failed. When it asks again, it gets this token.
   Network::Token _unclaimedToken;
   bool _loginWithDeeplink = false;
   std::optional<SocialType> _selectedAuth;

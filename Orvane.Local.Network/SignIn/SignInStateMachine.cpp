@@ -17,8 +17,8 @@ constexpr std::int64_t GuestTimeout = 50000;
 constexpr const char* NotStored = "not_stored";
 
 class TryLoadTokenBehavior final : public NetworkAuthBehavior {
-  // Loads the token that is stored on this device, and gives it to whoever has asked for it. With a token, the player
-  // is still signed in from the last time.
+  // Loads the token that is stored on this device, and gives it to the code that has asked for it. With a token, the
+  // player is still signed in from the last time.
   Work RunAsync(NetworkContext& context, NetworkAuthModel& model, AwaitComponent& waiter) override {
     const Token token = co_await waiter.Create(model.LoadToken());
     if (token) context.Errors.Remove(NetworkSource::Auth);
@@ -74,8 +74,8 @@ class SocialAuthorizationBehavior : public NetworkAuthBehavior {
  public:
   explicit SocialAuthorizationBehavior(SocialType type) : _type(type) {}
 
-  // Signs the player in at another service, such as a social network. With the proof of that, the next state gets a
-  // token from the account service.
+  // Signs the player in at another service, such as a social network. The next state then shows the proof of this to
+  // the account service, and gets a token from it.
   Work RunAsync(NetworkContext& context, NetworkAuthModel& model, AwaitComponent& waiter) override {
     model.IsReadyToRequestTokenFromQv = false;
     context.Logger.Debug("Requesting auth by social...");
@@ -86,8 +86,8 @@ class SocialAuthorizationBehavior : public NetworkAuthBehavior {
   }
 
  protected:
-  // Tells the machine whether the player has signed in at the other service. If so, it next asks the account service
-  // ("qv") for a token.
+  // Tells the machine whether the player has signed in at the other service, such as a social network. If they have,
+  // the machine next asks the account service ("qv") for a token.
   static void Finish(const ISocialServiceModel& social, NetworkAuthModel& model) {
     if (social.State().Value() == SocialServiceState::Success) {
       model.IsReadyToRequestTokenFromQv = true;
@@ -112,7 +112,8 @@ class OrvaneIdAuthorizationBehavior final : public SocialAuthorizationBehavior {
     context.Logger.Debug("Using the token of the account link");
     model.SetAuthRequest(SocialType::OrvaneId);  // the player hasn't chosen this in the dialog
 
-    // The link has brought what signing in would have brought, so from here on, all is as if the player had signed in.
+    // The link has brought the same token that a sign-in would have brought. So set it as the result of a sign-in, and
+    // go on as after one.
     ISocialServiceModel& social = context.SocialServices;
     social.SetAuthorization(SocialType::OrvaneId,
                             SocialAuthorization{token, Framework::Http::OrvaneIdAuthorizationInfo{token}});
@@ -155,8 +156,8 @@ class RequestingTokenFromQvBehavior final : public NetworkAuthBehavior {
     }
   }
 
-  // Ends the sign-in: gives the token to whoever has asked for it. If the service has given an empty token, the sign-in
-  // has failed.
+  // Ends the sign-in: gives the token to the code that has asked for it. If the service has given an empty token, the
+  // sign-in has failed.
   static void Finish(NetworkAuthModel& model, const std::string& token, SocialType type) {
     if (token.empty()) {
       model.AuthTokenReceiveError({AuthorizationError::OtherError, "empty token"});

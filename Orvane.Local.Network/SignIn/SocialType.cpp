@@ -10,7 +10,7 @@ struct Entry {
   std::string_view Id, BindingId, ConnectionRewardTitle;
 };
 
-// In the order of the enumeration, for Find uses a type's number as its index here.
+// These rows must be in the order of the enumeration, because a type's number is used as its index here.
 constexpr Entry Types[] = {
     {SocialType::Unknown, "unknown", "", ""},
     {SocialType::Guest, "guest", "", ""},

@@ -15,7 +15,7 @@ std::string_view BindingIdOf(SocialType type);
 // Returns "" if there is no such reward.
 std::string_view ConnectionRewardTitleOf(SocialType type);
 
-// These return the type for a name from above, or Unknown for any other text.
+// The following functions return the type for a name that IdOf or BindingIdOf has given, or Unknown for any other text.
 SocialType SocialTypeFromId(std::string_view id);
 SocialType SocialTypeFromBindingId(std::string_view id);
 

@@ -15,7 +15,8 @@ using DeleteTokenResult = Framework::IEither<std::string, Framework::Unit>;
 
 namespace Commands {
 
-// The result is empty if no token is stored, or if it can't be read.
+// Reads the player's token that is stored on this device. The result is empty if no token is stored, or if it can't be
+// read.
 class LoadTokenCommand final : public NetworkCommand<Token> {
  public:
   explicit LoadTokenCommand(std::string key) : _key(std::move(key)) {}

@@ -34,7 +34,7 @@ IDataStorage::Answer<Unit> FileSystemStorage::Put(const std::string& key, const 
   }));
 }
 
-// Reads a text. An empty one counts as none.
+// Reads a text. Returns nothing if there is none, or if it is empty.
 IDataStorage::Answer<std::optional<std::string>> FileSystemStorage::Get(const std::string& key) {
   return ToAsync(Try<std::optional<std::string>>("", [&] {
     std::optional<std::string> value = _files.Read(FileOf(key));

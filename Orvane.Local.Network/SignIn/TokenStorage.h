@@ -19,12 +19,12 @@ class IDataStorage {
   virtual ~IDataStorage() = default;
 
   virtual Answer<Framework::Unit> Put(const std::string& key, const std::string& value) = 0;
-  // The answer is empty if there is no text under this key, or an empty one.
+  // Reads the text under this key. The answer is empty if there is none, or if the text is empty.
   virtual Answer<std::optional<std::string>> Get(const std::string& key) = 0;
   virtual Answer<Framework::Unit> Delete(const std::string& key) = 0;
 };
 
-// Stores each text in a file of its own. Only the user of this device can read them.
+// Stores each text in a file of its own. Other users of this device can't read these files.
 class FileSystemStorage final : public IDataStorage {
  public:
   explicit FileSystemStorage(const Engine::Files& persistentFiles);

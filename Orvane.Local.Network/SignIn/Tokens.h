@@ -24,7 +24,8 @@ struct ValidToken {
 };
 using Token = std::optional<ValidToken>;
 
-// The grant: where the game server is, and what the client shows there.
+// The grant, by which the account service lets the client connect to the game server. It says where this server is, and
+// what the client has to show there.
 struct AuthData {
   std::string Uid;  // the player's id at the game server
   std::string Host;
@@ -43,7 +44,7 @@ struct SocialAuthorization {
   bool operator==(const SocialAuthorization&) const = default;
 };
 
-// Returns whether there is such a result and it hasn't expired.
+// Returns whether the player has signed in at another service, and that sign-in hasn't expired.
 inline bool IsValid(const std::optional<SocialAuthorization>& authorization,
                     const Framework::INow& now = Framework::RealNow()) {
   return authorization &&

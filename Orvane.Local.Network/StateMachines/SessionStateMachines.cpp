@@ -227,7 +227,8 @@ NetworkPeerStateMachineDescription CreateUserDescription() {
   const auto hasConnection = [](const NetworkModel& model) { return model.UserPeer.HasConnection; };
   const auto hasNoConnection = [](const NetworkModel& model) { return !model.UserPeer.HasConnection; };
 
-  // Without a host, the machine goes to Disabled from any state. So the conditions after this one needn't ask for it.
+  // Without a host, the machine goes to Disabled from any state. So the conditions after this one needn't check whether
+  // there is a host.
   NetworkPeerStateMachineDescription machine;
   machine.AddAnyStateCondition(Disabled, [](const NetworkModel& model) { return !HasHost(model); });
   machine.AddState(Disabled).AddCondition(ReceiveConnectionData, hasNoData).AddCondition(Connecting, hasData);

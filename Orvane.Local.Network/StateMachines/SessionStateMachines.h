@@ -18,9 +18,10 @@ using NetworkPeerStateMachineDescription =
     Tools::StateMachine::StateMachineDescription<NetworkPeerState, NetworkContext, NetworkPeerModel,
                                                  const NetworkModel>;
 
-// Keeps a host running while the network is enabled.
+// Describes the state machine that keeps a host running while the network is enabled.
 NetworkStateMachineDescription CreateNetworkDescription();
-// Connects and authorizes the user's peer while a host is running, and does so again whenever the connection is lost.
+// Describes the state machine that connects the user's peer to the game server while a host is running, and does so
+// again whenever the connection is lost.
 NetworkPeerStateMachineDescription CreateUserDescription();
 
 }  // namespace Network

@@ -12,8 +12,8 @@
 
 namespace Zendrik::Game {
 
-// Finishes everything that comes before this building, for a tour that begins there. This is done on the server and
-// while the game is closed, so that the game finds the finished buildings when it starts again.
+// Finishes all buildings and weapons that come before this building. A tour can then begin there. This is done on the
+// server and while the game is closed, so that the game finds the finished buildings when it starts again.
 void BuildUpTo(SteppedGame& game, std::string_view buildingId) {
   game.WaitForServer();
   game.Quit();

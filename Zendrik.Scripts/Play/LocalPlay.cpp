@@ -86,7 +86,8 @@ LocalPlay::~LocalPlay() {
 
 // Starts the game. From now on, the services answer it in each of its frames.
 Engine::LoadHandle<Engine::Scene> LocalPlay::Launch(Engine::Application& application) {
-  // The services run on the same device. If somebody has set its date since the last launch, their clock follows now.
+  // The services run on the same device as the game. If somebody has set the date of the device since the last launch,
+  // the services' clock follows now.
   if (!AreServicesElsewhere) _servicesNow = Framework::RealNow(_device);
   _web = &application.Web();
   _frames = application.Frames().At(Engine::FramePoint::Input).Listen(Framework::On<&LocalPlay::OnFrame>(this));
@@ -128,8 +129,8 @@ void LocalPlay::AdvanceClocks() {
   _unspent -= passed;
   _clock.Set(Framework::ToInteger(_clock.Get()) + passed.count());
 
-  // For the connection, at most 100 ms pass in a frame. After a frame of several seconds it would seem to be broken,
-  // because nothing has come for so long.
+  // At most 100 ms pass for the connection in a frame. If a frame took several seconds, the connection would otherwise
+  // seem to be broken, because nothing has come for so long.
   Framework::EnetTime += static_cast<std::uint32_t>(std::min(passed, 100ms) / 1ms);
 }
 

@@ -36,8 +36,8 @@ struct LocalPlayOptions {
   LocalServer::ServicesOptions Services = {};
 };
 
-// The clocks of the device in a stepped game. Somebody may have set the date of the device, by the time SetBy. The
-// uptime always goes on evenly.
+// The clocks of the device in a stepped game. `SetBy` says by how much somebody has moved the date of the device. The
+// uptime, which is the time since the device was started, always goes on evenly.
 class SteppedClocks final : public Framework::DeviceClocks {
  public:
   explicit SteppedClocks(const Framework::INow& time) : _time(time) {}

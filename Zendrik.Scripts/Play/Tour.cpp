@@ -19,8 +19,8 @@ namespace {
 
 constexpr int MostRollsOfAStep = 400;
 
-// All steps that only tours have, by their names. This is a function, because features add their steps before main
-// begins.
+// All steps that only tours have, by their names. Features add steps before main begins. So the list is inside a
+// function, which creates it when it is called for the first time.
 std::map<std::string_view, TourStep::Call>& TourSteps() {
   static std::map<std::string_view, TourStep::Call> steps;
   return steps;
@@ -95,7 +95,7 @@ void PrintState(SteppedGame& game, std::string_view place) {
   game.Player.Print(found.empty() ? fmt::format("{}: nothing, or all at its default\n", place) : found);
 }
 
-// `argument` names a counter and an amount, such as "supply 50".
+// Adds an amount to one of the player's counters. `argument` names both, such as "supply 50".
 void Give(SteppedGame& game, std::string_view argument) {
   const std::string_view counter = argument.substr(0, argument.find(' '));
   game.ChangeBoth([&](Shared::IUser& user) { user.GetCounter(counter).Add(NumberIn(argument)); });

@@ -91,13 +91,13 @@ std::string WhatHolds() {
   AddScreens(*scope, text);
   AddLessons(*scope, text);
 
-  // What moves on the board, and the messages that the server hasn't answered yet.
+  // Add what moves on the board, and the messages that the server hasn't answered yet.
   const auto* const scenarios = scope->TryResolve<ScenariosService>();
   if (scenarios && scenarios->NeedWait()) text.AddNumber("scenarios", scenarios->Scenarios().size());
   const auto* const commands = scope->TryResolve<CommandManagerModel>();
   if (commands && commands->Count() > 0) text.AddNumber("unanswered", commands->Count());
 
-  // The buttons that the player can press now.
+  // Add the buttons that the player can press now.
   std::vector<std::string_view> buttons;
   const Sight sight;
   for (const Engine::Object* button : sight.Buttons()) buttons.push_back(button->Name());

@@ -53,7 +53,7 @@ constexpr const char* Usage =
     "  --guest            plays as a guest, without the check of the connection, the terms and the sign-in dialog\n"
     "  --watch-sdks       logs what the stand-ins for the outside services are told\n";
 
-// The options above, as they were given.
+// The options of the program, as they were given on the command line.
 struct Arguments {
   std::optional<int> Frames = std::nullopt;
   std::optional<std::filesystem::path> Script = std::nullopt;
@@ -134,7 +134,7 @@ std::optional<Arguments> Parse(int count, char** texts) {
     if (i == count || !TryReadOption(name, texts[i], arguments)) return std::nullopt;
   }
 
-  // Only the services in this process can start a player further on.
+  // --start-at only works if the services run in this process, because it tells them how new players begin.
   if (arguments.Services && !arguments.StartAt.empty()) return std::nullopt;
   // A bot must not play a person's own game by mistake, so it needs another folder.
   if (arguments.BotRolls && arguments.Data == DefaultDataFolder()) return std::nullopt;
@@ -358,7 +358,7 @@ void Run(const Arguments& arguments) {
   StaticOptions::DeepLink = arguments.Link;
   Zendrik::Game::SdkJournal::IsShown = arguments.WatchesSdks;
 
-  // If no services are given, they run in this process.
+  // The online services run in this process, unless the command line names others.
   const bool isStepped = arguments.Frames || arguments.Script;
   std::optional<Zendrik::Game::LocalPlay> local;
   if (arguments.Services) {
@@ -399,7 +399,8 @@ int main(int count, char** texts) {
   Engine::PrintCrashes();
   std::optional<Arguments> arguments = Parse(count, texts);
   if (!arguments) {
-    // "--help" isn't an option that Parse knows, so it leads here too. Only then the program hasn't failed.
+    // Parse doesn't know the option "--help", so the program also comes here if somebody asks for help. Only in this
+    // case, it hasn't failed.
     std::fputs(Usage, stderr);
     const bool isAskedFor = std::count(texts, texts + count, std::string_view("--help")) > 0;
     return isAskedFor ? 0 : 2;
@@ -412,7 +413,7 @@ int main(int count, char** texts) {
 
   try {
     if (!arguments->StartAt.empty()) {
-      // For a person who plays on from "board", this begins at the story's first step after the tutorial. So the other
+      // If a person plays on from "board", they begin at the story's first step after the tutorial. So the other
       // features open one after the other. Throws an error if there is no such start point.
       using namespace Zendrik::LocalGame;
       arguments->StartAt = StartPointToPlayFrom(*LoadConfiguration(), arguments->StartAt);

@@ -18,11 +18,11 @@
 namespace Zendrik::Game {
 namespace {
 
-// How many features the bot visits between two rolls. There has to be a limit: it always wants to visit those where
-// something hasn't happened yet, and would never roll again.
+// How many features the bot visits between two rolls. Without this limit it would never roll again, because it always
+// wants to visit features in which something hasn't happened yet.
 constexpr int MostVisits = 2;
-// After this many turns without a roll, the bot only answers what is shown. Otherwise it might go on pressing buttons
-// and restarting for ever, and nobody would notice that the game hangs.
+// After this many turns without a roll, the bot only presses what the open screens ask for. Otherwise it might go on
+// pressing other buttons and restarting for ever, and nobody would notice that the game hangs.
 constexpr int TurnsOfMischief = 400;
 
 }  // namespace
@@ -35,7 +35,7 @@ Bot::Bot(SteppedGame& game, BotOptions options)
       _referee(*this) {
   for (const HabitKind* kind : HabitKind::All()) _habits.push_back({*kind, kind->Make(*this)});
 
-  // Besides what belongs to the single habits, each bot must do this some day.
+  // These things must happen to each bot some day, whichever features it plays.
   for (const char* what : {"BackKey", "AnyButton", "WildTapping", "ConnectionLost", "GlancedAway", "LookedAway",
                            "Killed", "SlowShop", "HudCompared", "ServerCompared"})
     BotMind::EventCounts.Expect(what);
@@ -55,7 +55,7 @@ Bot::~Bot() {
   Habit::Game().Player.DrawFrameTime = nullptr;
 }
 
-// Is called when the game has just been launched. Begins to watch the actions that it makes, such as rolls.
+// Is called when the game has just been launched. Begins to watch the actions that the game makes, such as rolls.
 void Bot::Attach() {
   for (const Shared::ActionDescription& action : User().Metadata().Actions) {
     _actions.push_back(action.OnMade.Listen(Framework::On<&Bot::OnMade>(this)));
@@ -153,7 +153,7 @@ void Bot::TakeTurn() {
     return;
   }
 
-  // After many turns without a roll, the bot stops disturbing the game, and only answers what is shown.
+  // After many turns without a roll, the bot stops disturbing the game, and only presses what the open screens ask for.
   ++_turnsSinceRoll;
   const bool isQuiet = _turnsSinceRoll > TurnsOfMischief;
   const bool hasActed = !isQuiet && (TryRestart(sight) || TryMischief(sight));

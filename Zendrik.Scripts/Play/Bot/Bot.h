@@ -30,7 +30,7 @@ struct BotOptions {
 
 class Bot : BotMind, Habit {
  public:
-  // Starts the game if it isn't running.
+  // Makes a bot for this game, and starts the game if it isn't running.
   Bot(SteppedGame& game, BotOptions options);
   ~Bot() override;
 

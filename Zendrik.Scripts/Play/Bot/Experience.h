@@ -11,14 +11,14 @@ namespace Zendrik::Game {
 class Experience {
  public:
   void Add(std::string_view what) { ++_counts[std::string(what)]; }
-  // Says that this should happen some day. Until then, Missing lists it.
+  // Says that this should happen to the bot some day. Until it does, Missing lists it.
   void Expect(std::string_view what) { _counts.try_emplace(std::string(what)); }
   // Returns how often this has happened.
   int operator[](std::string_view what) const;
 
   // Returns what was expected but has never happened.
   std::vector<std::string> Missing() const;
-  // Returns a line for each name, with its number.
+  // Returns a text with a line for each thing that has happened, and how often it has.
   std::string ToString() const;
 
  private:

@@ -91,7 +91,7 @@ bool Habit::Wait(double seconds) {
   return true;
 }
 
-// Returns true for `one`, and false for `other`.
+// Chooses between two things that can happen. Returns true for `one`, and false for `other`.
 bool Habit::Prefers(std::string_view one, std::string_view other) {
   const bool hasMetBoth = HowOften(one) > 0 && HowOften(other) > 0;
   return hasMetBoth ? OneIn(2) : HowOften(one) == 0;

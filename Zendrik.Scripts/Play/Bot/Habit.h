@@ -101,9 +101,9 @@ class Habit {
   // throws an error.
   void MustShow(std::string_view screen) { _mind.MustBeShown.emplace(screen); }
 
-  // These functions find an object by its name, such as "GiftPopup/Claim". If several objects have this name, they
-  // choose one by chance. They return false if there is none that can be pressed. Objects in the world can be pressed
-  // like buttons. `seconds` says how long the finger stays down.
+  // Press finds an object by its name, such as "GiftPopup/Claim". If several objects have this name, chooses one by
+  // chance. Returns false if there is none that can be pressed. Objects in the world can be pressed like buttons.
+  // `seconds` says how long the finger stays down.
   bool Press(const Sight& sight, std::string_view name, double seconds = 0);
   bool Press(const Engine::Object* object, double seconds = 0);
   // Drags the object by this distance. The screen is 1920 units high.

@@ -42,7 +42,7 @@
 namespace Zendrik::Game {
 namespace {
 
-// If one of these times has passed, the game has a fault.
+// The game has a fault if it stands still, shows no button, allows no roll or looks wrong for longer than this.
 constexpr double LongestStandstillSeconds = 180, LongestSecondsWithoutButton = 90, LongestSecondsWithoutRoll = 1800;
 constexpr int LongestSecondsOfOddity = 6;
 // Prizes need this long to fly to their counters.
@@ -155,7 +155,8 @@ void Referee::Watch(const Sight& sight) {
 
 // Throws an error if the game hangs: nothing happens for minutes, or there is nothing to press.
 void Referee::CheckProgress(const Sight& sight) {
-  // OnAction stores in _lastProgress when the game has last made an action, and in _lastRoll when this was a roll.
+  // OnAction sets _lastProgress to the time at which the game has last made an action, and _lastRoll to the time of the
+  // last roll.
   const double now = Engine::Time::UnscaledNow();
 
   // Each state of the game has a scope of its own, so another scope means that the player has got on.
@@ -205,7 +206,7 @@ int Referee::Grades() const {
 
 // Returns true if the player could roll now, and nothing is happening on the board.
 bool Referee::IsAtRest() const {
-  // The dice only exist on the board.
+  // `dice` is null unless the player is on the board.
   const auto* const dice = _game.Scope().TryResolve<IDiceRollProvider>();
   const PopupManager& popups = _game.Get<PopupManager>();
   // UIGoButton is the button ROLL. PlaceToPress returns nothing if another screen covers it.
@@ -219,7 +220,7 @@ bool Referee::IsAtRest() const {
   if (_game.Get<ChangePathModel>().IsBoardStale) return false;  // the board is about to be built again
   if (popups.IsExecutingPopups() || popups.HasAwaitingPopups()) return false;
 
-  // The player needs energy for a roll, for instance.
+  // Check what else a roll requires, such as energy.
   return _game.User().Metadata().Actions.Get("dice_roll").Requirement->IsMet(_game.User());
 }
 
@@ -279,7 +280,7 @@ std::string Referee::FaultOnBoard() const {
   const Vector3 tile = _game.Get<PathViewManager>().GetCurrentTileView()->Position();
   if (Distance(board->Character->GetPosition(), tile) > 0.01f) return "the character is not on their tile";
   for (const EnemyCommonMono* enemy : board->Owner().FindAllInChildren<EnemyCommonMono>()) {
-    // Dead enemies stay on their tile, but don't move any more.
+    // Dead enemies stay on their tile, but are no longer animated. So an enemy that is animated is alive.
     if (enemy->EnemyAnimator->IsEnabled()) return "a living enemy is left on the board";
   }
   if (_game.Get<ClientData>().IsInCombat.Value() || board->IsStepPlaying.Value())

@@ -29,13 +29,13 @@ class Sight {
   // Returns the screens that belong to the game's frame, such as the panel with the dice, and not windows above them.
   std::vector<const Engine::Object*> HudScreens() const;
 
-  // CoveredButton and MisplacedHand describe what looks wrong, or return an empty text if nothing does. It is only a
-  // fault if it stays, because a screen may just be opening or closing.
-  //
-  // Describes a button on one of the HudScreens that another of these screens covers. Only the menu may do so.
+  // Looks for a button on one of the HudScreens that another of these screens covers. Only the menu may do so. Returns
+  // a text that describes the button, or an empty text if there is none. A covered button is only a fault if it stays
+  // covered, because a screen may just be opening or closing.
   std::string CoveredButton() const;
-  // Describes where the hand of the tutorial points, if there is nothing that can be pressed. A hand behind a window is
-  // no fault.
+  // Checks that the hand of the tutorial points at something that can be pressed. Returns an empty text if it does, and
+  // otherwise a text that says where it points. A hand behind a window is no fault. Anything else is only a fault if it
+  // stays, because a screen may just be opening or closing.
   std::string MisplacedHand() const;
 
  private:

@@ -36,8 +36,8 @@ namespace {
 using namespace std::chrono_literals;
 using namespace Shared;
 
-// The beginnings of actions that are made as soon as they are possible. Some are free for the player, such as claiming
-// a quest, and others are made by the client itself.
+// The player takes these actions as soon as they are possible. Some cost nothing, such as claiming a quest, and others
+// are made by the client itself. Each text is the beginning of the ids of such actions.
 constexpr std::array FreeActions{
     "go_on_to_",  "finish_",       "open_base",       "open_inventory",   "start_tournament_lesson",
     "claim_",     "give_",         "note_visit",      "forget_visit",     "complete_",
@@ -59,8 +59,8 @@ bool IsUpgrade(std::string_view id) {
   return isStep || id.starts_with("upgrade_") || id.starts_with("go_to_base_");
 }
 
-// Returns the part of the game to which an action belongs, such as "raids". The first beginning that fits decides, so
-// the longer ones stand before the shorter ones.
+// Returns the part of the game to which an action belongs, such as "raids". It is found by the beginning of the
+// action's id. The first beginning in the list that fits decides, so longer ones stand before shorter ones.
 std::string SourceOf(const std::string& action) {
   constexpr std::pair<std::string_view, const char*> Sources[]{{"make_step", "road"},
                                                                {"grab_boss", "bosses"},
@@ -157,7 +157,8 @@ void RegularPlayer::StayAway(std::chrono::milliseconds time) {
   _player.SignIn();
 }
 
-// The server has confirmed a purchase. The player can take what they have bought once their state has the receipt.
+// Called when the server has confirmed a purchase. The player can take what they have bought once their state has the
+// receipt.
 void RegularPlayer::OnReceipt(const ProductPurchasedEventData& event) {
   User().GetProduct(*event.ProductId.Value()).SetReceipt(event.Receipt);
 }

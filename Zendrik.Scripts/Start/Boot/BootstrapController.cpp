@@ -37,17 +37,18 @@ class BootstrapController final : public IStartable, public ILobbyReloadControll
   // Opens a scope whose LoadController runs the start steps.
   void StartLoad() { _loadingScope = _root.CreateChild("Load", Install<LoadInstaller>); }
 
-  // Covers the game with the loading screen, ends it, and loads it again.
+  // Covers the game with the loading screen, ends the game, and loads it again.
   Awaiter<> ReloadAsync() {
     _loadingScreen.SetDefault();
     _loadingScreen.Show();
 
-    // Closing the lobby destroys almost all services, and one of them may have asked for the reload. So wait until all
-    // have done their work in this frame.
+    // Closing the lobby (the scope of the running game) destroys almost all services, and one of them may have asked
+    // for the reload. So wait until all have done their work in this frame.
     co_await Engine::AfterLateUpdate();
     _lobby.Close();
 
-    // In the next frame, the lobby's services have been destroyed, and have released their assets.
+    // In the next frame, all services of the lobby (the scope of the game that has ended) have been destroyed, and have
+    // released their assets.
     co_await Engine::NextFrame();
     _isReloaded = false;  // from now on, the player or an error can ask for another reload
     StartLoad();
@@ -61,7 +62,8 @@ class BootstrapController final : public IStartable, public ILobbyReloadControll
   bool _isReloaded = false;  // true from when a reload begins until the start steps run again
 };
 
-// Lets the load model work for as long as the application runs. It loads what other code asks it for.
+// Runs the LoadModelController for as long as the application runs. This controller loads the content that other code
+// asks for.
 class LoadModelControllerWrapper final : public IStartable, public IDisposable {
  public:
   explicit LoadModelControllerWrapper(AssetManagement::LoadModelController& controller) : _controller(controller) {}

@@ -6,8 +6,8 @@
 
 namespace Zendrik::Game {
 
-// Sets the pointers of the GameManager when the lobby starts, and clears them when it ends. It also resets what the
-// game may have left behind in services that survive a reload, such as a locked interface.
+// Sets the pointers of the GameManager when the lobby (the scope of the running game) starts, and clears them when it
+// ends. Also resets what the game may have left behind in services that survive a reload, such as a locked interface.
 class GameManagerController final : public ILobbyListener, public IDisposable {
  public:
   GameManagerController(GameManager& manager, ScreenContext& screens, AudioManager& audio, InputService& input)
@@ -16,8 +16,8 @@ class GameManagerController final : public ILobbyListener, public IDisposable {
     GameManager::InputService = &input;
   }
 
-  // Gives services of the lobby to the GameManager. Components of the content can't get services from a scope, and find
-  // them there.
+  // Gives some services to the GameManager. Components that are created from content can't get services from a scope,
+  // so they take them from the GameManager.
   Awaiter<> OnLobbyStarting(Engine::Scope& lobby) override {
     GameManager::UserData = &lobby.Resolve<Shared::UserClientData>();
     _manager.ClientData = &lobby.Resolve<ClientData>();
@@ -29,13 +29,15 @@ class GameManagerController final : public ILobbyListener, public IDisposable {
 
   // Is called when the lobby has ended. Cleans up after it, because the game may load again.
   void OnLobbyDisposed() override {
-    // These services still exist after a reload. The next game must not begin with old popups or a locked interface.
+    // Clean up the services that still exist after a reload. The next game must not begin with old popups or a locked
+    // interface.
     _screens.Popups.Dispose();
     UiBlockController::Instance().UnlockUi();
     UIElementReferencesProvider::Clear();
     BackButtonController::BlockBackButton = false;
 
-    // These services have been destroyed together with the lobby.
+    // Clear the pointers to services that were destroyed together with the lobby (the scope of the game that has
+    // ended).
     GameManager::UserData = nullptr;
     _manager.ClientData = nullptr;
     _manager.QualitySettingModel = nullptr;

@@ -45,8 +45,8 @@ constexpr StartStepRow StartOrder[] = {
 
 }  // namespace
 
-// Runs all start steps. Then it opens the lobby, which gets what the steps have made, and closes its own scope. If a
-// step fails, this scope stays open, because it contains the error dialog.
+// Runs all start steps. Then it opens the lobby (the scope of the running game), which gets what the steps have made,
+// and closes its own scope. If a step fails, this scope stays open, because it contains the error dialog.
 class LoadController final : public IAsyncStartable {
  public:
   LoadController(Engine::Scope& scope, ExceptionsModel& exceptions, LobbyLifetimeScopeService& lobby)
@@ -54,8 +54,8 @@ class LoadController final : public IAsyncStartable {
     _context->Exceptions = &exceptions;
   }
 
-  // Runs the start steps one after the other, and then opens the lobby with what they have made. `token` is cancelled
-  // when this scope is closed, as by a reload.
+  // Runs the start steps one after the other. Then opens the lobby (the scope of the running game) with what the steps
+  // have made. `token` is cancelled when this scope is closed, as by a reload.
   Awaiter<> StartAsync(CancellationToken token) override {
     // This token is cancelled when a step has reported a failure.
     const CancellationToken failed = _context->LoadStepsCancellationTokenSource.Token();
@@ -70,7 +70,8 @@ class LoadController final : public IAsyncStartable {
         if (failed.IsCancelled() || token.IsCancelled()) co_return;
       }
 
-      // If the lobby can't be opened, the error names it like a step. The scope of the start steps is no longer needed.
+      // If opening the lobby (the scope of the running game) fails, the error says "Lobby" where it usually names a
+      // start step. After that, the scope of the start steps is no longer needed.
       currentStep = "Lobby";
       _lobby.Open(std::move(_context));
       _scope.Dispose();

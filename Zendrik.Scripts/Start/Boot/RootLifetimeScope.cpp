@@ -31,8 +31,8 @@ class RootLifetimeScope final : public Engine::LifetimeScope {
     builder.AddOwned(std::make_unique<Network::ConnectionParams>());
     builder.OnBuilt([](Engine::Scope& root) { root.Resolve<AppClientInfo>().Fill(root.Resolve<BuildSettings>()); });
 
-    // Errors in services are logged here, also those of scopes inside this one. Unlike the engine's log, this one
-    // informs the crash reporter too.
+    // Log the errors of all services in this scope, and in the scopes inside it. Engine::Logger also informs the crash
+    // reporter, which the engine's own log doesn't.
     builder.OnException([](const std::exception_ptr& error) { Engine::Logger::LogException(error); });
 
     // All other services are listed in RootInstaller.cpp.

@@ -38,7 +38,8 @@ void ReadMember(const Json& record, const char* key, T& value) {
   const Json* const member = MemberOf(record, key);
   if (!member) return;
 
-  // get_to would cut off what a whole number can't store, and not report it.
+  // get_to, below, reads the value. It would silently cut off what doesn't fit into a whole number, so check this
+  // first.
   if constexpr (std::is_integral_v<T> && !std::is_same_v<T, bool>) {
     if (!IsInRangeOf<T>(*member)) throw Framework::FormatError(std::string(key) + " is not a whole number that fits");
   }
@@ -93,7 +94,7 @@ ClientConfigProvider::ClientConfigProvider(const BuildSettings& build, Engine::W
     : _build(build), _transport(web, std::chrono::milliseconds(Network::NetworkConfig::HttpTimeout)) {}
 
 // Asks one server after the other for the configuration, until one of them has an entry for this version of the client.
-// If none has, returns why the last one has failed.
+// If none of them has an entry, returns why the last one has failed.
 Awaiter<Framework::IEither<ClientConfigProvider::Failure, ClientConfig>> ClientConfigProvider::LoadClientConfig() {
   Failure failure = Failure::LoadError;
   for (const std::string& url : _build.ConfigUrls) {
@@ -123,7 +124,7 @@ class LoadClientConfigStep final : public AsyncStartStep {
   // Loads the configuration, and puts it into the context, where the next steps find it. If there is none, or if the
   // servers are under maintenance, ProcessError tells the player and ends the start.
   Awaiter<> Execute(LoadContext& context, CancellationToken) override {
-    // After a reload, the icons and names of the game before are still loaded.
+    // After a reload, the icons and names that the game had loaded before are still in memory. Release them.
     ViewDescriptionManager::ReleaseAll();
 
     const auto loaded = co_await _provider.LoadClientConfig();

@@ -19,8 +19,8 @@ class ClientConfigProvider final : public Service {
 
   ClientConfigProvider(const BuildSettings& build, Engine::WebRequests& web);
 
-  // Tries one address after the other until one of them has the entry. If none has it, gives the failure of the last
-  // address.
+  // Tries one address after the other until one of them has the entry. If none of them has it, returns why the last one
+  // has failed.
   Awaiter<Framework::IEither<Failure, ClientConfig>> LoadClientConfig();
 
  private:

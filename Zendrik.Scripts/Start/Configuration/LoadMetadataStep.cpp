@@ -71,7 +71,7 @@ class LoadMetadataStep final : public AsyncStartStep {
   explicit LoadMetadataStep(Engine::WebRequests& web) : _web(web) {}
 
   // Loads the metadata, which are the game's rules and numbers, and creates a state of the player that follows them.
-  // The context gives both to the next steps and to the lobby.
+  // Puts both into the context, where the next steps and the running game find them.
   Awaiter<> Execute(LoadContext& context, CancellationToken) override {
     const LoadedMetadata loaded =
         co_await LoadMetadata(context.GameConfig->Version(), context.GameConfig->UrlPatterns());

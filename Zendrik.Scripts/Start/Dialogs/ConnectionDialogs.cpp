@@ -20,8 +20,8 @@
 
 namespace Zendrik::Game {
 
-// A small sign at the edge of the screen. It has a clip that repeats, and disappears only when the clip has reached its
-// end. So it never just flashes.
+// A small sign at the edge of the screen. It repeats an animation, and disappears only when the animation has reached
+// its end. So it never just flashes.
 class ConnectionWidget final : public Engine::Component {
  public:
   void Show() {
@@ -221,7 +221,7 @@ class ConnectionTimeoutController final : public Tools::IController,
     if (_shown) _shown->Hide();
   }
 
-  // The client hasn't reconnected in time.
+  // Called when the client hasn't reconnected in time. Reloads the game.
   void OnTimerEnd() {
     HideDialog();
     _dialog.Destroy();

@@ -77,7 +77,7 @@ class DevelopSelectServerStep final : public AsyncStartStep {
     });
     const bool isOffline = co_await _isOffline.GetAwaiter();
     if (isOffline) {
-      // The server is then on the developer's own machine.
+      // An offline game uses a server on the developer's own machine.
       StaticOptions::IsOffline = true;
       StaticOptions::Address = "127.0.0.1";
       StaticOptions::Port = 0;
@@ -85,7 +85,7 @@ class DevelopSelectServerStep final : public AsyncStartStep {
     _clicks.ClearBindings();
     StaticOptions::SkipOptions.SkipTutorial = dialog.SkipTutor->Value();
 
-    // What was saved offline doesn't fit the server's player, and the other way round.
+    // Files that were saved offline don't fit the player on the real server, and the other way round.
     constexpr std::string_view kindKey = "type_load_server";
     const int kind = StaticOptions::IsOffline ? 0 : 1;
     const int lastKind = _prefs.GetInt(kindKey, kind);

@@ -36,7 +36,7 @@ std::string GetBodyText(const ExceptionParameters& error) {
     const std::string format = Engine::Localization::Translate("technical_works_time_format");
     std::strftime(time, sizeof(time), format.c_str(), &localTime);
   }
-  // The translations spell the name of this parameter in the same way.
+  // "TECHNIAL" is misspelt on purpose: the translations spell the name of this parameter in the same way.
   return Engine::Localization::Translate(error.DescriptionTerm, {{"TECHNIAL_WORKS_END_TIME", time}});
 }
 
@@ -54,18 +54,18 @@ std::string GetPublicId() {
 
 // Calculates the number of an error from its texts, so that the same error always has the same number.
 int GetExceptionCode(const ExceptionParameters& error) {
-  // The number is defined for texts in UTF-16, where each unit that isn't ASCII counts as a question mark. Some
-  // characters have two units there, and so count as two question marks. Our texts are in UTF-8. There, the first byte
-  // of a character that isn't ASCII is at least 0xC0, or 0xF0 if the character has two units in UTF-16. Its other bytes
-  // are less than 0xC0, and are left out.
+  // The number is calculated as if the texts were in UTF-16, with a question mark in place of each unit that isn't
+  // ASCII. But our texts are in UTF-8. There, the first byte of a character that isn't ASCII is 0xC0 or more. If this
+  // byte is 0xF0 or more, the character has two units in UTF-16, and so gives two question marks. The other bytes of
+  // the character are less than 0xC0, and are left out.
   std::vector<unsigned char> ascii;
   for (const unsigned char byte : error.Condition + error.StackTrace) {
     if (byte < 0x80) ascii.push_back(byte);
     if (byte >= 0xC0) ascii.insert(ascii.end(), byte >= 0xF0 ? 2 : 1, '?');
   }
 
-  // Add up the bytes of the checksum, so that the number is short enough to be read out. The factor only spreads the
-  // sums over more numbers.
+  // Add up the bytes of the checksum. This gives a number that is short enough to be read out. The factor only spreads
+  // the numbers of different errors further apart.
   unsigned char digest[SHA_DIGEST_LENGTH];
   SHA1(ascii.data(), ascii.size(), digest);
   int code = 0;
@@ -88,7 +88,7 @@ class ExceptionDialog final : public SystemDialog {
     ButtonText->SetText(Engine::Localization::Translate(buttonTerm));
     ExceptionInfo->SetText(GetExceptionInfo(error));
 
-    // The player's id, with a button that copies it.
+    // Show the player's id, with a button that copies it.
     LocalizationParamsManager->SetParameterValue("ID", publicId);
     _bindings.OnClick(CopyIdButton, [this, publicId] {
       CopyIdAnimation->Play();
@@ -137,7 +137,7 @@ class ExceptionDialogController : public IStartable, public IDisposable {
   }
 
  protected:
-  // Returns the term for the text on the button.
+  // Returns the key of the text on the button. Content/*.terms have the texts.
   virtual std::string_view GetTerm(const ExceptionParameters& error) const = 0;
   // Is called when the player has confirmed the dialog, and reloads the game or ends it.
   virtual void Process(const ExceptionParameters& error) = 0;
@@ -213,7 +213,7 @@ class LoadExceptionHandleController final : public ExceptionDialogController {
   }
 };
 
-// Shows errors that happen after the start steps. They let the game reload.
+// Shows errors that happen after the start steps. When the player has confirmed one, the game reloads.
 class ExceptionHandleController final : public ExceptionDialogController {
  public:
   using ExceptionDialogController::ExceptionDialogController;

@@ -53,7 +53,7 @@ class SelectAuthorizationFieldController final : public Tools::IController, publ
     _loadingScreen.HideProgress();
   }
 
-  // Shows the button if the device has this way to sign in. A click on the button chooses it.
+  // Shows the button if the device has this way to sign in. A click on the button chooses this way.
   void Offer(const Ref<Engine::Button>& button, Network::SocialType type, const char* logLine) {
     button->Owner().SetActive(_model.IsSocialAuthorizationAvailable(type));
     _clicks.OnClick(button, [this, type, logLine] {

@@ -94,7 +94,8 @@ void SystemMessageDialog::SetTerm(std::string_view header, std::string_view body
 
 void SystemMessageDialog::Select(bool isConfirmed) {
   Hide();
-  // Whoever gets this answer may show the dialog again and wait for the next one. So _selected must be new before.
+  // The code that waits for this answer may at once show the dialog again, and wait for the next answer. So _selected
+  // has to be a new one before the old one completes.
   std::exchange(_selected, {}).Complete(isConfirmed);
 }
 

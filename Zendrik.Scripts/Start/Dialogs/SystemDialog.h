@@ -53,7 +53,7 @@ class SystemMessageDialog final : public SystemDialog {
   Ref<Engine::Text> Header, Body, ButtonText;
 
   void SetText(std::string_view header, std::string_view body, std::string_view buttonText) const;
-  // Sets the texts for these terms in the player's language.
+  // Sets the texts that have these keys in Content/*.terms, in the player's language.
   void SetTerm(std::string_view header, std::string_view body, std::string_view buttonText) const;
   // Waits until the player closes the dialog. Gives true if they have pressed the button, and false if they have
   // pressed the background or the back key.

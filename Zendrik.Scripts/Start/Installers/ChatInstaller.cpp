@@ -1,4 +1,5 @@
-// The services that receive the messages of the chat. They exist as long as the lobby.
+// The services that receive the messages of the chat. They exist as long as the lobby, which is the scope of the
+// running game.
 
 #include "Zendrik.Scripts/Session/Scopes/Installer.h"
 

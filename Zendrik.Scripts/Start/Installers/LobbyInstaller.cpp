@@ -1,5 +1,5 @@
-// The services of the lobby. They sign the player in, connect to the game server, and load the player's state. What the
-// start steps have put into the LoadContext belongs to the lobby too.
+// The services of the lobby, which is the scope of the running game. They sign the player in, connect to the game
+// server, and load the player's state. What the start steps have put into the LoadContext belongs to the lobby, too.
 
 #include "Zendrik.Scripts/Session/Scopes/Installer.h"
 

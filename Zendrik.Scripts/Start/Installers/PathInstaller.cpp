@@ -90,7 +90,7 @@ const StateInstaller<PathInstaller, PathState> pathInstaller({
     {"BossFightScreenEntryService"},
     {"BossFightScreenRestoreStateController"},
     {"CardChanceCheatsInitializer", EntryPoint},
-    // PathScopeLoader is the last loader of this scope.
+    // PathScopeLoader loads the tiles, the landscape and the enemies. It comes after all other loaders of the board.
     {"PathScopeLoader"},
     {"PathStateBlockerCountersController"},
 });

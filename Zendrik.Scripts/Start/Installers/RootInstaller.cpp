@@ -75,7 +75,8 @@ const Installer<RootLifetimeScope> rootInstaller({
     {"CollectionsService", Itself},
 });
 
-// The services that exist only while the start steps run. Their order has no meaning here: LoadController.cpp has it.
+// The services that exist only while the start steps run. The steps don't run in this order, but in that of
+// LoadController.cpp.
 const Installer<LoadInstaller> loadInstaller({
     {"BlurServices"},
     {"UniversalConfirmPopup"},

@@ -13,7 +13,7 @@ void LoadProgressModel::Reset() {
   for (const std::string_view scene : MainScenes) TryAddSceneProgress(scene);
 }
 
-// Returns a function that the loader of this scene calls to say how far it is.
+// Returns a function that the loader of this scene calls to report how much of the scene is loaded.
 AssetManagement::Progress<AssetManagement::LoadStatus> LoadProgressModel::ReporterOf(std::string_view scene) {
   return [this, scene = std::string(scene)](const AssetManagement::LoadStatus& status) {
     // A scene may consist of several things that are loaded one after the other, and each begins at 0 again. The

@@ -22,7 +22,7 @@ class LoadProgressModel {
   void Reset();
   bool TryAddSceneProgress(std::string_view scene) { return _progresses.emplace(scene, 0).second; }
   bool TryRemoveSceneProgress(std::string_view scene) { return _progresses.erase(std::string(scene)) > 0; }
-  // Returns a function that the scene's loader calls to say how far it is.
+  // Returns a function that the loader of this scene calls to report how much of the scene is loaded.
   AssetManagement::Progress<AssetManagement::LoadStatus> ReporterOf(std::string_view scene);
   // Returns the average progress of all scenes, from 0 to 1. Without any scene, it is 1.
   float Mean() const;

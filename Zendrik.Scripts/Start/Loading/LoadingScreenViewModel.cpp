@@ -41,7 +41,8 @@ void LoadingScreenViewModel::SetDefault() {
   _isCompleting = _isProgressComplete = false;
 }
 
-// The game is ready. So all start steps are done, and the ramp that stands for them jumps to its end.
+// Called when the game is ready. All start steps are done then. So the ramp, which is the part of the progress bar that
+// stands for them, jumps to its end.
 void LoadingScreenViewModel::CompleteProgress() {
   _isCompleting = true;
   MoveRamp(1);
@@ -106,8 +107,8 @@ void LoadingScreenViewModel::ScopeTick() {
     return Model().ProgressValue.SetValue(FakeProgress * _fakeProgressInterpolation);
   }
 
-  // The rest shows how far the scenes are loaded. It stops at 99 % until the game has also said that it is ready:
-  // CompleteProgress then sets _isCompleting.
+  // The rest of the bar shows how far the scenes are loaded. It stops at 99 % until the game has also said that it is
+  // ready: CompleteProgress then sets _isCompleting.
   const float sceneProgress = _progress.Mean();
   _isProgressComplete = _isCompleting && sceneProgress == 1;
   if (_isProgressComplete) {

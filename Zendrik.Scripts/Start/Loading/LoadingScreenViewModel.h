@@ -15,7 +15,7 @@ struct LoadingScreenModel : ModelAsset {
   StringReactivePropertyAsset ProgressText, VersionText;
   SingleReactivePropertyAsset ProgressValue;
   AnimationReactivePropertyAsset Animation, AnimationRoot;
-  // The view calls this with the length of the bar at the moment. The bar follows ProgressValue smoothly.
+  // The view calls this command with the present length of the bar, which follows ProgressValue smoothly.
   SingleCommandAsset ProgressEvaluateValue;
 
   using Self = LoadingScreenModel;

@@ -69,14 +69,14 @@ class CheckEthernetConnectionStep final : public AsyncStartStep {
   Network::EngineDns _dns{_options.HostTimeoutMs, _now};
 };
 
-// Creates the objects that the lobby needs to talk to the servers.
+// Creates the objects by which the running game talks to the servers.
 class WuxConnectCreateStep final : public SyncStartStep {
  public:
   WuxConnectCreateStep(const Network::ConnectionParams& params, Engine::WebRequests& web)
       : _params(params), _web(web) {}
 
-  // Creates what finds the servers' addresses (Dns), what sends web requests, and what connects to the game server. The
-  // lobby gets them with the context when the start steps are done.
+  // Creates the objects that find the servers' addresses (Dns), send web requests, and connect to the game server. They
+  // are put into the context, where the running game finds them when the start steps are done.
   void Execute(LoadContext& context) override {
     // The thread of the network always uses the system's clock, even in a test whose time follows the frames.
     static const Framework::RealNow systemNow;

@@ -133,7 +133,7 @@ class LoadAudioStep final : public AsyncStartStep {
   AudioCore::AudioContainer& _container;
 };
 
-// Creates the clock of the lobby.
+// Creates the clock by which the game runs.
 class SetTimeCreatingStep final : public SyncStartStep {
  public:
   // Creates the game's clock. If the game is played offline, the clock is a SetNow, which stands still until the game

@@ -9,7 +9,7 @@
 namespace Zendrik::Game {
 namespace {
 
-// Raids the bases of other players. There is no Enter, because only chance cards lead to a raid.
+// Raids the bases of other players. This habit has no function Enter, because only chance cards lead to a raid.
 class RaidHabit : public Habit {
   using Habit::Habit;
 
@@ -20,7 +20,8 @@ class RaidHabit : public Habit {
     return Press(sight, fmt::format("RaidScreen/Aim{}", Below(4)));  // one of the four chests
   }
 
-  // The list of players who can be raided instead is open. Picks somebody, changes to another tab, or closes the list.
+  // Called when the list of players who can be raided instead is open. Picks somebody, changes to another tab, or
+  // closes the list.
   bool ChooseOpponent(const Sight& sight) {
     if (OneIn(4)) return Press(sight, OneIn(2) ? "Opponents/FriendsTab" : "Opponents/Close");
 
@@ -46,7 +47,7 @@ class RaidHabit : public Habit {
   }
 };
 
-// Opens lockers in a heist. There is no Enter, because only chance cards lead to a heist.
+// Opens lockers in a heist. This habit has no function Enter, because only chance cards lead to a heist.
 class HeistHabit : public Habit {
   using Habit::Habit;
 

@@ -28,7 +28,7 @@ class BaseHabit : public Habit {
 
   // If the base or the workshop is open, lets the bot buy something there, or leave.
   bool Answer(const Sight& sight) override {
-    // Whoever holds a button keeps buying, so do this now and then.
+    // Holding a button down buys several upgrades. Do this now and then.
     const double secondsHeld = OneIn(3) ? Between(0.5, 2) : 0;
     const bool stays = !IsLeaving() && CanBuySomething();
     if (sight.Find("WeaponScreen")) {
@@ -36,7 +36,7 @@ class BaseHabit : public Habit {
     }
     if (!sight.Find("BuilderScreen")) return false;
 
-    // Collect the gift of the people who live there, or press something that changes nothing.
+    // Collect the gift of the people who live in the base, or press something that changes nothing.
     if (!IsLeaving() && OneIn(3) && Press(sight, "CollectGiftButton")) return true;
     if (!OnlyRolls() && OneIn(25) && Press(sight, "Resident")) return true;
     if (!OnlyRolls() && OneIn(15) && Press(sight, OneIn(2) ? "FloorButton" : "WeaponWidget")) return true;

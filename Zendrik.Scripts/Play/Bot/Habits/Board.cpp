@@ -21,7 +21,8 @@ class BoardHabit : public Habit {
 
   // Lets the bot press something on the screens that come up during a walk. Returns false if none is shown.
   bool Answer(const Sight& sight) override {
-    // While another board is loading, nothing can be pressed. Wait keeps the other habits from trying.
+    // While another board is loading, nothing can be pressed. Wait(0) returns true, so that the other habits don't try
+    // to press anything.
     if (sight.Find("PathLoadingScreen")) return Wait(0);
     if (Press(sight, "Collect")) return true;
 
@@ -63,7 +64,8 @@ class BoardHabit : public Habit {
 
   // Is called in every turn of the bot. Counts the fights, and those that the player has lost.
   void Watch() override {
-    // A character who has lost a fight is revived. Each board has a character of its own, so listen to the new one.
+    // The bot notices a lost fight when the player's character is revived. Each board has a character of its own, so
+    // listen to the new one.
     PathSceneRoot* const board = Game().Get<PathSceneProvider>().Root();
     if (board && board != _board.Get()) {
       _board = *board;

@@ -37,7 +37,7 @@ class ChanceCardHabit : public Habit {
   void OnAction(std::string_view id) override {
     if (id == "dice_roll" && _unpaid != 0) Engine::Log::Error(fmt::format("{} cards are unpaid at a roll", _unpaid));
 
-    // Did the action give the player the prize of a card? The card is closed then, but how it would end was noted after
+    // If the action has given the player the prize of a card, the card is closed now. How it would end was noted after
     // the action before.
     for (const Shared::ChanceCardDescription& card : User().Metadata().ChanceCards) {
       if (id != card.GrabAction) continue;

@@ -23,7 +23,8 @@ class DailyRewardHabit : public Habit {
   }
 };
 
-// Claims quests. It opens their screen when the button shows that one is complete, and now and then without a reason.
+// Claims quests. The bot opens the quests' screen when the button shows that a quest is complete, and now and then
+// without a reason.
 class QuestHabit : public Habit {
   using Habit::Habit;
 

@@ -111,8 +111,9 @@ void SendAllMails(LocalServer::UserRoom& room, LocalServer::Player& player) {
     ++number;
     const std::int64_t time = room.Now() - (300'000ll << number);  // 10, 20, 40... minutes ago
 
-    // Each mail is from another player. A friend sends only one gift a day, and those who become friends by these mails
-    // have sent theirs at once. So the gift is from the first player, who sends no other mail.
+    // Each mail is from another rival, whom the server plays. A friend sends only one gift a day, and those who become
+    // the player's friends by these mails have already sent theirs. So the gift is from the first rival, who sends no
+    // other mail.
     const bool isGift = &kind == &kinds.Reward;
     Shared::UserInfoData sender;
     LocalServer::Rivals()[isGift ? 0 : number].WriteCard(sender);

@@ -16,7 +16,7 @@ class SettingsHabit : public Habit {
   bool Answer(const Sight& sight) override {
     if (sight.Find("ProfileWindow")) return EditProfile(sight);
 
-    // These windows are opened from the settings.
+    // The following windows are opened from the settings.
     if (Press(sight, "SdkScreen/Ok") || Press(sight, "DeleteAccountWindow/Success")) return true;
     if (!IsLeaving() && OneIn(2) && (Press(sight, "AccountWindow/Delete") || Press(sight, "LegalWindow/CopyId")))
       return true;
