@@ -142,7 +142,7 @@ void InterfacePainter::Paint(const Batch& batch) {
   Surface surface;
   surface.Apply(batch.Material);
 
-  // The batch's own colours are multiplied by `own`, those behind it by `behind`, and both are added.
+  // The batch's own colours are multiplied by `own`, and the colours behind the batch by `behind`. Then both are added.
   BlendMode own = SourceAlpha, behind = surface.Shading.IsAdditive ? One : OneMinusSourceAlpha;
   if (batch.Material && batch.Material->Has(source)) {
     own = static_cast<BlendMode>(batch.Material->GetFloat(source));

@@ -52,7 +52,8 @@ void Window::Read() {
   if (Screen::MaySleep && !maySleep) SDL_EnableScreenSaver();
   if (!Screen::MaySleep && maySleep) SDL_DisableScreenSaver();
 
-  // While a loading screen covers the game, 60 frames a second are enough to draw. The others only load.
+  // While a loading screen covers the game, only 60 frames a second are drawn. In the other frames, the game only
+  // loads.
   const bool isSkipped = Screen::IsCovered && std::chrono::steady_clock::now() < _nextShow;
   _display.Device().IsWatched = !_application.IsPaused() && !isSkipped;
 }

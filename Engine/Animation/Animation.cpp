@@ -16,14 +16,15 @@ void StopState(ClipState& state) {
   state.Time = state.Weight = state.WeightSpeed = 0;
 }
 
-// Changes how much the clip counts: evenly within this time, or at once.
+// Changes the clip's weight, which is its influence on the objects: evenly within this time, or at once if the time is
+// 0.
 void Fade(ClipState& state, float weight, float seconds) {
   state.TargetWeight = weight;
   state.WeightSpeed = seconds > 0 ? 1 / seconds : 0;
   if (seconds <= 0) state.Weight = weight;
 }
 
-// Returns whether the clip has nothing more to show: it doesn't count any more, or has reached its end.
+// Returns whether the clip has nothing more to show, because it has faded out or has reached its end.
 bool HasEnded(const ClipState& state) {
   const bool hasFadedOut = state.Weight <= 0 && state.TargetWeight <= 0;
   if (hasFadedOut) return true;
@@ -81,7 +82,7 @@ ClipState& Animation::AddClip(AnimationClip& clip, std::string name) {
   return state;
 }
 
-// Plays a clip in addition to those that play already. After this time, it counts as much as `weight` says.
+// Plays a clip in addition to those that play already. Its influence grows or shrinks to `weight` within this time.
 bool Animation::Blend(std::string_view name, float weight, float seconds) {
   ClipState* const state = State(name);
   if (!state) return false;
@@ -91,8 +92,8 @@ bool Animation::Blend(std::string_view name, float weight, float seconds) {
   return true;
 }
 
-// Plays a clip instead of those that play now. Within this time, they count less and less, and the new one more and
-// more.
+// Plays a clip instead of those that play now. Within this time, the old clips lose their influence, and the new one
+// gains it.
 bool Animation::CrossFade(std::string_view name, float seconds) {
   if (!Blend(name, /*weight=*/1, seconds)) return false;
   const ClipState* const played = State(name);
@@ -131,7 +132,7 @@ bool Animation::IsPlaying(std::string_view name) const {
          });
 }
 
-// Returns the clip that counts most of those that play now, or null if none does.
+// Returns the playing clip that has the most influence, or null if no clip is playing.
 const ClipState* Animation::Playing() const {
   const ClipState* heaviest = nullptr;
   for (const ClipState& state : _states) {

@@ -57,7 +57,8 @@ class Animation : public Component {
   // Adds a clip under this name. If there is already one with the same name, replaces it.
   ClipState& AddClip(AnimationClip& clip, std::string name);
 
-  // Plays a clip, from where its state says, and stops all others. Returns false if there is no such clip.
+  // Plays a clip, beginning at the time that its state has, and stops all others. Returns false if there is no such
+  // clip.
   bool Play(std::string_view name = {}) { return CrossFade(name, 0); }
   void Play(AnimationClip& clip) { Play(State(clip).Name); }
   // Changes to a clip gradually: within this time, the old clips lose their influence, and the new one gains it.

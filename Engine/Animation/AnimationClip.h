@@ -44,7 +44,8 @@ struct ClipTrack {
   std::vector<Key> Keys;
   bool IsSpread = false;  // true if the times are shares of the clip's length, until OnLoaded turns them into seconds
 
-  // Returns the value at this time. Before the first key and after the last one, it is the same as there.
+  // Returns the value at this time. Before the first key, this is the first key's value, and after the last key the
+  // last one's.
   Vector4 At(float time) const;
 };
 

@@ -42,7 +42,7 @@ float Animator::GetFloat(std::string_view name) const {
 
 // Sets a parameter, such as "Attack". The conditions of the transitions between states read it.
 void Animator::Set(std::string_view name, Parameter parameter) {
-  // Looks for it first, because a new std::string is only needed for a new parameter.
+  // Looks for the parameter first, because a new std::string is only needed if there is none with this name.
   const auto found = _parameters.find(name);
   if (found != _parameters.end()) {
     found->second = parameter;
@@ -104,8 +104,8 @@ Object* Animator::Bone(std::string_view name) const {
   return FindAnimated(Owner(), name);
 }
 
-// Behaviours may remember something about the character. So each animator has its own copy of them, made when it is
-// needed first.
+// Returns this animator's own copy of a behaviour, and makes it when it is needed for the first time. Behaviours may
+// remember something about their character, so animators can't share them.
 StateBehaviour& Animator::OwnCopy(const StateBehaviour& authored) {
   std::unique_ptr<StateBehaviour>& copy = _behaviours[authored.InstanceId()];
   if (!copy) copy = Clone(authored);
@@ -190,7 +190,7 @@ void Animator::Note(decltype(Notice::Hook) hook, const Playing& playing, int lay
 
 // Begins to change to another state, at this time of its clip.
 void Animator::Begin(int index, std::string_view state, float fadeSeconds, float normalizedTime) {
-  // If there is a transition already, it ends now, and its target becomes the state from which this one leads away.
+  // If there is a transition already, it ends now, and the new transition begins at the state to which the old one led.
   Layer& layer = _layers[index];
   if (layer.Next.State) EndTransition(index);
 
@@ -221,7 +221,7 @@ bool Animator::Play(std::string_view state, int layer, float normalizedTime) {
 bool Animator::TryTransition(int layer, std::size_t transitionIndex, const Playing& state) {
   const AnimatorController::Transition& transition = _controller->Layers[layer].Transitions[transitionIndex];
 
-  // A transition without a condition waits for the end of the clip, unless it says something else.
+  // A transition without a condition waits for the end of the clip, unless it has an ExitTime of its own.
   float exitTime = transition.ExitTime;
   if (exitTime < 0 && transition.When.empty()) exitTime = 1;
   const bool hasPlayedEnough = exitTime < 0 || state.NormalizedTime >= exitTime;
@@ -321,8 +321,8 @@ void Animator::Advance(float seconds) {
 // the controller, to which the state belongs, so both are checked before each call.
 void Animator::CallBehaviours(const Notice& notice, const Ref<AnimatorController>& controller) {
   for (std::size_t i = 0; controller && !IsDestroyed() && i < notice.State->Behaviours.size(); ++i) {
-    // One of them may have made this animator begin anew, as when a dead zombie is put away to be used again. The old
-    // states then only hear of their end.
+    // A behaviour may have reset this animator, for example when a dead zombie is put away to be used again. The
+    // behaviours of the old states are then only told that their state has ended.
     const bool hasBegunAnew = _layers.empty();
     if (hasBegunAnew && notice.Hook != &StateBehaviour::OnStateExit) return;
 

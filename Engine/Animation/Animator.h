@@ -54,7 +54,7 @@ class Animator : public Component {
 
   // Changes to a state at once, without a transition. Returns false if the layer has no such state.
   bool Play(std::string_view state, int layer = 0, float normalizedTime = 0);
-  // Moves everything on by this time. This happens by itself in each frame.
+  // Moves the character on by this time. This happens by itself in each frame.
   void Advance(float seconds);
   // Begins from the start: with the first states, without parameters, and in the pose that the character had before.
   // Its bones are looked up again.

@@ -73,7 +73,7 @@ class Pose {
   // Finds what a track changes, such as "scale" or "Text.Color". Returns false if there is no such thing.
   static bool FindField(Channel& channel, std::string_view what);
   static std::optional<Kind> KindOf(const Framework::FieldType& type);
-  // Read and write the value itself.
+  // Read returns the present value of what the channel changes, and Write sets it.
   static Vector4 Read(const Channel& channel);
   void Write(const Channel& channel, Vector4 value);
   static Vector4 TakeAverage(Channel& channel);

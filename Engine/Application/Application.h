@@ -35,8 +35,8 @@ class Application {
   static Application& Current();
 
   FrameLoop& Frames() { return _frames; }
-  // The files that the game stores. The preferences are not among them: they are in DataFolder, and these files in the
-  // folder Files below it.
+  // Returns the files that the game stores, which lie in DataFolder/Files. The preferences are stored apart from them,
+  // in DataFolder itself.
   const Files& Data() const { return _files; }
   Engine::Preferences& Preferences() { return _preferences; }
   Engine::Assets& Assets() { return _assets; }
@@ -47,7 +47,7 @@ class Application {
   // the system has stopped the application (true) or lets it go on, as phones do with those in the background.
   Signal<bool> FocusChanged;
   Signal<bool> PauseChanged;
-  // Raised once, when the application ends. Whatever isn't saved then is lost.
+  // Raised once, when the application ends. Listeners must save now what the game needs in its next run.
   Signal<> Quitting;
 
   // Puts the text into the system's clipboard, if there is a window: it listens to TextCopied.
@@ -68,7 +68,7 @@ class Application {
   // the same run can be repeated.
   void Run(int frames);
   void Quit() { _frames.Quit(); }
-  // Returns true as soon as the application has begun to end, also for those who listen to Quitting.
+  // Returns true as soon as the application has begun to end. So it is already true while Quitting is raised.
   bool HasEnded() const { return _hasEnded; }
 
  private:

@@ -22,7 +22,7 @@ struct DeviceInfo {
   std::string GraphicsVendor = "none";
   int MemoryMegabytes = 0;
 
-  // Returns what is known about this device. Whoever opens a graphics device adds the name of that.
+  // Returns what is known about this device. The name of the graphics device is missing until one is opened.
   static DeviceInfo& Current();
 };
 

@@ -61,7 +61,7 @@ std::vector<ToneNote> NotesOf(const Tone& tone, std::string& mistakes) {
     }
   }
 
-  // Plays all of them again, as often as the tone says. The limit is for a number that somebody has mistyped.
+  // Repeats the notes as often as the tone says. The limit is for a number that somebody has mistyped.
   constexpr std::size_t mostNotes = 10'000;
   const std::size_t notesOfRound = notes.size();
   const float secondsOfRound = begin - tone.At;

@@ -74,9 +74,9 @@ bool MayHoldReferences(const Framework::FieldType& type, int depth) {
       return MayHoldReferences(map.Key, depth + 1) || MayHoldReferences(map.Value, depth + 1);
     }
     default:
-      // An object that belongs to the field alone, such as a std::unique_ptr<Condition>, may hold references. One that
-      // is shared never changes, so references in it can't be replaced, and nobody looks for them. Its type has an
-      // Assign.
+      // An object that belongs to the field alone, such as a std::unique_ptr<Condition>, may hold references. An object
+      // that several fields share never changes. So references in it can't be replaced, and nobody looks for them. Only
+      // the types of shared objects have an Assign.
       return type.Kind == Object && !type.Assign;
   }
 }

@@ -94,12 +94,12 @@ template <>
 struct FieldTypeOf<Engine::Rotation> {
   static const Engine::WrittenType Type;
 };
-// How distances are written in content is explained at Sides.
+// See Sides for how its four distances are written in content.
 template <>
 struct FieldTypeOf<Engine::Sides> {
   static const Engine::WrittenType Type;
 };
-// In content, this is written as a list of layers, or as "all".
+// In content, a LayerMask is written as a list of layers, or as "all".
 template <>
 struct FieldTypeOf<Engine::LayerMask> {
   static const Engine::WrittenType Type;

@@ -128,7 +128,8 @@ struct Assets::File {
   }
   bool IsHeld() const { return Hold.use_count() > 1 || !Waiting.empty() || HasCoroutines(Loaded); }
 
-  // Gives somebody what they have asked for, or an error if it isn't there or is something else.
+  // Ends a request: gives the caller of Load the asset, or an error if the file has no such asset or it is of another
+  // class.
   void Answer(const Request& request) const {
     const auto& [key, wanted, operation] = request;
     Entity* const found = Find(key);

@@ -31,7 +31,7 @@ const Framework::Field* FirstOwnField(const Class& itsClass) {
   return itsClass.Fields().size() > common ? &itsClass.Fields()[common] : nullptr;
 }
 
-// Returns the type as one of a reference, or null if it is another type.
+// Returns the type as a ReferenceType, or null if its values aren't references.
 const ReferenceType* AsReference(const Framework::FieldType& type) {
   const bool isOne = type.Kind == Framework::FieldKind::Custom && static_cast<const CustomType&>(type).IsReference;
   return isOne ? static_cast<const ReferenceType*>(&type) : nullptr;
@@ -249,7 +249,8 @@ class Reader : public Framework::JsonFieldReader {
       if (!source) Report("there is no asset " + key->dump());
     }
 
-    // The template may be of a class that is derived from the expected one. Then its copy is too.
+    // The template may be of a class that is derived from the expected one. Then the new asset gets the template's
+    // class.
     const Class* const sourceClass = source ? Class::Find(typeid(*source)) : nullptr;
     if (sourceClass && (!assetClass || sourceClass->IsDerivedFrom(assetClass->Type()))) assetClass = sourceClass;
     if (!assetClass) {
@@ -287,7 +288,7 @@ class Reader : public Framework::JsonFieldReader {
       if (field != itsClass.Fields().end()) {
         ReadAt(key, value, *field->Type, field->In(record));
       } else {
-        // MakeAsset has read which template an asset has.
+        // The "template" of an asset isn't a field, and MakeAsset has read it already.
         const bool isTemplate = key == "template" && itsClass.IsDerivedFrom(typeid(DataAsset));
         if (!isTemplate) Report(fmt::format("{} has no field \"{}\"", itsClass.Name(), key));
       }
@@ -344,7 +345,8 @@ class Reader : public Framework::JsonFieldReader {
     }
   }
 
-  // Reads a value of a type that the framework doesn't know: a reference, or one that has a function to read it.
+  // Reads a value of a type that the framework doesn't know: a reference, or a type that has its own function for
+  // reading.
   void ReadCustom(const Json& json, const Framework::FieldType& type, void* value) override {
     const ReferenceType* const reference = AsReference(type);
     if (!reference) {
@@ -424,9 +426,9 @@ class Reader : public Framework::JsonFieldReader {
   std::set<const void*> _referencesInText;  // the references that the text sets, even if to null
 };
 
-// Files ask for each other while they are read, even in a circle. So the components get their fields only when every
-// file that was asked for has been described. A file stands behind the templates from which its objects are made,
-// because it copies their fields.
+// The files whose components still have to get their fields. Files ask for each other while they are read, even in a
+// circle. So all of them are described before the first one is filled in. A file comes after the templates from which
+// its objects are made, because it copies their fields.
 std::deque<std::unique_ptr<Reader>> described;
 bool isReading = false;  // true while ReadContent runs for the first file, which has asked for the others
 
@@ -443,7 +445,7 @@ DataAsset* Content::FindInside(std::string_view name) const {
 }
 
 // Reads the content of a file. If this was called because another file refers to this one, the fields of its components
-// are left for the first call.
+// are filled in only at the end of the first call.
 void ReadContent(Json json, std::string place, std::string name, Content& content, ContentSource find) {
   const bool isFirst = !isReading;
   isReading = true;

@@ -4,7 +4,8 @@
 
 namespace Engine {
 
-// Looks at all objects of a level, and goes down to their children only if none of them was the right one.
+// Returns the nearest objects with this path. Looks at all objects of a level, and goes down to their children only if
+// none of them was the right one.
 std::vector<Object*> FindNearest(std::vector<Object*> level, std::string_view path) {
   // Only the first name of the path may be anywhere. Of "Panel/Title", "Title" must be a child of "Panel".
   const std::size_t slash = path.find('/');
@@ -36,8 +37,8 @@ Object* FindNearest(Object& root, std::string_view name, Framework::FunctionRef<
   return nullptr;
 }
 
-// Points a reference to the target or, if that is an object but the reference needs a component, to its first one that
-// fits.
+// Points a reference to the target. If the target is an object, but the reference needs a component, points it to the
+// first component of the object that fits.
 bool PointTo(const ReferenceType& type, void* reference, Entity& target) {
   if (type.Set(reference, target)) return true;
   const auto* const object = dynamic_cast<Object*>(&target);

@@ -15,7 +15,8 @@ namespace {
 
 const Register<FigureMesh, FigureRenderer> classes;
 
-// Meshes can be drawn with each other, and so in a circle. Nobody needs more than a few levels.
+// A FigureMesh can name others that are drawn with it, and these could name the first one again, without an end. So
+// only this many levels are drawn.
 constexpr int MaxDepth = 8;
 
 // Cuts a piece at this height in the world: squeezes it into the part that remains, below or above the cut. Returns

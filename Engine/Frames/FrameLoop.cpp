@@ -99,15 +99,15 @@ void FrameLoop::Run(int frames) {
 // waits for the work of other threads, so that a test gets the same result each time.
 void FrameLoop::RunFrame(Time::Duration elapsed, bool repeatable) {
   Time::Advance(elapsed);
-  // Takes out the list of those who have waited for this frame. Whoever begins to wait for the next frame from now on
-  // means the one after this, and goes into an empty list.
+  // Takes out the list of those who have waited for this frame. Whoever waits for the next frame from now on goes into
+  // a new list, which is due one frame later.
   _dueInThisFrame.Swap(_nextFrame);
   Log::Deliver();
   _workers.Deliver(repeatable);
 
   for (std::size_t i = 0; i < _points.size(); ++i) {
     _points[i].Reached.Raise();
-    // Whoever waits for the next frame continues at its Update.
+    // Coroutines that have waited for the next frame continue at its Update.
     const bool isUpdate = i == static_cast<std::size_t>(FramePoint::Update);
     if (isUpdate) Guard([this] { _dueInThisFrame.Complete(); });
     Guard([this, i] { _points[i].Waiters.Complete(); });

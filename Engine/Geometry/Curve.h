@@ -5,7 +5,7 @@
 namespace Engine {
 
 // A value that changes smoothly over time, such as the size of a particle during its life. Its keys say what it is at
-// some times. Before the first key and after the last one, it stays as it is there.
+// some times. Before the first key, it has the first key's value, and after the last key the last one's.
 struct Curve {
   struct Key {
     float Time = 0, Value = 0;

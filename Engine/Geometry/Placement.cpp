@@ -38,7 +38,8 @@ Rotation FromAxes(const Vector3& x, const Vector3& y, const Vector3& z) {
 
 }  // namespace
 
-// By definition, a quaternion holds the axis times the sine of half the angle, and the cosine of half the angle.
+// Returns the rotation by this angle about an axis. By definition, a quaternion holds the axis times the sine of half
+// the angle, and the cosine of half the angle.
 Rotation Rotation::AboutAxis(const Vector3& axis, float degrees) {
   const float halfAngle = degrees * RadiansPerDegree / 2;
   const Vector3 scaledAxis = Engine::Normalized(axis) * std::sin(halfAngle);

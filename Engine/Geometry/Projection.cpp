@@ -4,7 +4,7 @@
 
 namespace Engine {
 
-// Holds the same as the Matrix. The fourth part, W, is 0 for its directions and 1 for its origin.
+// Makes a Matrix4 that does the same as the given Matrix. The fourth part, W, is 0 for its axes and 1 for its origin.
 Matrix4::Matrix4(const Matrix& affine) {
   const auto column = [](const Vector3& axis, float w) { return Vector4{axis.X, axis.Y, axis.Z, w}; };
   Columns = {column(affine.X, 0), column(affine.Y, 0), column(affine.Z, 0), column(affine.Origin, 1)};

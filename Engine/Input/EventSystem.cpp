@@ -68,8 +68,8 @@ void Send(Ref<Object> object, void (Handler::*callback)(PointerEvent&), PointerE
   }
 }
 
-// Notes what is under the finger now. Tells the objects that the finger has left, and those that it has reached. An
-// object counts as touched if anything inside it is.
+// Notes what is under the finger now. Sends OnPointerExit to the objects that the finger has left, and OnPointerEnter
+// to those that it has reached. An object counts as touched if anything inside it is.
 void Hover(FingerState& finger, const PointerHit& hit) {
   PointerEvent& event = finger.Event;
   event.Hit = hit;
@@ -152,7 +152,7 @@ Object* EventSystem::HitAt(Vector2 screenPosition) {
   return scratchHits.empty() ? nullptr : scratchHits.front().Object.Get();
 }
 
-// Returns whether anything there can be touched. Objects on a certain layer let touches through.
+// Returns whether something at this place stops a finger. Objects on the layer "Ignore Raycast" let it through.
 bool EventSystem::IsOverInterface(Vector2 screenPosition) {
   RaycastAll(screenPosition, scratchHits);
   const int ignored = LayerNumber("Ignore Raycast");
@@ -210,9 +210,9 @@ void EventSystem::Press(int number) {
   Send(event.Dragged, &IDragHandler::OnPotentialDrag, event);
 }
 
-// The finger is lifted, or lost: the window won't hear of it any more. Even if touches have been switched off
-// meanwhile, those who know of the touch are told that it ends. But then, and for a lost finger, it has no effect:
-// nothing is pressed, clicked or dropped.
+// The finger is lifted, or lost: the window won't hear of it any more. Those who know of the touch are told that it
+// ends, even if touches have been switched off meanwhile. But then, nothing is pressed, clicked or dropped, and neither
+// if the finger was lost.
 void EventSystem::Release(int number, bool isLost) {
   FingerState& finger = fingers[number];
   PointerEvent& event = finger.Event;

@@ -50,8 +50,8 @@ struct IPointerDownHandler {
 struct IPointerUpHandler {
   virtual void OnPointerUp(PointerEvent& event) = 0;
 };
-// For buttons that act before the finger is lifted, such as one that repeats while it is held. OnPress comes when the
-// finger has rested here for a moment, or at the latest when a tap ends. If the finger swipes, it doesn't come.
+// For buttons that act before the finger is lifted, such as one that repeats while it is held. OnPress is called when
+// the finger has rested here for a moment, or at the latest when a tap ends. It isn't called if the finger swipes.
 struct IPressHandler {
   virtual void OnPress(PointerEvent& event) = 0;
 };

@@ -45,7 +45,8 @@ class Batcher {
       return {center - reach, center + reach};
     }
 
-    // Goes on to an object below the present one, whose place in it is given.
+    // Changes this state to that of an object below the present one. `local` is the place of that object in the present
+    // one.
     void Follow(const Matrix& local) {
       Origin = Point({local.Origin.X, local.Origin.Y});
       const Vector2 x = Direction(local.X.X, local.X.Y);
@@ -163,8 +164,8 @@ class Batcher {
   // Adds a rectangle and all below it.
   //
   // If nothing changes there, the next build can take over their vertices without looking at each object. This only
-  // works if all of them report their changes by Rectangle::MarkChanged. Canvases, groups, masks and buttons don't, and
-  // then this returns false.
+  // works if all objects report their changes by Rectangle::MarkChanged. So this returns false if there is a canvas,
+  // group, mask or button among them, because these don't.
   bool Walk(Rectangle& rectangle, const State& above) {
     if (TryReuse(rectangle, above)) return true;
     const std::uint32_t first = _vertexCount;
@@ -208,7 +209,8 @@ class Batcher {
     return true;
   }
 
-  // Adds the graphic of a rectangle, and then all that lies below. Returns the same as Walk.
+  // Adds the graphic of a rectangle, and then all that lies below. Like Walk, returns whether all of these objects
+  // report their changes.
   bool Enter(Rectangle& rectangle, State state) {
     const Rectangle::KnownComponents& components = rectangle.Components;
     if (components.Canvas && &rectangle != _top) {
@@ -310,7 +312,7 @@ class Batcher {
   std::uint32_t _vertexCount = 0;  // how many vertices this build has so far
   bool _hasWritten = false;        // this build has changed some vertices
 
-  // These are for the canvas that is being added.
+  // The members from here on belong to the canvas that is being added.
   Rectangle* _top = nullptr;
   Canvas* _worldCanvas = nullptr;  // null if it is on the screen
   Rect _wholeClip;                 // the clip outside all masks

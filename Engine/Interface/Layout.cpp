@@ -122,7 +122,7 @@ SizeWish Layout::WishOf(Rectangle& child, int axis) {
   }
   if (!child.Components.Element) return wish;
 
-  // The sizes that a LayoutElement asks for count more. It leaves open those below 0.
+  // The sizes that the LayoutElement asks for replace these. If it has a size below 0, it asks for nothing there.
   const SizeWishes& given = child.Components.Element->Wishes();
   const float min = axis == 0 ? given.MinWidth : given.MinHeight;
   const float preferred = axis == 0 ? given.PreferredWidth : given.PreferredHeight;

@@ -154,8 +154,8 @@ class GridLayout : public LayoutGroup {
   static void DeclareFields(Framework::Fields<GridLayout> fields);
 
  private:
-  // Returns how many columns and rows the grid has. Pass false as long as its width isn't known, for which all children
-  // then stand in one row.
+  // Returns how many columns and rows the grid has. Pass false as long as the grid's width isn't known. All children
+  // are then counted as one row.
   IntVector2 Cells(bool hasWidth) const;
 
   Vector2 _cellSize{100, 100}, _spacing;

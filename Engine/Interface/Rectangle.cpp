@@ -116,7 +116,7 @@ std::optional<Anchoring> Anchoring::Parse(std::string_view words) {
   const Vector2 position = shift + lowerLeft - (lowerLeft + upperRight) * corner;
   Anchoring place{.AnchorMin = corner, .AnchorMax = corner, .Pivot = corner, .Size = size, .Position = position};
 
-  // Where it is stretched, it is as large as the parent, less the inset on both sides.
+  // Where it is stretched, it is as large as the parent, minus the inset on both sides.
   for (int axis : {0, 1}) {
     if (!isStretched[axis]) continue;
     Along(place.AnchorMin, axis) = 0;
@@ -341,7 +341,7 @@ Vector2 Rectangle::ScreenToLocal(Vector2 screenPosition) const {
   const bool isBehindCamera = camera && Dot(from, normal) / facing > 0;
   if (isBehindCamera) return {nowhere, nowhere};
 
-  // Where they meet, counted in lengths of these axes.
+  // Calculates where the ray meets the plane, in units of the object's X and Y axis.
   const float x = Dot(ray.Direction, Cross(from, toWorld.Y)) / facing;
   const float y = Dot(ray.Direction, Cross(toWorld.X, from)) / facing;
   return {x, y};

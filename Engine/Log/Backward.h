@@ -1,6 +1,7 @@
 #pragma once
 
-// The library that reads stacks, set up for this project. Only the files of this folder include it.
+// Includes the library "backward", which reads the stack of calls, with the settings for this project. Only the files
+// of this folder include it.
 
 #include <elfutils/libdwfl.h>
 

@@ -68,7 +68,8 @@ void PrintCrash() {
     PrintText("uncaught exception: ");
     PrintText(Framework::Describe(exception));
     PrintText("\n");
-    // By now, the stack may have been left up to a function that is noexcept, so that of the throw is printed.
+    // At this point, the functions that have led to the throw may have been left already. So the stack is printed that
+    // was noted at the throw.
     PrintText(StackOf(exception) + '\n');
   }
   std::abort();

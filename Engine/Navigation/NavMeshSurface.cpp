@@ -28,7 +28,7 @@ constexpr float ReachOfEnds = 4;     // how far the ends of a path may be away f
 
 static_assert(sizeof(Vector3) == 3 * sizeof(float));  // Recast gets vectors as pointers to three numbers
 
-// Recast has a function to free each thing that it makes. This calls it at the end.
+// Returns a pointer that owns a thing made by Recast. It frees the thing by the function that Recast has for this.
 template <class T>
 auto Owned(T* made, void (*release)(T*)) {
   return std::unique_ptr<T, void (*)(T*)>(made, release);

@@ -40,7 +40,7 @@ bool Object::IsInside(const Object& ancestor) const {
   return object != nullptr;
 }
 
-// Takes the object out of this list, and returns it. The caller owns it now.
+// Takes the object away from its parent or its scene, and returns it. The caller owns it now.
 std::unique_ptr<Object> Object::TakeOut() {
   auto& siblings = Siblings();
   const auto place = siblings.begin() + static_cast<std::ptrdiff_t>(SiblingIndex());
@@ -56,8 +56,8 @@ void Object::SetParent(Object* parent, Keep keep) {
   if (parent && parent->IsInside(*this)) {
     throw Framework::InvalidOperationError("\"" + _name + "\" can't be put inside itself.");
   }
-  // In a template, no component works. So an object whose components do can't be put into one. And outside of a scene,
-  // nobody would own an object without a parent.
+  // In a template, components don't work. So an object can't move from a scene, where its components work, into a
+  // template. And an object without a parent needs a scene that owns it.
   const bool leavesSceneForTemplate = parent && _scene && !parent->_scene;
   const bool hasNoOwner = !parent && !_scene;
   if (leavesSceneForTemplate || hasNoOwner) {
@@ -163,7 +163,7 @@ Routine Component::StartRoutine(Framework::Awaiter<> started) {
     routine.OnCompleted(logError);
   }
 
-  // The routine has already run up to its first wait. If routines can't go on here, it ends there.
+  // The routine has already run up to its first wait. If its object is inactive or was destroyed, it ends there.
   const bool hasBeenDestroyed = IsDestroyed() && !_isCreated;
   if (!_owner->_isActiveInScene || hasBeenDestroyed) StopAllRoutines();
   return Routine(routine);

@@ -171,7 +171,7 @@ class Object final : public Entity {
   Component& Add(const Class& componentClass, std::unique_ptr<Component> component);
   // Returns the list in which the object stands: that of its parent, or of its scene.
   std::vector<std::unique_ptr<Object>>& Siblings() const;
-  // Takes the object out of this list.
+  // Takes the object away from its parent or its scene, and returns it.
   std::unique_ptr<Object> TakeOut();
   // Changes a part of the placement. An object of the interface tells its Rectangle before.
   template <class T>

@@ -134,9 +134,9 @@ void World::Run(Pass& pass, const Hook& hook) {
     pass.HasGaps = false;
   }
 
-  // Components may be added and removed meanwhile. Those that are added wait for the next frame, so their number is
-  // taken before. One for which Destroy was called is left out: its references to other parts of its object are already
-  // empty.
+  // Components may be added and removed meanwhile. New ones wait for the next frame, so the components are counted
+  // before the loop. A component for which Destroy was called is left out, because its references to other parts of its
+  // object are already empty.
   const std::size_t count = pass.Components.size();
   for (std::size_t i = 0; i < count; ++i) {
     Component* const component = pass.Components[i];

@@ -40,7 +40,7 @@ class Scene final : public Entity {
 
   Scene(World& world, std::string name) : _world(world), _name(std::move(name)) {}
 
-  // Returns what `find` returns for the first root for which that isn't null.
+  // Calls `find` for one root after the other, and returns the first result that isn't null.
   template <class T, class Find>
   T* FirstOf(const Find& find) const {
     for (const auto& root : _roots) {
@@ -87,7 +87,7 @@ class World {
     return nullptr;
   }
 
-  // These three are called in every frame, in this order.
+  // The frame loop calls Update, LateUpdate and EndFrame in every frame, in this order.
   void Update();
   void LateUpdate();
   // Destroys everything for which Destroy was called, and frees its memory.
@@ -156,8 +156,8 @@ class World {
   std::vector<Ref<Component>> _toStart;  // those whose OnStarted is due
   std::vector<Object*> _objectsToDestroy;
   std::vector<Component*> _componentsToDestroy;
-  // These were taken out of their scenes, but stay in memory until the end of the frame: one of their functions may be
-  // running.
+  // Objects and components that were taken out of their scenes. They stay in memory until the end of the frame, because
+  // one of their functions may be running.
   std::vector<std::unique_ptr<Entity>> _destroyed;
 };
 
@@ -166,7 +166,7 @@ class World {
 // it twice does no harm.
 void Destroy(Object& object);
 void Destroy(Component& component);
-// Do the same at once. Use them only if the next lines of code rely on it.
+// Destroy an object or a component at once. Use these functions only if the next lines of code rely on it.
 void DestroyNow(Object& object);
 void DestroyNow(Component& component);
 

@@ -51,7 +51,7 @@ std::optional<float> BoxCollider::DistanceAlong(const Ray& ray) const {
     const float half = Size.*axis / 2;
     const bool isParallel = direction.*axis == 0;
     if (isParallel) {
-      // It never meets these two planes, so it is always between them or never.
+      // The ray never meets these two planes. So it lies between them everywhere or nowhere.
       if (std::abs(origin.*axis) > half) return std::nullopt;
       continue;
     }

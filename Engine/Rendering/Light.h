@@ -58,8 +58,8 @@ class LitAlone {
   RenderSettings _settings;
 };
 
-// Makes its values those of all scenes when it becomes active. Unlike in RenderSettings, there is fog unless content
-// says otherwise.
+// When this component becomes active, its values count for all scenes. Unlike in RenderSettings, there is fog unless
+// content says otherwise.
 struct Atmosphere : Component, RenderSettings {
   Atmosphere() { HasFog = true; }
 

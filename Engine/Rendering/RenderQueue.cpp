@@ -9,7 +9,7 @@
 
 namespace Engine {
 
-// Takes over how a material looks. Values in `overrides` go before those of the material.
+// Takes over how a material looks. Values in `overrides` count instead of those of the material.
 void Surface::Apply(const Material* material, const MaterialProperties& overrides) {
   if (!material && overrides.IsEmpty()) return;
   if (material && material->Shader) Shading = *material->Shader;
@@ -90,8 +90,8 @@ void RenderQueue::Add(const Mesh& mesh, const Matrix& toWorld, const Surface& su
                    .Number = queue.size()});
 }
 
-// Sorts the transparent things. What is seen through others comes last. Otherwise, first the order that was set counts,
-// then the distance, the farthest first, and then the order in which they were added.
+// Sorts the transparent things in the order of drawing. Things that can be seen through others come last. The rest is
+// sorted by the order that content has set, then by distance, with the farthest first, and then as they were added.
 void RenderQueue::End() {
   std::ranges::sort(_blended, {}, [](const Drawn& drawn) {
     return std::tuple(drawn.Surface.Shading.IsOnTop, drawn.Surface.Order, -drawn.Distance, drawn.Number);

@@ -16,7 +16,7 @@ class MatrixTrail {
  public:
   // Returns where the object is in the world. `_trail` has the matrices of the last object and its parents.
   Matrix ToWorld(const Object& object) {
-    // If the object is known, what lies below it in the trail belongs to other branches of the tree.
+    // If the trail has the object, everything behind it belongs to other branches of the tree, and is removed.
     for (std::size_t i = _trail.size(); i-- > 0;) {
       if (_trail[i].first != &object) continue;
       _trail.resize(i + 1);

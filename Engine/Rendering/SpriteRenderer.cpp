@@ -65,7 +65,7 @@ void SpriteRenderer::Draw(RenderQueue& queue, const Matrix& toWorld) const {
   Surface surface = Look({.IsLit = false, .IsTransparent = true, .IsTwoSided = true});
   surface.Show(*Sprite);
 
-  // Two properties can leave only a part of it.
+  // Two properties can hide all but a part of the sprite.
   static const ShaderProperty clipping = "_ClippingHeightMinMax", gleam = "_Gleam";
   const MaterialProperties* const properties = PropertyBlock.Has(clipping) ? &PropertyBlock : SharedMaterial.Get();
   const bool isClipped = properties && properties->Has(clipping);

@@ -346,7 +346,8 @@ void* Injection::TryResolve(Scope& scope, ServiceKey key) {
     const std::span<const Role> roles = at->_container->RolesOf(key);
     if (roles.empty()) continue;
 
-    // Of several, the last one of exactly this class is taken. If all are of derived classes, the last of them is.
+    // If there are several, takes the last one whose own class is the wanted one. If all are of derived classes, takes
+    // the last of them.
     const auto isExact = [](const Role& role) { return role.Type == role.Of->Type; };
     const auto exact = std::find_if(roles.rbegin(), roles.rend(), isExact);
     const Role& role = exact == roles.rend() ? roles.back() : *exact;

@@ -111,9 +111,10 @@ class Scope final : public Entity {
   const std::string& Name() const override;
   Scope* Parent() const;
 
-  // Returns the service that is a T. If several are, one of this scope goes before those of its parents. Within a
-  // scope, one whose own class is T goes before one that is derived from T, and otherwise the one that was registered
-  // last is taken. Throws a KeyNotFoundError if there is none; TryResolve returns null instead.
+  // Returns the service that is a T. If there are several, one of this scope is preferred to those of its parents.
+  // Within a scope, one whose own class is T is preferred to one of a derived class. If there are still several, the
+  // one that was registered last is returned. Throws a KeyNotFoundError if there is none; TryResolve returns null
+  // instead.
   template <class T>
   T& Resolve() {
     return *static_cast<T*>(Injection::Resolve(*this, KeyOf<T>()));

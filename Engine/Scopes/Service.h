@@ -30,9 +30,10 @@ class Service {
   mutable Framework::Promises::WaiterList _ownCoroutines;
 };
 
-// These five are called by the scope. A service that has one of them is built together with the scope that registered
-// it, and called by that scope alone, in the order of registration. Start and then StartAsync are called once, after
-// the call that opened the scope has returned. The ticks are called in each frame until the scope is disposed.
+// The following five classes are hooks, which the scope calls. A service that has one of them is built together with
+// the scope that registered it, and called by that scope alone, in the order of registration. Start and then StartAsync
+// are called once, after the call that opened the scope has returned. The ticks are called in each frame until the
+// scope is disposed.
 class IStartable : public virtual Service {
  public:
   virtual void Start() = 0;

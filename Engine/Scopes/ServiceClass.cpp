@@ -13,7 +13,7 @@
 namespace Engine {
 namespace {
 
-// These are filled before main begins, and only read afterwards.
+// Returns the registered services by their names. They are registered before main begins, and only read afterwards.
 std::map<std::string, const ServiceClass*, std::less<>>& ServiceClasses() {
   static std::map<std::string, const ServiceClass*, std::less<>> classes;
   return classes;

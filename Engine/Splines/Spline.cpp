@@ -67,7 +67,7 @@ void Spline::Smooth() {
     const Vector3 after = _knots[next].Position - knot.Position;
     const Vector3 direction = Normalized(Normalized(before) + Normalized(after));
 
-    // With a third of the way to the neighbour, the curves bend evenly.
+    // In and Out are a third as long as the way to the neighbour, because the curves then bend evenly.
     knot.In = direction * (-Engine::Length(before) / 3);
     knot.Out = direction * (Engine::Length(after) / 3);
   }

@@ -11,8 +11,8 @@ namespace Engine {
 // A smooth path through some points, which are called knots. Other places on the path are given as a share of its
 // length: 0 is its beginning, 0.5 its middle, and 1 its end.
 struct Spline {
-  // The path comes from the direction of In and goes on towards Out. Both are relative to the knot's position; the
-  // longer they are, the longer the path keeps to them before it bends to the next knot.
+  // A point of the path. The path comes from the direction of In and goes on towards Out. Both are relative to the
+  // knot's position; the longer they are, the longer the path keeps to them before it bends to the next knot.
   struct Knot {
     Vector3 Position;
     Vector3 In, Out;

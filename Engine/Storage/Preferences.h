@@ -40,7 +40,7 @@ class Preferences {
   // full, not every frame tries again, but only the next change does, and the end of the game.
   void SaveNews();
   // Raised when the values could not be saved. If the next tries fail too, it isn't raised again until one has
-  // succeeded. Also raise it if another file can't be saved that the game can do without.
+  // succeeded. Code that fails to save another file, which the game can do without, also raises this event.
   Signal<> Refused;
 
  private:

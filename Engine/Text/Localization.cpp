@@ -109,7 +109,8 @@ struct TermTables {
     return files;
   }
 
-  // Returns the text of a term in the current language, or else in English. Null if there is none either.
+  // Returns the text of a term in the current language. If there is none, returns the English text, or null if that is
+  // missing too.
   const std::string* Find(std::string_view term) const {
     constexpr std::size_t english = 0;
     for (const std::size_t language : {Current, english}) {

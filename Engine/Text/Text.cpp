@@ -15,7 +15,7 @@ constexpr float Unbounded = std::numeric_limits<float>::infinity();
 // A text still fits if it is this much higher than its rectangle, as a share of its size: there is nothing to see above
 // the capitals of the first line and below the last one.
 constexpr float SpareHeight = 0.2f;
-// These are shares of the text's size too. Heights are measured from the baseline.
+// The following lengths are shares of the text's size too. Heights are measured from the baseline.
 constexpr float CaretWidth = 0.07f, CaretFoot = -0.16f, CaretHead = 0.88f;
 constexpr float HeightOfUnderline = -0.14f, HeightOfStrikethrough = 0.3f, HalfBarThickness = 0.04f;
 constexpr float MiddleOfCapitals = 0.36f;
