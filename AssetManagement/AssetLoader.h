@@ -33,7 +33,7 @@ class AnyAssetLoader {
   void ReleaseAll();
   // Releases all assets. Whoever still waits for one gets null instead of an error.
   void Dispose();
-  // Releases the asset as soon as this object is destroyed.
+  // Releases the asset as soon as `object` is destroyed.
   void Bind(std::string_view key, Engine::Object& object);
 
  protected:

@@ -18,8 +18,8 @@ class Display {
  public:
   enum class Kind { Window, Unseen };
 
-  // If no size is given, the window has the shape of an upright phone, and is as large as the desktop allows. Throws an
-  // error of one line if there is no display.
+  // Opens the window. If no size is given, the window has the shape of an upright phone, and is as large as the desktop
+  // allows. If there is no display, throws an error that the user can read.
   Display(Kind kind, const std::string& title, std::optional<IntVector2> size);
   ~Display();
 

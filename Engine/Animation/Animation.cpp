@@ -54,8 +54,8 @@ std::list<ClipState>& Animation::States() {
   return _states;
 }
 
-// Returns the state of the clip with this name, or null. An empty name means the default clip: the one that Default
-// names or, if that is empty too, Clip.
+// Returns the state of the clip with this name, or null. An empty name means the default clip. This is the one that
+// `Default` names or, if `Default` is empty too, `Clip`.
 ClipState* Animation::State(std::string_view name) {
   if (name.empty() && Default.empty()) return Clip ? &State(*Clip) : nullptr;
   const std::string_view wanted = name.empty() ? Default : name;
@@ -109,7 +109,7 @@ bool Animation::CrossFade(std::string_view name, float seconds) {
   return true;
 }
 
-// Plays a clip as soon as no other one does.
+// Plays a clip as soon as no other clip is playing.
 void Animation::PlayQueued(std::string name) {
   if (Playing()) {
     _queued.push_back(std::move(name));
@@ -183,7 +183,8 @@ void Animation::ListenToFrames() {
 // Moves all playing clips on by a frame.
 void Animation::Advance() {
   if (!Playing() && _queued.empty()) {
-    // There is nothing to do in the next frames. ListenToFrames lets this be called again.
+    // Nothing plays any more, so this function needn't be called in the next frames. ListenToFrames starts the calls
+    // again.
     _frames = {};
     _isListening = false;
     return;
@@ -203,7 +204,7 @@ void Animation::Advance() {
   for (ClipState& state : _states) {
     if (state.IsPlaying && HasEnded(state)) StopState(state);
   }
-  // Plays the next clip that waits. If there is none with its name, nothing plays, and the one after it is tried.
+  // Plays the next clip that waits. If its name is unknown, nothing begins to play, and the clip after it is tried.
   while (!Playing() && !_queued.empty()) {
     Blend(_queued.front(), /*weight=*/1, /*seconds=*/0);
     _queued.pop_front();

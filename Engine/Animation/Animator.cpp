@@ -28,7 +28,7 @@ void Animator::DeclareFields(Framework::Fields<Animator> fields) {
   Framework::Members<&Animator::_controller, &Animator::Speed>()(fields);
 }
 
-// Changes the controller, or begins anew with the same one. LayerAt makes the new layers when somebody needs them.
+// Changes the controller, or starts again with the same one. LayerAt makes the new layers when they are needed.
 void Animator::SetController(AnimatorController* controller) {
   _controller = controller;
   _layers.clear();
@@ -143,7 +143,8 @@ Animator::Mix Animator::MixOf(const AnimatorController::State& state) const {
     }
   }
 
-  // Both clips play at the same pace, so a mix of a long and a short one has a length in between.
+  // Both clips are stretched to the same length, so that their movements stay in step. It lies between their own
+  // lengths.
   const float firstLength = mix.First ? mix.First->Length : 0;
   const float secondLength = mix.Second ? mix.Second->Length : 0;
   mix.Length = std::lerp(firstLength, secondLength, mix.Share);
@@ -272,8 +273,8 @@ void Animator::Advance(int layer, Playing& playing, float seconds, float weight,
   }
   const float now = playing.NormalizedTime;
 
-  // Of two clips that are mixed, only the heavier one calls its events: otherwise, each step of a walk would be heard
-  // twice.
+  // If two clips are mixed, only the one with more influence calls its events. Otherwise, each step of a walk would be
+  // heard twice.
   const AnimationClip* const heavier = mix.Heavier();
   if (heavier && now > from && _layers[layer].Weight > 0) {
     const float length = heavier->Length > 0 ? heavier->Length : 1;
@@ -308,8 +309,8 @@ void Animator::Advance(float seconds) {
     _pose->EndLayer(layer.Weight);
   }
 
-  // From here on, other code is called. It may do anything: destroy this animator, or give it another controller. So
-  // whatever is still needed is taken out of it before.
+  // The rest of this function calls other code, which may do anything: destroy this animator, or give it another
+  // controller. So whatever is still needed is copied into local variables first.
   const Ref<AnimatorController> controller = _controller;
   const std::vector<Notice> notices = std::exchange(_notices, {});
   _pose->WriteLayers();

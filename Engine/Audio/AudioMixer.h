@@ -34,7 +34,7 @@ class AudioMixer : public DataAsset {
 
  private:
   using Volumes = Framework::OrderedMap<std::string, float>;
-  // Returns the current volume of this one group. `authored` is the one from the content.
+  // Returns the current volume of this group alone. `authored` is its volume in the content.
   float VolumeNow(const std::string& path, float authored) const;
 
   Volumes _groups;

@@ -24,7 +24,7 @@ struct ToneNote {
 
 // Returns how high a note such as "A4", "F#4" or "Bb4" is: 440 for "A4". Returns nothing if the text isn't a note.
 std::optional<float> HertzOf(std::string_view note) {
-  // Each letter stands at its distance from C: D is 2 semitones higher, and E is 4.
+  // The position of a letter in this text is its distance from C in semitones: 2 for D, and 4 for E.
   constexpr std::string_view letters = "C D EF G A B";
   const std::size_t letter = note.empty() ? note.npos : letters.find(note.front());
   const bool isSharp = note.size() == 3 && note[1] == '#';
@@ -189,7 +189,7 @@ void Tone::DeclareFields(Framework::Fields<Tone> fields) {
                      &Tone::Volume, &Tone::At, &Tone::Color, &Tone::Overtone>()(fields);
 }
 
-// Returns how long the sound is: until its last note and the echoes of that have ended. A loop has a fixed length.
+// Returns how long the sound is. It ends with its last note and the echoes of this note. A loop has a fixed length.
 float Recipe::Seconds(std::string& mistakes) const {
   float end = 0;  // of the last note
   for (const Tone& tone : Tones) {

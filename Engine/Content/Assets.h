@@ -83,7 +83,8 @@ class Assets {
     const std::type_info* Type;
     void* (*As)(Entity& found);
   };
-  // A Request is somebody who waits for an asset. A File is what was read from a file, or from one asset of a set.
+  // A Request is a caller of Load who waits for an asset. A File is what was read from a file, or from one asset of a
+  // set.
   struct Request;
   struct File;
   struct OpenedScene;

@@ -19,7 +19,8 @@ namespace {
 
 // If a text in quotes or a comment begins at this position, returns where it ends. Otherwise returns the same position.
 std::size_t EndOfToken(std::string_view text, std::size_t at) {
-  // This is called for every character of all sets, so most of them are dealt with first.
+  // This function is called for every character of all sets. Most characters begin neither a text nor a comment, so
+  // this is checked first.
   if (text[at] != '"' && text[at] != '/') return at;
 
   const std::string_view rest = text.substr(at);

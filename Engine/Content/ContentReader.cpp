@@ -148,7 +148,8 @@ class Reader : public Framework::JsonFieldReader {
   void Shape(const Json& json, Object& object) {
     if (!json.is_object()) return Report("expected an object in braces");
 
-    // What the text leaves out stays as it is, for the object may come from a template.
+    // Begins with the object's present properties, which may come from a template. What the text leaves out stays like
+    // this.
     std::string name = object.Name();
     bool isActive = object.IsActive();
     std::string layer = LayerName(object.Layer());
@@ -212,8 +213,8 @@ class Reader : public Framework::JsonFieldReader {
     }
   }
 
-  // Adds a component, or notes that the text changes one that came from a template. If the text is null, removes it.
-  // `index` says which one it is among those of its class.
+  // Adds a component or, if the object has it from a template already, notes that the text changes it. Removes the
+  // component if the text is null. `index` counts the object's components of this class.
   void ShapeComponent(const Json& json, const Class& itsClass, std::size_t index, Object& object) {
     std::vector<Component*> ofClass;
     for (const auto& component : object.Components()) {

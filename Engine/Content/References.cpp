@@ -7,7 +7,7 @@ namespace Engine {
 // Returns the nearest objects with this path. Looks at all objects of a level, and goes down to their children only if
 // none of them was the right one.
 std::vector<Object*> FindNearest(std::vector<Object*> level, std::string_view path) {
-  // Only the first name of the path may be anywhere. Of "Panel/Title", "Title" must be a child of "Panel".
+  // Only the first name of a path may be at any depth. For "Panel/Title", "Title" must be a child of "Panel".
   const std::size_t slash = path.find('/');
   const std::string_view firstName = path.substr(0, slash);
 

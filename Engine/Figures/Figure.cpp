@@ -33,13 +33,14 @@ bool CutAt(float level, bool keepsLower, Matrix& piece) {
   }
   if (bottom >= top) return false;
 
-  // Only the height changes, however the piece is turned.
+  // The piece may be turned, but only its height in the world changes.
   for (Vector3* axis : {&piece.X, &piece.Y, &piece.Z}) axis->Y *= (top - bottom) / (2 * halfHeight);
   piece.Origin.Y = (bottom + top) / 2;
   return true;
 }
 
-// Mixes the colour with that of the glow. The more opaque the glow is, the more it counts.
+// Mixes the surface's colour with the colour of the glow. The more opaque the glow is, the less is left of the
+// surface's own colour.
 void Glow(Surface& surface, const Color& glow) {
   Color& color = surface.Color;
   color = {std::lerp(color.R, glow.R, glow.A), std::lerp(color.G, glow.G, glow.A), std::lerp(color.B, glow.B, glow.A),

@@ -82,9 +82,9 @@ void FrameLoop::Run() {
     RunFrame(begin - lastBegin, /*repeatable=*/false);
     lastBegin = begin;
 
-    // The next frame is planned by when this one should have begun, not by when it did. So if the system wakes us up a
-    // little late, the frames after that are still on time. But if a frame took too long, the next one begins at once,
-    // and those after it don't hurry to catch up.
+    // The next frame begins one frame's time after the planned beginning of this one, and not after its real beginning.
+    // So if the system wakes us up a little late, the following frames are still on time. But if a frame took too long,
+    // the next one begins at once, and the frames after it don't hurry to catch up.
     nextBegin = std::max(nextBegin + second / FramesPerSecond(), Clock::now());
     std::this_thread::sleep_until(nextBegin);
   }

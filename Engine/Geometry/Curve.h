@@ -16,7 +16,8 @@ struct Curve {
 
   std::vector<Key> Keys;  // ordered by time
 
-  // Both curves rise from 0 to 1 between the times 0 and 1. Ease begins and ends slowly, and Linear is a straight line.
+  // Return curves that rise from 0 to 1 between the times 0 and 1. Ease begins and ends slowly, and Linear is a
+  // straight line.
   static Curve Ease() { return {{{0, 0, 0, 0}, {1, 1, 0, 0}}}; }
   static Curve Linear() { return {{{0, 0, 1, 1}, {1, 1, 1, 1}}}; }
 

@@ -38,9 +38,10 @@ Vector4 Matrix4::Row(int index) const {
 
 // Returns the same projection, except that nothing behind this plane is visible.
 Matrix4 Matrix4::WithNearPlane(const Vector4& plane) const {
-  // The third row decides where the nearest visible plane is, and also the farthest one. The new row puts the first at
-  // the given plane. The second is tilted by this too, so the row is scaled until everything that was visible before is
-  // still in front of it. For this, the corner of the old view is taken that is farthest from the plane.
+  // The third row of the matrix decides which planes are the nearest and the farthest visible ones. The new row makes
+  // the given plane the nearest one. This also tilts the farthest plane. So the row is scaled until everything that was
+  // visible before is still in front of the farthest plane. For this, `corner` is the corner of the old view that lies
+  // farthest from the given plane.
   const Vector4 corner{std::copysign(1.f, plane.X) / Columns[0].X, std::copysign(1.f, plane.Y) / Columns[1].Y, 1,
                        (1 - Columns[2].Z) / Columns[3].Z};
   const float scale = 2 / (plane.X * corner.X + plane.Y * corner.Y + plane.Z * corner.Z + plane.W * corner.W);
@@ -54,7 +55,8 @@ Matrix4 Matrix4::WithNearPlane(const Vector4& plane) const {
   return changed;
 }
 
-// Each part of the result comes from one row of the matrix: its numbers times those of the vector, added up.
+// Multiplies the numbers of each row with the numbers of the vector, and adds them up. Each row gives one part of the
+// result.
 Vector4 operator*(const Matrix4& matrix, const Vector4& vector) {
   const auto& [x, y, z, w] = matrix.Columns;
   const auto rowTimesVector = [&](float Vector4::* row) {

@@ -49,7 +49,7 @@ struct IntVector2 {
   friend bool operator==(IntVector2, IntVector2) = default;
 };
 
-// Each part goes from 0 to 1. A is the opacity: 0 is invisible.
+// A colour. Each part goes from 0 to 1. A is the opacity: 0 is invisible.
 struct Color {
   float R = 1, G = 1, B = 1, A = 1;
 

@@ -57,8 +57,8 @@ Object* NearestWith(Object* object) {
   return nullptr;
 }
 
-// Calls all handlers of this kind on the object. They may add components, or destroy the object: so the loop counts
-// components instead of holding on to one, and checks the object each time.
+// Calls all handlers of this kind on the object. A handler may add components, or destroy the object. So the loop uses
+// an index, and checks in each step whether the object still exists.
 template <class Handler>
 void Send(Ref<Object> object, void (Handler::*callback)(PointerEvent&), PointerEvent& event) {
   for (std::size_t i = 0; object && i < object->Components().size(); ++i) {

@@ -14,7 +14,7 @@ class IKeyboardFocus {
   virtual void OnKey(Key key) = 0;
   virtual void OnFocusLost() = 0;
 
-  // Returns who gets what is typed, or null if nobody does.
+  // Returns the component that gets what the player types, or null if there is none.
   static IKeyboardFocus* Current();
   // Gives the focus to this component, or to nobody for null. The component that had the focus before is told by
   // OnFocusLost.

@@ -4,8 +4,9 @@
 #include "Engine/Objects/Object.h"
 
 // A component implements these interfaces to hear what a finger does with it. If the touched object has no active
-// component for an event, its parent is asked, then the parent of that, and so on. The first object that has one gets
-// the event, with all its components. OnPointerEnter and OnPointerExit are different: all of these objects get them.
+// component for an event, the event goes to the nearest object above it that has one. All components there that
+// implement the interface are called. OnPointerEnter and OnPointerExit are different: the touched object and all
+// objects above it get them.
 namespace Engine {
 
 class Raycaster;
@@ -22,8 +23,8 @@ struct PointerHit {
   Vector3 WorldPosition;
 };
 
-// What a finger does. There is one such object for each finger, and it exists as long as the game runs. So a component
-// can keep its address, and look later where the finger is now.
+// Says what a finger does. Each finger has one PointerEvent, which exists as long as the game runs. So a component can
+// keep its address, and look later where the finger is now.
 struct PointerEvent {
   int Finger = 0;
   Vector2 Position, PressPosition;

@@ -66,9 +66,9 @@ class Batcher {
 
   // Prepares for going through the whole interface again.
   void BeginBuild() {
-    // Each object notes the number of the build that has drawn it last. If that was the last build, its vertices can be
-    // used again. But when the atlas was emptied, all letters and sprites have new places in it. Skipping a number then
-    // makes every object seem out of date.
+    // Each object notes the number of the last build in which it was drawn. If that was the build before this one, its
+    // vertices can be used again. But when the atlas was emptied, all letters and sprites have new places in it.
+    // Skipping a number then makes every object seem out of date.
     ++_build;
     const std::uint32_t generation = Atlas::Generation();
     if (generation != _atlasGeneration) ++_build;
@@ -84,7 +84,8 @@ class Batcher {
     if (_hasWritten || _vertexCount != _list.Vertices.size()) ++_list.Version;
     _list.Vertices.resize(_vertexCount);
 
-    // Each quad of four vertices is drawn as two triangles. The indices never change, so only new ones are added.
+    // Each quad of four vertices is drawn as two triangles. The indices of earlier quads are in the list already, so
+    // only missing ones are added.
     for (auto first = static_cast<std::uint32_t>(_list.Indices.size() / 6 * 4); first < _vertexCount; first += 4) {
       _list.Indices.insert(_list.Indices.end(), {first, first + 1, first + 2, first + 2, first + 3, first});
     }
@@ -247,8 +248,8 @@ class Batcher {
     const auto count = static_cast<std::uint32_t>(mesh.Vertices.size());
     const Graphic::Written asInLastBuild{_build - 1, _vertexCount, state};
     if (graphic._written != asInLastBuild) {
-      // A label often changes its length, as one that counts down. It keeps its room when it gets shorter, so that all
-      // that follows in the list can stay where it is.
+      // The text of a label often changes its length, for example in a countdown. If it gets shorter, the label keeps
+      // its room in the list, so that everything behind it can stay in its place.
       const bool needsOtherRoom = count > graphic._room || count < graphic._room / 2;
       if (needsOtherRoom) graphic._room = count;
       Write(mesh, graphic._room, state);
@@ -256,7 +257,7 @@ class Batcher {
     }
     graphic._written.Build = _build;
 
-    // Each run of quads has its own texture. The unused room belongs to the last one.
+    // The mesh consists of runs of quads, each with a texture of its own. Room that isn't used belongs to the last run.
     const Material* const material = graphic.Material();
     std::uint32_t from = 0;
     for (const Quads::Run& run : mesh.Runs) {

@@ -98,8 +98,8 @@ void AddTiled(Quads& quads, const Rect& area, const TextureRegion& region, Color
   }
 }
 
-// One copy of a repeated texture, seen along one axis. The image shows it between Begin and End, and what it shows
-// there is the texture between From and To. All four are from 0 to 1.
+// One copy of a repeated texture, seen along one axis. The part of the image between `Begin` and `End` shows the part
+// of the texture between `From` and `To`. All four are from 0 to 1.
 struct TextureRepeat {
   float Begin, End, From, To;
 };
@@ -232,7 +232,7 @@ void RawImage::PopulateMesh(Quads& quads) {
   const Rect& area = Rectangle().Area();
   for (const TextureRepeat& row : RepeatsBetween(_uv.Min.Y, _uv.Max.Y)) {
     for (const TextureRepeat& column : RepeatsBetween(_uv.Min.X, _uv.Max.X)) {
-      // The texture's rows count from above, and those of the interface from below.
+      // Rows of a texture are counted from the top, and those of the interface from the bottom.
       const Rect place{area.At({column.Begin, 1 - row.End}), area.At({column.End, 1 - row.Begin})};
       const TextureRegion region{_texture.Get(), {column.From, row.From}, {column.To, row.To}};
       quads.Add(place, region, Color32::Of(Color()));

@@ -291,8 +291,9 @@ void LinearLayout::ArrangeAlong(int axis) {
   const float room = Along(inner.Size(), axis) + PaddingAlong(axis);  // `all` contains the padding too
   const SizeWish all = Measure(axis);
 
-  // All children first get their smallest size. What is left brings them nearer to the size that they prefer: `granted`
-  // is 0 if there is nothing left, and 1 if each gets all that it prefers. The flexible ones share the rest.
+  // All children get at least their smallest size. The remaining room brings them nearer to the size that they prefer:
+  // `granted` is 0 if no room remains, and 1 if each child gets its preferred size. If there is still room, the
+  // flexible children share it.
   const float granted =
       all.Preferred > all.Min ? std::clamp((room - all.Min) / (all.Preferred - all.Min), 0.f, 1.f) : 1;
   const float extra = all.Flexible > 0 ? std::max(room - all.Preferred, 0.f) / all.Flexible : 0;

@@ -96,8 +96,8 @@ class Rectangle final : public Component {
   // layout, which come once a frame.
   const Rect& Area() const { return _area; }
 
-  // Convert between the object's own space and the pixels of the screen. On a canvas of the screen, the world's units
-  // are these pixels. If the canvas stands in the scene, they convert by the camera that sees it.
+  // Convert between the object's own space and the pixels of the screen. If the object is on a canvas that stands in
+  // the scene, the result depends on the camera that sees the canvas.
   Vector2 LocalToScreen(Vector2 local) const;
   Vector2 ScreenToLocal(Vector2 screenPosition) const;
   // Returns the smallest upright box on the screen that contains the rectangle, which may be turned.
@@ -170,7 +170,7 @@ class InterfaceComponent : public Component {
   void OnCreated() override { Rectangle(); }
 
  protected:
-  // A component calls Enter when it becomes active and Leave when it no longer is, so that others find it in
+  // A component calls Enter when it becomes active, and Leave when it becomes inactive. In between, others find it in
   // Rectangle::Components.
   template <class T>
   void Enter(T* Engine::Rectangle::KnownComponents::* slot) {

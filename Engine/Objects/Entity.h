@@ -41,7 +41,7 @@ class Entity {
 
  protected:
   Entity();
-  // From now on, all references to this entity are empty.
+  // Makes all references to this entity empty.
   void MarkDestroyed();
 
  private:

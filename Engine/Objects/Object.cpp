@@ -21,7 +21,8 @@ std::size_t IndexOf(const std::vector<std::unique_ptr<T>>& owners, const T& owne
 
 Object::~Object() = default;
 
-// Returns the list in which the object stands: that of its parent or, without one, that of its scene.
+// Returns the list that contains this object: the children of its parent or, without a parent, the objects of its
+// scene.
 std::vector<std::unique_ptr<Object>>& Object::Siblings() const {
   if (_parent) return _parent->_children;
   if (_scene) return _scene->_roots;
@@ -105,7 +106,7 @@ void Object::SetSiblingIndex(std::size_t index) {
   const std::size_t to = std::min(index, siblings.size() - 1);
   if (from == to) return;
 
-  // Moves the object, and those in between one place towards where it was.
+  // Moves the object to its new place. The objects in between move by one place to fill the gap.
   const auto at = [&](std::size_t i) { return siblings.begin() + static_cast<std::ptrdiff_t>(i); };
   if (from < to) std::rotate(at(from), at(from + 1), at(to + 1));
   if (to < from) std::rotate(at(to), at(from), at(from + 1));
@@ -122,7 +123,7 @@ Object& Object::AddChild(std::unique_ptr<Object> tree) {
     Object* const added = &child;
     _scene->InWorld().Settle({&added, 1}, *_scene);  // lets the components begin to work
   } else if (_isEnding) {
-    // This object was destroyed, and is only still in memory. So the child is destroyed with it.
+    // This object was destroyed already, and only its memory still exists. So the new child is destroyed too.
     World::MarkTreeDestroyed(child);
   }
   return child;

@@ -169,7 +169,7 @@ class Object final : public Entity {
   }
 
   Component& Add(const Class& componentClass, std::unique_ptr<Component> component);
-  // Returns the list in which the object stands: that of its parent, or of its scene.
+  // Returns the list that contains this object: the children of its parent, or the objects of its scene.
   std::vector<std::unique_ptr<Object>>& Siblings() const;
   // Takes the object away from its parent or its scene, and returns it.
   std::unique_ptr<Object> TakeOut();

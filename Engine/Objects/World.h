@@ -92,7 +92,7 @@ class World {
   void LateUpdate();
   // Destroys everything for which Destroy was called, and frees its memory.
   void EndFrame();
-  // These call OnPaused and OnQuit for all components.
+  // Call OnPaused and OnQuit for all components.
   void Pause(bool isPaused);
   void Quit();
   // Destroys all scenes and objects, as the destructor does.
@@ -107,9 +107,9 @@ class World {
   friend void DestroyNow(Object& object);
   friend void DestroyNow(Component& component);
 
-  // The components whose Update is called, or those whose LateUpdate is called, in the order in which they became
-  // active. If one is removed, null stays in its place. So components can be removed while the list is being gone
-  // through.
+  // A list of the components whose Update is called, or of those whose LateUpdate is called, in the order in which they
+  // became active. If a component is removed, null stays in its place. So this can also happen during a loop over the
+  // list.
   struct Pass {
     std::vector<Component*> Components;
     bool HasGaps = false;
@@ -143,7 +143,7 @@ class World {
   void End(Component& component);
   // Frees the memory of what was destroyed, except for what coroutines still use.
   void FreeDestroyed();
-  // Makes all references to the object and to everything inside it empty.
+  // Empties all references to the object, and to everything inside it.
   static void MarkTreeDestroyed(Object& tree);
   // Remove an object or a component from a template. No function of it has ever been called, so none is called now.
   static void TakeFromTemplate(Object& object);

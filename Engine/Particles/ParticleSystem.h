@@ -17,7 +17,7 @@ namespace Engine {
 
 class Sprite;
 
-// One of the things that fly.
+// One of the many small things that a ParticleSystem shows.
 struct Particle {
   Vector3 Position, Velocity;
   Vector3 Turn;  // how it is turned, in degrees about each axis

@@ -61,7 +61,7 @@ std::optional<float> BoxCollider::DistanceAlong(const Ray& ray) const {
     exit = std::min(exit, std::max(toLower, toUpper));
   }
 
-  // The entry is behind the ray's origin if the ray begins inside the box or leads away from it.
+  // `entry` is negative if the ray begins inside the box or leads away from it. This doesn't count as a hit.
   const bool isHit = entry >= 0 && entry <= exit;
   return isHit ? std::optional(entry) : std::nullopt;
 }

@@ -60,7 +60,7 @@ class Player {
   // Runs a script. If a step fails, the error names its line.
   void Run(std::string_view script);
 
-  // These functions do the same as the script's steps with their names: Wait("Menu") is the step "wait Menu".
+  // The following functions do the same as the steps of a script: Wait("Menu") is the step "wait Menu".
   Object& Wait(std::string_view name);
   void WaitUntilGone(std::string_view name);
   // Runs frames until the condition is true. If this takes too long, it fails, and the error says `what` it has waited

@@ -35,8 +35,8 @@ struct RenderSettings {
   Color FogColor{0.6f, 0.85f, 0.96f, 1};
   float FogStart = 40, FogEnd = 100;
   bool HasFog = false;
-  // The light from all sides. It is added to that of the sun, and depends on where a surface faces: to the sky, to the
-  // side or to the ground.
+  // The light from all sides, which is added to the light of the sun. Its colour depends on where a surface faces: to
+  // the sky, to the side or to the ground.
   Color AmbientSky{0.62f, 0.64f, 0.70f, 1};
   Color AmbientEquator{0.64f, 0.64f, 0.70f, 1};
   Color AmbientGround{0.46f, 0.44f, 0.48f, 1};

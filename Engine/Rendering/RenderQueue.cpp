@@ -17,7 +17,7 @@ void Surface::Apply(const Material* material, const MaterialProperties& override
     return !material || overrides.Has(id) ? overrides : *material;
   };
 
-  // All colours are multiplied with each other. One that isn't set is white, which changes nothing.
+  // All colours are multiplied with each other. A colour that isn't set is white, which changes nothing.
   static const int colors[] = {ShaderPropertyId("_Color"), ShaderPropertyId("_BaseColor"),
                                ShaderPropertyId("_TintColor")};
   for (const int id : colors) {
@@ -25,7 +25,7 @@ void Surface::Apply(const Material* material, const MaterialProperties& override
     Color = {Color.R * tint.R, Color.G * tint.G, Color.B * tint.B, Color.A * tint.A};
   }
 
-  // There is only one picture. If several are set, the last one is shown.
+  // A surface shows only one picture. If several of these properties are set, the last one is used.
   static const int pictures[] = {ShaderPropertyId("_BaseMap"), ShaderPropertyId("_MainTex"),
                                  ShaderPropertyId("_MainTexture"), ShaderPropertyId("_DiffuseMap")};
   for (const int id : pictures) {

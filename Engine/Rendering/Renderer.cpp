@@ -10,8 +10,8 @@ const Register<MeshRenderer, LineRenderer> classes;
 
 std::vector<Renderer*> ActiveRenderers;
 
-// Works out where objects are in the world. Most objects have the same parents as the one before, so it keeps the
-// matrices of the last object and its parents. This makes drawing faster.
+// Calculates where objects are in the world. Most objects have the same parents as the object before them in the list.
+// So it keeps the matrices of the last object and its parents, which makes drawing faster.
 class MatrixTrail {
  public:
   // Returns where the object is in the world. `_trail` has the matrices of the last object and its parents.
@@ -23,7 +23,8 @@ class MatrixTrail {
       return _trail[i].second;
     }
 
-    // Otherwise, the trail is cut back to the nearest parent that is known, and the object is added to it.
+    // The object isn't in the trail. So the trail is shortened to the object's nearest parent in it, and the object is
+    // added.
     Matrix toWorld(object.Local());
     if (object.Parent()) {
       toWorld = ToWorld(*object.Parent()) * toWorld;
@@ -45,8 +46,8 @@ void Renderer::DeclareFields(Framework::Fields<Renderer> fields) {
   fields("SortingOrder", &Renderer::SortingOrder);
 }
 
-// Returns a material that only this renderer has. Copies the shared one if that hasn't happened yet, or if somebody has
-// replaced the copy since.
+// Returns a material that only this renderer has. Copies the shared material at the first call, and again if somebody
+// has replaced the copy.
 Material& Renderer::OwnMaterial() {
   const bool hasOwn = _ownMaterial && SharedMaterial == _ownMaterial.get();
   if (!hasOwn) {

@@ -34,7 +34,8 @@ struct OwnedService {
   IDisposable* AsDisposable;
 };
 
-// The services whose constructors are running. Each was asked for by the one before it.
+// The services whose constructors are running. Each of them, except the first, was asked for by the constructor of the
+// one before it.
 std::vector<const std::type_info*> ServicesUnderConstruction;
 
 // Returns the end of an error message that says for whom a service is needed, such as " Asked for by Board > Dice."
@@ -164,7 +165,7 @@ struct Scope::Container {
     try {
       call();
     } catch (const Framework::CancelledError&) {
-      // This is no error: somebody has only stopped waiting.
+      // A CancelledError isn't a failure. It only means that a wait was cancelled.
     } catch (...) {
       Report(std::current_exception());
     }

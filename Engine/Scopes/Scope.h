@@ -160,7 +160,8 @@ class Scope final : public Entity {
   struct Container;
 
   Scope(std::string name, Scope* parent);
-  // Returns the object as the base. Throws an InvalidCastError if it has no such base.
+  // Converts a pointer to an object of this service class into a pointer to its base class. Throws an InvalidCastError
+  // if the class has no such base.
   static void* Cast(void* object, const ServiceClass& service, const std::type_info& base);
   void* MakeAs(const ServiceClass& service, const std::type_info& base);
 

@@ -6,11 +6,11 @@
 #include "Engine/Objects/EntityCoroutine.h"
 #include "Orvane.Framework/Promises/Cancellation.h"
 
-// The base classes that a service of a scope can have. It needs none of them, but each brings something.
+// The base classes that a service of a scope can have. A service needs none of them, but each of them adds something.
 //
 // A coroutine that is a member function of a Service is stopped when the service is destroyed. So it may use `this`
-// after each co_await, and can be started by Forget. All hooks, those below and those of the game, are derived from
-// Service.
+// after each co_await, and can be started by Forget. All hooks are derived from Service: those in this file, and those
+// of the game.
 namespace Engine {
 
 class Service {
@@ -20,10 +20,10 @@ class Service {
   Service& operator=(const Service&) = delete;
   virtual ~Service() = default;
 
-  // The coroutines that are stopped with this object. A scope stops those of all its services before it destroys the
-  // first one. If the object belongs to no scope, they are stopped only after the members of the derived class have
-  // been destroyed. If they use these members in destructors of local variables, the derived class must call Abandon on
-  // this list in its own destructor.
+  // The coroutines that are stopped when this object is destroyed. A scope stops the coroutines of all its services
+  // before it destroys the first service. If the object belongs to no scope, its coroutines are stopped only after the
+  // members of the derived class have been destroyed. If local variables of a coroutine use these members in their
+  // destructors, the derived class must call Abandon on this list in its own destructor.
   Framework::Promises::WaiterList& OwnCoroutines() const { return _ownCoroutines; }
 
  private:

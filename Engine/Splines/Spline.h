@@ -57,7 +57,7 @@ struct Spline {
   mutable std::vector<float> _lengths;  // how long the path is up to each step; empty until somebody asks
 };
 
-// Holds paths of a scene, such as the one that the player walks. They move and turn with their object.
+// Holds the paths of a scene, such as the path that the player walks. The paths move and turn with their object.
 struct SplineContainer : Component {
   std::vector<Spline> Splines;
 

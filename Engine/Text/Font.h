@@ -55,8 +55,8 @@ class Font : public DataAsset, public IFont {
   // Returns the glyphs that show a word. They are valid until the next call. The word must be valid UTF-8.
   std::span<const Glyph> Shape(std::string_view word);
 
-  // Returns the pictures of this size, in pixels. They are valid until the atlas is emptied, so don't keep them for the
-  // next frame.
+  // Returns the pictures of the letters in this size, in pixels. They are valid until the atlas is emptied, so don't
+  // keep them for the next frame.
   PictureSet& PicturesOfSize(int size, int outline);
   // Returns the picture of a glyph, which is drawn when it is asked for the first time. Valid until the next call.
   const Picture& PictureOf(std::uint32_t glyph, PictureSet& set) {

@@ -78,7 +78,7 @@ struct TermTables {
     Tables.front() = std::move(tablesByCode["en"]);
     tablesByCode.erase("en");
     for (auto& [code, table] : tablesByCode) {
-      // Each language has its own name among its texts: "language_de = Deutsch".
+      // The tables contain the name of their own language: "language_de = Deutsch".
       const auto name = table.find("language_" + code);
       Languages.push_back({code, name == table.end() ? code : name->second});
       Tables.push_back(std::move(table));

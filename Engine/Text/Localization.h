@@ -51,7 +51,7 @@ class Localization {
   static void AddGlobalSource(const IParameterSource& source);
   static void RemoveGlobalSource(const IParameterSource& source);
 
-  // All languages that have a table: English first, then sorted by their codes.
+  // Returns all languages that have a table. English comes first, and the others are sorted by their codes.
   static std::span<const Language> Languages();
   static const Language& CurrentLanguage();
   // Changes the language, which is given by its code or its name. Returns false if there is no such language.

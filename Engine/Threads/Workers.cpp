@@ -6,7 +6,7 @@
 
 namespace Engine {
 
-// Drops the work that hasn't begun, and waits for that which has.
+// Drops the work that hasn't begun, and waits until the work that has begun is done.
 Workers::~Workers() {
   std::queue<std::unique_ptr<Job>> dropped;  // destroyed after the lock is released, because destructors may take long
   {
@@ -33,7 +33,7 @@ void Workers::Start(std::unique_ptr<Job> job) {
   _hasWork.notify_one();
 }
 
-// What each thread does: it takes one job after the other until the program ends.
+// Runs on each thread. Takes one job after the other until the program ends.
 void Workers::WorkOn() {
   std::unique_lock lock(_mutex);
   while (true) {

@@ -55,8 +55,8 @@ const IFont& InputField::Font() const {
 void InputField::SetText(std::string_view text) {
   if (text == _text) return;
 
-  // Only the bytes that differ are replaced, so that the caret moves to where the change is: these are between `from`
-  // and `to` in the old text, and between `from` and `end` in the new one.
+  // Only the bytes that differ are replaced, so that the caret moves to the change. In the old text, these bytes lie
+  // between `from` and `to`, and in the new text between `from` and `end`.
   const std::string valid = Framework::DecodeUtf8(text);
   const auto firstDifference = std::ranges::mismatch(_text, valid);
   const auto from = static_cast<std::size_t>(firstDifference.in1 - _text.begin());
