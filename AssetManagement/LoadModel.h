@@ -19,7 +19,7 @@
 //   loadModel.Unload(&unit);   // also destroys `unit`
 namespace AssetManagement {
 
-// An asset that was asked for. This model completes when the load is over, even if it has failed.
+// An asset that was asked for. This model completes when the load is over, even if the load has failed.
 class AnyLoadUnitModel : public Tools::BaseAsyncDisposeModel<> {
  public:
   ~AnyLoadUnitModel() override;
@@ -70,7 +70,7 @@ class LoadModel {
   // null.
   void Unload(AnyLoadUnitModel* unit);
 
-  // Loading is raised for each new unit, and Unloading just before a unit is destroyed.
+  // `Loading` is raised for each new unit, and `Unloading` just before a unit is destroyed.
   Framework::Event<AnyLoadUnitModel&> Loading, Unloading;
 
  private:

@@ -245,7 +245,7 @@ void WorldPainter::SetSun(const Program& program) const {
 // Returns what a thing must have in common with others to be drawn by the same call.
 WorldPainter::Kind WorldPainter::KindOf(const Drawn& drawn) {
   const Surface& surface = drawn.Surface;
-  // A mirrored thing must be told apart, unless nobody can see a difference: its front and back look the same.
+  // A mirrored thing needs a drawing call of its own, unless its front and its back look the same.
   const bool isSideVisible = surface.Shading.IsLit || !surface.Shading.IsTwoSided;
   return {.Mesh = drawn.Mesh,
           .Picture = surface.Picture,
@@ -296,8 +296,8 @@ void WorldPainter::Prepare(const Kind& kind) {
   program.Use();
   program.Set("shading", Vector4{shading.IsLit ? 1.f : 0, shading.HasFog ? 1.f : 0, kind.IsMirrored ? -1.f : 1, 0});
 
-  // Fog hides things behind its own colour. What shines is added to what is behind it, so there the fog is black, and
-  // only makes the light weaker.
+  // Fog covers things with its own colour. But the light of shining things is added to what is behind them. For these
+  // things, the fog is black, so that it only makes their light weaker.
   program.Set("fogColor", shading.IsAdditive ? Color{0, 0, 0, 0} : RenderSettings::Current().FogColor);
   if (kind.Picture) _textures.Bind(*kind.Picture);
   glBlendFuncSeparate(GL_SRC_ALPHA, shading.IsAdditive ? GL_ONE : GL_ONE_MINUS_SRC_ALPHA, GL_ONE,
@@ -314,7 +314,7 @@ void WorldPainter::Prepare(const Kind& kind) {
 void WorldPainter::DrawInstances(const Kind& kind, const std::vector<Instance>& instances) {
   const MeshCopy& mesh = CopyOf(*kind.Mesh);
 
-  // Pictures normally end at their edge. Only for a mesh that shows several copies side by side, they are repeated.
+  // Pictures normally end at their edge. They are repeated only for a mesh that shows several copies side by side.
   const auto wrapPicture = [&](GLint wrap) {
     if (!kind.Picture || !mesh.RepeatsPicture) return;
     for (const GLenum axis : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T}) glTexParameteri(GL_TEXTURE_2D, axis, wrap);

@@ -27,8 +27,8 @@ class Display {
   GlDevice& Device() const { return *_device; }
 
  private:
-  // Starts SDL's video system, and ends it in its destructor. It is the first member, so all others are destroyed
-  // before that.
+  // Starts SDL's video system, and ends it in its destructor. It is the first member of Display, so all other members
+  // are destroyed before the video system ends.
   struct Video {
     explicit Video(Kind kind);
     ~Video();

@@ -80,7 +80,7 @@ void Window::Handle(const SDL_Event& event) {
       if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) _application.SetFocus(true);
       if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) {
         _application.SetFocus(false);
-        // The player may now lift fingers without the window hearing of it.
+        // While another window has the focus, the player may lift fingers without this window hearing of it.
         _fingers = {};
         Input::LoseFingers();
       }

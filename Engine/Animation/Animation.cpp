@@ -173,7 +173,7 @@ void Animation::OnDisabled() {
   _isListening = false;
 }
 
-// Lets Advance be called in every frame. It stops that itself when nothing plays any more.
+// Lets Advance be called in every frame. Advance ends these calls itself when nothing plays any more.
 void Animation::ListenToFrames() {
   if (!IsActiveInScene() || _isListening) return;
   _isListening = true;

@@ -74,7 +74,8 @@ class Animation : public Component {
   // Returns the clip that has the most influence now, or null if none is playing.
   const ClipState* Playing() const;
 
-  // Moves the objects to where the playing clips say, without waiting for the next frame. Calls no events.
+  // Moves the objects to where the playing clips say, without waiting for the next frame. The events of the clips are
+  // not called.
   void Sample();
   // Stops all clips, and leaves the objects where this clip has them after this share of its length.
   void Show(std::string_view name, float share);

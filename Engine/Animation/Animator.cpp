@@ -182,8 +182,8 @@ bool Animator::Take(const std::vector<AnimatorController::Term>& terms) {
   return true;
 }
 
-// Notes that the state's behaviours have to hear of something, such as OnStateExit. They are called at the end of
-// Advance. A state that hasn't been entered yet has nothing to tell.
+// Notes a function of the state's behaviours, such as OnStateExit, which is called at the end of Advance. Does nothing
+// for a state that hasn't been entered yet.
 void Animator::Note(decltype(Notice::Hook) hook, const Playing& playing, int layer) {
   if (!playing.IsEntered || playing.State->second.Behaviours.empty()) return;
   _notices.push_back({.Hook = hook, .State = &playing.State->second, .Info = InfoOf(playing), .Layer = layer});
@@ -301,7 +301,8 @@ void Animator::Advance(float seconds) {
     if (!layer.Current.State) continue;  // the controller's layer has no states
     StartTransition(i);
 
-    // Next is set only during a transition. Meanwhile, Fade goes from 0 to 1, and says how much the next state counts.
+    // `Next` is set only during a transition. Meanwhile, `Fade` goes from 0 to 1, and says how much influence the next
+    // state has.
     if (layer.Next.State) layer.Fade = std::min(layer.Fade + seconds / layer.FadeSeconds, 1.0f);
     Advance(i, layer.Current, seconds, 1 - layer.Fade, events);
     if (layer.Next.State) Advance(i, layer.Next, seconds, layer.Fade, events);

@@ -275,7 +275,7 @@ Vector4 Pose::RestOf(const Channel& channel) {
   return channel.Rest + OriginOf(channel.Target, channel.Kind == Kind::Position);
 }
 
-// Writes the average of all that was added. Everything else stays as it is.
+// Writes the average of the values that were added to each channel. Channels without new values stay as they are.
 void Pose::WriteAlone() {
   // Writing a value may run code that uses this pose again, and adds channels. So all results are calculated before the
   // first one is written. For the same reason, the second loop uses an index, and not a reference into the list.
@@ -297,7 +297,7 @@ void Pose::EndLayer(float weight) {
     const float addedWeight = channel.Weight;
     if (addedWeight <= 0) continue;
 
-    // Below the first layer that moves this channel is its rest value.
+    // The first layer that moves this channel is laid over the channel's rest value.
     const Vector4 below = channel.IsMoved ? channel.Layered : RestOf(channel);
     channel.IsMoved = true;
     channel.Layered = Lerp(below, TakeAverage(channel), std::min(addedWeight, 1.0f) * weight);

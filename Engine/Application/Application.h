@@ -43,17 +43,17 @@ class Application {
   WebRequests& Web() { return _web; }
   Engine::World& World() { return _world; }
 
-  // FocusChanged tells whether the player now uses this application (true) or another one. PauseChanged tells whether
-  // the system has stopped the application (true) or lets it go on, as phones do with those in the background.
+  // `FocusChanged` tells whether the player now uses this application (true) or another one. `PauseChanged` tells
+  // whether the system has stopped the application (true) or lets it go on. Phones stop applications in the background.
   Signal<bool> FocusChanged;
   Signal<bool> PauseChanged;
   // Raised once, when the application ends. Listeners must save now what the game needs in its next run.
   Signal<> Quitting;
 
-  // Puts the text into the system's clipboard, if there is a window: it listens to TextCopied.
+  // Raises TextCopied. If there is a window, it then puts the text into the system's clipboard.
   void CopyToClipboard(const std::string& text) { TextCopied.Raise(text); }
   Signal<const std::string&> TextCopied;
-  // Opens the address in the system's browser, if there is a window: it listens to UrlOpened.
+  // Raises UrlOpened. If there is a window, it then opens the address in the system's browser.
   void OpenUrl(const std::string& url) { UrlOpened.Raise(url); }
   Signal<const std::string&> UrlOpened;
 

@@ -23,7 +23,7 @@ std::string MachineId() {
   utsname system{};
   if (std::ifstream("/proc/sys/kernel/random/boot_id") >> id && uname(&system) == 0) return id + system.nodename;
 
-  // The system says nothing about itself. A random id makes sure that it isn't taken for another machine.
+  // The system has no id at all. A random one makes sure that this machine isn't taken for another.
   id.clear();
   std::random_device random;
   while (id.size() < 32) id += fmt::format("{:08x}", random());

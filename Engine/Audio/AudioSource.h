@@ -41,8 +41,8 @@ class AudioSource : public Component {
   Ref<AudioMixer> Mixer;
   std::string MixerGroup;  // the path of one of the mixer's groups, such as "Master/Music"
 
-  // Plays the clip: from its beginning, or from where SetPlayTime was called while it didn't play. Does nothing if the
-  // source isn't active.
+  // Plays the clip from its beginning, or from the time that SetPlayTime has set while the clip wasn't playing. Does
+  // nothing if the source isn't active.
   void Play();
   // Plays the clip later, when Time::UnscaledNow has reached this time. Until then, IsPlaying already returns true.
   void PlayScheduled(double clockTime);
@@ -59,8 +59,8 @@ class AudioSource : public Component {
   static std::span<AudioSource* const> Active();
   // Returns whether the clip is heard now. Unlike IsPlaying, this is false while a scheduled clip still waits.
   bool IsSounding() const;
-  // Returns a number that changes whenever the clip starts again or jumps to another place, so that the device does
-  // too.
+  // Returns a number that changes whenever the clip starts again or jumps to another place. By this, the sound device
+  // notices that it has to do the same.
   int StartCount() const { return _startCount; }
   // Returns how loud the listener hears this source, after its volume, its group and its distance. If several sources
   // start the same clip at the same moment, they are together only as loud as one.

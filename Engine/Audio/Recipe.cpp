@@ -22,7 +22,8 @@ struct ToneNote {
   float Hertz;  // how high it is
 };
 
-// Returns how high a note such as "A4", "F#4" or "Bb4" is: 440 for "A4". Returns nothing if the text isn't a note.
+// Returns the frequency of a note such as "A4", "F#4" or "Bb4" in hertz: 440 for "A4". Returns nothing if the text
+// isn't a note.
 std::optional<float> HertzOf(std::string_view note) {
   // The position of a letter in this text is its distance from C in semitones: 2 for D, and 4 for E.
   constexpr std::string_view letters = "C D EF G A B";
@@ -128,7 +129,8 @@ std::vector<float> PlayNote(const Tone& tone, float hertz, float rate) {
       bend = tone.Color * left * left * left * std::sin(circle * overtonePlace);
     }
 
-    // The other waves are made from the sine. A square wave sounds louder than it, so it is lowered to 60 %.
+    // The other waves are made from the sine wave. A square wave sounds louder than a sine wave, so it is lowered to 60
+    // %.
     float value = std::sin(circle * place + bend);
     if (tone.Wave == Wave::Triangle) value = 2 / pi * std::asin(value);
     if (tone.Wave == Wave::Square) value = 0.6f * std::clamp(3 * value, -1.f, 1.f);
@@ -163,7 +165,7 @@ struct Wall {
 
 // Adds the echoes of a small room.
 void AddRoom(std::vector<float>& samples, float loudness, bool isLoop, float rate) {
-  // Echoes sound natural if the walls are at different distances. These are the seconds until each answers.
+  // Echoes sound natural if the walls are at different distances. The numbers are the seconds until each wall answers.
   std::vector<Wall> walls;
   for (const float seconds : {0.0297f, 0.0371f, 0.0411f, 0.0437f}) {
     walls.push_back({.OnTheWay = std::vector<float>(SamplesIn(seconds, rate))});

@@ -18,7 +18,7 @@
 namespace Engine {
 namespace {
 
-// Changes A to Z to small letters. Names of classes have no others.
+// Changes the letters A to Z to small ones. Names of classes have no other capital letters.
 std::string LowerCase(std::string_view text) {
   std::string lower(text);
   std::ranges::transform(lower, lower.begin(), [](char c) { return c >= 'A' && c <= 'Z' ? char(c - 'A' + 'a') : c; });

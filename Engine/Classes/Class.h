@@ -76,8 +76,8 @@ class Class {
 
   // Makes a component of this class. Returns null if this isn't possible, or if the class isn't a component.
   std::unique_ptr<Component> MakeComponent() const;
-  // Return whether a component class overrides Update and LateUpdate. Components that don't are left out when these are
-  // called in each frame, which saves time.
+  // Return whether a component class has its own Update, and its own LateUpdate. Components without these functions are
+  // skipped in each frame, which saves time.
   bool HasUpdate() const { return _hasUpdate; }
   bool HasLateUpdate() const { return _hasLateUpdate; }
 

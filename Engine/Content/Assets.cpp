@@ -96,7 +96,8 @@ std::shared_ptr<LoadOperation> ToEnd(const std::shared_ptr<LoadOperation>& opera
           }};
 }
 
-// Ends a load that has failed, and logs why. If the handle was released before, nobody wants to know.
+// Ends a load that has failed, and logs why. Nothing is logged if the handle was released before, because the caller
+// doesn't need the asset any more.
 void Fail(LoadOperation& operation, const std::exception_ptr& error) {
   if (!operation.IsReleased) Log::Error(Framework::Describe(error), /*context=*/nullptr, error);
   operation.Fail(error);

@@ -198,7 +198,7 @@ class Reader : public Framework::JsonFieldReader {
     ForList(json, [&](const Json& body) { ShapeComponent(body, *componentClass, index++, object); });
   }
 
-  // Changes objects inside this one, which came from a template. Those that are null in the text are removed.
+  // Changes objects inside this one, which came from a template. Objects that are null in the text are removed.
   void ShapeParts(const Json& json, Object& object) {
     for (const auto& [path, part] : json.items()) {
       At(path, [&] {
@@ -262,8 +262,8 @@ class Reader : public Framework::JsonFieldReader {
     DataAsset& asset = *_content.Assets.emplace_back(assetClass->Make<DataAsset>());
     void* const record = dynamic_cast<void*>(&asset);
     if (source) {
-      // The fields that both have in common are copied. There are some if the asset's class is derived from the
-      // template's.
+      // Copies the fields that the new asset and its template have in common. There are some if the asset's class is
+      // derived from the template's class.
       void* const common = sourceClass ? assetClass->Cast(record, sourceClass->Type()) : nullptr;
       if (common) {
         sourceClass->CopyFields(common, dynamic_cast<const void*>(source));

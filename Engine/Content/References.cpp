@@ -26,7 +26,8 @@ std::vector<Object*> FindNearest(std::vector<Object*> level, std::string_view pa
   return found;
 }
 
-// Returns the least deep object with this name for which `fits` returns true, or null.
+// Returns the object with this name that is nearest to the root, and for which `fits` returns true. Returns null if
+// there is none.
 Object* FindNearest(Object& root, std::string_view name, Framework::FunctionRef<bool(Object&)> fits) {
   std::vector<Object*> queue{&root};  // objects that are less deep come first
   for (std::size_t i = 0; i < queue.size(); ++i) {

@@ -58,7 +58,8 @@ void FigureMesh::DeclareFields(Framework::Fields<FigureMesh> fields) {
   Framework::Members<&FigureMesh::Pieces, &FigureMesh::With>()(fields);
 }
 
-// Prepares what Draw needs for each piece: its place, and its colour or the name of that in the material.
+// Prepares what Draw needs for each piece: its place, and either its colour or the property of the material that has
+// the colour.
 void FigureMesh::OnLoaded() {
   for (Piece& piece : Pieces) {
     piece.ToBone = Matrix(Placement{.Position = piece.At, .Rotation = piece.Turn, .Scale = piece.Size});

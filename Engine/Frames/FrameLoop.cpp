@@ -42,7 +42,7 @@ void Time::Advance(Duration elapsed) {
   _unscaledDelta = elapsed;
   _unscaledNow += elapsed;
 
-  // At normal speed, both times stay exactly the same, without a rounding error.
+  // At normal speed, game time and real time stay exactly the same, without a rounding error.
   _delta = elapsed;
   if (_scale != 1) _delta = Duration(std::llround(static_cast<double>(elapsed.count()) * _scale));
   _now += _delta;

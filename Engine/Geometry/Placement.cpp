@@ -8,7 +8,7 @@ namespace {
 
 constexpr float RadiansPerDegree = std::numbers::pi_v<float> / 180;
 
-// Rounding errors change the length of a rotation. This makes it 1 again.
+// Returns the same rotation with the length 1. Rounding errors may have changed its length.
 Rotation Normalized(const Rotation& a) {
   const float length = std::sqrt(a.X * a.X + a.Y * a.Y + a.Z * a.Z + a.W * a.W);
   return length > 0 ? Rotation{a.X / length, a.Y / length, a.Z / length, a.W / length} : Rotation{};

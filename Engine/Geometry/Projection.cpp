@@ -15,8 +15,8 @@ Matrix4 Matrix4::Perspective(float verticalDegrees, float aspect, float near, fl
   const float halfAngle = verticalDegrees * std::numbers::pi_v<float> / 360;  // in radians
   const float zoom = 1 / std::tan(halfAngle);
 
-  // The last row makes W the distance from the camera, by which X and Y are divided later. The third one takes `near`
-  // to -1 and `far` to 1, after the same division.
+  // The last row makes W the distance from the camera, by which X and Y are divided later. The third row makes Z -1 at
+  // the distance `near` and 1 at `far`, after the same division.
   Matrix4 matrix;
   matrix.Columns = {{{zoom / aspect, 0, 0, 0},
                      {0, zoom, 0, 0},

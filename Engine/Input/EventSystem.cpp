@@ -13,8 +13,8 @@ namespace {
 
 const Register<InputModule> classes;
 
-// How far a finger may move in a tap, as a share of the screen's shorter side. Where it can only be a tap, because
-// nothing there can be dragged or pressed, a hasty thumb may slip further.
+// How far a finger may move in a tap, as a share of the screen's shorter side. SlipRadius is for objects that can only
+// be tapped, and neither dragged nor pressed. There, a hasty thumb may slip further.
 constexpr float TapRadius = 0.02f, SlipRadius = 0.05f;
 // When a finger has stayed in its place for this long, it is not going to swipe.
 constexpr double RestSeconds = 0.1;
@@ -137,8 +137,8 @@ void EventSystem::RaycastAll(Vector2 screenPosition, std::vector<PointerHit>& hi
   }
   std::erase_if(hits, [](const PointerHit& hit) { return !hit.Object; });
 
-  // Returns whether `a` lies above `b`. The interface is above the scene. Then comes what is nearer to the camera, has
-  // a higher order or, in the end, is drawn later.
+  // Returns whether `a` lies above `b`. The interface lies above the scene. Apart from this, the thing that is nearer
+  // to the camera lies above, then the one with the higher order, and then the one that is drawn later.
   std::ranges::sort(hits, [](const PointerHit& a, const PointerHit& b) {
     if (a.IsInScene != b.IsInScene) return b.IsInScene;
     if (a.Distance != b.Distance) return a.Distance < b.Distance;

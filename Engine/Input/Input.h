@@ -35,7 +35,7 @@ class InputAction {
   Vector2 _value;
 };
 
-// The first finger is also the mouse, whose left button is its touch.
+// All that the player can do. The mouse counts as the first finger, and its left button as the touch.
 struct InputActions {
   InputAction Finger0Touch, Finger0Position, Finger1Touch, Finger1Position;
   InputAction Look;         // how far the first finger has moved in this frame

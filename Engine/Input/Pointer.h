@@ -15,7 +15,7 @@ class Raycaster;
 struct PointerHit {
   Ref<Engine::Object> Object;
   const Engine::Raycaster* Raycaster = nullptr;
-  // False for the interface, which always lies above the things of the scene. Those are ordered by their distance from
+  // False for the interface, which always lies above the scene. Things in the scene are ordered by their distance from
   // the camera.
   bool IsInScene = false;
   float Distance = 0;

@@ -57,7 +57,7 @@ class Batcher {
       const bool isTurned = local.Rotation.W != 1;
       if (isTurned) return Follow(Matrix(local));
 
-      // Hardly any object is turned, and this is faster.
+      // Most objects aren't turned. For them, these lines give the same result as the other Follow, but faster.
       Origin = Point({local.Position.X, local.Position.Y});
       X = X * local.Scale.X;
       Y = Y * local.Scale.Y;
@@ -93,8 +93,8 @@ class Batcher {
   // Returns how many indices belong to so many vertices.
   static std::uint32_t IndicesOf(std::uint32_t vertices) { return vertices / 4 * 6; }
 
-  // Lists the canvases in the order in which they are drawn. Those within other canvases are drawn together with these,
-  // unless they have their own order.
+  // Lists the canvases in the order in which they are drawn. A canvas that lies in another one is drawn together with
+  // it, and isn't listed, unless it has its own order.
   void SortCanvases() {
     _canvases.clear();
     for (Canvas* canvas : Canvas::All()) {

@@ -39,7 +39,7 @@ class Button : public Selectable, public IPointerClickHandler {
  public:
   AuthoredEvent<> Clicked;
 
-  // Does the same as a click of the player. Another object can stand in for the button this way.
+  // Does the same as a click of the player. So the button can also be pressed by way of another object.
   void Press() {
     if (CanBeUsed()) Clicked.Raise();
   }

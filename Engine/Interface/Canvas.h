@@ -58,7 +58,7 @@ class Canvas : public InterfaceComponent {
  private:
   // Returns the next canvas above this one, or null.
   Canvas* Above() const;
-  // Makes a root canvas of the screen as large as the screen.
+  // Makes the canvas as large as the screen if it is shown there and lies in no other canvas.
   void Fit();
 
   float _scaleFactor = 1;

@@ -298,7 +298,8 @@ void LinearLayout::ArrangeAlong(int axis) {
       all.Preferred > all.Min ? std::clamp((room - all.Min) / (all.Preferred - all.Min), 0.f, 1.f) : 1;
   const float extra = all.Flexible > 0 ? std::max(room - all.Preferred, 0.f) / all.Flexible : 0;
 
-  // If nobody takes the rest, the alignment says how much of it lies in front of the first child.
+  // If there is no flexible child, some room may remain. The alignment says how much of it lies in front of the first
+  // child.
   const float unused = room - (Lerp(all.Min, all.Preferred, granted) + extra * all.Flexible);
   const float alignment = Along(AlignmentPoint(_align), axis);
   float edge = axis == 0 ? inner.Min.X + unused * alignment : inner.Max.Y - unused * (1 - alignment);
@@ -336,7 +337,8 @@ IntVector2 GridLayout::Cells(bool hasWidth) const {
   int columns = _columns > 0 ? std::min(_columns, count) : count;
   const float step = _cellSize.X + _spacing.X;  // from one column to the next
   if (_columns <= 0 && hasWidth && step > 0) {
-    // As many columns as fit. The last one needs no gap behind it, so one gap is added to the width.
+    // There are as many columns as fit into the width. The last column needs no gap behind it, so one gap is added to
+    // the width.
     constexpr float tolerance = 0.01f;  // for rounding errors
     const float fitting = (Rectangle().Area().Width() - PaddingAlong(0) + _spacing.X + tolerance) / step;
     columns = static_cast<int>(std::clamp(fitting, 1.f, static_cast<float>(count)));

@@ -101,7 +101,7 @@ std::optional<Anchoring> Anchoring::Parse(std::string_view words) {
       if (count != 1 && count != 2 && count != 4) return std::nullopt;
       inset = {numbers[0], numbers[1 % count], numbers[2 % count], numbers[3 % count]};
     } else {
-      // What is left is a size such as "400x120" or "*x120".
+      // Any other word is a size such as "400x120" or "*x120".
       const std::string_view widthAndHeight[] = {TakeUpTo(word, 'x'), word};
       for (int axis : {0, 1}) {
         const std::string_view length = widthAndHeight[axis];

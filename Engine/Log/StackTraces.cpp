@@ -34,7 +34,8 @@ struct LivingExceptions {
   }
 };
 
-// Stands in for the exception's destructor, so its stack is forgotten before another exception has the same address.
+// Called instead of the exception's own destructor, which it calls at its end. So the stack is forgotten before another
+// exception can get the same address.
 void DestroyException(void* exception) {
   LivingExceptions& living = LivingExceptions::Instance();
   std::unique_lock lock(living.Mutex);
@@ -112,7 +113,7 @@ void AddFrame(std::vector<Frame>& frames, const std::string& function,
   if (!file.starts_with(ProjectFolder)) return;
   file.remove_prefix(ProjectFolder.size());
   std::string line = fmt::format("at {} ({}:{})\n", function, file, place.line);
-  // Names of functions hold paths too: those of their lambdas.
+  // The name of a lambda contains the path of its file. The project's folder is removed from this path too.
   for (std::size_t at = 0; (at = line.find(ProjectFolder, at)) != line.npos;) line.erase(at, ProjectFolder.size());
 
   const bool passesCallOn =

@@ -87,7 +87,7 @@ void Object::TellMoved() {
   _rectangle->MarkChanged();
 }
 
-// Calls OnRearranged for all components. They may add others meanwhile, so this counts instead of holding a reference.
+// Calls OnRearranged for all components. They may add others meanwhile, so the loop uses an index.
 void Object::TellRearranged() {
   for (std::size_t i = 0; i < _components.size(); ++i) {
     Component& component = *_components[i];
@@ -197,7 +197,8 @@ Component& Object::Add(const Class& componentClass, std::unique_ptr<Component> c
 // or children, if the range contains them. Stops as soon as the function returns false, and then returns false too.
 bool Object::Visit(const std::type_info& type, Range range, Search search,
                    Framework::FunctionRef<bool(void*)> call) const {
-  // What was destroyed is found only by those who are destroyed as well: they may need each other in OnDestroyed.
+  // Destroyed objects and components are found only if this object was destroyed too. They may then need each other in
+  // OnDestroyed.
   const auto isHidden = [this](const Entity& entity) { return entity.IsDestroyed() && !IsDestroyed(); };
 
   for (std::size_t i = 0; i < _components.size(); ++i) {

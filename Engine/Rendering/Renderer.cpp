@@ -62,7 +62,8 @@ void Renderer::OnEnabled() {
   ActiveRenderers.push_back(this);
 }
 
-// Leaves the list of active renderers. The last one takes its place, so that the others needn't move.
+// Removes this renderer from the list of active ones. The last renderer in the list gets its place, so that the others
+// needn't move.
 void Renderer::OnDisabled() {
   ActiveRenderers[_place] = ActiveRenderers.back();
   ActiveRenderers[_place]->_place = _place;

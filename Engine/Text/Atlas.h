@@ -6,8 +6,8 @@
 
 namespace Engine {
 
-// Collects the pictures of letters, emoji and shapes in a few large textures. What shares a texture can be drawn in one
-// go, so a screen needs few draw calls.
+// Collects the pictures of letters, emoji and shapes in a few large textures. Pictures in the same texture can be drawn
+// together, so a screen needs few draw calls.
 class Atlas {
  public:
   static constexpr int PageSize = 1024, LargestSize = PageSize - 16;

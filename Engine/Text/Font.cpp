@@ -33,7 +33,7 @@ using Owned = std::unique_ptr<T, FreedBy<Free>>;
 // Returns one colour of a pixel as the atlas stores it. FreeType gives the colours of emoji multiplied by their alpha:
 // a half transparent red has the red 128 and the alpha 128. The atlas needs the red 255 and the alpha 128.
 std::uint8_t ToPlainColor(int multiplied, int alpha) {
-  // What can't be seen becomes grey: when an emoji is scaled, its edge gets a little of the colour beside it.
+  // Invisible pixels become grey, because when an emoji is scaled, its edge gets a little of the colour beside it.
   constexpr std::uint8_t grey = 96;
   if (alpha == 0) return grey;
   return static_cast<std::uint8_t>(std::min(multiplied * 255 / alpha, 255));
@@ -85,7 +85,7 @@ void WriteShrunk(const FT_Bitmap& emoji, const Atlas::Room& room, IntVector2 new
 
 using OwnedGlyph = Owned<FT_GlyphRec, FT_Done_Glyph>;
 
-// Replaces the shape of a letter by a line around it, which is so many pixels wide. If that fails, the shape stays.
+// Replaces the shape of a letter by a line around it, which is `width` pixels wide. If that fails, the shape stays.
 void ReplaceByOutline(FT_Glyph& glyph, int width) {
   FT_Stroker stroker = nullptr;
   if (FT_Stroker_New(FreeType(), &stroker) != FT_Err_Ok) return;

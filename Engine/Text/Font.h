@@ -48,7 +48,7 @@ class Font : public DataAsset, public IFont {
   // Characters that are never drawn themselves: they change how the emoji beside them look.
   static constexpr char32_t EmojiJoiner = 0x200D, EmojiSelector = 0xFE0F;
 
-  // True for emoji too, because every font can show these.
+  // Returns true for emoji too, because all fonts take them from the font Emoji().
   bool HasCharacter(char32_t character, bool searchFallbacks = false) const override;
   // Returns whether the font's own file has the character.
   bool HasLetter(char32_t character) const;

@@ -66,8 +66,8 @@ void Workers::Deliver(bool all) {
     finished.swap(_finished);
   }
 
-  // The results come in the order in which the jobs were started, however long each has taken. So a game that is
-  // stepped does the same in each run.
+  // The results are given out in the order in which the jobs were started, however long each has taken. So a test gets
+  // the same result in each run.
   std::ranges::sort(finished, {}, [](const std::unique_ptr<Job>& job) { return job->Number; });
   for (std::unique_ptr<Job>& job : finished) {
     Guard([&] { job->Finish(); });

@@ -103,8 +103,8 @@ void ScrollView::OnPotentialDrag(PointerEvent&) {
   Velocity = {};
 }
 
-// Called when a finger on the view begins to move. If it moves in a direction in which this view doesn't scroll,
-// whoever takes drags above this view gets the whole movement.
+// Called when a finger on the view begins to move. If it moves in a direction in which this view doesn't scroll, the
+// nearest object above that can be dragged gets the whole movement.
 void ScrollView::OnBeginDrag(PointerEvent& event) {
   const Vector2 movement = event.Position - event.PressPosition;
   const bool isSideways = std::abs(movement.X) > std::abs(movement.Y);
