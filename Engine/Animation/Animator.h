@@ -22,8 +22,8 @@ class Animator : public Component {
   ~Animator() override;
 
   AnimatorController* Controller() const { return _controller.Get(); }
-  // The new controller begins in its first states. Parameters are kept, and so are StateBehaviours that both
-  // controllers have.
+  // Changes the controller. The new one begins in its first states. Parameters are kept, and so are StateBehaviours
+  // that both controllers have.
   void SetController(AnimatorController* controller);
 
   // Parameters have a name and a number. They decide which states are played; see AnimatorController.h. A parameter

@@ -83,7 +83,7 @@ int SamplesIn(float seconds, float rate) {
 struct Phase {
   float Place = 0;
 
-  // Goes on by this part of a wave, and returns the new place.
+  // Moves the place on by this part of a wave, and returns the new place.
   float Advance(float part) {
     Place += part;
     Place -= std::floor(Place);

@@ -210,9 +210,9 @@ void EventSystem::Press(int number) {
   Send(event.Dragged, &IDragHandler::OnPotentialDrag, event);
 }
 
-// The finger is lifted, or lost: the window won't hear of it any more. Those who know of the touch are told that it
-// ends, even if touches have been switched off meanwhile. But then, nothing is pressed, clicked or dropped, and neither
-// if the finger was lost.
+// The finger is lifted, or lost: the window won't hear of it any more. All who know of the touch are told that it ends.
+// If the finger was lost, or if touches have been switched off meanwhile, the touch has no effect: nothing is pressed,
+// clicked or dropped.
 void EventSystem::Release(int number, bool isLost) {
   FingerState& finger = fingers[number];
   PointerEvent& event = finger.Event;

@@ -30,7 +30,7 @@ struct PointerEvent {
   Vector2 Position, PressPosition;
   Vector2 Delta;   // how far the finger has moved since the last event
   Vector2 Scroll;  // how far the mouse wheel was turned
-  // True when the finger has moved too far for a tap, even if nobody can be dragged.
+  // True when the finger has moved too far for a tap, even if there is nothing to drag.
   bool IsDragging = false;
   // Set this to false in OnPotentialDrag, and the drag begins at the smallest movement.
   bool UseDragThreshold = true;

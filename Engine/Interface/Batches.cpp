@@ -182,8 +182,8 @@ class Batcher {
     Rectangle::Drawn& drawn = rectangle._drawn;
     const bool hasVertices = _vertexCount > first;
     if (hasVertices) {
-      // The vertices can only be taken over if they are all in one batch. It must have no material, and be cut off as
-      // the objects above say.
+      // The vertices can only be taken over if they are all in one batch. This batch must have no material, and the
+      // same clip as the objects above.
       const Batch* const last = _list.Batches.empty() ? nullptr : &_list.Batches.back();
       const bool isOneBatch = last && last->FirstIndex <= IndicesOf(first) &&
                               last->FirstIndex + last->IndexCount == IndicesOf(_vertexCount);

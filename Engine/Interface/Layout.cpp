@@ -32,8 +32,8 @@ bool TakesSizeOfContent(const Rectangle& rectangle) {
 void Layout::MarkDirty(Rectangle& rectangle) {
   if (isRebuildingLayout) return;  // the layout itself has made this change
 
-  // Finds the topmost group that has to be arranged again. This is the group of the parent. But if that may get another
-  // size because of the change, it is the group around it, and so on.
+  // Finds the topmost group that has to be arranged again. This is at least the group of the parent. If that group may
+  // get another size because of the change, the group around it has to be arranged too, and so on.
   Rectangle* top = &rectangle;
   if (top->Parent() && top->Parent()->Components.Layout) top = top->Parent();
   const auto mattersToGroupAround = [](const Rectangle& group) {
