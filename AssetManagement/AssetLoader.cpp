@@ -51,7 +51,8 @@ void AnyAssetLoader::Held::Release(std::string_view key) {
   if (found != Handles.end()) Handles.extract(found).mapped().Release();
 }
 
-// Releases all assets. The map is emptied first, for the reason given above.
+// Releases all assets. The map is emptied first, because whoever still waits for an asset resumes now, and may use this
+// loader or destroy it.
 void AnyAssetLoader::ReleaseAll() {
   for (const auto& [key, handle] : std::exchange(_held->Handles, {})) handle.Release();
 }

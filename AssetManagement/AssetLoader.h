@@ -33,7 +33,7 @@ class AnyAssetLoader {
   void ReleaseAll();
   // Releases all assets. Whoever still waits for one gets null instead of an error.
   void Dispose();
-  // Releases the asset as soon as this object is destroyed.
+  // Releases the asset as soon as `object` is destroyed.
   void Bind(std::string_view key, Engine::Object& object);
 
  protected:
@@ -43,9 +43,9 @@ class AnyAssetLoader {
   explicit AnyAssetLoader(Start start) : _start(start) {}
   ~AnyAssetLoader();
 
-  // Returns the asset as a T*, or null if it can't be loaded.
+  // Returns a pointer to the asset, which is a T for an AssetLoader<T>, or null if it can't be loaded.
   Framework::Awaiter<void*> Load(std::string_view key, Progress<LoadStatus> progress);
-  // Returns null if nobody has asked for this asset.
+  // Returns the handle of an asset's load, or null if nobody has asked for this asset.
   const Engine::AnyLoadHandle* Find(std::string_view key) const;
 
  private:

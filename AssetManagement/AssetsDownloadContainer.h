@@ -27,7 +27,7 @@ class AssetsDownloadContainer {
   // Starts a download, and returns a handle that tells how far it has come.
   using Download = std::function<Engine::AnyLoadHandle(const std::vector<std::string>& labels)>;
 
-  // All content comes with the game, so by default there is nothing to download.
+  // By default, there is nothing to download, because all content comes with the game.
   explicit AssetsDownloadContainer(std::vector<std::string> labels, Download download = &NoDownload);
 
   // Calls the receiver in every frame of a download, and when it is over.

@@ -19,7 +19,7 @@
 //   loadModel.Unload(&unit);   // also destroys `unit`
 namespace AssetManagement {
 
-// An asset that was asked for. This model completes when the load is over, even if it has failed.
+// An asset that was asked for. This model completes when the load is over, even if the load has failed.
 class AnyLoadUnitModel : public Tools::BaseAsyncDisposeModel<> {
  public:
   ~AnyLoadUnitModel() override;
@@ -32,7 +32,7 @@ class AnyLoadUnitModel : public Tools::BaseAsyncDisposeModel<> {
   using Start = Engine::AnyLoadHandle (*)(std::string_view key);
   AnyLoadUnitModel(std::string_view key, Start start) : _key(key), _start(start) {}
 
-  // Returns the asset as a T*, or null if it isn't there.
+  // Returns a pointer to the asset, which is a T for a LoadUnitModel<T>, or null if it isn't loaded.
   void* Loaded() const { return _handle.IsValid() ? _handle.Loaded().Target() : nullptr; }
 
  private:
@@ -54,7 +54,7 @@ class LoadUnitModel final : public AnyLoadUnitModel {
       : AnyLoadUnitModel(
             key, [](std::string_view of) -> Engine::AnyLoadHandle { return Engine::Assets::Current().Load<T>(of); }) {}
 
-  // Returns null if the asset isn't loaded yet, or couldn't be loaded.
+  // Returns the asset, or null if it isn't loaded yet or couldn't be loaded.
   T* Result() const { return static_cast<T*>(Loaded()); }
 };
 
@@ -70,7 +70,7 @@ class LoadModel {
   // null.
   void Unload(AnyLoadUnitModel* unit);
 
-  // Loading is raised for each new unit, and Unloading just before a unit is destroyed.
+  // `Loading` is raised for each new unit, and `Unloading` just before a unit is destroyed.
   Framework::Event<AnyLoadUnitModel&> Loading, Unloading;
 
  private:
@@ -79,8 +79,8 @@ class LoadModel {
   std::vector<std::unique_ptr<AnyLoadUnitModel>> _units;
 };
 
-// Loads the assets that a LoadModel is asked for, while this controller is active. A load that has begun goes on after
-// that.
+// Loads the assets that a LoadModel is asked for, while this controller is active. A load that has begun is completed
+// even if the controller is no longer active.
 class LoadModelController final : public Tools::IController {
  public:
   explicit LoadModelController(LoadModel& model) : _model(model) {}

@@ -6,7 +6,7 @@ namespace AssetManagement {
 
 // Waits until a load is over, and tells in every frame how far it has come.
 Framework::Awaiter<> Follow(Engine::AnyLoadHandle handle, Progress<LoadStatus> progress) {
-  // This loop is skipped if nobody wants to hear of the progress.
+  // If nobody wants to hear of the progress, this loop is skipped, and the function only waits for the end.
   while (progress && !handle.IsDone()) {
     progress({handle.Percent()});
     co_await Engine::NextFrame();

@@ -5,7 +5,8 @@
 namespace Engine::Gl {
 namespace {
 
-// The picture is halved until it is about this high. So it looks equally blurred on a small and on a large screen.
+// To blur a picture, it is halved until it is about this many pixels high. So it looks equally blurred on a small and
+// on a large screen.
 constexpr int SmallestHeight = 100;
 
 // Draws a triangle that covers the whole target.
@@ -19,7 +20,7 @@ void main() {
   gl_Position = vec4(place * 2.0 - 1.0, 0.0, 1.0);
 })";
 
-// Mixes each new pixel from the picture around its place. `reach` is the distance of the mixed places.
+// Mixes each new pixel out of several points of the old picture. `reach` says how far these points are from the pixel.
 constexpr std::string_view BlurShader = R"(
 uniform sampler2D picture;
 uniform vec4 reach;

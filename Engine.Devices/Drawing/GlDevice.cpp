@@ -55,7 +55,8 @@ bool GlDevice::BeginFrame() {
   }
 
   _isScreenBlank = true;
-  // Pictures of models notice by this that they are needed, and can be drawn before the interface.
+  // This call tells the pictures of 3D models that they are needed. They can then be drawn before the interface, which
+  // shows them.
   BuildInterfaceBatches();
   return true;
 }

@@ -18,7 +18,8 @@ class GlDevice final : public IGraphicsDevice {
   GlDevice();
   ~GlDevice() override;
 
-  // Set this to false while nobody sees the frames. Only pictures that were captured are then drawn.
+  // Set this to false while nobody sees the frames. Then only the pictures are drawn that Graphics::Capture has
+  // promised.
   bool IsWatched = true;
   // Each pixel has at least this many samples, which make edges smooth, even if the quality settings ask for fewer.
   int LeastSampleCount = 1;

@@ -60,7 +60,7 @@ void SetAttribute(GLuint location, GLint count, GLenum type, std::size_t stride,
 void Fill(const TextureName& texture, IntVector2 size, const void* pixels, GLint wrap = GL_CLAMP_TO_EDGE);
 
 // A picture that can be drawn into, and then shown as a texture. OpenGL counts rows from below, but textures here begin
-// with the top row. So all is drawn upside down into it: see UpsideDown.
+// with the top row. So everything is drawn upside down into a Target: see UpsideDown.
 class Target {
  public:
   explicit Target(IntVector2 size, int samples = 1);
@@ -68,8 +68,8 @@ class Target {
   IntVector2 Size() const { return _size; }
   int Samples() const { return _samples; }
   void BeginDrawing() const;
-  // Makes one pixel out of the samples of each. Whatever is drawn afterwards has one sample for each pixel, and isn't
-  // hidden by nearer things.
+  // Makes the finished picture, by mixing the samples of each pixel into one colour. Whatever is drawn afterwards has
+  // only one sample for each pixel, and isn't hidden by nearer things.
   void Resolve() const;
   // Prepares for reading the finished pixels, or for drawing over them.
   void BindResolved() const;

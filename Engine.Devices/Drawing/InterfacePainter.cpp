@@ -142,16 +142,16 @@ void InterfacePainter::Paint(const Batch& batch) {
   Surface surface;
   surface.Apply(batch.Material);
 
-  // The batch's own colours are multiplied by `own`, those behind it by `behind`, and both are added.
+  // The batch's own colours are multiplied by `own`, and the colours behind the batch by `behind`. Then both are added.
   BlendMode own = SourceAlpha, behind = surface.Shading.IsAdditive ? One : OneMinusSourceAlpha;
   if (batch.Material && batch.Material->Has(source)) {
     own = static_cast<BlendMode>(batch.Material->GetFloat(source));
     behind = static_cast<BlendMode>(batch.Material->GetFloat(destination));
   }
 
-  // Transparent pixels must leave what is behind them as it is. With SourceAlpha, they do. In the other modes, the
-  // shader gives them a colour that changes nothing: white if the colours are multiplied with each other, and otherwise
-  // black.
+  // Transparent pixels must not change what is behind them. With SourceAlpha, that is so. In the other modes, the
+  // shader gives these pixels a colour that changes nothing: white if the colours are multiplied with each other, and
+  // otherwise black.
   const float brightness = own == DestinationColor ? 1 : 0;
   const float isNeeded = own == SourceAlpha ? 0 : 1;
   _program.Set("neutral", Vector4{brightness, brightness, brightness, isNeeded});

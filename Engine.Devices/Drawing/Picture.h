@@ -16,7 +16,7 @@ struct Picture {
   // Returns the colour of a pixel. Like all places on the screen, this one is counted from the lower left corner.
   // Throws if it is outside the picture.
   Color32 At(Vector2 place) const;
-  // Throws if the file can't be written.
+  // Saves the picture as a PNG file. Throws an error if the file can't be written.
   void SaveAsPng(const std::filesystem::path& file) const;
 };
 

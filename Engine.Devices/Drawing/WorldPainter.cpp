@@ -180,8 +180,8 @@ WorldPainter::WorldPainter(Textures& textures)
 
 // Draws all that is in the queue: first what is solid, and then what is transparent, so that one sees through it.
 void WorldPainter::Paint(const RenderQueue& queue) {
-  // There is a program for things without a picture, for those with one, for mirrors, and for things that are cut open.
-  // Each has to know the camera and the light.
+  // There are four programs: for things without a picture, for things with one, for mirrors, and for things that are
+  // cut open. Each program has to know the camera and the light.
   SetScene(_plain, queue);
   SetScene(_pictured, queue);
   SetScene(_mirror, queue);
@@ -217,14 +217,15 @@ void WorldPainter::SetScene(const Program& program, const RenderQueue& queue) co
   program.Set("ambientEquator", settings.AmbientEquator);
   program.Set("ambientGround", settings.AmbientGround);
 
-  // From this, the shader computes how much fog there is at a point: 0 at the distance FogStart, and 1 at FogEnd.
+  // The vector from which the shader computes how much fog there is at a point: 0 at the distance FogStart, and 1 at
+  // FogEnd.
   const Vector4 ahead = Matrix4(queue.WorldToCamera()).Row(2);  // gives the distance in front of the camera
   const float rise = settings.HasFog ? 1 / std::max(settings.FogEnd - settings.FogStart, 0.001f) : 0;
   program.Set("fogPlane",
               Vector4{ahead.X * rise, ahead.Y * rise, ahead.Z * rise, (ahead.W - settings.FogStart) * rise});
 }
 
-// Tells a program where the sun is, and how it shines. A scene without a sun gets a white one.
+// Tells a program where the sun is, and how it shines. In a scene without a sun, a white one is used.
 void WorldPainter::SetSun(const Program& program) const {
   const Light* const sun = Light::Sun();
   Vector3 toSun;
@@ -244,7 +245,7 @@ void WorldPainter::SetSun(const Program& program) const {
 // Returns what a thing must have in common with others to be drawn by the same call.
 WorldPainter::Kind WorldPainter::KindOf(const Drawn& drawn) {
   const Surface& surface = drawn.Surface;
-  // A mirrored thing must be told apart, unless nobody can see a difference: its front and back look the same.
+  // A mirrored thing needs a drawing call of its own, unless its front and its back look the same.
   const bool isSideVisible = surface.Shading.IsLit || !surface.Shading.IsTwoSided;
   return {.Mesh = drawn.Mesh,
           .Picture = surface.Picture,
@@ -295,8 +296,8 @@ void WorldPainter::Prepare(const Kind& kind) {
   program.Use();
   program.Set("shading", Vector4{shading.IsLit ? 1.f : 0, shading.HasFog ? 1.f : 0, kind.IsMirrored ? -1.f : 1, 0});
 
-  // Fog hides things behind its own colour. What shines is added to what is behind it, so there the fog is black, and
-  // only makes the light weaker.
+  // Fog covers things with its own colour. But the light of shining things is added to what is behind them. For these
+  // things, the fog is black, so that it only makes their light weaker.
   program.Set("fogColor", shading.IsAdditive ? Color{0, 0, 0, 0} : RenderSettings::Current().FogColor);
   if (kind.Picture) _textures.Bind(*kind.Picture);
   glBlendFuncSeparate(GL_SRC_ALPHA, shading.IsAdditive ? GL_ONE : GL_ONE_MINUS_SRC_ALPHA, GL_ONE,
@@ -313,7 +314,7 @@ void WorldPainter::Prepare(const Kind& kind) {
 void WorldPainter::DrawInstances(const Kind& kind, const std::vector<Instance>& instances) {
   const MeshCopy& mesh = CopyOf(*kind.Mesh);
 
-  // Pictures normally end at their edge. Only for a mesh that shows several copies side by side, they are repeated.
+  // Pictures normally end at their edge. They are repeated only for a mesh that shows several copies side by side.
   const auto wrapPicture = [&](GLint wrap) {
     if (!kind.Picture || !mesh.RepeatsPicture) return;
     for (const GLenum axis : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T}) glTexParameteri(GL_TEXTURE_2D, axis, wrap);
@@ -353,7 +354,8 @@ const WorldPainter::MeshCopy& WorldPainter::CopyOf(const Mesh& mesh) {
   SetAttribute(2, 2, GL_FLOAT, sizeof(MeshVertex), offsetof(MeshVertex, Uv));
   SetAttribute(3, 4, GL_FLOAT, sizeof(MeshVertex), offsetof(MeshVertex, Color));
 
-  // The inputs 4 to 9 say where an instance is, and how it looks. They are the same for all vertices of one instance.
+  // The inputs 4 to 9 say where an instance of the mesh is, and how it looks. All vertices of an instance get the same
+  // values.
   glBindBuffer(GL_ARRAY_BUFFER, _instances);
   for (GLuint column = 0; column < 4; ++column) {
     SetAttribute(4 + column, 3, GL_FLOAT, sizeof(Instance), offsetof(Instance, ToWorld) + column * sizeof(Vector3));

@@ -67,7 +67,8 @@ class WorldPainter {
   Program _plain, _pictured, _mirror, _sliced;
   Buffer _instances;
   std::unordered_map<std::uint64_t, MeshCopy> _meshes;
-  // The first _callCount of these are to be drawn. The others are old, and kept because their memory can be used again.
+  // The drawing calls. Only the first _callCount of them are still to be made. The others are old, and are kept so that
+  // their memory can be used again.
   std::vector<Call> _calls;
   std::size_t _callCount = 0;
   bool _isSeenInMirror = false;  // the camera shows the world as in a mirror, with left and right swapped

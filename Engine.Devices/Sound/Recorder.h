@@ -9,8 +9,8 @@
 
 namespace Engine {
 
-// Records the sound of an application that is stepped, where there is no sound device. It writes a FLAC file, and a
-// text file beside it with labels for a sound editor. These say when each sound begins, and where all sounds together
+// Records the sound of an application that has no sound device, such as one in a test. Writes a FLAC file, and beside
+// it a text file with labels for a sound editor. The labels say when each sound begins, and where all sounds together
 // are too loud.
 class Recorder {
  public:

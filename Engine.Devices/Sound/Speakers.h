@@ -17,7 +17,7 @@ class AudioSource;
 // silent.
 class Speakers {
  public:
-  // System plays the sound by the sound device, and Recording gives it to the caller of Record.
+  // With `System`, the sound is played by the system's sound device. With `Recording`, the caller gets it from Record.
   enum class Kind { System, Recording };
   static constexpr int RecordingRate = 44100;
 

@@ -11,8 +11,8 @@ class Controllers {
   Controllers(const Controllers&) = delete;
   Controllers& operator=(const Controllers&) = delete;
 
-  // Starts a vibration, which replaces the one before. Strength and frequency go from 0 to 1, and a strength of 0 only
-  // ends the last vibration. A very short one is made long enough to be felt.
+  // Starts a vibration, which replaces the last one. Strength and frequency go from 0 to 1. A strength of 0 only ends
+  // the last vibration. A very short vibration is made long enough to be felt.
   void Rumble(float strength, float frequency, float seconds);
 };
 

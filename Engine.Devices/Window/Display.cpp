@@ -67,14 +67,16 @@ Display::Video::Video(Kind kind) {
   SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "1");
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
 
-  // Otherwise, some desktops would switch off their effects while the game is open.
+  // Keeps the desktop's own effects on. Some desktops would switch them off while the game is open.
   SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");
 
-  // Only these kinds of displays are tried. If none works, SDL would otherwise open a window that nobody can see.
+  // SDL may only use these kinds of displays. If none of them works, SDL would otherwise open a window that nobody can
+  // see.
   const char* const drivers = !SDL_getenv("WAYLAND_DISPLAY") ? "x11" : "x11,wayland";
   SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, kind == Kind::Unseen ? "offscreen" : drivers, SDL_HINT_OVERRIDE);
 
-  // Some people have set this for Linux under Windows, as old guides say. With it, OpenGL is too old for the game.
+  // Some people have set this variable for Linux under Windows, as old guides say. With it, OpenGL is too old for the
+  // game.
   unsetenv("LIBGL_ALWAYS_INDIRECT");
   if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) FailToOpen("display to open a window on");
 }

@@ -31,12 +31,13 @@ Picture Photographer::Take() {
   return device.ReadFrame();
 }
 
-// From now on, `call` gets one of `every` frames. Pass 0 to end that.
+// From now on, `call` gets every tenth frame if `every` is 10, and each frame if it is 1. Pass 0 to end that.
 void Photographer::Film(int every, std::function<void(const Picture&)> call) {
   _every = every;
 
-  // In the film, pictures of models must come as late as in the game. Only one of `every` frames is drawn, so that one
-  // has to draw the pictures of all of them.
+  // The game draws only a few pictures of 3D models in each frame, so some of them appear late. In the film, they must
+  // appear as late as in the game. But of `every` frames only one is drawn here, so this one may draw as many pictures
+  // as all of them together.
   Graphics::Current().MostPicturesInAFrame = every > 0 ? every * _picturesInAFrame : AllPictures;
   _frames = 0;
   _film = std::move(call);

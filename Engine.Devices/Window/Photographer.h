@@ -21,7 +21,8 @@ class Photographer {
 
   // Runs one frame, in which no time passes, and returns it.
   Picture Take();
-  // Films the game: from now on, `call` gets one of so many frames, and with 1 each frame. Pass 0 to end the film.
+  // Films the game: from now on, `call` gets every tenth frame if `every` is 10, and each frame if it is 1. Pass 0 to
+  // end the film.
   void Film(int every, std::function<void(const Picture&)> call = nullptr);
 
  private:

@@ -52,7 +52,8 @@ void Window::Read() {
   if (Screen::MaySleep && !maySleep) SDL_EnableScreenSaver();
   if (!Screen::MaySleep && maySleep) SDL_DisableScreenSaver();
 
-  // While a loading screen covers the game, 60 frames a second are enough to draw. The others only load.
+  // While a loading screen covers the game, only 60 frames a second are drawn. In the other frames, the game only
+  // loads.
   const bool isSkipped = Screen::IsCovered && std::chrono::steady_clock::now() < _nextShow;
   _display.Device().IsWatched = !_application.IsPaused() && !isSkipped;
 }
@@ -79,7 +80,7 @@ void Window::Handle(const SDL_Event& event) {
       if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) _application.SetFocus(true);
       if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) {
         _application.SetFocus(false);
-        // The player may now lift fingers without the window hearing of it.
+        // While another window has the focus, the player may lift fingers without this window hearing of it.
         _fingers = {};
         Input::LoseFingers();
       }

@@ -16,7 +16,7 @@ class Application;
 // closed, the application ends.
 class Window {
  public:
-  // Throws an error of one line if there is no display.
+  // Opens the window. If there is no display, throws an error that the user can read.
   Window(Application& application, const std::string& title);
 
  private:

@@ -16,14 +16,15 @@ void StopState(ClipState& state) {
   state.Time = state.Weight = state.WeightSpeed = 0;
 }
 
-// Changes how much the clip counts: evenly within this time, or at once.
+// Changes the clip's weight, which is its influence on the objects: evenly within this time, or at once if the time is
+// 0.
 void Fade(ClipState& state, float weight, float seconds) {
   state.TargetWeight = weight;
   state.WeightSpeed = seconds > 0 ? 1 / seconds : 0;
   if (seconds <= 0) state.Weight = weight;
 }
 
-// Returns whether the clip has nothing more to show: it doesn't count any more, or has reached its end.
+// Returns whether the clip has nothing more to show, because it has faded out or has reached its end.
 bool HasEnded(const ClipState& state) {
   const bool hasFadedOut = state.Weight <= 0 && state.TargetWeight <= 0;
   if (hasFadedOut) return true;
@@ -53,8 +54,8 @@ std::list<ClipState>& Animation::States() {
   return _states;
 }
 
-// Returns the state of the clip with this name, or null. An empty name means the default clip: the one that Default
-// names or, if that is empty too, Clip.
+// Returns the state of the clip with this name, or null. An empty name means the default clip. This is the one that
+// `Default` names or, if `Default` is empty too, `Clip`.
 ClipState* Animation::State(std::string_view name) {
   if (name.empty() && Default.empty()) return Clip ? &State(*Clip) : nullptr;
   const std::string_view wanted = name.empty() ? Default : name;
@@ -81,7 +82,7 @@ ClipState& Animation::AddClip(AnimationClip& clip, std::string name) {
   return state;
 }
 
-// Plays a clip in addition to those that play already. After this time, it counts as much as `weight` says.
+// Plays a clip in addition to those that play already. Its influence grows or shrinks to `weight` within this time.
 bool Animation::Blend(std::string_view name, float weight, float seconds) {
   ClipState* const state = State(name);
   if (!state) return false;
@@ -91,8 +92,8 @@ bool Animation::Blend(std::string_view name, float weight, float seconds) {
   return true;
 }
 
-// Plays a clip instead of those that play now. Within this time, they count less and less, and the new one more and
-// more.
+// Plays a clip instead of those that play now. Within this time, the old clips lose their influence, and the new one
+// gains it.
 bool Animation::CrossFade(std::string_view name, float seconds) {
   if (!Blend(name, /*weight=*/1, seconds)) return false;
   const ClipState* const played = State(name);
@@ -108,7 +109,7 @@ bool Animation::CrossFade(std::string_view name, float seconds) {
   return true;
 }
 
-// Plays a clip as soon as no other one does.
+// Plays a clip as soon as no other clip is playing.
 void Animation::PlayQueued(std::string name) {
   if (Playing()) {
     _queued.push_back(std::move(name));
@@ -131,7 +132,7 @@ bool Animation::IsPlaying(std::string_view name) const {
          });
 }
 
-// Returns the clip that counts most of those that play now, or null if none does.
+// Returns the playing clip that has the most influence, or null if no clip is playing.
 const ClipState* Animation::Playing() const {
   const ClipState* heaviest = nullptr;
   for (const ClipState& state : _states) {
@@ -172,7 +173,7 @@ void Animation::OnDisabled() {
   _isListening = false;
 }
 
-// Lets Advance be called in every frame. It stops that itself when nothing plays any more.
+// Lets Advance be called in every frame. Advance ends these calls itself when nothing plays any more.
 void Animation::ListenToFrames() {
   if (!IsActiveInScene() || _isListening) return;
   _isListening = true;
@@ -182,7 +183,8 @@ void Animation::ListenToFrames() {
 // Moves all playing clips on by a frame.
 void Animation::Advance() {
   if (!Playing() && _queued.empty()) {
-    // There is nothing to do in the next frames. ListenToFrames lets this be called again.
+    // Nothing plays any more, so this function needn't be called in the next frames. ListenToFrames starts the calls
+    // again.
     _frames = {};
     _isListening = false;
     return;
@@ -202,7 +204,7 @@ void Animation::Advance() {
   for (ClipState& state : _states) {
     if (state.IsPlaying && HasEnded(state)) StopState(state);
   }
-  // Plays the next clip that waits. If there is none with its name, nothing plays, and the one after it is tried.
+  // Plays the next clip that waits. If its name is unknown, nothing begins to play, and the clip after it is tried.
   while (!Playing() && !_queued.empty()) {
     Blend(_queued.front(), /*weight=*/1, /*seconds=*/0);
     _queued.pop_front();

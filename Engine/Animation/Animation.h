@@ -57,7 +57,8 @@ class Animation : public Component {
   // Adds a clip under this name. If there is already one with the same name, replaces it.
   ClipState& AddClip(AnimationClip& clip, std::string name);
 
-  // Plays a clip, from where its state says, and stops all others. Returns false if there is no such clip.
+  // Plays a clip, beginning at the time that its state has, and stops all others. Returns false if there is no such
+  // clip.
   bool Play(std::string_view name = {}) { return CrossFade(name, 0); }
   void Play(AnimationClip& clip) { Play(State(clip).Name); }
   // Changes to a clip gradually: within this time, the old clips lose their influence, and the new one gains it.
@@ -73,7 +74,8 @@ class Animation : public Component {
   // Returns the clip that has the most influence now, or null if none is playing.
   const ClipState* Playing() const;
 
-  // Moves the objects to where the playing clips say, without waiting for the next frame. Calls no events.
+  // Moves the objects to where the playing clips say, without waiting for the next frame. The events of the clips are
+  // not called.
   void Sample();
   // Stops all clips, and leaves the objects where this clip has them after this share of its length.
   void Show(std::string_view name, float share);

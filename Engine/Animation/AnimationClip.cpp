@@ -119,7 +119,8 @@ void AnimationClip::DeclareFields(Framework::Fields<AnimationClip> fields) {
   Framework::Members<&Self::Length, &Self::Loops, &Self::Tracks, &Self::Events>()(fields);
 }
 
-// Finishes what the reader of a track couldn't know: the length of the clip, and the colours of the game.
+// Completes the tracks with what wasn't known when they were read: the length of the clip, and the colours that content
+// only names.
 void AnimationClip::OnLoaded() {
   const bool hasLength = Length > 0;
   if (!hasLength) {
@@ -157,7 +158,7 @@ void DueEvents::Add(const AnimationClip& clip, float from, float to, bool loops)
   const bool playsBackwards = to < from;
   if (playsBackwards || clip.Events.empty()) return;
 
-  // Adds those at `begin` and after it, but not those at `end`: they are the first ones of the next call.
+  // Adds the events at `begin` and after it, but not those at `end`, which the next call adds.
   const auto addBetween = [&](float begin, float end) {
     for (const ClipEvent& event : clip.Events) {
       if (event.Time < begin || event.Time >= end) continue;
@@ -170,8 +171,8 @@ void DueEvents::Add(const AnimationClip& clip, float from, float to, bool loops)
   };
 
   if (!loops || clip.Length <= 0) {
-    // At the end of the clip, there is no next call, so the events at the very end are added too. A clip that had ended
-    // before has none left. But one without a length begins at its end, at 0.
+    // Once the clip has reached its end, there is no next call. So the events at the very end are added too, unless the
+    // clip had reached its end before. Only a clip of length 0 begins at its end.
     const bool hasEventsLeft = from < clip.Length || from == 0;
     const float end = to < clip.Length ? to : INFINITY;
     if (hasEventsLeft) addBetween(from, end);

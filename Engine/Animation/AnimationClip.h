@@ -44,7 +44,8 @@ struct ClipTrack {
   std::vector<Key> Keys;
   bool IsSpread = false;  // true if the times are shares of the clip's length, until OnLoaded turns them into seconds
 
-  // Returns the value at this time. Before the first key and after the last one, it is the same as there.
+  // Returns the value at this time. Before the first key, this is the first key's value, and after the last key the
+  // last one's.
   Vector4 At(float time) const;
 };
 
@@ -69,7 +70,7 @@ struct AnimationClip : DataAsset {
   Framework::OrderedMap<std::string, ClipTrack> Tracks;
   std::vector<ClipEvent> Events;  // ordered by time
 
-  // Moves the objects to where they are at this time of the clip. Calls no events.
+  // Moves the objects to where they are at this time of the clip. The clip's events are not called.
   void Sample(Object& animated, float time) const;
 
   void OnLoaded() override;
@@ -80,8 +81,8 @@ struct AnimationClip : DataAsset {
 // moved, because a method can do anything, even destroy the object that plays the clip.
 class DueEvents {
  public:
-  // Adds the events between two times of the clip. None are added if it plays backwards, and each only once if a loop
-  // has repeated several times.
+  // Adds the events between two times of the clip. If the clip plays backwards, no events are added. If a loop has
+  // repeated several times, each event is added only once.
   void Add(const AnimationClip& clip, float from, float to, bool loops);
   // Calls the methods that the collected events name, on the components of this object.
   void Raise(Object& animated);

@@ -28,7 +28,7 @@ void Animator::DeclareFields(Framework::Fields<Animator> fields) {
   Framework::Members<&Animator::_controller, &Animator::Speed>()(fields);
 }
 
-// Changes the controller, or begins anew with the same one. LayerAt makes the new layers when somebody needs them.
+// Changes the controller, or starts again with the same one. LayerAt makes the new layers when they are needed.
 void Animator::SetController(AnimatorController* controller) {
   _controller = controller;
   _layers.clear();
@@ -42,7 +42,7 @@ float Animator::GetFloat(std::string_view name) const {
 
 // Sets a parameter, such as "Attack". The conditions of the transitions between states read it.
 void Animator::Set(std::string_view name, Parameter parameter) {
-  // Looks for it first, because a new std::string is only needed for a new parameter.
+  // Looks for the parameter first, because a new std::string is only needed if there is none with this name.
   const auto found = _parameters.find(name);
   if (found != _parameters.end()) {
     found->second = parameter;
@@ -104,8 +104,8 @@ Object* Animator::Bone(std::string_view name) const {
   return FindAnimated(Owner(), name);
 }
 
-// Behaviours may remember something about the character. So each animator has its own copy of them, made when it is
-// needed first.
+// Returns this animator's own copy of a behaviour, and makes it when it is needed for the first time. Behaviours may
+// remember something about their character, so animators can't share them.
 StateBehaviour& Animator::OwnCopy(const StateBehaviour& authored) {
   std::unique_ptr<StateBehaviour>& copy = _behaviours[authored.InstanceId()];
   if (!copy) copy = Clone(authored);
@@ -143,7 +143,8 @@ Animator::Mix Animator::MixOf(const AnimatorController::State& state) const {
     }
   }
 
-  // Both clips play at the same pace, so a mix of a long and a short one has a length in between.
+  // Both clips are stretched to the same length, so that their movements stay in step. It lies between their own
+  // lengths.
   const float firstLength = mix.First ? mix.First->Length : 0;
   const float secondLength = mix.Second ? mix.Second->Length : 0;
   mix.Length = std::lerp(firstLength, secondLength, mix.Share);
@@ -181,8 +182,8 @@ bool Animator::Take(const std::vector<AnimatorController::Term>& terms) {
   return true;
 }
 
-// Notes that the state's behaviours have to hear of something, such as OnStateExit. They are called at the end of
-// Advance. A state that hasn't been entered yet has nothing to tell.
+// Notes a function of the state's behaviours, such as OnStateExit, which is called at the end of Advance. Does nothing
+// for a state that hasn't been entered yet.
 void Animator::Note(decltype(Notice::Hook) hook, const Playing& playing, int layer) {
   if (!playing.IsEntered || playing.State->second.Behaviours.empty()) return;
   _notices.push_back({.Hook = hook, .State = &playing.State->second, .Info = InfoOf(playing), .Layer = layer});
@@ -190,7 +191,7 @@ void Animator::Note(decltype(Notice::Hook) hook, const Playing& playing, int lay
 
 // Begins to change to another state, at this time of its clip.
 void Animator::Begin(int index, std::string_view state, float fadeSeconds, float normalizedTime) {
-  // If there is a transition already, it ends now, and its target becomes the state from which this one leads away.
+  // If there is a transition already, it ends now, and the new transition begins at the state to which the old one led.
   Layer& layer = _layers[index];
   if (layer.Next.State) EndTransition(index);
 
@@ -221,7 +222,7 @@ bool Animator::Play(std::string_view state, int layer, float normalizedTime) {
 bool Animator::TryTransition(int layer, std::size_t transitionIndex, const Playing& state) {
   const AnimatorController::Transition& transition = _controller->Layers[layer].Transitions[transitionIndex];
 
-  // A transition without a condition waits for the end of the clip, unless it says something else.
+  // A transition without a condition waits for the end of the clip, unless it has an ExitTime of its own.
   float exitTime = transition.ExitTime;
   if (exitTime < 0 && transition.When.empty()) exitTime = 1;
   const bool hasPlayedEnough = exitTime < 0 || state.NormalizedTime >= exitTime;
@@ -272,8 +273,8 @@ void Animator::Advance(int layer, Playing& playing, float seconds, float weight,
   }
   const float now = playing.NormalizedTime;
 
-  // Of two clips that are mixed, only the heavier one calls its events: otherwise, each step of a walk would be heard
-  // twice.
+  // If two clips are mixed, only the one with more influence calls its events. Otherwise, each step of a walk would be
+  // heard twice.
   const AnimationClip* const heavier = mix.Heavier();
   if (heavier && now > from && _layers[layer].Weight > 0) {
     const float length = heavier->Length > 0 ? heavier->Length : 1;
@@ -300,7 +301,8 @@ void Animator::Advance(float seconds) {
     if (!layer.Current.State) continue;  // the controller's layer has no states
     StartTransition(i);
 
-    // Next is set only during a transition. Meanwhile, Fade goes from 0 to 1, and says how much the next state counts.
+    // `Next` is set only during a transition. Meanwhile, `Fade` goes from 0 to 1, and says how much influence the next
+    // state has.
     if (layer.Next.State) layer.Fade = std::min(layer.Fade + seconds / layer.FadeSeconds, 1.0f);
     Advance(i, layer.Current, seconds, 1 - layer.Fade, events);
     if (layer.Next.State) Advance(i, layer.Next, seconds, layer.Fade, events);
@@ -308,8 +310,8 @@ void Animator::Advance(float seconds) {
     _pose->EndLayer(layer.Weight);
   }
 
-  // From here on, other code is called. It may do anything: destroy this animator, or give it another controller. So
-  // whatever is still needed is taken out of it before.
+  // The rest of this function calls other code, which may do anything: destroy this animator, or give it another
+  // controller. So whatever is still needed is copied into local variables first.
   const Ref<AnimatorController> controller = _controller;
   const std::vector<Notice> notices = std::exchange(_notices, {});
   _pose->WriteLayers();
@@ -321,8 +323,8 @@ void Animator::Advance(float seconds) {
 // the controller, to which the state belongs, so both are checked before each call.
 void Animator::CallBehaviours(const Notice& notice, const Ref<AnimatorController>& controller) {
   for (std::size_t i = 0; controller && !IsDestroyed() && i < notice.State->Behaviours.size(); ++i) {
-    // One of them may have made this animator begin anew, as when a dead zombie is put away to be used again. The old
-    // states then only hear of their end.
+    // A behaviour may have reset this animator, for example when a dead zombie is put away to be used again. The
+    // behaviours of the old states are then only told that their state has ended.
     const bool hasBegunAnew = _layers.empty();
     if (hasBegunAnew && notice.Hook != &StateBehaviour::OnStateExit) return;
 

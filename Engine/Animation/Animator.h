@@ -22,18 +22,18 @@ class Animator : public Component {
   ~Animator() override;
 
   AnimatorController* Controller() const { return _controller.Get(); }
-  // The new controller begins in its first states. Parameters are kept, and so are StateBehaviours that both
-  // controllers have.
+  // Changes the controller. The new one begins in its first states. Parameters are kept, and so are StateBehaviours
+  // that both controllers have.
   void SetController(AnimatorController* controller);
 
-  // Parameters have a name and a number. They decide which states are played; see AnimatorController.h. One that was
-  // never set is 0.
+  // Parameters have a name and a number. They decide which states are played; see AnimatorController.h. A parameter
+  // that was never set is 0.
   float GetFloat(std::string_view name) const;
   int GetInteger(std::string_view name) const { return Framework::ToInteger<int>(GetFloat(name)); }
   bool GetBool(std::string_view name) const { return GetFloat(name) != 0; }
   void SetFloat(std::string_view name, float value) { Set(name, {value, false}); }
-  // Moves the parameter only a part of the way to the value, as far as it gets in `seconds`. The greater
-  // `dampingSeconds` is, the slower it goes. Call it in each frame.
+  // Moves the parameter towards the value, as far as it gets in `seconds`. Call this in each frame. The greater
+  // `dampingSeconds` is, the slower the parameter moves.
   void SetFloat(std::string_view name, float value, float dampingSeconds, float seconds);
   void SetInteger(std::string_view name, int value) { SetFloat(name, static_cast<float>(value)); }
   void SetBool(std::string_view name, bool value) { SetFloat(name, value); }
@@ -54,7 +54,7 @@ class Animator : public Component {
 
   // Changes to a state at once, without a transition. Returns false if the layer has no such state.
   bool Play(std::string_view state, int layer = 0, float normalizedTime = 0);
-  // Moves everything on by this time. This happens by itself in each frame.
+  // Moves the character on by this time. This happens by itself in each frame.
   void Advance(float seconds);
   // Begins from the start: with the first states, without parameters, and in the pose that the character had before.
   // Its bones are looked up again.
@@ -87,7 +87,8 @@ class Animator : public Component {
     float NormalizedTime = 0;  // how often the clip has played, as in AnimatorStateInfo
     bool IsEntered = false;    // true once OnStateEnter is due or was called
   };
-  // What happens in a layer. Next is only set during a transition. Fade is how much of it has passed, from 0 to 1.
+  // What happens in a layer. `Next` is only set during a transition. `Fade` is how much of the transition has passed,
+  // from 0 to 1.
   struct Layer {
     float Weight = 1;
     Playing Current, Next;

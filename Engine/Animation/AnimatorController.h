@@ -34,7 +34,8 @@ struct AnimatorStateInfo {
 class StateBehaviour : public DataAsset {
  public:
   virtual void OnStateEnter(Animator&, const AnimatorStateInfo&, int /*layer*/) {}
-  // Both are called in every frame of the state, also while it begins and ends. OnStateMove comes after OnStateUpdate.
+  // OnStateUpdate and then OnStateMove are called in every frame in which the state plays, also while it begins and
+  // ends.
   virtual void OnStateUpdate(Animator&, const AnimatorStateInfo&, int /*layer*/) {}
   virtual void OnStateMove(Animator&, const AnimatorStateInfo&, int /*layer*/) {}
   virtual void OnStateExit(Animator&, const AnimatorStateInfo&, int /*layer*/) {}

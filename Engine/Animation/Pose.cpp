@@ -51,7 +51,7 @@ std::optional<Pose::Kind> Pose::KindOf(const Framework::FieldType& type) {
   if (type.Kind == FieldKind::Int) return Kind::Integer;
   if (type.Kind == FieldKind::Double) return Kind::Double;
 
-  // All of these types are one to four floats in a row. The values in the call only name their types.
+  // Values of all these types are one to four floats in a row. The arguments of the call only name the types.
   const auto isAnyOf = [&]<class... T>(T...) { return ((&type == &Framework::FieldTypeOf<T>::Type) || ...); };
   const bool isFloats = isAnyOf(0.0f, Vector2(), Vector3(), Vector4(), Color());
   return isFloats ? std::optional(Kind::Floats) : std::nullopt;
@@ -198,8 +198,8 @@ void Pose::Write(const Channel& channel, Vector4 value) {
   if (channel.Part >= 0) {
     const float part = PartOf(value, channel.Part);
     if (channel.Kind == Kind::Rotation) {
-      // The same rotation can be described by different angles. So the other two aren't read from the object, but those
-      // that were written last are kept.
+      // Different angles can describe the same rotation. So the other two angles aren't read from the object, but taken
+      // as they were written last.
       Vector4& angles = _channels[channel.AnglesAt].Angles;
       PartOf(angles, channel.Part) = part;
       value = angles;
@@ -275,10 +275,10 @@ Vector4 Pose::RestOf(const Channel& channel) {
   return channel.Rest + OriginOf(channel.Target, channel.Kind == Kind::Position);
 }
 
-// Writes the average of all that was added. Everything else stays as it is.
+// Writes the average of the values that were added to each channel. Channels without new values stay as they are.
 void Pose::WriteAlone() {
   // Writing a value may run code that uses this pose again, and adds channels. So all results are calculated before the
-  // first one is written, and the second loop counts instead of holding a reference.
+  // first one is written. For the same reason, the second loop uses an index, and not a reference into the list.
   for (Channel& channel : _channels) {
     if (channel.Weight <= 0) continue;
     channel.Layered = TakeAverage(channel);
@@ -297,7 +297,7 @@ void Pose::EndLayer(float weight) {
     const float addedWeight = channel.Weight;
     if (addedWeight <= 0) continue;
 
-    // Below the first layer that moves this channel is its rest value.
+    // The first layer that moves this channel is laid over the channel's rest value.
     const Vector4 below = channel.IsMoved ? channel.Layered : RestOf(channel);
     channel.IsMoved = true;
     channel.Layered = Lerp(below, TakeAverage(channel), std::min(addedWeight, 1.0f) * weight);

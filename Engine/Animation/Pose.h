@@ -52,8 +52,9 @@ class Pose {
     int Part = -1;          // which part of the value changes: 0 for x to 3 for a, or -1 for all
     // The value before any clip, the sum of what clips have added, and the result of the layers so far.
     Vector4 Rest, Sum, Layered;
-    // Tracks such as "rotation.x" and "rotation.y" have a channel each, but must know all three angles of the object.
-    // These are kept in Angles of the first of these channels, and AnglesAt is its index.
+    // Tracks such as "rotation.x" and "rotation.y" have a channel each, but each of them needs all three angles of the
+    // object. So the first of these channels keeps the angles in `Angles`. In all of them, `AnglesAt` is the index of
+    // that first channel.
     std::size_t AnglesAt = 0;
     Vector4 Angles;
     float Weight = 0;                        // the sum of the weights of what was added
@@ -73,7 +74,7 @@ class Pose {
   // Finds what a track changes, such as "scale" or "Text.Color". Returns false if there is no such thing.
   static bool FindField(Channel& channel, std::string_view what);
   static std::optional<Kind> KindOf(const Framework::FieldType& type);
-  // Read and write the value itself.
+  // Read returns the present value of what the channel changes, and Write sets it.
   static Vector4 Read(const Channel& channel);
   void Write(const Channel& channel, Vector4 value);
   static Vector4 TakeAverage(Channel& channel);

@@ -35,25 +35,25 @@ class Application {
   static Application& Current();
 
   FrameLoop& Frames() { return _frames; }
-  // The files that the game stores. The preferences are not among them: they are in DataFolder, and these files in the
-  // folder Files below it.
+  // Returns the files that the game stores, which lie in DataFolder/Files. The preferences are stored apart from them,
+  // in DataFolder itself.
   const Files& Data() const { return _files; }
   Engine::Preferences& Preferences() { return _preferences; }
   Engine::Assets& Assets() { return _assets; }
   WebRequests& Web() { return _web; }
   Engine::World& World() { return _world; }
 
-  // FocusChanged tells whether the player now uses this application (true) or another one. PauseChanged tells whether
-  // the system has stopped the application (true) or lets it go on, as phones do with those in the background.
+  // `FocusChanged` tells whether the player now uses this application (true) or another one. `PauseChanged` tells
+  // whether the system has stopped the application (true) or lets it go on. Phones stop applications in the background.
   Signal<bool> FocusChanged;
   Signal<bool> PauseChanged;
-  // Raised once, when the application ends. Whatever isn't saved then is lost.
+  // Raised once, when the application ends. Listeners must save now what the game needs in its next run.
   Signal<> Quitting;
 
-  // Puts the text into the system's clipboard, if there is a window: it listens to TextCopied.
+  // Raises TextCopied. If there is a window, it then puts the text into the system's clipboard.
   void CopyToClipboard(const std::string& text) { TextCopied.Raise(text); }
   Signal<const std::string&> TextCopied;
-  // Opens the address in the system's browser, if there is a window: it listens to UrlOpened.
+  // Raises UrlOpened. If there is a window, it then opens the address in the system's browser.
   void OpenUrl(const std::string& url) { UrlOpened.Raise(url); }
   Signal<const std::string&> UrlOpened;
 
@@ -68,7 +68,7 @@ class Application {
   // the same run can be repeated.
   void Run(int frames);
   void Quit() { _frames.Quit(); }
-  // Returns true as soon as the application has begun to end, also for those who listen to Quitting.
+  // Returns true as soon as the application has begun to end. So it is already true while Quitting is raised.
   bool HasEnded() const { return _hasEnded; }
 
  private:

@@ -18,12 +18,12 @@ std::string MachineId() {
   std::string id;
   if (std::ifstream("/etc/machine-id") >> id && IsDeviceId(id)) return id;
 
-  // Many containers have no such file. This id belongs to the start of the whole machine, so it changes when that is
-  // restarted. The name of the container tells it from others on the same machine.
+  // Many containers have no such file. The id of the machine's last start is used instead, which changes at each
+  // restart. The name of the container distinguishes it from others on the same machine.
   utsname system{};
   if (std::ifstream("/proc/sys/kernel/random/boot_id") >> id && uname(&system) == 0) return id + system.nodename;
 
-  // The system says nothing about itself. A random id makes sure that it isn't taken for another machine.
+  // The system has no id at all. A random one makes sure that this machine isn't taken for another.
   id.clear();
   std::random_device random;
   while (id.size() < 32) id += fmt::format("{:08x}", random());

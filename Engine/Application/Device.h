@@ -6,9 +6,9 @@
 
 namespace Engine {
 
-// Returns an id that no other device has. It says nothing about the player to others, because only this game uses it.
-// Each data folder counts as a device of its own. The id stays the same as long as the system keeps its own id; in a
-// container that has none, it changes when the machine restarts.
+// Returns an id that no other device has. Only this game uses the id, so others can't recognise the player by it. Each
+// data folder counts as a device of its own. The id stays the same as long as the system keeps its own id. A container
+// may have none, and the id then changes when the machine restarts.
 std::string DeviceId(const std::filesystem::path& dataFolder);
 // Returns true for 32 hexadecimal digits, which is how a device id looks.
 bool IsDeviceId(std::string_view text);
@@ -22,7 +22,7 @@ struct DeviceInfo {
   std::string GraphicsVendor = "none";
   int MemoryMegabytes = 0;
 
-  // Returns what is known about this device. Whoever opens a graphics device adds the name of that.
+  // Returns what is known about this device. The name of the graphics device is missing until one is opened.
   static DeviceInfo& Current();
 };
 

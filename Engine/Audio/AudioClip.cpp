@@ -99,8 +99,9 @@ bool AudioClip::ReadBytes(std::string_view bytes) {
   _frequency = format.samplerate;
   _sampleCount = static_cast<int>(_samples.size()) / _channels;
 
-  // If the file was cut off, the last sample of one channel may be missing. A sound device refuses this, so the other
-  // channel's is dropped too. And a single NaN would spoil everything that the device plays at the same time.
+  // If the file was cut off, the last sample of one channel may be missing. A sound device refuses this, so the last
+  // sample of the other channel is dropped too. Samples that are NaN are replaced, because a single one would spoil
+  // everything that the device plays at the same time.
   _samples.resize(static_cast<std::size_t>(_sampleCount) * _channels);
   for (float& sample : _samples) sample = std::isnan(sample) ? 0 : std::clamp(sample, -1.f, 1.f);
   return _sampleCount > 0;

@@ -23,7 +23,7 @@ std::string AudioMixer::FindGroup(std::string_view text) const {
   return {};
 }
 
-// Returns the volume that a group has at this moment, without those around it. `authored` is its normal one.
+// Returns the group's own volume at this moment, which a transition may be changing. `authored` is its normal volume.
 float AudioMixer::VolumeNow(const std::string& path, float authored) const {
   const float* const to = _to.Find(path);
   if (!to) return authored;  // there was no transition yet
@@ -49,7 +49,8 @@ float AudioMixer::Gain(std::string_view path) const {
 void AudioMixer::TransitionTo(std::span<const Share> shares, float seconds) {
   Volumes from, to;
   for (const auto& [path, authored] : _groups) {
-    // Each group gets the average of its volumes in the snapshots. In those that don't name it, it has its normal one.
+    // Each group gets the average of its volumes in the snapshots. A snapshot that doesn't name the group counts with
+    // the group's normal volume.
     float sum = 0, weights = 0;
     for (const auto& [name, weight] : shares) {
       const Volumes* const snapshot = _snapshots.Find(name);

@@ -24,7 +24,7 @@ class AudioMixer : public DataAsset {
 
   // Returns the first group whose path contains the text, or an empty text if there is none.
   std::string FindGroup(std::string_view text) const;
-  // Returns how loud sounds of this group are, as a product of its volume and of those around it.
+  // Returns how loud sounds of this group are: its own volume, multiplied by the volumes of the groups around it.
   float Gain(std::string_view path) const;
   // Changes the volumes within this time to a mix of these snapshots. A name that isn't a snapshot stands for the
   // normal volumes.
@@ -34,7 +34,7 @@ class AudioMixer : public DataAsset {
 
  private:
   using Volumes = Framework::OrderedMap<std::string, float>;
-  // Returns the current volume of this one group. `authored` is the one from the content.
+  // Returns the current volume of this group alone. `authored` is its volume in the content.
   float VolumeNow(const std::string& path, float authored) const;
 
   Volumes _groups;

@@ -60,7 +60,7 @@ void AudioSource::Stop() {
   _from = 0;
 }
 
-// Returns how many seconds of the clip have played. They follow from the time, so nothing has to be counted in frames.
+// Returns how many seconds of the clip have played. They are calculated from the clock, not counted frame by frame.
 double AudioSource::Played() const {
   if (!_isStarted) return _from;
   const double secondsSinceStart = std::max(Time::UnscaledNow() - _since, 0.0);  // 0 while it is only scheduled
@@ -91,7 +91,8 @@ void AudioSource::SetPlayTime(float seconds) {
   ++_startCount;
 }
 
-// Changes the speed. What has played until now was at the old speed, so the source begins to count anew from here.
+// Changes the speed. What has played until now has played at the old speed, so it is stored in _from, and the new speed
+// counts only from now on.
 void AudioSource::SetPitch(float pitch) {
   _from = Played();
   _since = std::max(_since, Time::UnscaledNow());
@@ -129,7 +130,7 @@ float AudioSource::ShareAtDistance(float distance) const {
   return share;
 }
 
-// Returns how loud the listener hears it.
+// Returns how loud the listener hears this source.
 float AudioSource::Gain() const {
   if (IsMuted) return 0;
   const float nearness = std::lerp(1.f, ShareAtDistance(Length(FromListener())), SpatialBlend);
@@ -137,7 +138,8 @@ float AudioSource::Gain() const {
   return std::clamp(Volume, 0.f, 1.f) * nearness * groupVolume / static_cast<float>(SoundingAlike());
 }
 
-// Returns from which side it is heard, from -1 to 1. X is how far the direction to the source points to the right.
+// Returns from which side the listener hears this source, from -1 to 1. X is how far the direction to the source points
+// to the right.
 float AudioSource::Pan() const {
   const float strength = std::clamp(SpatialBlend * (1 - Spread / 180), -1.f, 1.f);
   return Normalized(FromListener()).X * strength;

@@ -41,29 +41,29 @@ class AudioSource : public Component {
   Ref<AudioMixer> Mixer;
   std::string MixerGroup;  // the path of one of the mixer's groups, such as "Master/Music"
 
-  // Plays the clip: from its beginning, or from where SetPlayTime was called while it didn't play. Does nothing if the
-  // source isn't active.
+  // Plays the clip from its beginning, or from the time that SetPlayTime has set while the clip wasn't playing. Does
+  // nothing if the source isn't active.
   void Play();
   // Plays the clip later, when Time::UnscaledNow has reached this time. Until then, IsPlaying already returns true.
   void PlayScheduled(double clockTime);
   void Stop();
   bool IsPlaying() const;
-  // Tells how many seconds of the clip have played. SetPlayTime jumps there.
+  // PlayTime returns how many seconds of the clip have played, and SetPlayTime jumps to such a time.
   float PlayTime() const;
   void SetPlayTime(float seconds);
   float Pitch() const { return _pitch; }
   // Changes how fast and high the clip plays: 2 is twice as fast. It goes on from where it is.
   void SetPitch(float pitch);
 
-  // The rest is for a sound device. This returns all sources that are active, also silent ones.
+  // Returns all active sources, also silent ones. This function and those below are for a sound device.
   static std::span<AudioSource* const> Active();
   // Returns whether the clip is heard now. Unlike IsPlaying, this is false while a scheduled clip still waits.
   bool IsSounding() const;
-  // Returns a number that changes whenever the clip starts again or jumps to another place, so that the device does
-  // too.
+  // Returns a number that changes whenever the clip starts again or jumps to another place. By this, the sound device
+  // notices that it has to do the same.
   int StartCount() const { return _startCount; }
-  // Returns how loud it is for the listener, after volume, group and distance. If several sources start the same clip
-  // at the same moment, they are together only as loud as one.
+  // Returns how loud the listener hears this source, after its volume, its group and its distance. If several sources
+  // start the same clip at the same moment, they are together only as loud as one.
   float Gain() const;
   // Returns from which side the listener hears it: -1 is the left one, 0 the middle, and 1 the right one.
   float Pan() const;

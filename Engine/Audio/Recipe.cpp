@@ -22,9 +22,10 @@ struct ToneNote {
   float Hertz;  // how high it is
 };
 
-// Returns how high a note such as "A4", "F#4" or "Bb4" is: 440 for "A4". Returns nothing if the text isn't a note.
+// Returns the frequency of a note such as "A4", "F#4" or "Bb4" in hertz: 440 for "A4". Returns nothing if the text
+// isn't a note.
 std::optional<float> HertzOf(std::string_view note) {
-  // Each letter stands at its distance from C: D is 2 semitones higher, and E is 4.
+  // The position of a letter in this text is its distance from C in semitones: 2 for D, and 4 for E.
   constexpr std::string_view letters = "C D EF G A B";
   const std::size_t letter = note.empty() ? note.npos : letters.find(note.front());
   const bool isSharp = note.size() == 3 && note[1] == '#';
@@ -61,7 +62,7 @@ std::vector<ToneNote> NotesOf(const Tone& tone, std::string& mistakes) {
     }
   }
 
-  // Plays all of them again, as often as the tone says. The limit is for a number that somebody has mistyped.
+  // Repeats the notes as often as the tone says. The limit is for a number that somebody has mistyped.
   constexpr std::size_t mostNotes = 10'000;
   const std::size_t notesOfRound = notes.size();
   const float secondsOfRound = begin - tone.At;
@@ -82,7 +83,7 @@ int SamplesIn(float seconds, float rate) {
 struct Phase {
   float Place = 0;
 
-  // Goes on by this part of a wave, and returns the new place.
+  // Moves the place on by this part of a wave, and returns the new place.
   float Advance(float part) {
     Place += part;
     Place -= std::floor(Place);
@@ -128,7 +129,8 @@ std::vector<float> PlayNote(const Tone& tone, float hertz, float rate) {
       bend = tone.Color * left * left * left * std::sin(circle * overtonePlace);
     }
 
-    // The other waves are made from the sine. A square wave sounds louder than it, so it is lowered to 60 %.
+    // The other waves are made from the sine wave. A square wave sounds louder than a sine wave, so it is lowered to 60
+    // %.
     float value = std::sin(circle * place + bend);
     if (tone.Wave == Wave::Triangle) value = 2 / pi * std::asin(value);
     if (tone.Wave == Wave::Square) value = 0.6f * std::clamp(3 * value, -1.f, 1.f);
@@ -163,7 +165,7 @@ struct Wall {
 
 // Adds the echoes of a small room.
 void AddRoom(std::vector<float>& samples, float loudness, bool isLoop, float rate) {
-  // Echoes sound natural if the walls are at different distances. These are the seconds until each answers.
+  // Echoes sound natural if the walls are at different distances. The numbers are the seconds until each wall answers.
   std::vector<Wall> walls;
   for (const float seconds : {0.0297f, 0.0371f, 0.0411f, 0.0437f}) {
     walls.push_back({.OnTheWay = std::vector<float>(SamplesIn(seconds, rate))});
@@ -189,7 +191,7 @@ void Tone::DeclareFields(Framework::Fields<Tone> fields) {
                      &Tone::Volume, &Tone::At, &Tone::Color, &Tone::Overtone>()(fields);
 }
 
-// Returns how long the sound is: until its last note and the echoes of that have ended. A loop has a fixed length.
+// Returns how long the sound is. It ends with its last note and the echoes of this note. A loop has a fixed length.
 float Recipe::Seconds(std::string& mistakes) const {
   float end = 0;  // of the last note
   for (const Tone& tone : Tones) {

@@ -13,7 +13,7 @@
 //   { "Button": { "Clicked": [["#Door", "Open"], { "Target": "#Door", "Method": "PlayAudio", "Text": "creak" }] } }
 //
 // The listeners from the content are called first. If an object is copied, the copy's event keeps them, but not those
-// that code has added. A target within the copied object becomes the same one within the copy.
+// that code has added. If a listener's target is inside the copied object, the copy's event calls the target's copy.
 namespace Engine {
 
 // Says which method is called, and on which object.

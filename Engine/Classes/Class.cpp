@@ -18,7 +18,7 @@
 namespace Engine {
 namespace {
 
-// Changes A to Z to small letters. Names of classes have no others.
+// Changes the letters A to Z to small ones. Names of classes have no other capital letters.
 std::string LowerCase(std::string_view text) {
   std::string lower(text);
   std::ranges::transform(lower, lower.begin(), [](char c) { return c >= 'A' && c <= 'Z' ? char(c - 'A' + 'a') : c; });
@@ -40,16 +40,16 @@ Registry& Registered() {
   return registry;
 }
 
-// Returns null if the map doesn't have the key.
+// Returns the class with this key in the map, or null if there is none.
 template <class Map>
 const Class* Lookup(const Map& map, const typename Map::key_type& key) {
   const auto found = map.find(key);
   return found == map.end() ? nullptr : found->second;
 }
 
-// Changes a pointer to an object of the class `from` to one to its base `to`. Returns false if that is no base of it.
-// C++ offers this only for types that the compiler knows. But it can catch any exception by a base, and this calls the
-// function that it uses for that.
+// Converts a pointer to an object of the class `from` into a pointer to its base class `to`. Returns false if `to`
+// isn't a base of `from`. C++ offers this only for types that the compiler knows. But an exception can be caught by its
+// base class too, and this calls the function that C++ uses for that.
 bool Upcast(const std::type_info& from, const std::type_info& to, void*& object) {
   if (from == to) return true;
   const auto* base = dynamic_cast<const abi::__class_type_info*>(&to);
@@ -66,8 +66,8 @@ void Class::Add(const Class& added) {
   registry.ByFullName.emplace(added.FullName(), &added);
   registry.ByType[added.Type()] = &added;
 
-  // Of two classes with the same short name, the one whose full name comes first in the alphabet is found by it.
-  // Otherwise, this would depend on the order in which they are registered, which may change with every build.
+  // If two classes have the same short name, this name finds the one whose full name comes first in the alphabet.
+  // Otherwise, it would depend on the order in which they are registered, which may change with every build.
   const auto keepFirst = [&](auto& map, std::string name) {
     const Class*& entry = map[std::move(name)];
     if (!entry || added.FullName() < entry->FullName()) entry = &added;

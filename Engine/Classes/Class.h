@@ -45,24 +45,24 @@ class Class {
   // Returns all registered classes that are derived from the base and can be made, ordered by their full names.
   static std::vector<const Class*> DerivedFrom(const std::type_info& base);
 
-  // Logs an error for each two classes with the same short name, because content could name only one of them.
+  // Logs an error for every pair of classes with the same short name, because content could name only one of them.
   static void ReportNamesakes();
 
   const std::type_info& Type() const { return _type; }
   const std::string& FullName() const { return _fullName; }  // "Game::Biome"
   const std::string& Name() const { return _name; }          // "Biome"
-  // The stored fields. Those that every component or data asset has come first.
+  // Returns the stored fields. They begin with the fields that all components, or all data assets, have in common.
   const Framework::FieldList& Fields() const { return _fields().All; }
   // The methods that content may call by name; see Methods.h.
   const std::vector<Method>& CallableMethods() const { return _methods(); }
   // Copies the stored fields from one object of this class to another.
   void CopyFields(void* to, const void* from) const;
-  // Only the stored fields that can refer to objects or assets, such as a Ref<Object> or a list of these.
+  // Returns only the stored fields that can refer to objects or assets, such as a Ref<Object> or a list of these.
   const Framework::FieldList& ReferringFields() const { return _fields().Referring; }
 
   // Returns false for abstract classes, and for those whose constructor needs arguments.
   bool CanBeMade() const { return _make != nullptr; }
-  // Returns true also if the base is the class itself.
+  // Returns whether the class is derived from `base`. This is also true if it is `base` itself.
   bool IsDerivedFrom(const std::type_info& base) const;
   // Converts a pointer to an object of this class to a pointer to its base of the given type. Returns null if it has no
   // such base.
@@ -76,8 +76,8 @@ class Class {
 
   // Makes a component of this class. Returns null if this isn't possible, or if the class isn't a component.
   std::unique_ptr<Component> MakeComponent() const;
-  // Return whether a component class overrides Update and LateUpdate. Components that don't are left out when these are
-  // called in each frame, which saves time.
+  // Return whether a component class has its own Update, and its own LateUpdate. Components without these functions are
+  // skipped in each frame, which saves time.
   bool HasUpdate() const { return _hasUpdate; }
   bool HasLateUpdate() const { return _hasLateUpdate; }
 
@@ -93,10 +93,11 @@ class Class {
     Framework::FieldList All, Referring;
   };
 
-  // Finds out what there is to know of T. It gets no T but only its type, because not every class can be made.
+  // Describes the class T. The argument only names T, because some classes can't be made, and so can't be passed here.
   template <class T>
   explicit Class(std::type_identity<T>) : Class(typeid(T), &FieldsOf<T>) {
-    // Component has a DeclareMethods that takes nothing. Classes with methods for the content have another one.
+    // A class with methods for the content has a DeclareMethods of its own, which takes a list. All others inherit the
+    // one of Component, which takes nothing.
     if constexpr (std::is_base_of_v<Component, T>) {
       if constexpr (!std::is_same_v<decltype(&T::DeclareMethods), void (*)()>) _methods = &Methods<T>::Declared;
     }

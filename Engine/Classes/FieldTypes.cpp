@@ -59,8 +59,8 @@ bool MayHoldReferences(const Framework::FieldType& type, int depth) {
     case Custom:
       return static_cast<const CustomType&>(type).IsReference;
     case Record: {
-      // A record can contain a list of records of its own type, so this would never end. After some levels, the answer
-      // is yes. That is always safe: at worst, the caller looks for references in vain.
+      // A record can contain a list of records of its own type, and the search would never end. So after some levels,
+      // the answer is yes. That is always safe: at worst, the caller looks for references in vain.
       constexpr int deepestRecord = 8;
       if (depth > deepestRecord) return true;
       const auto& fields = static_cast<const Framework::RecordType&>(type).Fields();
@@ -74,9 +74,9 @@ bool MayHoldReferences(const Framework::FieldType& type, int depth) {
       return MayHoldReferences(map.Key, depth + 1) || MayHoldReferences(map.Value, depth + 1);
     }
     default:
-      // An object that belongs to the field alone, such as a std::unique_ptr<Condition>, may hold references. One that
-      // is shared never changes, so references in it can't be replaced, and nobody looks for them. Its type has an
-      // Assign.
+      // An object that belongs to the field alone, such as a std::unique_ptr<Condition>, may hold references. An object
+      // that several fields share never changes. So references in it can't be replaced, and nobody looks for them. Only
+      // the types of shared objects have an Assign.
       return type.Kind == Object && !type.Assign;
   }
 }
@@ -88,7 +88,8 @@ void ForEachReference(const Framework::FieldType& type, void* value, Framework::
     for (const Framework::Field& field : fields) ForEachReference(*field.Type, field.In(record), call);
   };
 
-  // The functions of these types give out what they contain as const. But the value itself isn't, so it may be changed.
+  // The functions of these types return what they contain as const. But the value itself isn't const, so its contents
+  // may be changed.
   using enum Framework::FieldKind;
   switch (type.Kind) {
     case Custom:

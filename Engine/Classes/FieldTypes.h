@@ -45,7 +45,7 @@ bool MayHoldReferences(const Framework::FieldType& type, int depth = 0);
 // Calls the function for each reference inside the value, except for those that are keys of a map.
 void ForEachReference(const Framework::FieldType& type, void* value, Framework::FunctionRef<void(AnyRef&)> call);
 
-// For types that consist of a few numbers, such as Vector3: returns these numbers as fields.
+// Returns the numbers of a type such as Vector3 as its fields.
 template <class T>
 const Framework::FieldList& NumbersOf();
 template <class T>
@@ -94,12 +94,12 @@ template <>
 struct FieldTypeOf<Engine::Rotation> {
   static const Engine::WrittenType Type;
 };
-// How distances are written in content is explained at Sides.
+// See Sides for how its four distances are written in content.
 template <>
 struct FieldTypeOf<Engine::Sides> {
   static const Engine::WrittenType Type;
 };
-// In content, this is written as a list of layers, or as "all".
+// In content, a LayerMask is written as a list of layers, or as "all".
 template <>
 struct FieldTypeOf<Engine::LayerMask> {
   static const Engine::WrittenType Type;

@@ -63,7 +63,7 @@ class Methods {
     return list;
   }
 
-  // Add a method. The name must exist forever, as a text in the code does.
+  // Adds a method under this name. The name isn't copied, so it must be a text in the code, such as "Open".
   void operator()(std::string_view name, void (T::*method)()) const {
     Add(name, [method](T& object, const MethodCall&) { (object.*method)(); });
   }

@@ -8,7 +8,8 @@ void AddressType::AssignAddress(void* to, const void* from) {
   *static_cast<std::string*>(to) = *static_cast<const std::string*>(from);
 }
 
-// Only an AddressType has this function for copying its values. So it tells this type from others.
+// Returns the type as an AddressType, or null if it is another one. Only an AddressType copies its values by
+// AssignAddress.
 const AddressType* AddressType::From(const Framework::FieldType& type) {
   const bool isAddress = type.Assign == &AssignAddress;
   return isAddress ? static_cast<const AddressType*>(&type) : nullptr;

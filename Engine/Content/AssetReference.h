@@ -18,15 +18,15 @@ struct AssetReference {
   bool operator==(const AssetReference&) const = default;
 };
 
-// The type of such a field. It is read and copied like a text, but the reader of content also notes what the key should
-// lead to. So tests can check it.
+// The type of a field that is an AssetReference. Such a field is read and copied like a text, but the reader of content
+// also notes to which class of content the key should lead. So tests can check it.
 struct AddressType : Framework::FieldType {
   const std::type_info* TargetPointer;  // the type T*, because T itself may only be declared
 
   static void AssignAddress(void* to, const void* from);
   // Returns the type as an AddressType, or null if it is another one.
   static const AddressType* From(const Framework::FieldType& type);
-  // Returns the full name of T.
+  // Returns the full name of the class T to which an AssetReference<T> leads.
   std::string TargetName() const;
 };
 
@@ -34,7 +34,7 @@ struct AddressType : Framework::FieldType {
 
 namespace Framework {
 
-// In content, this is written as the key alone.
+// In content, an AssetReference is written as its key alone.
 template <class T>
 struct FieldTypeOf<Engine::AssetReference<T>> {
   static constexpr Engine::AddressType Type{{FieldKind::Text, sizeof(std::string), &Engine::AddressType::AssignAddress},

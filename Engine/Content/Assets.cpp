@@ -86,16 +86,18 @@ bool HasCoroutines(const Content& content) {
   return std::ranges::any_of(content.Assets, has) || std::ranges::any_of(content.Objects, has);
 }
 
-// Returns a pointer to the operation for whoever is going to end the load. When the last copy of this pointer is
-// destroyed before that, nobody can end the load any more. Those who wait for it are then destroyed too. Otherwise they
-// would stay in memory forever: they keep the operation, and the operation keeps them.
+// Returns a pointer to the operation for the code that is going to end the load. If the last copy of this pointer is
+// destroyed before the load has ended, nobody can end it any more. The coroutines that wait for the load are then
+// destroyed too. Otherwise they would stay in memory forever, because they keep the operation, and the operation keeps
+// them.
 std::shared_ptr<LoadOperation> ToEnd(const std::shared_ptr<LoadOperation>& operation) {
   return {operation.get(), [operation](LoadOperation*) {
             if (!operation->Done.IsCompleted()) operation->Done = {};
           }};
 }
 
-// Ends a load that has failed, and logs why. If the handle was released before, nobody wants to know.
+// Ends a load that has failed, and logs why. Nothing is logged if the handle was released before, because the caller
+// doesn't need the asset any more.
 void Fail(LoadOperation& operation, const std::exception_ptr& error) {
   if (!operation.IsReleased) Log::Error(Framework::Describe(error), /*context=*/nullptr, error);
   operation.Fail(error);
@@ -128,7 +130,8 @@ struct Assets::File {
   }
   bool IsHeld() const { return Hold.use_count() > 1 || !Waiting.empty() || HasCoroutines(Loaded); }
 
-  // Gives somebody what they have asked for, or an error if it isn't there or is something else.
+  // Ends a request: gives the caller of Load the asset, or an error if the file has no such asset or it is of another
+  // class.
   void Answer(const Request& request) const {
     const auto& [key, wanted, operation] = request;
     Entity* const found = Find(key);
@@ -191,7 +194,7 @@ std::shared_ptr<LoadOperation> Assets::Load(std::string_view key, Wanted wanted)
     return operation;
   }
 
-  // The first one who asks for a file starts to read it. Others only wait for that.
+  // The first caller who asks for a file starts to read it. All others only wait for this.
   file.Address = address;
   file.Waiting.push_back(std::move(request));
   if (file.Waiting.size() == 1) _tasks.Start(ReadLater(file));
@@ -243,7 +246,7 @@ bool Assets::IsMadeByClass(std::string_view key, const Class* wanted) const {
 // Lets a class make an asset from a short text or a file. Returns null if it can't. Everybody who names the same text
 // or file gets the same asset, so it is kept like a file that was read.
 Assets::File* Assets::MakeByClass(std::string_view key, const Class& wanted) {
-  // This is the address "Shape/box" for the text "box". No real file can have it, because theirs have no slash.
+  // For the text "box", this is the address "Shape/box". No real file can have such an address, because it has a slash.
   const std::string address = fmt::format("{}/{}", wanted.Name(), key);
   if (const auto known = _files.find(address); known != _files.end()) return &known->second;
 
@@ -411,7 +414,7 @@ std::size_t Assets::HoldCount() const {
   return count;
 }
 
-// Marks the files that are in use: those that somebody holds, those of open scenes, and all to which these refer.
+// Marks the files that are in use: files that somebody holds, files of open scenes, and all files to which these refer.
 void Assets::MarkUsed() {
   std::vector<File*> used;
   const auto mark = [&](File& file) {

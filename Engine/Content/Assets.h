@@ -53,7 +53,7 @@ class Assets {
   bool IsEmpty() const { return _index.IsEmpty(); }
   // Returns the keys of all content with this label. Labels are explained in ContentIndex.h.
   std::vector<std::string> Labelled(std::string_view label) const { return _index.Labelled(label); }
-  // The keys of the files in this folder of the content.
+  // Returns the keys of the files in this folder of the content.
   std::vector<std::string> FilesIn(std::string_view folder) const { return _index.FilesIn(folder); }
 
   // Loads a template and puts a copy of it under the parent or, if this is null, into the active scene. The template
@@ -77,13 +77,14 @@ class Assets {
   void FreeUnused();
 
  private:
-  // What somebody expects to get. As returns it as a pointer of that type, or null if the entity isn't and doesn't
-  // contain one.
+  // The type that a caller of Load expects. The function `As` returns what was found as a pointer to this type. It
+  // returns null if the entity isn't of this type and doesn't contain a component of it.
   struct Wanted {
     const std::type_info* Type;
     void* (*As)(Entity& found);
   };
-  // A Request is somebody who waits for an asset. A File is what was read from a file, or from one asset of a set.
+  // A Request is a caller of Load who waits for an asset. A File is what was read from a file, or from one asset of a
+  // set.
   struct Request;
   struct File;
   struct OpenedScene;

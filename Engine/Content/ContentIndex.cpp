@@ -19,7 +19,8 @@ namespace {
 
 // If a text in quotes or a comment begins at this position, returns where it ends. Otherwise returns the same position.
 std::size_t EndOfToken(std::string_view text, std::size_t at) {
-  // This is called for every character of all sets, so most of them are dealt with first.
+  // This function is called for every character of all sets. Most characters begin neither a text nor a comment, so
+  // this is checked first.
   if (text[at] != '"' && text[at] != '/') return at;
 
   const std::string_view rest = text.substr(at);
@@ -50,7 +51,8 @@ std::vector<ContentIndex::Entry> MembersOfSet(const fs::path& path) {
     at = EndOfToken(text, at);  // commas and braces inside a text or a comment don't count
 
     if (depth == 1 && !isInMember && character == '"') {
-      // Until the colon is found, the asset's text seems to begin at the quote after its name.
+      // The asset's text begins after the colon, which comes later. Until then, Begin is the position of the quote
+      // after the name.
       members.push_back(
           {.Path = path, .Member = text.substr(begin + 1, at - begin - 1), .Begin = at, .End = text.size()});
       isInMember = true;

@@ -24,7 +24,7 @@ class ContentIndex {
  public:
   struct Entry {
     std::filesystem::path Path;
-    // Only for an asset in a set: its name, and where its text begins and ends in the file, in bytes.
+    // Set only for an asset in a set: its name, and where its text begins and ends in the file, in bytes.
     std::string Member;
     std::size_t Begin = 0, End = 0;
   };

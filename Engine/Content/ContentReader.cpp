@@ -31,7 +31,7 @@ const Framework::Field* FirstOwnField(const Class& itsClass) {
   return itsClass.Fields().size() > common ? &itsClass.Fields()[common] : nullptr;
 }
 
-// Returns the type as one of a reference, or null if it is another type.
+// Returns the type as a ReferenceType, or null if its values aren't references.
 const ReferenceType* AsReference(const Framework::FieldType& type) {
   const bool isOne = type.Kind == Framework::FieldKind::Custom && static_cast<const CustomType&>(type).IsReference;
   return isOne ? static_cast<const ReferenceType*>(&type) : nullptr;
@@ -148,7 +148,8 @@ class Reader : public Framework::JsonFieldReader {
   void Shape(const Json& json, Object& object) {
     if (!json.is_object()) return Report("expected an object in braces");
 
-    // What the text leaves out stays as it is, for the object may come from a template.
+    // Begins with the object's present properties, which may come from a template. What the text leaves out stays like
+    // this.
     std::string name = object.Name();
     bool isActive = object.IsActive();
     std::string layer = LayerName(object.Layer());
@@ -197,7 +198,7 @@ class Reader : public Framework::JsonFieldReader {
     ForList(json, [&](const Json& body) { ShapeComponent(body, *componentClass, index++, object); });
   }
 
-  // Changes objects inside this one, which came from a template. Those that are null in the text are removed.
+  // Changes objects inside this one, which came from a template. Objects that are null in the text are removed.
   void ShapeParts(const Json& json, Object& object) {
     for (const auto& [path, part] : json.items()) {
       At(path, [&] {
@@ -212,8 +213,8 @@ class Reader : public Framework::JsonFieldReader {
     }
   }
 
-  // Adds a component, or notes that the text changes one that came from a template. If the text is null, removes it.
-  // `index` says which one it is among those of its class.
+  // Adds a component or, if the object has it from a template already, notes that the text changes it. Removes the
+  // component if the text is null. `index` counts the object's components of this class.
   void ShapeComponent(const Json& json, const Class& itsClass, std::size_t index, Object& object) {
     std::vector<Component*> ofClass;
     for (const auto& component : object.Components()) {
@@ -249,7 +250,8 @@ class Reader : public Framework::JsonFieldReader {
       if (!source) Report("there is no asset " + key->dump());
     }
 
-    // The template may be of a class that is derived from the expected one. Then its copy is too.
+    // The template may be of a class that is derived from the expected one. Then the new asset gets the template's
+    // class.
     const Class* const sourceClass = source ? Class::Find(typeid(*source)) : nullptr;
     if (sourceClass && (!assetClass || sourceClass->IsDerivedFrom(assetClass->Type()))) assetClass = sourceClass;
     if (!assetClass) {
@@ -260,8 +262,8 @@ class Reader : public Framework::JsonFieldReader {
     DataAsset& asset = *_content.Assets.emplace_back(assetClass->Make<DataAsset>());
     void* const record = dynamic_cast<void*>(&asset);
     if (source) {
-      // The fields that both have in common are copied. There are some if the asset's class is derived from the
-      // template's.
+      // Copies the fields that the new asset and its template have in common. There are some if the asset's class is
+      // derived from the template's class.
       void* const common = sourceClass ? assetClass->Cast(record, sourceClass->Type()) : nullptr;
       if (common) {
         sourceClass->CopyFields(common, dynamic_cast<const void*>(source));
@@ -287,7 +289,7 @@ class Reader : public Framework::JsonFieldReader {
       if (field != itsClass.Fields().end()) {
         ReadAt(key, value, *field->Type, field->In(record));
       } else {
-        // MakeAsset has read which template an asset has.
+        // The "template" of an asset isn't a field, and MakeAsset has read it already.
         const bool isTemplate = key == "template" && itsClass.IsDerivedFrom(typeid(DataAsset));
         if (!isTemplate) Report(fmt::format("{} has no field \"{}\"", itsClass.Name(), key));
       }
@@ -344,7 +346,8 @@ class Reader : public Framework::JsonFieldReader {
     }
   }
 
-  // Reads a value of a type that the framework doesn't know: a reference, or one that has a function to read it.
+  // Reads a value of a type that the framework doesn't know: a reference, or a type that has its own function for
+  // reading.
   void ReadCustom(const Json& json, const Framework::FieldType& type, void* value) override {
     const ReferenceType* const reference = AsReference(type);
     if (!reference) {
@@ -424,9 +427,9 @@ class Reader : public Framework::JsonFieldReader {
   std::set<const void*> _referencesInText;  // the references that the text sets, even if to null
 };
 
-// Files ask for each other while they are read, even in a circle. So the components get their fields only when every
-// file that was asked for has been described. A file stands behind the templates from which its objects are made,
-// because it copies their fields.
+// The files whose components still have to get their fields. Files ask for each other while they are read, even in a
+// circle. So all of them are described before the first one is filled in. A file comes after the templates from which
+// its objects are made, because it copies their fields.
 std::deque<std::unique_ptr<Reader>> described;
 bool isReading = false;  // true while ReadContent runs for the first file, which has asked for the others
 
@@ -443,7 +446,7 @@ DataAsset* Content::FindInside(std::string_view name) const {
 }
 
 // Reads the content of a file. If this was called because another file refers to this one, the fields of its components
-// are left for the first call.
+// are filled in only at the end of the first call.
 void ReadContent(Json json, std::string place, std::string name, Content& content, ContentSource find) {
   const bool isFirst = !isReading;
   isReading = true;

@@ -52,7 +52,7 @@ void AnyLoadHandle::Release() const {
   Guard([&] { kept->Done.ThrowException(Released()); });
 }
 
-// Gives up waiting for a load, which may still be running.
+// Releases the handle at once if the load has ended, and otherwise as soon as it ends.
 void AnyLoadHandle::ReleaseWhenDone() const {
   if (IsDone()) return Release();
   Done().OnCompleted([handle = *this] {

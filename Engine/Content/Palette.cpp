@@ -59,7 +59,7 @@ std::optional<Color> ParseColor(std::string_view text, Framework::FunctionRef<co
   return color ? std::optional(*color) : std::nullopt;
 }
 
-// Reads a colour in the same ways. Its palette is one from the application's content, which is loaded if needed.
+// Reads a colour such as "Gold" or "Forest/Leaf", and loads its palette from the application's content if needed.
 std::optional<Color> ParseColor(std::string_view text) {
   return ParseColor(text, [](std::string_view key) {
     return Assets::Exists() ? dynamic_cast<const Palette*>(Assets::Current().LoadForGood(key)) : nullptr;

@@ -25,7 +25,7 @@ struct Palette : DataAsset {
 // Reads a colour that is written as one of the texts above. Returns nothing if it isn't one. `find` returns the palette
 // with a given address, or null.
 std::optional<Color> ParseColor(std::string_view text, Framework::FunctionRef<const Palette*(std::string_view)> find);
-// Takes the palettes from the content of the application.
+// Reads a colour in the same way, with the palettes from the application's content.
 std::optional<Color> ParseColor(std::string_view text);
 
 }  // namespace Engine

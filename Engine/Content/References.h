@@ -9,12 +9,12 @@
 // These functions find the object that a reference in the content names.
 namespace Engine {
 
-// Finds the objects with this name or path, such as "Panel/Title", among these objects and below them. If there are
-// several, returns only those that are least deep: an object that stands directly in the list comes before its
+// Finds the objects with this name or path, such as "Panel/Title", among these objects and everything inside them. If
+// there are several, returns only the uppermost ones: an object that stands directly in the list comes before its
 // children.
 std::vector<Object*> FindNearest(std::vector<Object*> level, std::string_view path);
-// Returns the least deep object with this name for which `fits` returns true, beginning with the root itself. Returns
-// null if there is none.
+// Returns the object with this name that is nearest to the root, and for which `fits` returns true. This may be the
+// root itself. Returns null if there is none.
 Object* FindNearest(Object& root, std::string_view name, Framework::FunctionRef<bool(Object&)> fits);
 // Points the reference to this entity. If it is an object, but the reference needs a component, takes the first one
 // that fits. Returns false if nothing fits.

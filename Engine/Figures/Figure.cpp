@@ -15,7 +15,8 @@ namespace {
 
 const Register<FigureMesh, FigureRenderer> classes;
 
-// Meshes can be drawn with each other, and so in a circle. Nobody needs more than a few levels.
+// A FigureMesh can name others that are drawn with it, and these could name the first one again, without an end. So
+// only this many levels are drawn.
 constexpr int MaxDepth = 8;
 
 // Cuts a piece at this height in the world: squeezes it into the part that remains, below or above the cut. Returns
@@ -32,13 +33,14 @@ bool CutAt(float level, bool keepsLower, Matrix& piece) {
   }
   if (bottom >= top) return false;
 
-  // Only the height changes, however the piece is turned.
+  // The piece may be turned, but only its height in the world changes.
   for (Vector3* axis : {&piece.X, &piece.Y, &piece.Z}) axis->Y *= (top - bottom) / (2 * halfHeight);
   piece.Origin.Y = (bottom + top) / 2;
   return true;
 }
 
-// Mixes the colour with that of the glow. The more opaque the glow is, the more it counts.
+// Mixes the surface's colour with the colour of the glow. The more opaque the glow is, the less is left of the
+// surface's own colour.
 void Glow(Surface& surface, const Color& glow) {
   Color& color = surface.Color;
   color = {std::lerp(color.R, glow.R, glow.A), std::lerp(color.G, glow.G, glow.A), std::lerp(color.B, glow.B, glow.A),
@@ -56,7 +58,8 @@ void FigureMesh::DeclareFields(Framework::Fields<FigureMesh> fields) {
   Framework::Members<&FigureMesh::Pieces, &FigureMesh::With>()(fields);
 }
 
-// Prepares what Draw needs for each piece: its place, and its colour or the name of that in the material.
+// Prepares what Draw needs for each piece: its place, and either its colour or the property of the material that has
+// the colour.
 void FigureMesh::OnLoaded() {
   for (Piece& piece : Pieces) {
     piece.ToBone = Matrix(Placement{.Position = piece.At, .Rotation = piece.Turn, .Scale = piece.Size});

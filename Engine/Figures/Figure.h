@@ -31,7 +31,7 @@ struct FigureMesh : DataAsset {
     Rotation Turn;
     Ref<Engine::Mesh> Mesh;  // drawn instead of the shape, if there is one
 
-    // OnLoaded sets these from the fields above.
+    // OnLoaded calculates the following members from the fields above.
     Matrix ToBone;  // where the piece is as seen from its bone
     Engine::Color Color;
     std::optional<int> ColorProperty;  // the colour in the material that the paint names

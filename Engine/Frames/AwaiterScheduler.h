@@ -2,8 +2,8 @@
 
 #include "Orvane.Tools/Awaiting/AwaitComponent.h"
 
-// Let somebody wait for a frame or for some time, with an AwaitComponent. It holds one wait at a time, and cancels it
-// when it is destroyed:
+// These functions wait for a frame or for some time by an AwaitComponent. Such a component holds one wait at a time,
+// and cancels it when the component is destroyed:
 //
 //   co_await WaitForSeconds(_waiter, 0.5f);
 namespace Engine {

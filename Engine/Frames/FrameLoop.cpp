@@ -42,7 +42,7 @@ void Time::Advance(Duration elapsed) {
   _unscaledDelta = elapsed;
   _unscaledNow += elapsed;
 
-  // At normal speed, both times stay exactly the same, without a rounding error.
+  // At normal speed, game time and real time stay exactly the same, without a rounding error.
   _delta = elapsed;
   if (_scale != 1) _delta = Duration(std::llround(static_cast<double>(elapsed.count()) * _scale));
   _now += _delta;
@@ -82,9 +82,9 @@ void FrameLoop::Run() {
     RunFrame(begin - lastBegin, /*repeatable=*/false);
     lastBegin = begin;
 
-    // The next frame is planned by when this one should have begun, not by when it did. So if the system wakes us up a
-    // little late, the frames after that are still on time. But if a frame took too long, the next one begins at once,
-    // and those after it don't hurry to catch up.
+    // The next frame begins one frame's time after the planned beginning of this one, and not after its real beginning.
+    // So if the system wakes us up a little late, the following frames are still on time. But if a frame took too long,
+    // the next one begins at once, and the frames after it don't hurry to catch up.
     nextBegin = std::max(nextBegin + second / FramesPerSecond(), Clock::now());
     std::this_thread::sleep_until(nextBegin);
   }
@@ -99,15 +99,15 @@ void FrameLoop::Run(int frames) {
 // waits for the work of other threads, so that a test gets the same result each time.
 void FrameLoop::RunFrame(Time::Duration elapsed, bool repeatable) {
   Time::Advance(elapsed);
-  // Takes out the list of those who have waited for this frame. Whoever begins to wait for the next frame from now on
-  // means the one after this, and goes into an empty list.
+  // Takes out the list of those who have waited for this frame. Whoever waits for the next frame from now on goes into
+  // a new list, which is due one frame later.
   _dueInThisFrame.Swap(_nextFrame);
   Log::Deliver();
   _workers.Deliver(repeatable);
 
   for (std::size_t i = 0; i < _points.size(); ++i) {
     _points[i].Reached.Raise();
-    // Whoever waits for the next frame continues at its Update.
+    // Coroutines that have waited for the next frame continue at its Update.
     const bool isUpdate = i == static_cast<std::size_t>(FramePoint::Update);
     if (isUpdate) Guard([this] { _dueInThisFrame.Complete(); });
     Guard([this, i] { _points[i].Waiters.Complete(); });

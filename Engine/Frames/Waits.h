@@ -14,7 +14,7 @@
 //   Metadata metadata = co_await OnWorker([bytes = std::move(bytes)] { return Decode(bytes); });
 //
 // Most of them take a token, with which somebody else can cancel the wait. The co_await then throws a CancelledError.
-// It ends the coroutine, but isn't logged as an error.
+// This error ends the coroutine, but isn't logged.
 namespace Engine {
 
 using Framework::CancellationToken;
@@ -23,7 +23,7 @@ using Framework::CancellationToken;
 inline Framework::CancellableWait NextFrame(CancellationToken token = {}) {
   return Framework::CancellableWait(FrameLoop::Current().NextFrame(), std::move(token));
 }
-// Continue when the frame comes to this point. If the current frame has already passed it, that is in the next one.
+// Continue when the frame reaches this point, or in the next frame if the current one has already passed it.
 inline Framework::CancellableWait AfterLateUpdate(CancellationToken token = {}) {
   return Framework::CancellableWait(FrameLoop::Current().Next(FramePoint::AfterLateUpdate), std::move(token));
 }
@@ -36,8 +36,8 @@ inline Framework::CancellableWait EndOfFrame(CancellationToken token = {}) {
 Framework::Awaiter<> Seconds(double seconds, CancellationToken token = {});
 Framework::Awaiter<> UnscaledSeconds(double seconds, CancellationToken token = {});
 
-// Continues when the condition is true. It is checked once per frame, in the Update, and for the first time in the next
-// frame. If nobody needs the result any more, because whoever waited was destroyed, it is not called again.
+// Continues when the condition is true. The condition is checked once per frame, in the Update, and for the first time
+// in the next frame. It isn't called any more once the coroutine that waits for it has been destroyed.
 Framework::Awaiter<> Until(std::function<bool()> condition, CancellationToken token = {});
 
 // Runs the function on another thread, and returns its result to the coroutine, which continues on the main thread.

@@ -12,8 +12,8 @@ float Curve::At(float time) const {
   const Key& from = *std::prev(next);
   if (next == Keys.end()) return from.Value;
 
-  // Between two keys, the curve is the one polynomial of the third degree that has their values and their slopes. So it
-  // is the sum of four parts: at the first key, only the first part isn't 0, and at the second key, only the third.
+  // Between two keys, the curve is a polynomial of the third degree, which has the values and the slopes of both keys.
+  // It is a sum of four parts, one for each of these values and slopes.
   const float length = next->Time - from.Time;
   const float t = (time - from.Time) / length;  // 0 at the first key, 1 at the second
   const float rest = 1 - t;

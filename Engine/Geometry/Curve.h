@@ -5,7 +5,7 @@
 namespace Engine {
 
 // A value that changes smoothly over time, such as the size of a particle during its life. Its keys say what it is at
-// some times. Before the first key and after the last one, it stays as it is there.
+// some times. Before the first key, it has the first key's value, and after the last key the last one's.
 struct Curve {
   struct Key {
     float Time = 0, Value = 0;
@@ -16,7 +16,8 @@ struct Curve {
 
   std::vector<Key> Keys;  // ordered by time
 
-  // Both curves rise from 0 to 1 between the times 0 and 1. Ease begins and ends slowly, and Linear is a straight line.
+  // Return curves that rise from 0 to 1 between the times 0 and 1. Ease begins and ends slowly, and Linear is a
+  // straight line.
   static Curve Ease() { return {{{0, 0, 0, 0}, {1, 1, 0, 0}}}; }
   static Curve Linear() { return {{{0, 0, 1, 1}, {1, 1, 1, 1}}}; }
 

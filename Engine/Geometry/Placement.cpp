@@ -8,7 +8,7 @@ namespace {
 
 constexpr float RadiansPerDegree = std::numbers::pi_v<float> / 180;
 
-// Rounding errors change the length of a rotation. This makes it 1 again.
+// Returns the same rotation with the length 1. Rounding errors may have changed its length.
 Rotation Normalized(const Rotation& a) {
   const float length = std::sqrt(a.X * a.X + a.Y * a.Y + a.Z * a.Z + a.W * a.W);
   return length > 0 ? Rotation{a.X / length, a.Y / length, a.Z / length, a.W / length} : Rotation{};
@@ -17,8 +17,8 @@ Rotation Normalized(const Rotation& a) {
 // Returns the rotation of an object whose axes point in these directions. They must have the length 1 and be at right
 // angles to each other.
 Rotation FromAxes(const Vector3& x, const Vector3& y, const Vector3& z) {
-  // There are four formulas for the same result. Each calculates one part of the rotation first, here four times as
-  // large, and divides by it to get the others. So the one is taken whose first part isn't close to 0.
+  // Four formulas give the same result. Each of them calculates one part of the rotation first, and divides by it to
+  // get the others. So the formula is chosen whose first part isn't close to 0.
   const float trace = x.X + y.Y + z.Z;
   if (trace > 0) {
     const float fourW = 2 * std::sqrt(trace + 1);
@@ -38,7 +38,8 @@ Rotation FromAxes(const Vector3& x, const Vector3& y, const Vector3& z) {
 
 }  // namespace
 
-// By definition, a quaternion holds the axis times the sine of half the angle, and the cosine of half the angle.
+// Returns the rotation by this angle about an axis. By definition, a quaternion holds the axis times the sine of half
+// the angle, and the cosine of half the angle.
 Rotation Rotation::AboutAxis(const Vector3& axis, float degrees) {
   const float halfAngle = degrees * RadiansPerDegree / 2;
   const Vector3 scaledAxis = Engine::Normalized(axis) * std::sin(halfAngle);
@@ -122,7 +123,7 @@ Vector3 operator*(const Rotation& rotation, const Vector3& vector) {
   return vector + twice * rotation.W + Cross(axis, twice);
 }
 
-// An axis of the object is the same axis of its parent, after it was scaled and turned.
+// X, Y and Z become the parent's axes, scaled and turned as the placement says.
 Matrix::Matrix(const Placement& placement)
     : X(placement.Rotation * Vector3{placement.Scale.X, 0, 0}),
       Y(placement.Rotation * Vector3{0, placement.Scale.Y, 0}),
@@ -134,7 +135,7 @@ Matrix Matrix::Inverse() const {
   const float volume = Dot(X, Cross(Y, Z));  // of the box between the three axes
   if (volume == 0) return {{}, {}, {}, {}};  // the object is flat, so there is no way back
 
-  // These vectors are the rows of the result, and the columns of a Matrix are its axes.
+  // The vectors a, b and c are the rows of the result. A Matrix stores columns, so their numbers are regrouped.
   const Vector3 a = Cross(Y, Z) / volume, b = Cross(Z, X) / volume, c = Cross(X, Y) / volume;
   const Matrix withoutOrigin{{a.X, b.X, c.X}, {a.Y, b.Y, c.Y}, {a.Z, b.Z, c.Z}, {}};
 

@@ -49,8 +49,8 @@ struct Matrix {
       : X(x), Y(y), Z(z), Origin(origin) {}
   explicit Matrix(const Placement& placement);
 
-  // Point takes a place from the one space to the other. Direction does so for an arrow, which only has a direction and
-  // a length, so it isn't moved.
+  // `Point` takes a place from one space to the other. `Direction` does the same for an arrow, which only has a
+  // direction and a length. So it is turned and scaled, but not moved.
   Vector3 Point(const Vector3& point) const { return Direction(point) + Origin; }
   Vector3 Direction(const Vector3& direction) const { return X * direction.X + Y * direction.Y + Z * direction.Z; }
   // Returns the matrix that leads back. If an object is flattened because its scale is 0, there is no way back, and the

@@ -4,7 +4,7 @@
 
 namespace Engine {
 
-// Holds the same as the Matrix. The fourth part, W, is 0 for its directions and 1 for its origin.
+// Makes a Matrix4 that does the same as the given Matrix. The fourth part, W, is 0 for its axes and 1 for its origin.
 Matrix4::Matrix4(const Matrix& affine) {
   const auto column = [](const Vector3& axis, float w) { return Vector4{axis.X, axis.Y, axis.Z, w}; };
   Columns = {column(affine.X, 0), column(affine.Y, 0), column(affine.Z, 0), column(affine.Origin, 1)};
@@ -15,8 +15,8 @@ Matrix4 Matrix4::Perspective(float verticalDegrees, float aspect, float near, fl
   const float halfAngle = verticalDegrees * std::numbers::pi_v<float> / 360;  // in radians
   const float zoom = 1 / std::tan(halfAngle);
 
-  // The last row makes W the distance from the camera, by which X and Y are divided later. The third one takes `near`
-  // to -1 and `far` to 1, after the same division.
+  // The last row makes W the distance from the camera, by which X and Y are divided later. The third row makes Z -1 at
+  // the distance `near` and 1 at `far`, after the same division.
   Matrix4 matrix;
   matrix.Columns = {{{zoom / aspect, 0, 0, 0},
                      {0, zoom, 0, 0},
@@ -38,9 +38,10 @@ Vector4 Matrix4::Row(int index) const {
 
 // Returns the same projection, except that nothing behind this plane is visible.
 Matrix4 Matrix4::WithNearPlane(const Vector4& plane) const {
-  // The third row decides where the nearest visible plane is, and also the farthest one. The new row puts the first at
-  // the given plane. The second is tilted by this too, so the row is scaled until everything that was visible before is
-  // still in front of it. For this, the corner of the old view is taken that is farthest from the plane.
+  // The third row of the matrix decides which planes are the nearest and the farthest visible ones. The new row makes
+  // the given plane the nearest one. This also tilts the farthest plane. So the row is scaled until everything that was
+  // visible before is still in front of the farthest plane. For this, `corner` is the corner of the old view that lies
+  // farthest from the given plane.
   const Vector4 corner{std::copysign(1.f, plane.X) / Columns[0].X, std::copysign(1.f, plane.Y) / Columns[1].Y, 1,
                        (1 - Columns[2].Z) / Columns[3].Z};
   const float scale = 2 / (plane.X * corner.X + plane.Y * corner.Y + plane.Z * corner.Z + plane.W * corner.W);
@@ -54,7 +55,8 @@ Matrix4 Matrix4::WithNearPlane(const Vector4& plane) const {
   return changed;
 }
 
-// Each part of the result comes from one row of the matrix: its numbers times those of the vector, added up.
+// Multiplies the numbers of each row with the numbers of the vector, and adds them up. Each row gives one part of the
+// result.
 Vector4 operator*(const Matrix4& matrix, const Vector4& vector) {
   const auto& [x, y, z, w] = matrix.Columns;
   const auto rowTimesVector = [&](float Vector4::* row) {

@@ -36,7 +36,7 @@ struct Rect {
 struct Sides {
   float Left = 0, Top = 0, Right = 0, Bottom = 0;
 
-  // Inside makes a rectangle smaller by these distances, and Around makes it larger.
+  // `Inside` makes a rectangle smaller by these distances, and `Around` makes it larger.
   Rect Inside(const Rect& rect) const { return {rect.Min + Vector2{Left, Bottom}, rect.Max - Vector2{Right, Top}}; }
   Rect Around(const Rect& rect) const { return {rect.Min - Vector2{Left, Bottom}, rect.Max + Vector2{Right, Top}}; }
 

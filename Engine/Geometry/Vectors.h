@@ -49,7 +49,7 @@ struct IntVector2 {
   friend bool operator==(IntVector2, IntVector2) = default;
 };
 
-// Each part goes from 0 to 1. A is the opacity: 0 is invisible.
+// A colour. Each part goes from 0 to 1. A is the opacity: 0 is invisible.
 struct Color {
   float R = 1, G = 1, B = 1, A = 1;
 
@@ -66,7 +66,7 @@ inline Vector3 Cross(const Vector3& a, const Vector3& b) {
   return {a.Y * b.Z - a.Z * b.Y, a.Z * b.X - a.X * b.Z, a.X * b.Y - a.Y * b.X};
 }
 
-// These work for Vector2 and Vector3.
+// The functions from here on work for Vector2 and Vector3.
 template <class Vector>
 float Length(const Vector& a) {
   return std::sqrt(Dot(a, a));
@@ -75,7 +75,7 @@ template <class Vector>
 float Distance(const Vector& a, const Vector& b) {
   return Length(a - b);
 }
-// Returns the vector with the same direction and the length 1. For a vector of length 0, returns that.
+// Returns the vector with the same direction and the length 1. A vector of length 0 stays as it is.
 template <class Vector>
 Vector Normalized(const Vector& a) {
   const float length = Length(a);

@@ -13,8 +13,8 @@ namespace {
 
 const Register<InputModule> classes;
 
-// How far a finger may move in a tap, as a share of the screen's shorter side. Where it can only be a tap, because
-// nothing there can be dragged or pressed, a hasty thumb may slip further.
+// How far a finger may move in a tap, as a share of the screen's shorter side. SlipRadius is for objects that can only
+// be tapped, and neither dragged nor pressed. There, a hasty thumb may slip further.
 constexpr float TapRadius = 0.02f, SlipRadius = 0.05f;
 // When a finger has stayed in its place for this long, it is not going to swipe.
 constexpr double RestSeconds = 0.1;
@@ -57,8 +57,8 @@ Object* NearestWith(Object* object) {
   return nullptr;
 }
 
-// Calls all handlers of this kind on the object. They may add components, or destroy the object: so the loop counts
-// components instead of holding on to one, and checks the object each time.
+// Calls all handlers of this kind on the object. A handler may add components, or destroy the object. So the loop uses
+// an index, and checks in each step whether the object still exists.
 template <class Handler>
 void Send(Ref<Object> object, void (Handler::*callback)(PointerEvent&), PointerEvent& event) {
   for (std::size_t i = 0; object && i < object->Components().size(); ++i) {
@@ -68,8 +68,8 @@ void Send(Ref<Object> object, void (Handler::*callback)(PointerEvent&), PointerE
   }
 }
 
-// Notes what is under the finger now. Tells the objects that the finger has left, and those that it has reached. An
-// object counts as touched if anything inside it is.
+// Notes what is under the finger now. Sends OnPointerExit to the objects that the finger has left, and OnPointerEnter
+// to those that it has reached. An object counts as touched if anything inside it is.
 void Hover(FingerState& finger, const PointerHit& hit) {
   PointerEvent& event = finger.Event;
   event.Hit = hit;
@@ -137,8 +137,8 @@ void EventSystem::RaycastAll(Vector2 screenPosition, std::vector<PointerHit>& hi
   }
   std::erase_if(hits, [](const PointerHit& hit) { return !hit.Object; });
 
-  // Returns whether `a` lies above `b`. The interface is above the scene. Then comes what is nearer to the camera, has
-  // a higher order or, in the end, is drawn later.
+  // Returns whether `a` lies above `b`. The interface lies above the scene. Apart from this, the thing that is nearer
+  // to the camera lies above, then the one with the higher order, and then the one that is drawn later.
   std::ranges::sort(hits, [](const PointerHit& a, const PointerHit& b) {
     if (a.IsInScene != b.IsInScene) return b.IsInScene;
     if (a.Distance != b.Distance) return a.Distance < b.Distance;
@@ -152,7 +152,7 @@ Object* EventSystem::HitAt(Vector2 screenPosition) {
   return scratchHits.empty() ? nullptr : scratchHits.front().Object.Get();
 }
 
-// Returns whether anything there can be touched. Objects on a certain layer let touches through.
+// Returns whether something at this place stops a finger. Objects on the layer "Ignore Raycast" let it through.
 bool EventSystem::IsOverInterface(Vector2 screenPosition) {
   RaycastAll(screenPosition, scratchHits);
   const int ignored = LayerNumber("Ignore Raycast");
@@ -210,9 +210,9 @@ void EventSystem::Press(int number) {
   Send(event.Dragged, &IDragHandler::OnPotentialDrag, event);
 }
 
-// The finger is lifted, or lost: the window won't hear of it any more. Even if touches have been switched off
-// meanwhile, those who know of the touch are told that it ends. But then, and for a lost finger, it has no effect:
-// nothing is pressed, clicked or dropped.
+// The finger is lifted, or lost: the window won't hear of it any more. All who know of the touch are told that it ends.
+// If the finger was lost, or if touches have been switched off meanwhile, the touch has no effect: nothing is pressed,
+// clicked or dropped.
 void EventSystem::Release(int number, bool isLost) {
   FingerState& finger = fingers[number];
   PointerEvent& event = finger.Event;

@@ -8,7 +8,7 @@
 namespace Engine {
 
 // Finds what is at a place of the screen. GraphicRaycaster does so for the interface, and PhysicsRaycaster for things
-// of the scene. Only active ones are asked.
+// of the scene. Raycasters that aren't active are left out.
 class Raycaster : public Component {
  public:
   // Adds everything at this place to the list, in any order.
@@ -18,8 +18,8 @@ class Raycaster : public Component {
   void OnDisabled() override;
 };
 
-// Switches off all touches: while one of these components is disabled, nobody gets pointer events. If there are none of
-// them, everybody does.
+// Can switch off all touches: while an InputModule is disabled, nobody gets pointer events. If there is no InputModule
+// at all, touches work.
 class InputModule : public Component {
  public:
   void OnCreated() override;
@@ -30,9 +30,9 @@ class EventSystem {
  public:
   // Replaces the content of the list by everything at this place, the topmost first.
   static void RaycastAll(Vector2 screenPosition, std::vector<PointerHit>& hits);
-  // Returns the object that a finger would touch there, or null.
+  // Returns the object that a finger would touch at this place, or null.
   static Object* HitAt(Vector2 screenPosition);
-  // Returns whether something is there that can be touched, except for objects on the layer "Ignore Raycast".
+  // Returns whether something at this place stops a finger. Objects on the layer "Ignore Raycast" let it through.
   static bool IsOverInterface(Vector2 screenPosition);
 
  private:
@@ -41,7 +41,7 @@ class EventSystem {
   static void Move(int finger, Vector2 position);
   static void Press(int finger);
   static void Release(int finger, bool isLost);
-  // Called once per frame, after all others. Notices when a finger rests on something.
+  // Called once per frame, after the functions above. Notices when a finger rests on something.
   static void Rest();
   static void Scroll(Vector2 notches);
   static void Reset();

@@ -24,8 +24,8 @@ class InputAction {
   Vector2 Value() const { return _value; }
   bool IsPressed() const { return _value.X > 0; }
 
-  // Started is raised when the value was zero and no longer is. Performed is raised for each new value that isn't zero,
-  // also right after Started. Cancelled is raised when the value is zero again.
+  // `Started` is raised when the value changes from zero to something else. `Performed` is raised for each new value
+  // that isn't zero, also right after `Started`. `Cancelled` is raised when the value is zero again.
   Signal<const InputAction&> Started, Performed, Cancelled;
 
  private:
@@ -35,7 +35,7 @@ class InputAction {
   Vector2 _value;
 };
 
-// The first finger is also the mouse, whose left button is its touch.
+// All that the player can do. The mouse counts as the first finger, and its left button as the touch.
 struct InputActions {
   InputAction Finger0Touch, Finger0Position, Finger1Touch, Finger1Position;
   InputAction Look;         // how far the first finger has moved in this frame
@@ -45,7 +45,7 @@ struct InputActions {
 
 class Input {
  public:
-  // Report what a finger does: 0 is the first one and 1 the second. Others are ignored.
+  // Report what a finger does: 0 is the first finger, and 1 the second. Other numbers are ignored.
   static void MovePointer(Vector2 position, int finger = 0);
   static void SetPressed(bool isPressed, int finger = 0);
   // Says that nobody will report when the fingers are lifted, because the window has lost them. All touches end without

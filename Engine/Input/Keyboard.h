@@ -5,8 +5,8 @@
 
 namespace Engine {
 
-// A component that gets what the player types, such as a text field. Only one of them has the focus at a time. It loses
-// it when something else is pressed.
+// A component that gets what the player types, such as a text field. Only one component has the focus at a time, and it
+// loses the focus when the player presses something else.
 class IKeyboardFocus {
  public:
   virtual ~IKeyboardFocus() = default;
@@ -14,9 +14,10 @@ class IKeyboardFocus {
   virtual void OnKey(Key key) = 0;
   virtual void OnFocusLost() = 0;
 
-  // Returns who gets what is typed, or null if nobody does.
+  // Returns the component that gets what the player types, or null if there is none.
   static IKeyboardFocus* Current();
-  // Gives the focus to this one, or takes it away for null. Whoever had it before is told by OnFocusLost.
+  // Gives the focus to this component, or to nobody for null. The component that had the focus before is told by
+  // OnFocusLost.
   static void Give(IKeyboardFocus* focus);
 };
 

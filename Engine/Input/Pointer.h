@@ -4,8 +4,9 @@
 #include "Engine/Objects/Object.h"
 
 // A component implements these interfaces to hear what a finger does with it. If the touched object has no active
-// component for an event, its parent is asked, then the parent of that, and so on. The first object that has one gets
-// the event, with all its components. OnPointerEnter and OnPointerExit are different: all of these objects get them.
+// component for an event, the event goes to the nearest object above it that has one. All components there that
+// implement the interface are called. OnPointerEnter and OnPointerExit are different: the touched object and all
+// objects above it get them.
 namespace Engine {
 
 class Raycaster;
@@ -14,7 +15,7 @@ class Raycaster;
 struct PointerHit {
   Ref<Engine::Object> Object;
   const Engine::Raycaster* Raycaster = nullptr;
-  // False for the interface, which always lies above the things of the scene. Those are ordered by their distance from
+  // False for the interface, which always lies above the scene. Things in the scene are ordered by their distance from
   // the camera.
   bool IsInScene = false;
   float Distance = 0;
@@ -22,14 +23,14 @@ struct PointerHit {
   Vector3 WorldPosition;
 };
 
-// What a finger does. There is one such object for each finger, and it exists as long as the game runs. So a component
-// can keep its address, and look later where the finger is now.
+// Says what a finger does. Each finger has one PointerEvent, which exists as long as the game runs. So a component can
+// keep its address, and look later where the finger is now.
 struct PointerEvent {
   int Finger = 0;
   Vector2 Position, PressPosition;
   Vector2 Delta;   // how far the finger has moved since the last event
   Vector2 Scroll;  // how far the mouse wheel was turned
-  // True when the finger has moved too far for a tap, even if nobody can be dragged.
+  // True when the finger has moved too far for a tap, even if there is nothing to drag.
   bool IsDragging = false;
   // Set this to false in OnPotentialDrag, and the drag begins at the smallest movement.
   bool UseDragThreshold = true;
@@ -50,8 +51,8 @@ struct IPointerDownHandler {
 struct IPointerUpHandler {
   virtual void OnPointerUp(PointerEvent& event) = 0;
 };
-// For buttons that act before the finger is lifted, such as one that repeats while it is held. OnPress comes when the
-// finger has rested here for a moment, or at the latest when a tap ends. If the finger swipes, it doesn't come.
+// For buttons that act before the finger is lifted, such as one that repeats while it is held. OnPress is called when
+// the finger has rested here for a moment, or at the latest when a tap ends. It isn't called if the finger swipes.
 struct IPressHandler {
   virtual void OnPress(PointerEvent& event) = 0;
 };

@@ -45,7 +45,8 @@ class Batcher {
       return {center - reach, center + reach};
     }
 
-    // Goes on to an object below the present one, whose place in it is given.
+    // Changes this state to that of an object below the present one. `local` is the place of that object in the present
+    // one.
     void Follow(const Matrix& local) {
       Origin = Point({local.Origin.X, local.Origin.Y});
       const Vector2 x = Direction(local.X.X, local.X.Y);
@@ -56,7 +57,7 @@ class Batcher {
       const bool isTurned = local.Rotation.W != 1;
       if (isTurned) return Follow(Matrix(local));
 
-      // Hardly any object is turned, and this is faster.
+      // Most objects aren't turned. For them, these lines give the same result as the other Follow, but faster.
       Origin = Point({local.Position.X, local.Position.Y});
       X = X * local.Scale.X;
       Y = Y * local.Scale.Y;
@@ -65,9 +66,9 @@ class Batcher {
 
   // Prepares for going through the whole interface again.
   void BeginBuild() {
-    // Each object notes the number of the build that has drawn it last. If that was the last build, its vertices can be
-    // used again. But when the atlas was emptied, all letters and sprites have new places in it. Skipping a number then
-    // makes every object seem out of date.
+    // Each object notes the number of the last build in which it was drawn. If that was the build before this one, its
+    // vertices can be used again. But when the atlas was emptied, all letters and sprites have new places in it.
+    // Skipping a number then makes every object seem out of date.
     ++_build;
     const std::uint32_t generation = Atlas::Generation();
     if (generation != _atlasGeneration) ++_build;
@@ -83,7 +84,8 @@ class Batcher {
     if (_hasWritten || _vertexCount != _list.Vertices.size()) ++_list.Version;
     _list.Vertices.resize(_vertexCount);
 
-    // Each quad of four vertices is drawn as two triangles. The indices never change, so only new ones are added.
+    // Each quad of four vertices is drawn as two triangles. The indices of earlier quads are in the list already, so
+    // only missing ones are added.
     for (auto first = static_cast<std::uint32_t>(_list.Indices.size() / 6 * 4); first < _vertexCount; first += 4) {
       _list.Indices.insert(_list.Indices.end(), {first, first + 1, first + 2, first + 2, first + 3, first});
     }
@@ -91,8 +93,8 @@ class Batcher {
   // Returns how many indices belong to so many vertices.
   static std::uint32_t IndicesOf(std::uint32_t vertices) { return vertices / 4 * 6; }
 
-  // Lists the canvases in the order in which they are drawn. Those within other canvases are drawn together with these,
-  // unless they have their own order.
+  // Lists the canvases in the order in which they are drawn. A canvas that lies in another one is drawn together with
+  // it, and isn't listed, unless it has its own order.
   void SortCanvases() {
     _canvases.clear();
     for (Canvas* canvas : Canvas::All()) {
@@ -163,8 +165,8 @@ class Batcher {
   // Adds a rectangle and all below it.
   //
   // If nothing changes there, the next build can take over their vertices without looking at each object. This only
-  // works if all of them report their changes by Rectangle::MarkChanged. Canvases, groups, masks and buttons don't, and
-  // then this returns false.
+  // works if all objects report their changes by Rectangle::MarkChanged. So this returns false if there is a canvas,
+  // group, mask or button among them, because these don't.
   bool Walk(Rectangle& rectangle, const State& above) {
     if (TryReuse(rectangle, above)) return true;
     const std::uint32_t first = _vertexCount;
@@ -180,8 +182,8 @@ class Batcher {
     Rectangle::Drawn& drawn = rectangle._drawn;
     const bool hasVertices = _vertexCount > first;
     if (hasVertices) {
-      // The vertices can only be taken over if they are all in one batch. It must have no material, and be cut off as
-      // the objects above say.
+      // The vertices can only be taken over if they are all in one batch. This batch must have no material, and the
+      // same clip as the objects above.
       const Batch* const last = _list.Batches.empty() ? nullptr : &_list.Batches.back();
       const bool isOneBatch = last && last->FirstIndex <= IndicesOf(first) &&
                               last->FirstIndex + last->IndexCount == IndicesOf(_vertexCount);
@@ -208,7 +210,8 @@ class Batcher {
     return true;
   }
 
-  // Adds the graphic of a rectangle, and then all that lies below. Returns the same as Walk.
+  // Adds the graphic of a rectangle, and then all that lies below. Like Walk, returns whether all of these objects
+  // report their changes.
   bool Enter(Rectangle& rectangle, State state) {
     const Rectangle::KnownComponents& components = rectangle.Components;
     if (components.Canvas && &rectangle != _top) {
@@ -245,8 +248,8 @@ class Batcher {
     const auto count = static_cast<std::uint32_t>(mesh.Vertices.size());
     const Graphic::Written asInLastBuild{_build - 1, _vertexCount, state};
     if (graphic._written != asInLastBuild) {
-      // A label often changes its length, as one that counts down. It keeps its room when it gets shorter, so that all
-      // that follows in the list can stay where it is.
+      // The text of a label often changes its length, for example in a countdown. If it gets shorter, the label keeps
+      // its room in the list, so that everything behind it can stay in its place.
       const bool needsOtherRoom = count > graphic._room || count < graphic._room / 2;
       if (needsOtherRoom) graphic._room = count;
       Write(mesh, graphic._room, state);
@@ -254,7 +257,7 @@ class Batcher {
     }
     graphic._written.Build = _build;
 
-    // Each run of quads has its own texture. The unused room belongs to the last one.
+    // The mesh consists of runs of quads, each with a texture of its own. Room that isn't used belongs to the last run.
     const Material* const material = graphic.Material();
     std::uint32_t from = 0;
     for (const Quads::Run& run : mesh.Runs) {
@@ -310,7 +313,7 @@ class Batcher {
   std::uint32_t _vertexCount = 0;  // how many vertices this build has so far
   bool _hasWritten = false;        // this build has changed some vertices
 
-  // These are for the canvas that is being added.
+  // The members from here on belong to the canvas that is being added.
   Rectangle* _top = nullptr;
   Canvas* _worldCanvas = nullptr;  // null if it is on the screen
   Rect _wholeClip;                 // the clip outside all masks

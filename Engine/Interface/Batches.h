@@ -36,9 +36,9 @@ struct Batch {
   const Engine::Texture* Texture = nullptr;  // never null
   const Engine::Material* Material = nullptr;
   std::uint32_t FirstIndex = 0, IndexCount = 0;  // the part of InterfaceBatches::Indices that belongs to it
-  // Null if the batch is on the screen. Its positions and its clip are then pixels, counted from the lower left corner.
-  // Otherwise, this is the canvas in the world that it belongs to, and both are in the space of the canvas's object.
-  // Such triangles are not cut off at the clip, neither here nor by the device.
+  // The canvas in the world to which the batch belongs, or null if the batch is on the screen. On the screen, its
+  // positions and `Clip` are pixels, counted from the lower left corner. In the world, they are in the space of the
+  // canvas's object, and the triangles are not cut off at `Clip`.
   Canvas* WorldCanvas = nullptr;
   Rect Clip;
 };

@@ -11,7 +11,7 @@ namespace Engine {
 // darker, and "Sink" units lower.
 class Selectable : public InterfaceComponent, public IPointerDownHandler, public IPointerUpHandler {
  public:
-  // Whether this widget itself was switched off. Use CanBeUsed to find out whether the player can press it.
+  // Returns false if this widget itself was switched off. Use CanBeUsed to find out whether the player can press it.
   bool IsInteractable() const { return _interactable; }
   void SetInteractable(bool isInteractable) { _interactable = isInteractable; }
   // Returns whether the player can press it now: it is active, interactable, and no CanvasGroup above it is switched
@@ -34,12 +34,12 @@ class Selectable : public InterfaceComponent, public IPointerDownHandler, public
   const PointerEvent* _press = nullptr;  // null while it isn't pressed
 };
 
-// Raises `Clicked` when the player has pressed it and let go.
+// Raises `Clicked` when the player has pressed the button and let go.
 class Button : public Selectable, public IPointerClickHandler {
  public:
   AuthoredEvent<> Clicked;
 
-  // Does the same as a click of the player. Another object can stand in for the button this way.
+  // Does the same as a click of the player. So the button can also be pressed by way of another object.
   void Press() {
     if (CanBeUsed()) Clicked.Raise();
   }

@@ -79,7 +79,8 @@ void Canvas::OnDestroyed() {
   Leave(&Engine::Rectangle::KnownComponents::Canvas);
 }
 
-// Makes a root canvas of the screen as large as the screen, and undoes that for a canvas that no longer is one.
+// Makes the canvas as large as the screen if it is shown there and lies in no other canvas. Undoes this if it no longer
+// applies.
 void Canvas::Fit() {
   Engine::Rectangle& rectangle = Rectangle();
   auto& givenSize = rectangle._givenSize;  // width and height

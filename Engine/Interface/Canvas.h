@@ -11,7 +11,8 @@ namespace Engine {
 
 class Camera;
 
-// Where the interface is shown. The two modes of the screen do the same: the interface covers the scene.
+// Where a canvas is shown: on the screen, where it covers the scene, or as a thing in the scene (WorldSpace). There is
+// no difference between the two modes for the screen.
 enum class RenderMode { ScreenSpaceOverlay, ScreenSpaceCamera, WorldSpace };
 
 // The part of the interface below an object. A canvas of the screen that lies in no other canvas covers the whole
@@ -19,8 +20,8 @@ enum class RenderMode { ScreenSpaceOverlay, ScreenSpaceCamera, WorldSpace };
 // the canvas is 1080x2400 units large. A canvas in the world is as large as its rectangle.
 class Canvas : public InterfaceComponent {
  public:
-  // A canvas with a higher order is drawn on top of one with a lower order. Only counts if the canvas lies in no other
-  // one, or if `OverrideSorting` is set.
+  // A canvas with a higher order is drawn on top of one with a lower order. The order only counts if the canvas lies in
+  // no other one, or if `OverrideSorting` is set.
   int SortingOrder = 0;
   bool OverrideSorting = false;
   RenderMode Mode = RenderMode::ScreenSpaceOverlay;
@@ -57,14 +58,14 @@ class Canvas : public InterfaceComponent {
  private:
   // Returns the next canvas above this one, or null.
   Canvas* Above() const;
-  // Makes a root canvas of the screen as large as the screen.
+  // Makes the canvas as large as the screen if it is shown there and lies in no other canvas.
   void Fit();
 
   float _scaleFactor = 1;
   Vector3 _ownScale;  // the scale that its object had before it was scaled to the screen
 };
 
-// Changes its object and all objects below it at once. These can be faded, and made untouchable.
+// Fades its object together with all objects below it, or makes all of them untouchable.
 class CanvasGroup : public InterfaceComponent {
  public:
   float Alpha = 1;                  // 0 makes them invisible

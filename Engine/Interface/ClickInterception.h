@@ -4,8 +4,8 @@
 
 namespace Engine {
 
-// Takes the clicks of the button on the same object while it is enabled: `Clicked` is raised here, and not on the
-// button.
+// While this component is enabled, it takes the clicks of the button on the same object: `Clicked` is raised here, and
+// not on the button.
 struct ClickInterception : Component {
   Signal<> Clicked;
 };

@@ -9,7 +9,7 @@ namespace Engine {
 // Converts numbers from 0 to 1 into bytes.
 Color32 Color32::Of(const Color& color) {
   const auto channel = [](float value) {
-    // Anything else becomes 0, even what is not a number.
+    // Negative numbers become 0, and so does NaN, for which `value > 0` is false.
     return static_cast<std::uint8_t>(value > 0 ? std::min(value, 1.f) * 255 + 0.5f : 0);
   };
   return {channel(color.R), channel(color.G), channel(color.B), channel(color.A)};

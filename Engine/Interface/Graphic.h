@@ -57,8 +57,8 @@ class Graphic : public InterfaceComponent {
   Engine::Material* Material() const;
   void SetMaterial(Engine::Material* material);
 
-  // Returns the width (axis 0) or height (axis 1) that the graphic needs, or a negative number if it takes any. When a
-  // layout asks for the height, the width is already decided.
+  // Returns the width (axis 0) or height (axis 1) that the graphic needs, or a negative number if any size will do.
+  // When a layout asks for the height, the width is already decided.
   virtual float PreferredSize(int /*axis*/) { return -1; }
   // Called for a finger that is inside the rectangle. A graphic of another shape returns false where it isn't hit.
   virtual bool IsHit(Vector2 /*local*/) const { return true; }

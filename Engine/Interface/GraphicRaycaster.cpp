@@ -20,7 +20,7 @@ struct GraphicRaycaster::Probe {
   bool IsLetThrough = false;  // a CanvasGroup lets the finger through
   bool IsHidden = false;      // a canvas is disabled
 
-  // Takes over what the components on the rectangle's object say about it and all that lies below.
+  // Notes what the components on the rectangle's object say about the rectangle and all that lies below it.
   void InheritFrom(const Rectangle& rectangle) {
     const Rectangle::KnownComponents& components = rectangle.Components;
     if (components.Canvas) {
@@ -37,14 +37,14 @@ struct GraphicRaycaster::Probe {
     }
   }
 
-  // Takes over the rectangle's mask. It counts only for what lies below, and not for the rectangle itself.
+  // Notes whether the rectangle's mask hides this place. A mask affects only what lies below its rectangle.
   void InheritMaskOf(const Rectangle& rectangle) {
     if (!rectangle.Components.Mask || IsMasked) return;
     const Rect visible = rectangle.Components.Mask->Padding.Inside(rectangle.Area());
     IsMasked = !visible.Contains(rectangle.ScreenToLocal(Position));
   }
 
-  // Takes over what all rectangles say, from the topmost one down to this one.
+  // Notes what the components of all rectangles say, from the topmost rectangle down to this one.
   void InheritDownTo(const Rectangle* rectangle) {
     if (!rectangle) return;
     InheritDownTo(rectangle->Parent());

@@ -6,8 +6,8 @@
 namespace Engine {
 
 // Finds what a finger touches on the canvas of the same object: graphics with `RaycastTarget`, and the whole rectangles
-// of widgets and scroll views. A canvas further below that has its own raycaster is left to that one. It takes no
-// memory, because it runs in every frame.
+// of widgets and scroll views. A canvas further below is left out if it has a raycaster of its own. This class runs in
+// every frame, so it allocates no memory.
 class GraphicRaycaster : public Raycaster {
  public:
   void Raycast(Vector2 screenPosition, std::vector<PointerHit>& hits) override;

@@ -66,8 +66,8 @@ void AddSliced(Quads& quads, const Rect& area, const TextureRegion& region, Colo
   if (border.Left + border.Right > 0) scale = std::min(scale, area.Width() / (border.Left + border.Right));
   if (border.Top + border.Bottom > 0) scale = std::min(scale, area.Height() / (border.Top + border.Bottom));
 
-  // The nine parts lie between four upright and four level lines. X says where an upright line is, and Y where a level
-  // one is: first in the interface, and then in the sprite, from 0 to 1.
+  // The nine parts lie between four vertical and four horizontal lines. X is the place of a vertical line, and Y that
+  // of a horizontal one. `lines` has their places in the interface, and `spriteLines` those in the sprite, from 0 to 1.
   const Vector2 lowerLeft{border.Left, border.Bottom}, upperRight{border.Right, border.Top};
   const Vector2 perPixel{1 / sprite.Size.X, 1 / sprite.Size.Y};
   const Vector2 lines[] = {area.Min, area.Min + lowerLeft * scale, area.Max - upperRight * scale, area.Max};
@@ -98,8 +98,8 @@ void AddTiled(Quads& quads, const Rect& area, const TextureRegion& region, Color
   }
 }
 
-// One copy of a repeated texture, seen along one axis. The image shows it between Begin and End, and what it shows
-// there is the texture between From and To. All four are from 0 to 1.
+// One copy of a repeated texture, seen along one axis. The part of the image between `Begin` and `End` shows the part
+// of the texture between `From` and `To`. All four are from 0 to 1.
 struct TextureRepeat {
   float Begin, End, From, To;
 };
@@ -201,7 +201,8 @@ void Image::PopulateMesh(Quads& quads) {
   if (isRadial) return AddRadial(quads, area, region, color, _fillAmount);
   if (isTiled) return AddTiled(quads, area, region, color, sprite->Size * scale);
 
-  // The rest may be filled from one side. A sprite with a border gets shorter, and another one is cut off.
+  // The image may be shown only in part, from one side. A sprite with a border is then made shorter, so that it keeps
+  // its corners, and any other sprite is cut off.
   const Rect share = FilledShare(_fillOrigin, std::min(_fillAmount, 1.f));
   const Rect filled{area.At(share.Min), area.At(share.Max)};
   if (isSliced) return AddSliced(quads, filled, region, color, *sprite, _fillCenter);
@@ -231,7 +232,7 @@ void RawImage::PopulateMesh(Quads& quads) {
   const Rect& area = Rectangle().Area();
   for (const TextureRepeat& row : RepeatsBetween(_uv.Min.Y, _uv.Max.Y)) {
     for (const TextureRepeat& column : RepeatsBetween(_uv.Min.X, _uv.Max.X)) {
-      // The texture's rows count from above, and those of the interface from below.
+      // Rows of a texture are counted from the top, and those of the interface from the bottom.
       const Rect place{area.At({column.Begin, 1 - row.End}), area.At({column.End, 1 - row.Begin})};
       const TextureRegion region{_texture.Get(), {column.From, row.From}, {column.To, row.To}};
       quads.Add(place, region, Color32::Of(Color()));

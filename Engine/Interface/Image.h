@@ -54,7 +54,7 @@ class Image : public Graphic {
   bool _fillCenter = true;
 };
 
-// Shows a texture that is no sprite, such as a picture that a camera draws. Shows nothing if there is none.
+// Shows a texture that isn't a sprite, such as a picture that a camera draws. Without a texture, nothing is shown.
 class RawImage : public Graphic {
  public:
   Engine::Texture* Texture() const { return _texture.Get(); }

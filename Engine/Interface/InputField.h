@@ -31,8 +31,8 @@ class InputField : public Selectable, public IPointerClickHandler, public IKeybo
   int CharacterLimit = 0;
   // If true, the player can go on typing after Enter, as in a chat.
   bool StaysFocused = false;
-  // Every validator is asked about each typed character, and the answer of the last one counts. Remove a validator
-  // before it is destroyed.
+  // Adds a validator. Each typed character is passed to all validators, and the answer of the last one is used. Remove
+  // a validator before it is destroyed.
   void AddValidator(IInputValidator& validator) { _validators.push_back(&validator); }
   void RemoveValidator(IInputValidator& validator) { std::erase(_validators, &validator); }
   const IFont& Font() const;

@@ -32,8 +32,8 @@ bool TakesSizeOfContent(const Rectangle& rectangle) {
 void Layout::MarkDirty(Rectangle& rectangle) {
   if (isRebuildingLayout) return;  // the layout itself has made this change
 
-  // Finds the topmost group that has to be arranged again. This is the group of the parent. But if that may get another
-  // size because of the change, it is the group around it, and so on.
+  // Finds the topmost group that has to be arranged again. This is at least the group of the parent. If that group may
+  // get another size because of the change, the group around it has to be arranged too, and so on.
   Rectangle* top = &rectangle;
   if (top->Parent() && top->Parent()->Components.Layout) top = top->Parent();
   const auto mattersToGroupAround = [](const Rectangle& group) {
@@ -122,7 +122,7 @@ SizeWish Layout::WishOf(Rectangle& child, int axis) {
   }
   if (!child.Components.Element) return wish;
 
-  // The sizes that a LayoutElement asks for count more. It leaves open those below 0.
+  // The sizes that the LayoutElement asks for replace these. If it has a size below 0, it asks for nothing there.
   const SizeWishes& given = child.Components.Element->Wishes();
   const float min = axis == 0 ? given.MinWidth : given.MinHeight;
   const float preferred = axis == 0 ? given.PreferredWidth : given.PreferredHeight;
@@ -291,13 +291,15 @@ void LinearLayout::ArrangeAlong(int axis) {
   const float room = Along(inner.Size(), axis) + PaddingAlong(axis);  // `all` contains the padding too
   const SizeWish all = Measure(axis);
 
-  // All children first get their smallest size. What is left brings them nearer to the size that they prefer: `granted`
-  // is 0 if there is nothing left, and 1 if each gets all that it prefers. The flexible ones share the rest.
+  // All children get at least their smallest size. The remaining room brings them nearer to the size that they prefer:
+  // `granted` is 0 if no room remains, and 1 if each child gets its preferred size. If there is still room, the
+  // flexible children share it.
   const float granted =
       all.Preferred > all.Min ? std::clamp((room - all.Min) / (all.Preferred - all.Min), 0.f, 1.f) : 1;
   const float extra = all.Flexible > 0 ? std::max(room - all.Preferred, 0.f) / all.Flexible : 0;
 
-  // If nobody takes the rest, the alignment says how much of it lies in front of the first child.
+  // If there is no flexible child, some room may remain. The alignment says how much of it lies in front of the first
+  // child.
   const float unused = room - (Lerp(all.Min, all.Preferred, granted) + extra * all.Flexible);
   const float alignment = Along(AlignmentPoint(_align), axis);
   float edge = axis == 0 ? inner.Min.X + unused * alignment : inner.Max.Y - unused * (1 - alignment);
@@ -335,7 +337,8 @@ IntVector2 GridLayout::Cells(bool hasWidth) const {
   int columns = _columns > 0 ? std::min(_columns, count) : count;
   const float step = _cellSize.X + _spacing.X;  // from one column to the next
   if (_columns <= 0 && hasWidth && step > 0) {
-    // As many columns as fit. The last one needs no gap behind it, so one gap is added to the width.
+    // There are as many columns as fit into the width. The last column needs no gap behind it, so one gap is added to
+    // the width.
     constexpr float tolerance = 0.01f;  // for rounding errors
     const float fitting = (Rectangle().Area().Width() - PaddingAlong(0) + _spacing.X + tolerance) / step;
     columns = static_cast<int>(std::clamp(fitting, 1.f, static_cast<float>(count)));

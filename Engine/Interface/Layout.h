@@ -38,8 +38,8 @@ class Layout {
   static void RebuildDirty();
   static bool IsRebuilding();
 
-  // These are for the groups. WishOf returns how wide (axis 0) or how high (axis 1) a child wants to be. Place gives it
-  // a size, and moves its left or lower edge to `start`, in the parent's space.
+  // Layout groups use these two functions. WishOf returns how wide (axis 0) or how high (axis 1) a child wants to be.
+  // Place gives the child a size, and moves its left or lower edge to `start`, in the parent's space.
   static SizeWish WishOf(Rectangle& child, int axis);
   static void Place(Rectangle& child, int axis, float start, float size);
 
@@ -154,8 +154,8 @@ class GridLayout : public LayoutGroup {
   static void DeclareFields(Framework::Fields<GridLayout> fields);
 
  private:
-  // Returns how many columns and rows the grid has. Pass false as long as its width isn't known, for which all children
-  // then stand in one row.
+  // Returns how many columns and rows the grid has. Pass false as long as the grid's width isn't known. All children
+  // are then counted as one row.
   IntVector2 Cells(bool hasWidth) const;
 
   Vector2 _cellSize{100, 100}, _spacing;

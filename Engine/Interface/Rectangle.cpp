@@ -46,7 +46,7 @@ std::vector<float> ReadDistances(std::string_view text) {
 
 // Reads a word such as "top-left" as a point of the parent, from (0, 0) to (1, 1). Returns nothing for other words.
 std::optional<Vector2> ReadCorner(std::string_view word) {
-  // These are in the order of Alignment.
+  // The names are in the same order as the members of Alignment.
   constexpr std::string_view names[] = {"top-left", "top",         "top-right", "left",        "center",
                                         "right",    "bottom-left", "bottom",    "bottom-right"};
   const auto found = std::ranges::find(names, word);
@@ -94,13 +94,14 @@ std::optional<Anchoring> Anchoring::Parse(std::string_view words) {
       if (numbers.size() != 2) return std::nullopt;
       shift = {numbers[0], numbers[1]};
     } else if (word == "inset") {
-      // One number is for all four sides. Of two, the first is for left and right, and the second for top and bottom.
+      // One number is for all four sides. If there are two, the first is for left and right, and the second for top and
+      // bottom.
       const std::vector<float> numbers = ReadDistances(TakeUpTo(words, ' '));
       const std::size_t count = numbers.size();
       if (count != 1 && count != 2 && count != 4) return std::nullopt;
       inset = {numbers[0], numbers[1 % count], numbers[2 % count], numbers[3 % count]};
     } else {
-      // What is left is a size such as "400x120" or "*x120".
+      // Any other word is a size such as "400x120" or "*x120".
       const std::string_view widthAndHeight[] = {TakeUpTo(word, 'x'), word};
       for (int axis : {0, 1}) {
         const std::string_view length = widthAndHeight[axis];
@@ -116,7 +117,7 @@ std::optional<Anchoring> Anchoring::Parse(std::string_view words) {
   const Vector2 position = shift + lowerLeft - (lowerLeft + upperRight) * corner;
   Anchoring place{.AnchorMin = corner, .AnchorMax = corner, .Pivot = corner, .Size = size, .Position = position};
 
-  // Where it is stretched, it is as large as the parent, less the inset on both sides.
+  // Where it is stretched, it is as large as the parent, minus the inset on both sides.
   for (int axis : {0, 1}) {
     if (!isStretched[axis]) continue;
     Along(place.AnchorMin, axis) = 0;
@@ -128,8 +129,8 @@ std::optional<Anchoring> Anchoring::Parse(std::string_view words) {
 
 // Lists what content can set for a rectangle.
 void Rectangle::DeclareFields(Framework::Fields<Rectangle> fields) {
-  // Each part of the place is also a field of its own. C++ can't point to a member of a member, so this adds the
-  // distances at which both lie in memory.
+  // Each part of `_place` is also a field of its own. C++ has no pointer to a member of a member, so this function adds
+  // up how far both lie from the beginning in memory.
   const auto partOfPlace = [](Vector2 Anchoring::* member) {
     return std::bit_cast<Vector2 Rectangle::*>(std::bit_cast<std::size_t>(&Rectangle::_place) +
                                                std::bit_cast<std::size_t>(member));
@@ -223,7 +224,7 @@ void Rectangle::OnAnimated() {
 }
 
 Vector2 Rectangle::Position() const {
-  // If somebody has moved the object itself since the rectangle placed it, this counts as a part of the position.
+  // If other code has moved the object itself since the rectangle placed it, this movement is added to the position.
   const Vector3& objectPosition = Owner().Local().Position;
   const Vector2 moved = Vector2{objectPosition.X, objectPosition.Y} - _placedAt;
   return _place.Position + moved;
@@ -328,7 +329,7 @@ Vector2 Rectangle::LocalToScreen(Vector2 local) const {
 Vector2 Rectangle::ScreenToLocal(Vector2 screenPosition) const {
   constexpr float nowhere = std::numeric_limits<float>::max();
 
-  // All points in the world that are seen at this point of the screen lie on a line, the ray.
+  // All points in the world that are seen at this point of the screen lie on a line. This line is the ray.
   const Camera* const camera = CameraOf(*this);
   const Ray straightAhead{{screenPosition.X, screenPosition.Y, 0}, {0, 0, 1}};
   const Ray ray = camera ? camera->ScreenPointToRay(screenPosition) : straightAhead;
@@ -341,7 +342,7 @@ Vector2 Rectangle::ScreenToLocal(Vector2 screenPosition) const {
   const bool isBehindCamera = camera && Dot(from, normal) / facing > 0;
   if (isBehindCamera) return {nowhere, nowhere};
 
-  // Where they meet, counted in lengths of these axes.
+  // Calculates where the ray meets the plane, in units of the object's X and Y axis.
   const float x = Dot(ray.Direction, Cross(from, toWorld.Y)) / facing;
   const float y = Dot(ray.Direction, Cross(toWorld.X, from)) / facing;
   return {x, y};

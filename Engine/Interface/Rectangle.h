@@ -47,7 +47,7 @@ struct Anchoring {
   Vector2 Size{100, 100};
   Vector2 Position;  // of the pivot, as seen from the point that has the same share of the part between the anchors
 
-  // Reads the words that are described above. Returns nothing if they make no sense.
+  // Reads words such as "top *x120 inset 32", which are described at the top. Returns nothing if they make no sense.
   static std::optional<Anchoring> Parse(std::string_view words);
   static Anchoring Fill() { return {{0, 0}, {1, 1}, {0.5f, 0.5f}, {0, 0}, {0, 0}}; }
 
@@ -72,7 +72,7 @@ class Rectangle final : public Component {
 
   Anchoring Place() const;
   void SetPlace(const Anchoring& place);
-  // Takes the words that are described above. Throws a FormatError if they make no sense.
+  // Sets the place by words such as "top *x120 inset 32". Throws a FormatError if they make no sense.
   void SetPlace(std::string_view words);
 
   Vector2 AnchorMin() const { return _place.AnchorMin; }
@@ -96,8 +96,8 @@ class Rectangle final : public Component {
   // layout, which come once a frame.
   const Rect& Area() const { return _area; }
 
-  // Convert between the object's own space and the pixels of the screen. On a canvas of the screen, the world's units
-  // are these pixels. If the canvas stands in the scene, they convert by the camera that sees it.
+  // Convert between the object's own space and the pixels of the screen. If the object is on a canvas that stands in
+  // the scene, the result depends on the camera that sees the canvas.
   Vector2 LocalToScreen(Vector2 local) const;
   Vector2 ScreenToLocal(Vector2 screenPosition) const;
   // Returns the smallest upright box on the screen that contains the rectangle, which may be turned.
@@ -170,7 +170,7 @@ class InterfaceComponent : public Component {
   void OnCreated() override { Rectangle(); }
 
  protected:
-  // A component calls Enter when it becomes active and Leave when it no longer is, so that others find it in
+  // A component calls Enter when it becomes active, and Leave when it becomes inactive. In between, others find it in
   // Rectangle::Components.
   template <class T>
   void Enter(T* Engine::Rectangle::KnownComponents::* slot) {
@@ -188,7 +188,8 @@ class InterfaceComponent : public Component {
 
 // Where something lies in an area that has room to spare.
 enum class Alignment { TopLeft, Top, TopRight, Left, Center, Right, BottomLeft, Bottom, BottomRight };
-// Returns the same as a share of the area: (0, 0) for the lower left corner, (0.5, 1) for the middle of the upper edge.
+// Returns this place as a point of the area: (0, 0) is the lower left corner, and (0.5, 1) the middle of the upper
+// edge.
 Vector2 AlignmentPoint(Alignment alignment);
 
 // Code that does the same for both directions counts them as axes: 0 is sideways, and 1 is upwards. Along returns the

@@ -42,7 +42,7 @@ class ValueWidget : public Selectable {
 };
 
 // A bar on which the player chooses a number, with the smallest on the left. The object `Fill` fills the bar up to the
-// value, and `Handle` stands there.
+// value, and the object `Handle` marks the value.
 class Slider : public ValueWidget<float>, public IDragHandler {
  public:
   float Min() const { return _min; }

@@ -48,7 +48,7 @@ void OnCrash(int signal) {
   }
   // Waits for 10 s at most: printing may crash too, or need a lock that this thread holds.
   for (int i = 0; i < 1000 && !isStackPrinted; ++i) usleep(10'000);
-  // Without this function as its handler, the signal ends the program.
+  // Removes this function as the signal's handler, and raises the signal again. This time, it ends the program.
   std::signal(crashSignal, SIG_DFL);
   std::raise(crashSignal);
 }
@@ -62,13 +62,15 @@ void PrintCrash() {
 
 [[noreturn]] void OnTerminate() {
   if (const std::exception_ptr exception = std::current_exception()) {
-    // There may be no memory left to describe the stack. If that fails, the program ends at once, without OnCrash.
+    // There may be no memory left to describe the stack, and trying it may lead to another crash. The signals then end
+    // the program at once, without OnCrash.
     for (const int signal : CrashSignals) std::signal(signal, SIG_DFL);
-    // These are printed one by one, because joining them takes memory.
+    // The texts are printed one by one, because joining them takes memory.
     PrintText("uncaught exception: ");
     PrintText(Framework::Describe(exception));
     PrintText("\n");
-    // By now, the stack may have been left up to a function that is noexcept, so that of the throw is printed.
+    // At this point, the functions that have led to the throw may have been left already. So the stack is printed that
+    // was noted at the throw.
     PrintText(StackOf(exception) + '\n');
   }
   std::abort();
@@ -97,7 +99,8 @@ void PrintCrashes() {
 }
 
 bool IsMessageForUser(const std::exception& error) {
-  // Only an Error itself is a message. Most of the classes that are derived from it stand for mistakes.
+  // An exception of exactly the class Error is a message. Most classes that are derived from it stand for mistakes in
+  // the code.
   const bool isPlainError = typeid(error) == typeid(Framework::Error);
   return isPlainError || dynamic_cast<const Framework::InvalidOperationError*>(&error) ||
          dynamic_cast<const Framework::ArgumentError*>(&error) || dynamic_cast<const Framework::FormatError*>(&error) ||

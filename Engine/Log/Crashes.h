@@ -10,9 +10,9 @@ namespace Engine {
 // `kill -ABRT` on a game that hangs shows where it hangs.
 void PrintCrashes();
 
-// Returns whether an exception that has reached main is a message for whoever has started the program, such as "Another
-// game is using this folder". Any other one, such as an IndexError, is a mistake in the code. If main throws it again,
-// it is printed as above.
+// Returns whether an exception that has reached main is a message for the user who has started the program, such as
+// "Another game is using this folder". Any other exception, such as an IndexError, is a mistake in the code. If main
+// throws it again, it is printed as described above.
 bool IsMessageForUser(const std::exception& error);
 
 }  // namespace Engine

@@ -34,7 +34,6 @@ void Raise(const LogEntry& entry) noexcept {
   try {
     Log::Written().Raise(entry);
   } catch (...) {
-    // Printed only: raising it could fail in the same way for ever.
     const std::exception_ptr exception = std::current_exception();
     Print({LogKind::Exception, Framework::Describe(exception), StackOf(exception)});
   }

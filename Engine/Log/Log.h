@@ -24,10 +24,10 @@ struct LogEntry {
 
 class Log {
  public:
-  // The context is the object that the entry is about; only the main thread may name one.
+  // Writes an entry. `context` is the object that the entry is about. Only the main thread may name one.
   static void Message(std::string_view text, const Entity* context = nullptr);
   static void Warning(std::string_view text, const Entity* context = nullptr);
-  // The cause is the exception that the text tells of. Within a catch block, that is the caught one.
+  // Writes an error. `cause` is the exception that has led to it: by default, the one that is being caught.
   static void Error(std::string_view text, const Entity* context = nullptr,
                     const std::exception_ptr& cause = std::current_exception());
   static void Exception(const std::exception_ptr& exception, const Entity* context = nullptr);

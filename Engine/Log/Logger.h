@@ -41,8 +41,8 @@ class Logger {
   static void Log(std::string_view info, const LogContext& context = {});
   static void LogWarning(std::string_view info, const LogContext& context = {}) { Log(info, context); }
   static void LogDebug(std::string_view info, const LogContext& context = {}) { Log(info, context); }
-  // The line names the context only if that is an object, and not a tag. The cause is the exception that the info tells
-  // of. Within a catch block, that is the caught one.
+  // Logs an error. `context` appears in the line only if it is an object, and not a tag. `cause` is the exception that
+  // has led to the error: by default, the one that is being caught.
   static void LogError(std::string_view info, const LogContext& context = {},
                        const std::exception_ptr& cause = std::current_exception());
 

@@ -34,7 +34,8 @@ struct LivingExceptions {
   }
 };
 
-// Stands in for the exception's destructor, so its stack is forgotten before another exception has the same address.
+// Called instead of the exception's own destructor, which it calls at its end. So the stack is forgotten before another
+// exception can get the same address.
 void DestroyException(void* exception) {
   LivingExceptions& living = LivingExceptions::Instance();
   std::unique_lock lock(living.Mutex);
@@ -74,10 +75,11 @@ extern "C" abi::__cxa_refcounted_exception* abi::__cxa_init_primary_exception(vo
   static auto* const initException = reinterpret_cast<InitException*>(dlsym(RTLD_NEXT, "__cxa_init_primary_exception"));
 
   // Without memory, noting the stack throws a bad_alloc, for which the library calls this function again. The stack of
-  // that one isn't noted, or this would go on without end.
+  // this bad_alloc isn't noted, because it would lead to the next one, without an end.
   if (isNoting) return initException(exception, type, destroy);
   isNoting = true;
-  // The stack begins with the caller of this function. It holds the bytes before the addresses to which calls return.
+  // The stack begins with the caller of this function. A call returns to the address behind it, so 1 is subtracted to
+  // get an address that belongs to the call itself.
   void* const caller = static_cast<char*>(__builtin_return_address(0)) - 1;
   const bool isNoted = TryNoteStack(exception, caller, destroy);
   isNoting = false;
@@ -91,7 +93,8 @@ namespace {
 constexpr std::string_view ProjectFolder =
     std::string_view(__FILE__).substr(0, std::string_view(__FILE__).rfind("Engine/Log/"));
 
-// What lies here only calls others. It is left out, except where it has thrown itself.
+// Functions in these files only call others. So a stack leaves them out, unless they have thrown the exception
+// themselves.
 constexpr std::string_view FilesThatPassCallsOn[] = {"Engine/Log/Log.h", "Orvane.Framework/Events/",
                                                      "Orvane.Framework/Fields/FunctionRef.h",
                                                      "Orvane.Framework/Promises/"};
@@ -102,14 +105,15 @@ struct Frame {
   bool PassesCallOn;
 };
 
-// Adds a frame for the function, with the place in it that the stack goes through. Leaves out what isn't the game's.
+// Adds a function to the list, with the file and line at which the stack goes through it. Leaves out functions that
+// aren't the game's.
 void AddFrame(std::vector<Frame>& frames, const std::string& function,
               const backward::ResolvedTrace::SourceLoc& place) {
   std::string_view file = place.filename;
   if (!file.starts_with(ProjectFolder)) return;
   file.remove_prefix(ProjectFolder.size());
   std::string line = fmt::format("at {} ({}:{})\n", function, file, place.line);
-  // Names of functions hold paths too: those of their lambdas.
+  // The name of a lambda contains the path of its file. The project's folder is removed from this path too.
   for (std::size_t at = 0; (at = line.find(ProjectFolder, at)) != line.npos;) line.erase(at, ProjectFolder.size());
 
   const bool passesCallOn =
@@ -140,8 +144,9 @@ const std::vector<Frame>& FramesAt(void* address) {
 
 }  // namespace
 
-// Returns the functions through which an exception was first thrown, as a text. If another error has caused it,
-// returns those of that one. __cxa_init_primary_exception above has noted them by the address of the exception.
+// Returns the functions through which an exception was first thrown, as a text. If another error has caused this one,
+// returns the functions that have thrown that other error. __cxa_init_primary_exception above has noted them by the
+// address of the exception.
 std::string StackOf(const std::exception_ptr& exception) {
   if (!exception) return {};
   const void* address = nullptr;

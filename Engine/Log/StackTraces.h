@@ -13,13 +13,14 @@
 namespace Engine {
 
 // Returns the stack of where the exception was thrown first, even if it was caught and thrown again since, in another
-// thread for example. Where an error has an Inner one, returns the stack of that. Returns "" if there is no exception,
-// or no memory left to describe its stack.
+// thread for example. If another error has caused it (see `Inner`), returns the stack of that one. Returns "" if there
+// is no exception, or no memory left to describe its stack.
 std::string StackOf(const std::exception_ptr& exception);
 
 enum class StackFrames { OfTheGame, OfLibrariesToo };
 
-// Returns a line for each function of the stack. Only those of the game are the same on every machine.
+// Returns a line for each function of the stack. With OfTheGame, functions of libraries are left out, because they
+// differ from one machine to another.
 std::string DescribeStack(std::span<void* const> addresses, StackFrames frames);
 
 }  // namespace Engine

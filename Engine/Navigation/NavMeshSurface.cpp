@@ -28,7 +28,7 @@ constexpr float ReachOfEnds = 4;     // how far the ends of a path may be away f
 
 static_assert(sizeof(Vector3) == 3 * sizeof(float));  // Recast gets vectors as pointers to three numbers
 
-// Recast has a function to free each thing that it makes. This calls it at the end.
+// Returns a pointer that owns a thing made by Recast. It frees the thing by the function that Recast has for this.
 template <class T>
 auto Owned(T* made, void (*release)(T*)) {
   return std::unique_ptr<T, void (*)(T*)>(made, release);
@@ -50,8 +50,8 @@ WalkablePolygons FindWalkable(const std::vector<Vector3>& vertices, const std::v
   std::vector<unsigned char> areas(triangleCount);
   rcMarkWalkableTriangles(&context, SteepestSlope, numbers, vertexCount, triangles.data(), triangleCount, areas.data());
 
-  // Each step works with the result of the one before: solid cells, the free space above them, the outlines of
-  // connected areas, and the polygons inside these.
+  // There are four steps, and each uses the result of the one before. They find the solid cells, the free space above
+  // them, the outlines of connected areas, and the polygons inside these outlines.
   constexpr int smallestArea = 0, mergedArea = 400;  // in cells; no area is too small, and small ones are joined
   constexpr float outlineError = 1.3f;               // how many cells the outlines may be away from the real border
   constexpr int border = 0, longestEdge = 0;         // nothing is cut off at the edge, and edges can have any length

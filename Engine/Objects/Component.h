@@ -35,7 +35,7 @@ class Routine {
   Routine() = default;
   explicit Routine(Framework::Awaiter<> routine) : _routine(std::move(routine)) {}
 
-  // Stops the routine. If it is calling this itself, it ends at its next co_await. Does nothing if it has ended
+  // Stops the routine. If the routine itself calls this, it ends at its next co_await. Does nothing if it has ended
   // already.
   void Stop() const {
     if (_routine) Framework::Tasks::Stop(*_routine);

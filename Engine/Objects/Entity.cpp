@@ -8,7 +8,8 @@
 namespace Engine {
 namespace {
 
-// The number in slot 0. An empty reference has the number 0, so it never matches.
+// The number in slot 0 of the table, which belongs to no entity. An empty reference uses this slot with the number 0,
+// so it never matches.
 constexpr std::uint32_t Nobody = 2;
 std::uint32_t noLives[] = {Nobody};
 
@@ -25,7 +26,7 @@ LifeTable& Lives() {
 
 }  // namespace
 
-// References look into the table directly, which is fast. Before the first entity exists, they see one with slot 0
+// References look into the table directly, which is fast. Before the first entity exists, they see a table with slot 0
 // alone.
 std::uint32_t* Entity::Life::Numbers = noLives;
 

@@ -41,7 +41,7 @@ class Entity {
 
  protected:
   Entity();
-  // From now on, all references to this entity are empty.
+  // Makes all references to this entity empty.
   void MarkDestroyed();
 
  private:
@@ -80,12 +80,12 @@ class AnyRef {
   AnyRef(void* target, const Entity& entity) : _target(target), _life(entity._life) {}
 
   explicit operator bool() const { return _life.IsPresent(); }
-  // Returns null if the entity was destroyed.
+  // Returns what the reference points to, or null if the entity was destroyed.
   void* Target() const { return _life.IsPresent() ? _target : nullptr; }
   // Returns the id of the entity, even if it was destroyed.
   std::uint64_t InstanceId() const { return Entity::IdOf(_life); }
-  // For copying: this reference points to `from`. Returns one that points to the same part of `to`, which is of the
-  // same class.
+  // This reference points to `from`, or to a part of it. Returns a reference to the same part of `to`, which is of the
+  // same class. This is needed when objects are copied.
   AnyRef MovedTo(const Entity& from, const Entity& to) const {
     const auto* base = reinterpret_cast<const std::byte*>(&from);
     const auto offset = static_cast<const std::byte*>(_target) - base;

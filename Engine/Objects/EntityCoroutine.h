@@ -20,8 +20,8 @@ template <class Argument>
 concept EntityReference =
     std::is_reference_v<Argument> && std::convertible_to<std::remove_reference_t<Argument>*, const Entity*>;
 
-// What the compiler uses for such a coroutine. It has a link to each of the entities. `Entities` says how many these
-// are.
+// What the compiler uses for such a coroutine. It has a link to each of the entities that the coroutine uses, and
+// `Entities` says how many there are.
 template <class T, std::size_t Entities>
 class EntityCoroutine : public Framework::Promises::CoroutinePromise<T> {
  public:

@@ -3,7 +3,7 @@
 namespace Engine {
 namespace {
 
-// Cancels its token when its object is destroyed. An object gets one when somebody asks for the first time.
+// Cancels its token when its object is destroyed. An object gets this component when UntilDestroyed is called for it.
 struct Lifetime : Component {
   Framework::CancellationSource Source;
 

@@ -21,7 +21,8 @@ std::size_t IndexOf(const std::vector<std::unique_ptr<T>>& owners, const T& owne
 
 Object::~Object() = default;
 
-// Returns the list in which the object stands: that of its parent or, without one, that of its scene.
+// Returns the list that contains this object: the children of its parent or, without a parent, the objects of its
+// scene.
 std::vector<std::unique_ptr<Object>>& Object::Siblings() const {
   if (_parent) return _parent->_children;
   if (_scene) return _scene->_roots;
@@ -40,7 +41,7 @@ bool Object::IsInside(const Object& ancestor) const {
   return object != nullptr;
 }
 
-// Takes the object out of this list, and returns it. The caller owns it now.
+// Takes the object away from its parent or its scene, and returns it. The caller owns it now.
 std::unique_ptr<Object> Object::TakeOut() {
   auto& siblings = Siblings();
   const auto place = siblings.begin() + static_cast<std::ptrdiff_t>(SiblingIndex());
@@ -56,8 +57,8 @@ void Object::SetParent(Object* parent, Keep keep) {
   if (parent && parent->IsInside(*this)) {
     throw Framework::InvalidOperationError("\"" + _name + "\" can't be put inside itself.");
   }
-  // In a template, no component works. So an object whose components do can't be put into one. And outside of a scene,
-  // nobody would own an object without a parent.
+  // In a template, components don't work. So an object can't move from a scene, where its components work, into a
+  // template. And an object without a parent needs a scene that owns it.
   const bool leavesSceneForTemplate = parent && _scene && !parent->_scene;
   const bool hasNoOwner = !parent && !_scene;
   if (leavesSceneForTemplate || hasNoOwner) {
@@ -86,7 +87,7 @@ void Object::TellMoved() {
   _rectangle->MarkChanged();
 }
 
-// Calls OnRearranged for all components. They may add others meanwhile, so this counts instead of holding a reference.
+// Calls OnRearranged for all components. They may add others meanwhile, so the loop uses an index.
 void Object::TellRearranged() {
   for (std::size_t i = 0; i < _components.size(); ++i) {
     Component& component = *_components[i];
@@ -105,7 +106,7 @@ void Object::SetSiblingIndex(std::size_t index) {
   const std::size_t to = std::min(index, siblings.size() - 1);
   if (from == to) return;
 
-  // Moves the object, and those in between one place towards where it was.
+  // Moves the object to its new place. The objects in between move by one place to fill the gap.
   const auto at = [&](std::size_t i) { return siblings.begin() + static_cast<std::ptrdiff_t>(i); };
   if (from < to) std::rotate(at(from), at(from + 1), at(to + 1));
   if (to < from) std::rotate(at(to), at(from), at(from + 1));
@@ -122,7 +123,7 @@ Object& Object::AddChild(std::unique_ptr<Object> tree) {
     Object* const added = &child;
     _scene->InWorld().Settle({&added, 1}, *_scene);  // lets the components begin to work
   } else if (_isEnding) {
-    // This object was destroyed, and is only still in memory. So the child is destroyed with it.
+    // This object was destroyed already, and only its memory still exists. So the new child is destroyed too.
     World::MarkTreeDestroyed(child);
   }
   return child;
@@ -163,7 +164,7 @@ Routine Component::StartRoutine(Framework::Awaiter<> started) {
     routine.OnCompleted(logError);
   }
 
-  // The routine has already run up to its first wait. If routines can't go on here, it ends there.
+  // The routine has already run up to its first wait. If its object is inactive or was destroyed, it ends there.
   const bool hasBeenDestroyed = IsDestroyed() && !_isCreated;
   if (!_owner->_isActiveInScene || hasBeenDestroyed) StopAllRoutines();
   return Routine(routine);
@@ -196,7 +197,8 @@ Component& Object::Add(const Class& componentClass, std::unique_ptr<Component> c
 // or children, if the range contains them. Stops as soon as the function returns false, and then returns false too.
 bool Object::Visit(const std::type_info& type, Range range, Search search,
                    Framework::FunctionRef<bool(void*)> call) const {
-  // What was destroyed is found only by those who are destroyed as well: they may need each other in OnDestroyed.
+  // Destroyed objects and components are found only if this object was destroyed too. They may then need each other in
+  // OnDestroyed.
   const auto isHidden = [this](const Entity& entity) { return entity.IsDestroyed() && !IsDestroyed(); };
 
   for (std::size_t i = 0; i < _components.size(); ++i) {

@@ -58,8 +58,8 @@ class Object final : public Entity {
   // Puts the object under another parent. Without a parent, it becomes one of the scene's own objects. Does nothing if
   // the object was destroyed.
   void SetParent(Object* parent, Keep keep = Keep::LocalPlacement);
-  // Moves the object to the end of another scene, without a parent. An object in the world's first scene stays when the
-  // scene that it came from is closed.
+  // Moves the object to the end of another scene, without a parent. An object that is moved to the world's first scene
+  // still exists when its old scene is closed.
   void MoveTo(Engine::Scene& scene);
   bool IsInside(const Object& ancestor) const;  // also true for the object itself
   // The place of the object among the children of its parent. It is 0 for the first one.
@@ -169,11 +169,11 @@ class Object final : public Entity {
   }
 
   Component& Add(const Class& componentClass, std::unique_ptr<Component> component);
-  // Returns the list in which the object stands: that of its parent, or of its scene.
+  // Returns the list that contains this object: the children of its parent, or the objects of its scene.
   std::vector<std::unique_ptr<Object>>& Siblings() const;
-  // Takes the object out of this list.
+  // Takes the object away from its parent or its scene, and returns it.
   std::unique_ptr<Object> TakeOut();
-  // Changes a part of the placement. An object of the interface tells its Rectangle before.
+  // Changes a part of the placement. If the object has a Rectangle, tells it first.
   template <class T>
   void Move(T& part, const T& to) {
     if (_rectangle && part != to) TellMoved();

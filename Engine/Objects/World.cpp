@@ -134,9 +134,9 @@ void World::Run(Pass& pass, const Hook& hook) {
     pass.HasGaps = false;
   }
 
-  // Components may be added and removed meanwhile. Those that are added wait for the next frame, so their number is
-  // taken before. One for which Destroy was called is left out: its references to other parts of its object are already
-  // empty.
+  // Components may be added and removed meanwhile. New ones wait for the next frame, so the components are counted
+  // before the loop. A component for which Destroy was called is left out, because its references to other parts of its
+  // object are already empty.
   const std::size_t count = pass.Components.size();
   for (std::size_t i = 0; i < count; ++i) {
     Component* const component = pass.Components[i];
@@ -156,8 +156,8 @@ void World::Join(Component& component) {
   }
 }
 
-// Removes a component from those whose Update and LateUpdate are called. Its place in their lists stays empty for now,
-// because this may happen while one of the lists is gone through. Run closes the gaps.
+// Removes a component from the lists of those whose Update and LateUpdate are called. This may happen while Run goes
+// through such a list. So the component's place stays empty for now, and Run closes the gap later.
 void World::Leave(Component& component) {
   for (std::size_t i = 0; i < std::size(_passes); ++i) {
     if (component._places[i] == 0) continue;
@@ -276,7 +276,7 @@ void World::Settle(std::span<Component* const> components) {
 
 // Finds out whether the component should be active. Calls OnEnabled or OnDisabled if this has changed.
 void World::Refresh(Component& component) {
-  // Coroutines end when their object is switched off. If only the component is, they go on.
+  // Coroutines end when their object is switched off. If only the component is switched off, they go on.
   if (!component._owner->_isActiveInScene) component.StopAllRoutines();
   const bool isActive = component._isCreated && component._isEnabled && component._owner->_isActiveInScene;
   if (isActive == component._isActive) return;
@@ -334,7 +334,7 @@ void World::End(Component& component) {
   Call(component, [](Component& c) { c.OnDestroyed(); });
 }
 
-// Makes all references to the object, and to everything inside it, empty.
+// Empties all references to the object, and to everything inside it.
 void World::MarkTreeDestroyed(Object& tree) {
   tree.ForTree([](Object& object) {
     object.MarkDestroyed();

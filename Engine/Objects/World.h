@@ -40,7 +40,7 @@ class Scene final : public Entity {
 
   Scene(World& world, std::string name) : _world(world), _name(std::move(name)) {}
 
-  // Returns what `find` returns for the first root for which that isn't null.
+  // Calls `find` for one root after the other, and returns the first result that isn't null.
   template <class T, class Find>
   T* FirstOf(const Find& find) const {
     for (const auto& root : _roots) {
@@ -87,12 +87,12 @@ class World {
     return nullptr;
   }
 
-  // These three are called in every frame, in this order.
+  // The frame loop calls Update, LateUpdate and EndFrame in every frame, in this order.
   void Update();
   void LateUpdate();
   // Destroys everything for which Destroy was called, and frees its memory.
   void EndFrame();
-  // These call OnPaused and OnQuit for all components.
+  // Call OnPaused and OnQuit for all components.
   void Pause(bool isPaused);
   void Quit();
   // Destroys all scenes and objects, as the destructor does.
@@ -107,9 +107,9 @@ class World {
   friend void DestroyNow(Object& object);
   friend void DestroyNow(Component& component);
 
-  // The components whose Update is called, or those whose LateUpdate is called, in the order in which they became
-  // active. If one is removed, null stays in its place. So components can be removed while the list is being gone
-  // through.
+  // A list of the components whose Update is called, or of those whose LateUpdate is called, in the order in which they
+  // became active. If a component is removed, null stays in its place. So this can also happen during a loop over the
+  // list.
   struct Pass {
     std::vector<Component*> Components;
     bool HasGaps = false;
@@ -143,7 +143,7 @@ class World {
   void End(Component& component);
   // Frees the memory of what was destroyed, except for what coroutines still use.
   void FreeDestroyed();
-  // Makes all references to the object and to everything inside it empty.
+  // Empties all references to the object, and to everything inside it.
   static void MarkTreeDestroyed(Object& tree);
   // Remove an object or a component from a template. No function of it has ever been called, so none is called now.
   static void TakeFromTemplate(Object& object);
@@ -156,8 +156,8 @@ class World {
   std::vector<Ref<Component>> _toStart;  // those whose OnStarted is due
   std::vector<Object*> _objectsToDestroy;
   std::vector<Component*> _componentsToDestroy;
-  // These were taken out of their scenes, but stay in memory until the end of the frame: one of their functions may be
-  // running.
+  // Objects and components that were taken out of their scenes. They stay in memory until the end of the frame, because
+  // one of their functions may be running.
   std::vector<std::unique_ptr<Entity>> _destroyed;
 };
 
@@ -166,7 +166,7 @@ class World {
 // it twice does no harm.
 void Destroy(Object& object);
 void Destroy(Component& component);
-// Do the same at once. Use them only if the next lines of code rely on it.
+// Destroy an object or a component at once. Use these functions only if the next lines of code rely on it.
 void DestroyNow(Object& object);
 void DestroyNow(Component& component);
 

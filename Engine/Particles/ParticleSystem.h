@@ -17,7 +17,7 @@ namespace Engine {
 
 class Sprite;
 
-// One of the things that fly.
+// One of the many small things that a ParticleSystem shows.
 struct Particle {
   Vector3 Position, Velocity;
   Vector3 Turn;  // how it is turned, in degrees about each axis
@@ -45,8 +45,8 @@ class ParticleSystem : public Renderer {
   Vector3 Area;        // the size of the box in which they appear
   float Gravity = 0;
   float Spin = 0;  // how many degrees they turn per second, at most
-  // So that no particle hides the whole screen: one that comes close to the camera fades, and is invisible when it is
-  // as high as this share of the picture.
+  // A particle that comes close to the camera fades, and is invisible when it is as high as this share of the picture.
+  // So no particle hides the whole screen.
   float LargestShare = 0.3f;
   // If true, particles stay where they are when the object moves. If false, they move with it.
   bool UsesWorldSpace = true;
@@ -61,10 +61,10 @@ class ParticleSystem : public Renderer {
   // All particles that currently exist, the oldest first. Code may change them.
   std::vector<Particle> Particles;
 
-  // These four also apply to all particle systems on objects below this one. Play does nothing if the object is
-  // inactive, and an inactive system has no particles.
+  // Play, Stop, Clear and IsAlive also apply to all particle systems on objects below this one. Play does nothing if
+  // the object is inactive, and an inactive system has no particles.
   void Play();
-  // No new particles appear, but those that exist fly on.
+  // Ends the flow of new particles. Those that exist fly on.
   void Stop();
   // Removes all particles.
   void Clear();
@@ -81,7 +81,7 @@ class ParticleSystem : public Renderer {
   static void DeclareMethods(Methods<ParticleSystem> methods);
 
  private:
-  // Play and Advance do their work for this system only.
+  // Start does the same as Play, but for this system alone. Advance moves its particles on by a frame.
   void Start();
   void Advance();
   // Returns what is drawn for each particle.

@@ -51,7 +51,7 @@ std::optional<float> BoxCollider::DistanceAlong(const Ray& ray) const {
     const float half = Size.*axis / 2;
     const bool isParallel = direction.*axis == 0;
     if (isParallel) {
-      // It never meets these two planes, so it is always between them or never.
+      // The ray never meets these two planes. So it lies between them everywhere or nowhere.
       if (std::abs(origin.*axis) > half) return std::nullopt;
       continue;
     }
@@ -61,7 +61,7 @@ std::optional<float> BoxCollider::DistanceAlong(const Ray& ray) const {
     exit = std::min(exit, std::max(toLower, toUpper));
   }
 
-  // The entry is behind the ray's origin if the ray begins inside the box or leads away from it.
+  // `entry` is negative if the ray begins inside the box or leads away from it. This doesn't count as a hit.
   const bool isHit = entry >= 0 && entry <= exit;
   return isHit ? std::optional(entry) : std::nullopt;
 }

@@ -68,7 +68,8 @@ std::string_view WordsOn(const Object& object) {
   return text && text->IsEnabled() ? std::string_view(text->Value()) : "";
 }
 
-// Calls the function for the object and all below it, as far as they are shown. `depth` counts the parents of each.
+// Calls the function for the object and all objects below it, but leaves out hidden ones. `depth` is how many parents
+// an object has.
 void ForShown(Object& object, int depth, const std::function<void(Object&, int)>& call) {
   if (!IsShownItself(object)) return;
   call(object, depth);
@@ -125,7 +126,7 @@ std::optional<Vector2> FirstReachable(const std::vector<std::string>& names) {
   std::optional<Vector2> best;
   auto bestName = names.end();
   ForAllShown([&](const Object& object, int) {
-    // Only names in front of the best one so far are still of interest.
+    // The names are sorted by importance. So only names before the best one that was found are compared.
     const auto name = std::find_if(names.begin(), bestName, [&](std::string_view one) {
       const bool hasAt = one.starts_with('@');
       return Player::HasName(object, one.substr(hasAt ? 1 : 0));
@@ -235,7 +236,8 @@ void Player::Step(std::string_view verb, std::string_view argument) {
   }
 }
 
-// Runs so many frames. Throws if the application has logged an error, before them or in one of them.
+// Runs this number of frames. Throws an error if the application has logged one, either before these frames or in one
+// of them.
 void Player::Frames(int count) {
   for (int done = 0;; ++done) {
     if (!ExpectsErrors && !Errors.empty()) FailStep("an error was logged: {}", std::exchange(Errors, {}).front());

@@ -19,8 +19,8 @@
 //   gone NAME           waits until no such object is shown
 //   click NAME          waits for the object, and presses its middle. Fails if something else stays in front of it
 //   hold NAME FRAMES    does the same, but keeps the finger down for so many frames
-//   point NAME          presses the place where the object is, whatever lies on top, as a player does whom the tutorial's
-//                       hand shows where to tap
+//   point NAME          presses the place where the object is, whatever lies on top. A player does so when the
+//                       tutorial's hand points there
 //   pressing NAME...    says what the following "until" steps press, the most important first. "@NAME" is pressed as by
 //                       "point"
 //   until NAME          presses those objects, whenever one can be pressed, until the object NAME is shown
@@ -60,7 +60,7 @@ class Player {
   // Runs a script. If a step fails, the error names its line.
   void Run(std::string_view script);
 
-  // These functions do the same as the script's steps with their names: Wait("Menu") is the step "wait Menu".
+  // The following functions do the same as the steps of a script: Wait("Menu") is the step "wait Menu".
   Object& Wait(std::string_view name);
   void WaitUntilGone(std::string_view name);
   // Runs frames until the condition is true. If this takes too long, it fails, and the error says `what` it has waited
@@ -89,7 +89,8 @@ class Player {
   static bool HasName(const Object& object, std::string_view name);
   // Returns where the middle of the object is on the screen, or nothing if it is outside.
   static std::optional<Vector2> PlaceOf(const Object& object);
-  // Returns the same place, or nothing if the object can't be pressed there because something else is in front of it.
+  // Returns where the middle of the object is on the screen, or nothing if the object can't be pressed there because
+  // something else is in front of it.
   static std::optional<Vector2> PlaceToPress(const Object& object);
   // Returns true if the player can press the object: nothing is in front of it, and it isn't a button that is switched
   // off.

@@ -43,8 +43,8 @@ Camera* Camera::Main() {
 
 // Returns all active cameras in the order in which they draw.
 std::vector<Camera*> Camera::All() {
-  // Cameras with a target come first, because false is less than true. Then the lower order counts. Of two cameras with
-  // the same order, the one that became active first draws first.
+  // Cameras with a target come first, because false is less than true. The others are sorted by their order. If two
+  // cameras have the same order, the one that became active first draws first.
   const auto rank = [](const Camera* camera) { return std::pair(!camera->Target, camera->Order); };
   std::vector<Camera*> all;
   for (Camera* camera : ActiveCameras) all.insert(std::ranges::upper_bound(all, rank(camera), {}, rank), camera);

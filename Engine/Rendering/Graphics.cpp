@@ -61,7 +61,7 @@ void Graphics::Draw(const Camera& camera, const RenderTexture* target) {
   }
   _queue->End();
 
-  // The queue may show pictures of models that aren't drawn yet. They must be drawn before it.
+  // The queue may show pictures of models that aren't drawn yet. These pictures must be drawn first.
   ModelPicture::DrawWaiting(*this, _picturesLeft);
   Device->Draw(camera, *_queue, target);
 }

@@ -25,8 +25,8 @@ class IGraphicsDevice {
  public:
   virtual ~IGraphicsDevice() = default;
 
-  // Begins a frame. Returns false if nobody will see it. Then neither the cameras nor the interface are drawn, but
-  // pictures that were captured are.
+  // Begins a frame. Returns false if nobody will see it. Then neither the cameras nor the interface are drawn, but only
+  // the pictures that Capture has promised.
   virtual bool BeginFrame() = 0;
   // Draws what the camera sees into the target, or onto the screen if the target is null.
   virtual void Draw(const Camera& camera, const RenderQueue& queue, const RenderTexture* target) = 0;

@@ -14,7 +14,7 @@
 namespace Engine {
 
 // A light that shines in the direction of its object's Z axis. Only one light, the sun, has an effect on what is drawn.
-// Nothing casts shadows by it, so ShadowStrength is only stored.
+// Things cast no shadows in its light, so ShadowStrength is only stored.
 class Light : public Component {
  public:
   Engine::Color Color;
@@ -35,8 +35,8 @@ struct RenderSettings {
   Color FogColor{0.6f, 0.85f, 0.96f, 1};
   float FogStart = 40, FogEnd = 100;
   bool HasFog = false;
-  // The light from all sides. It is added to that of the sun, and depends on where a surface faces: to the sky, to the
-  // side or to the ground.
+  // The light from all sides, which is added to the light of the sun. Its colour depends on where a surface faces: to
+  // the sky, to the side or to the ground.
   Color AmbientSky{0.62f, 0.64f, 0.70f, 1};
   Color AmbientEquator{0.64f, 0.64f, 0.70f, 1};
   Color AmbientGround{0.46f, 0.44f, 0.48f, 1};
@@ -58,8 +58,8 @@ class LitAlone {
   RenderSettings _settings;
 };
 
-// Makes its values those of all scenes when it becomes active. Unlike in RenderSettings, there is fog unless content
-// says otherwise.
+// When this component becomes active, its values count for all scenes. Unlike in RenderSettings, there is fog unless
+// content says otherwise.
 struct Atmosphere : Component, RenderSettings {
   Atmosphere() { HasFog = true; }
 

@@ -32,9 +32,9 @@ struct ShaderProperty {
   int Id;
 };
 
-// Stores values of properties. A material has some, a single renderer can have its own, which go before those of its
-// material, and Global() has those for all shaders. A colour can also be read as a vector. A number or vector that was
-// never set is 0, a colour is white, and a picture is null.
+// Stores values of properties. Each material has its own. A renderer can have some too, which count instead of those of
+// its material. Global() has the values for all shaders. A colour can also be read as a vector. A number or vector that
+// was never set is 0, a colour is white, and a picture is null.
 class MaterialProperties {
  public:
   static MaterialProperties& Global();

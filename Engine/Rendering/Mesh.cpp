@@ -9,8 +9,9 @@ namespace {
 
 const Register<Mesh, MeshFilter> classes;
 
-// Adds the values of another mesh's vertices to a list. `first` is how many vertices there were before, and `count` how
-// many are added. If only one of the two meshes has values, the vertices of the other get the default.
+// Adds the values that another mesh has for its vertices to a list, such as their colours. `first` is how many vertices
+// there were before, and `count` how many are added. If only one of the two meshes has such values, the vertices of the
+// other get the default.
 template <class T>
 void AppendOrFill(std::vector<T>& list, std::size_t first, const std::vector<T>& added, std::size_t count) {
   if (list.empty() && added.empty()) return;

@@ -19,8 +19,8 @@ enum class Shape { Box, Cylinder, Cone, Sphere, Pyramid, Roof, Cup, Tire, Arch, 
 struct Mesh : DataAsset {
   std::vector<Vector3> Vertices;
   std::vector<int> Triangles;  // the numbers of the vertices at the corners, three for each triangle
-  // These lists have one entry for each vertex, or are empty. A normal is the direction in which the surface faces.
-  // Without normals, each triangle is lit as a flat face.
+  // Each of the following lists has one entry for each vertex, or is empty. A normal is the direction in which the
+  // surface faces. Without normals, each triangle is lit as a flat face.
   std::vector<Vector3> Normals;
   // The place in a picture that is shown at the vertex: (0, 0) is its upper left corner, and (1, 1) its lower right
   // one.

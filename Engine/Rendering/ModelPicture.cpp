@@ -29,8 +29,8 @@ void Queue(const Object& model, RenderQueue& queue) {
   for (const auto& child : model.Children()) Queue(*child, queue);
 }
 
-// As long as this exists, the quality settings of the scene don't count. The picture will still be shown when these
-// have changed.
+// As long as this exists, the quality settings of the scene don't count. The picture is kept, and will still be shown
+// after these settings have changed.
 struct AtFullQuality {
   const std::set<std::string, std::less<>> Keywords = std::exchange(Quality::Keywords, {});
   const bool IsSceneInterface = std::exchange(Quality::IsSceneInterface, true);

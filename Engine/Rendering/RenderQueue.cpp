@@ -9,7 +9,7 @@
 
 namespace Engine {
 
-// Takes over how a material looks. Values in `overrides` go before those of the material.
+// Takes over how a material looks. Values in `overrides` count instead of those of the material.
 void Surface::Apply(const Material* material, const MaterialProperties& overrides) {
   if (!material && overrides.IsEmpty()) return;
   if (material && material->Shader) Shading = *material->Shader;
@@ -17,7 +17,7 @@ void Surface::Apply(const Material* material, const MaterialProperties& override
     return !material || overrides.Has(id) ? overrides : *material;
   };
 
-  // All colours are multiplied with each other. One that isn't set is white, which changes nothing.
+  // All colours are multiplied with each other. A colour that isn't set is white, which changes nothing.
   static const int colors[] = {ShaderPropertyId("_Color"), ShaderPropertyId("_BaseColor"),
                                ShaderPropertyId("_TintColor")};
   for (const int id : colors) {
@@ -25,7 +25,7 @@ void Surface::Apply(const Material* material, const MaterialProperties& override
     Color = {Color.R * tint.R, Color.G * tint.G, Color.B * tint.B, Color.A * tint.A};
   }
 
-  // There is only one picture. If several are set, the last one is shown.
+  // A surface shows only one picture. If several of these properties are set, the last one is used.
   static const int pictures[] = {ShaderPropertyId("_BaseMap"), ShaderPropertyId("_MainTex"),
                                  ShaderPropertyId("_MainTexture"), ShaderPropertyId("_DiffuseMap")};
   for (const int id : pictures) {
@@ -90,8 +90,8 @@ void RenderQueue::Add(const Mesh& mesh, const Matrix& toWorld, const Surface& su
                    .Number = queue.size()});
 }
 
-// Sorts the transparent things. What is seen through others comes last. Otherwise, first the order that was set counts,
-// then the distance, the farthest first, and then the order in which they were added.
+// Sorts the transparent things in the order of drawing. Things that can be seen through others come last. The rest is
+// sorted by the order that content has set, then by distance, with the farthest first, and then as they were added.
 void RenderQueue::End() {
   std::ranges::sort(_blended, {}, [](const Drawn& drawn) {
     return std::tuple(drawn.Surface.Shading.IsOnTop, drawn.Surface.Order, -drawn.Distance, drawn.Number);

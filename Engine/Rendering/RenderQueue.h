@@ -22,8 +22,8 @@ struct Surface {
   Vector4 Window{0, 0, 1, 1};
   int Order = 0;  // transparent things with a higher order are drawn later, whatever their distance
 
-  // Takes over the shader, the colours and the picture of a material. Values in `overrides` go before those of the
-  // material.
+  // Takes over the shader, the colours and the picture of a material. Values in `overrides` count instead of those of
+  // the material.
   void Apply(const Material* material, const MaterialProperties& overrides = {});
   // Shows this sprite.
   void Show(const Sprite& sprite);

@@ -10,20 +10,21 @@ const Register<MeshRenderer, LineRenderer> classes;
 
 std::vector<Renderer*> ActiveRenderers;
 
-// Works out where objects are in the world. Most objects have the same parents as the one before, so it keeps the
-// matrices of the last object and its parents. This makes drawing faster.
+// Calculates where objects are in the world. Most objects have the same parents as the object before them in the list.
+// So it keeps the matrices of the last object and its parents, which makes drawing faster.
 class MatrixTrail {
  public:
   // Returns where the object is in the world. `_trail` has the matrices of the last object and its parents.
   Matrix ToWorld(const Object& object) {
-    // If the object is known, what lies below it in the trail belongs to other branches of the tree.
+    // If the trail has the object, everything behind it belongs to other branches of the tree, and is removed.
     for (std::size_t i = _trail.size(); i-- > 0;) {
       if (_trail[i].first != &object) continue;
       _trail.resize(i + 1);
       return _trail[i].second;
     }
 
-    // Otherwise, the trail is cut back to the nearest parent that is known, and the object is added to it.
+    // The object isn't in the trail. So the trail is shortened to the object's nearest parent in it, and the object is
+    // added.
     Matrix toWorld(object.Local());
     if (object.Parent()) {
       toWorld = ToWorld(*object.Parent()) * toWorld;
@@ -45,8 +46,8 @@ void Renderer::DeclareFields(Framework::Fields<Renderer> fields) {
   fields("SortingOrder", &Renderer::SortingOrder);
 }
 
-// Returns a material that only this renderer has. Copies the shared one if that hasn't happened yet, or if somebody has
-// replaced the copy since.
+// Returns a material that only this renderer has. Copies the shared material at the first call, and again if somebody
+// has replaced the copy.
 Material& Renderer::OwnMaterial() {
   const bool hasOwn = _ownMaterial && SharedMaterial == _ownMaterial.get();
   if (!hasOwn) {
@@ -61,7 +62,8 @@ void Renderer::OnEnabled() {
   ActiveRenderers.push_back(this);
 }
 
-// Leaves the list of active renderers. The last one takes its place, so that the others needn't move.
+// Removes this renderer from the list of active ones. The last renderer in the list gets its place, so that the others
+// needn't move.
 void Renderer::OnDisabled() {
   ActiveRenderers[_place] = ActiveRenderers.back();
   ActiveRenderers[_place]->_place = _place;

@@ -22,7 +22,7 @@ class Renderer : public Component {
   Engine::Color Color;  // is multiplied by the colour of the material
   Ref<Engine::Material> SharedMaterial;
   int SortingOrder = 0;  // of transparent things, one with a higher order is drawn on top
-  // Properties of this renderer alone, which go before those of its material.
+  // Properties of this renderer alone, which count instead of those of its material.
   MaterialProperties PropertyBlock;
 
   // Returns a material that only this renderer has, so that it can be changed without changing other things. The first

@@ -30,7 +30,7 @@ void AddFace(Mesh& mesh, std::initializer_list<Vector3> corners) {
     mesh.Normals.push_back(normal);
     mesh.Uvs.push_back(uvs[i]);
 
-    // From the third corner on, each makes a triangle with the first corner and the one before it.
+    // Each corner from the third one on makes a triangle with the first corner and the corner before it.
     if (i >= 2) mesh.Triangles.insert(mesh.Triangles.end(), {first, first + i - 1, first + i});
   }
 }
@@ -107,7 +107,7 @@ void Build(Mesh& mesh, Shape shape) {
   constexpr Vector3 ldn{-1, -1, -1}, lun{-1, 1, -1}, run{1, 1, -1}, rdn{1, -1, -1};
   constexpr Vector3 ldf{-1, -1, 1}, luf{-1, 1, 1}, ruf{1, 1, 1}, rdf{1, -1, 1};
 
-  // For the outlines of round shapes: where a surface faces, and a flat disc at the bottom.
+  // Parts of the outlines of round shapes: directions in which a surface can face, and a flat disc at the bottom.
   constexpr Vector2 up{0, 1}, down{0, -1}, out{1, 0};
   const std::vector<OutlinePoint> bottom{{{0, -0.5f}, down}, {{0.5f, -0.5f}, down}};
   switch (shape) {
@@ -163,7 +163,8 @@ void Build(Mesh& mesh, Shape shape) {
 
 // Returns the mesh of a simple shape. It is made when it is first needed.
 const Mesh& Mesh::Of(Engine::Shape shape) {
-  // These are never destroyed, because the list of all entities, which they belong to, may be destroyed before them.
+  // The meshes are never destroyed. They belong to the list of all entities, which may be destroyed first at the end of
+  // the program.
   static auto& meshes = *new std::array<Mesh, static_cast<std::size_t>(Engine::Shape::Quad) + 1>;
   Mesh& mesh = meshes.at(static_cast<std::size_t>(shape));
   if (mesh.Vertices.empty()) Build(mesh, shape);

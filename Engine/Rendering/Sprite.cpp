@@ -127,7 +127,7 @@ TextureRegion Sprite::Region(float magnification) const {
   return {_texture.Get()};
 }
 
-// Becomes an emoji. Returns false if the text is anything else than a single one that the font has.
+// Becomes an emoji. Returns false unless the text is exactly one emoji that the font has.
 bool Sprite::ReadEmoji(std::string_view name) {
   if (!Framework::IsValidUtf8(name)) return false;
   const auto glyphs = Font::Emoji().Shape(name);
@@ -173,7 +173,7 @@ bool Sprite::ReadShape(std::string_view name) {
     _edge = numbers[1];
   }
 
-  // Only the corners are needed, and a small piece between them that is stretched to any size.
+  // The picture only needs the corners, and between them a small piece that can be stretched to any size.
   constexpr float stretchedPiece = 8;
   const float corner = numbers[0] + numbers[1] > 0 ? std::max({_radius, _ring, 2.f}) : 0;
   Border = {corner, corner, corner, corner + _edge};

@@ -30,8 +30,8 @@ bool TryClip(const Vector4& heights, Matrix& quad, Vector4& window) {
   return true;
 }
 
-// Leaves only an upright stripe of the quad and its picture. `place` says where its middle is, from 0 at the left edge
-// to 1 at the right one. Returns false if the stripe is completely outside.
+// Cuts off everything but an upright stripe of the quad and its picture. `place` says where the middle of the stripe
+// is, from 0 at the left edge to 1 at the right one. Returns false if the stripe is completely outside.
 bool TryCutStripe(float place, Matrix& quad, Vector4& window) {
   constexpr float halfWidth = 0.18f;
   const float left = std::max(place - halfWidth, 0.0f), right = std::min(place + halfWidth, 1.0f);
@@ -65,7 +65,7 @@ void SpriteRenderer::Draw(RenderQueue& queue, const Matrix& toWorld) const {
   Surface surface = Look({.IsLit = false, .IsTransparent = true, .IsTwoSided = true});
   surface.Show(*Sprite);
 
-  // Two properties can leave only a part of it.
+  // Two properties can hide all but a part of the sprite.
   static const ShaderProperty clipping = "_ClippingHeightMinMax", gleam = "_Gleam";
   const MaterialProperties* const properties = PropertyBlock.Has(clipping) ? &PropertyBlock : SharedMaterial.Get();
   const bool isClipped = properties && properties->Has(clipping);

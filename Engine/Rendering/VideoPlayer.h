@@ -8,7 +8,7 @@ namespace Engine {
 
 class Camera;
 
-// Plays a film, which is no video file but an animated template. It lasts as long as the clip that the template's
+// Plays a film, which isn't a video file but an animated template. It lasts as long as the clip that the template's
 // Animation plays. While it runs, the camera is moved to where the template's child "Viewpoint" is.
 //
 //   "VideoPlayer": "IntroFilm"

@@ -14,8 +14,8 @@ std::vector<const std::type_info*> SelfAndBases(const std::type_info& type) {
     if (!isKnown) found.push_back(base);
   };
 
-  // The bases that are found are searched for further bases in their turn. The compiler describes a class with a single
-  // simple base in one way, and all other derived classes in another.
+  // Each base that is found is searched for its own bases later in this loop. The compiler describes a class with a
+  // single simple base in one way, and all other derived classes in another.
   for (std::size_t i = 0; i < found.size(); ++i) {
     if (const auto* single = dynamic_cast<const abi::__si_class_type_info*>(found[i])) {
       add(single->__base_type);

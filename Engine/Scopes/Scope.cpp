@@ -34,7 +34,8 @@ struct OwnedService {
   IDisposable* AsDisposable;
 };
 
-// The services whose constructors are running. Each was asked for by the one before it.
+// The services whose constructors are running. Each of them, except the first, was asked for by the constructor of the
+// one before it.
 std::vector<const std::type_info*> ServicesUnderConstruction;
 
 // Returns the end of an error message that says for whom a service is needed, such as " Asked for by Board > Dice."
@@ -164,7 +165,7 @@ struct Scope::Container {
     try {
       call();
     } catch (const Framework::CancelledError&) {
-      // This is no error: somebody has only stopped waiting.
+      // A CancelledError isn't a failure. It only means that a wait was cancelled.
     } catch (...) {
       Report(std::current_exception());
     }
@@ -346,7 +347,8 @@ void* Injection::TryResolve(Scope& scope, ServiceKey key) {
     const std::span<const Role> roles = at->_container->RolesOf(key);
     if (roles.empty()) continue;
 
-    // Of several, the last one of exactly this class is taken. If all are of derived classes, the last of them is.
+    // If there are several, takes the last one whose own class is the wanted one. If all are of derived classes, takes
+    // the last of them.
     const auto isExact = [](const Role& role) { return role.Type == role.Of->Type; };
     const auto exact = std::find_if(roles.rbegin(), roles.rend(), isExact);
     const Role& role = exact == roles.rend() ? roles.back() : *exact;

@@ -111,9 +111,10 @@ class Scope final : public Entity {
   const std::string& Name() const override;
   Scope* Parent() const;
 
-  // Returns the service that is a T. If several are, one of this scope goes before those of its parents. Within a
-  // scope, one whose own class is T goes before one that is derived from T, and otherwise the one that was registered
-  // last is taken. Throws a KeyNotFoundError if there is none; TryResolve returns null instead.
+  // Returns the service that is a T. If there are several, one of this scope is preferred to those of its parents.
+  // Within a scope, one whose own class is T is preferred to one of a derived class. If there are still several, the
+  // one that was registered last is returned. Throws a KeyNotFoundError if there is none; TryResolve returns null
+  // instead.
   template <class T>
   T& Resolve() {
     return *static_cast<T*>(Injection::Resolve(*this, KeyOf<T>()));
@@ -159,7 +160,8 @@ class Scope final : public Entity {
   struct Container;
 
   Scope(std::string name, Scope* parent);
-  // Returns the object as the base. Throws an InvalidCastError if it has no such base.
+  // Converts a pointer to an object of this service class into a pointer to its base class. Throws an InvalidCastError
+  // if the class has no such base.
   static void* Cast(void* object, const ServiceClass& service, const std::type_info& base);
   void* MakeAs(const ServiceClass& service, const std::type_info& base);
 

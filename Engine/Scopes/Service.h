@@ -6,11 +6,11 @@
 #include "Engine/Objects/EntityCoroutine.h"
 #include "Orvane.Framework/Promises/Cancellation.h"
 
-// The base classes that a service of a scope can have. It needs none of them, but each brings something.
+// The base classes that a service of a scope can have. A service needs none of them, but each of them adds something.
 //
 // A coroutine that is a member function of a Service is stopped when the service is destroyed. So it may use `this`
-// after each co_await, and can be started by Forget. All hooks, those below and those of the game, are derived from
-// Service.
+// after each co_await, and can be started by Forget. All hooks are derived from Service: those in this file, and those
+// of the game.
 namespace Engine {
 
 class Service {
@@ -20,19 +20,20 @@ class Service {
   Service& operator=(const Service&) = delete;
   virtual ~Service() = default;
 
-  // The coroutines that are stopped with this object. A scope stops those of all its services before it destroys the
-  // first one. If the object belongs to no scope, they are stopped only after the members of the derived class have
-  // been destroyed. If they use these members in destructors of local variables, the derived class must call Abandon on
-  // this list in its own destructor.
+  // The coroutines that are stopped when this object is destroyed. A scope stops the coroutines of all its services
+  // before it destroys the first service. If the object belongs to no scope, its coroutines are stopped only after the
+  // members of the derived class have been destroyed. If local variables of a coroutine use these members in their
+  // destructors, the derived class must call Abandon on this list in its own destructor.
   Framework::Promises::WaiterList& OwnCoroutines() const { return _ownCoroutines; }
 
  private:
   mutable Framework::Promises::WaiterList _ownCoroutines;
 };
 
-// These five are called by the scope. A service that has one of them is built together with the scope that registered
-// it, and called by that scope alone, in the order of registration. Start and then StartAsync are called once, after
-// the call that opened the scope has returned. The ticks are called in each frame until the scope is disposed.
+// The following five classes are hooks, which the scope calls. A service that has one of them is built together with
+// the scope that registered it, and called by that scope alone, in the order of registration. Start and then StartAsync
+// are called once, after the call that opened the scope has returned. The ticks are called in each frame until the
+// scope is disposed.
 class IStartable : public virtual Service {
  public:
   virtual void Start() = 0;

@@ -13,7 +13,7 @@
 namespace Engine {
 namespace {
 
-// These are filled before main begins, and only read afterwards.
+// Returns the registered services by their names. They are registered before main begins, and only read afterwards.
 std::map<std::string, const ServiceClass*, std::less<>>& ServiceClasses() {
   static std::map<std::string, const ServiceClass*, std::less<>> classes;
   return classes;
@@ -32,7 +32,8 @@ std::string ServiceName(ServiceKey key) {
   std::string name;
   for (const char c : std::string_view(full ? full.get() : key)) {
     if (c == ':') {
-      // What was copied last is a namespace. It begins behind a "<" or ", ", or at the beginning.
+      // The end of `name` is a namespace, which is removed. It begins behind a "<" or ", ", or at the start of the
+      // name.
       const std::size_t before = name.find_last_of("<,");
       const std::size_t begin = before == std::string::npos ? 0 : before + (name[before] == ',' ? 2 : 1);
       name.resize(begin);

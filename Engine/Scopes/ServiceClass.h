@@ -26,8 +26,8 @@ namespace Engine {
 class Scope;
 class ScopeBuilder;
 
-// The name by which a service is looked up: the one that the compiler gives to its class. It is known even where the
-// class is only declared.
+// The name by which a service is looked up. It is the name that the compiler gives to the class, so it is known even
+// where the class is only declared.
 using ServiceKey = const char*;
 template <class T>
 ServiceKey KeyOf() {
@@ -67,8 +67,8 @@ struct Argument {
   }
 };
 
-// Makes a T. Nobody says how many parameters its constructor has, so this function tries it with none, one, two and so
-// on, until the compiler accepts it. An aggregate, which is a class without constructors, is made without any.
+// Makes a T. The number of its constructor's parameters isn't known, so this function tries none, one, two and so on,
+// until the compiler accepts it. An aggregate, which is a class without constructors, is made without any.
 template <class T, class... Arguments>
 T* Construct(Scope& scope) {
   if constexpr (std::is_aggregate_v<T>) {

@@ -58,8 +58,8 @@ void Spline::Add(const Vector3& position) {
 // Makes the path run through all knots without corners.
 void Spline::Smooth() {
   for (std::size_t i = 0; i < _knots.size(); ++i) {
-    // At each knot, the path takes the direction between those to the knot and away from it. At its ends, one of these
-    // is zero, and so the other one is taken.
+    // At each knot, the path leads in a direction between the way to the knot and the way away from it. At the ends of
+    // the path, there is only one of these two ways, and the path takes its direction.
     Knot& knot = _knots[i];
     const std::size_t previous = i > 0 ? i - 1 : i;
     const std::size_t next = std::min(i + 1, _knots.size() - 1);
@@ -67,7 +67,7 @@ void Spline::Smooth() {
     const Vector3 after = _knots[next].Position - knot.Position;
     const Vector3 direction = Normalized(Normalized(before) + Normalized(after));
 
-    // With a third of the way to the neighbour, the curves bend evenly.
+    // In and Out are a third as long as the way to the neighbour, because the curves then bend evenly.
     knot.In = direction * (-Engine::Length(before) / 3);
     knot.Out = direction * (Engine::Length(after) / 3);
   }
@@ -109,7 +109,7 @@ float Spline::NearestShare(const Vector3& point) const {
     const Vector3 direction = Normalized(PointOfStep(step + 1) - from);
     const float stepLength = lengths[step + 1] - lengths[step];
 
-    // The dot product says how far to go in this direction until the point is exactly to the side.
+    // The dot product gives the place on the step's straight line that is nearest to the point.
     const float lengthInStep = std::clamp(Dot(point - from, direction), 0.0f, stepLength);
     const float distance = Distance(point, from + direction * lengthInStep);
     if (distance < nearestDistance) {

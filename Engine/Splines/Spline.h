@@ -11,8 +11,8 @@ namespace Engine {
 // A smooth path through some points, which are called knots. Other places on the path are given as a share of its
 // length: 0 is its beginning, 0.5 its middle, and 1 its end.
 struct Spline {
-  // The path comes from the direction of In and goes on towards Out. Both are relative to the knot's position; the
-  // longer they are, the longer the path keeps to them before it bends to the next knot.
+  // A point of the path. The path comes from the direction of In and goes on towards Out. Both are relative to the
+  // knot's position; the longer they are, the longer the path keeps to them before it bends to the next knot.
   struct Knot {
     Vector3 Position;
     Vector3 In, Out;
@@ -57,7 +57,7 @@ struct Spline {
   mutable std::vector<float> _lengths;  // how long the path is up to each step; empty until somebody asks
 };
 
-// Holds paths of a scene, such as the one that the player walks. They move and turn with their object.
+// Holds the paths of a scene, such as the path that the player walks. The paths move and turn with their object.
 struct SplineContainer : Component {
   std::vector<Spline> Splines;
 

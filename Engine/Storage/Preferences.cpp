@@ -71,7 +71,7 @@ void Preferences::Save() {
     _files.Write(FileName, all.dump(/*indent=*/1, ' ', /*ensure_ascii=*/false, replaceInvalidText));
     _hasChanged = _isRefused = false;
   } catch (const std::system_error& error) {
-    // The disk may stay full for a long time. This is told only once.
+    // The disk may stay full for a long time, but this is logged only once.
     if (_isRefused) return;
     _isRefused = true;
     Log::Error(std::string("The preferences can't be saved: ") + error.what());

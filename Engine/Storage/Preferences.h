@@ -8,9 +8,9 @@
 #include "Engine/Log/Log.h"
 #include "Engine/Storage/Files.h"
 
-// Keeps small values, such as settings, from one run of the game to the next. They are written to a file at the end of
-// each frame in which one has changed. If a value is missing, or has another type than the one that is asked for, the
-// default is returned.
+// Keeps small values, such as settings, from one run of the game to the next. If a value has changed in a frame, all
+// values are written to a file at the end of that frame. If a value is missing, or isn't of the type that is asked for,
+// the default is returned.
 namespace Engine {
 
 class Preferences {
@@ -36,11 +36,11 @@ class Preferences {
   // Writes all values to the file if any has changed. If that fails, for example because the disk is full, the values
   // stay in memory, and the next call tries again.
   void Save();
-  // Called at the end of each frame. Saves the values only if one has changed since the last try. So if the disk is
-  // full, not every frame tries again, but only the next change does, and the end of the game.
+  // Called at the end of each frame. Saves the values only if one has changed since the last try. So while the disk is
+  // full, the game doesn't try again in every frame, but only after the next change, and when it ends.
   void SaveNews();
   // Raised when the values could not be saved. If the next tries fail too, it isn't raised again until one has
-  // succeeded. Also raise it if another file can't be saved that the game can do without.
+  // succeeded. Code that fails to save another file, which the game can do without, also raises this event.
   Signal<> Refused;
 
  private:

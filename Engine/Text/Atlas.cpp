@@ -11,7 +11,7 @@ namespace {
 constexpr int AtlasGap = 2;  // pixels between two pictures, so that none shows at the other's edge when it is scaled
 constexpr std::size_t MostPages = 8;
 
-// A row of pictures that have nearly the same height. The next one is placed at Left.
+// A row of pictures that have nearly the same height. `Left` is where the next picture is placed.
 struct Shelf {
   Texture* Page;
   int Left, Top, Height;

@@ -33,13 +33,13 @@ using Owned = std::unique_ptr<T, FreedBy<Free>>;
 // Returns one colour of a pixel as the atlas stores it. FreeType gives the colours of emoji multiplied by their alpha:
 // a half transparent red has the red 128 and the alpha 128. The atlas needs the red 255 and the alpha 128.
 std::uint8_t ToPlainColor(int multiplied, int alpha) {
-  // What can't be seen becomes grey: when an emoji is scaled, its edge gets a little of the colour beside it.
+  // Invisible pixels become grey, because when an emoji is scaled, its edge gets a little of the colour beside it.
   constexpr std::uint8_t grey = 96;
   if (alpha == 0) return grey;
   return static_cast<std::uint8_t>(std::min(multiplied * 255 / alpha, 255));
 }
 
-// A part of a picture, in pixels. Right and Bottom are the first column and row behind it.
+// A part of a picture, in pixels. `Right` and `Bottom` are the first column and row that lie outside it.
 struct PixelArea {
   int Left, Top, Right, Bottom;
 };
@@ -85,7 +85,7 @@ void WriteShrunk(const FT_Bitmap& emoji, const Atlas::Room& room, IntVector2 new
 
 using OwnedGlyph = Owned<FT_GlyphRec, FT_Done_Glyph>;
 
-// Replaces the shape of a letter by a line around it, which is so many pixels wide. If that fails, the shape stays.
+// Replaces the shape of a letter by a line around it, which is `width` pixels wide. If that fails, the shape stays.
 void ReplaceByOutline(FT_Glyph& glyph, int width) {
   FT_Stroker stroker = nullptr;
   if (FT_Stroker_New(FreeType(), &stroker) != FT_Err_Ok) return;
@@ -103,7 +103,8 @@ OwnedGlyph Render(FT_Face face, std::uint32_t id, int size, int outline) {
   if (FT_Get_Glyph(face->glyph, &glyph) != FT_Err_Ok) return nullptr;
   if (outline > 0) ReplaceByOutline(glyph, outline);
 
-  // This replaces the shape by a picture. If it fails, the shape is still there and has to be freed.
+  // FT_Glyph_To_Bitmap replaces the letter's shape by a picture. If it fails, the shape is still there and has to be
+  // freed.
   const FT_Error error = FT_Glyph_To_Bitmap(&glyph, FT_RENDER_MODE_NORMAL, nullptr, /*destroy=*/true);
   OwnedGlyph picture(glyph);
   if (error != FT_Err_Ok) return nullptr;
@@ -147,8 +148,8 @@ Font::Picture& PictureIn(Font::PictureSet& set, std::uint32_t glyph) {
   return set.Pictures[glyph];
 }
 
-// Replaces the straight apostrophes of keyboards by curved ones: "don't" becomes "don’t". The first character stays as
-// it is, for there it may be an opening quote.
+// Replaces the straight apostrophes of keyboards by curved ones: "don't" becomes "don’t". An apostrophe at the start of
+// a word may be an opening quote, so it isn't changed.
 void CurveApostrophes(hb_buffer_t* word) {
   unsigned length = 0;
   hb_glyph_info_t* const characters = hb_buffer_get_glyph_infos(word, &length);

@@ -48,15 +48,15 @@ class Font : public DataAsset, public IFont {
   // Characters that are never drawn themselves: they change how the emoji beside them look.
   static constexpr char32_t EmojiJoiner = 0x200D, EmojiSelector = 0xFE0F;
 
-  // True for emoji too, because every font can show these.
+  // Returns true for emoji too, because all fonts take them from the font Emoji().
   bool HasCharacter(char32_t character, bool searchFallbacks = false) const override;
-  // Whether the font's own file has the character.
+  // Returns whether the font's own file has the character.
   bool HasLetter(char32_t character) const;
   // Returns the glyphs that show a word. They are valid until the next call. The word must be valid UTF-8.
   std::span<const Glyph> Shape(std::string_view word);
 
-  // Returns the pictures of this size, in pixels. They are valid until the atlas is emptied, so don't keep them for the
-  // next frame.
+  // Returns the pictures of the letters in this size, in pixels. They are valid until the atlas is emptied, so don't
+  // keep them for the next frame.
   PictureSet& PicturesOfSize(int size, int outline);
   // Returns the picture of a glyph, which is drawn when it is asked for the first time. Valid until the next call.
   const Picture& PictureOf(std::uint32_t glyph, PictureSet& set) {
@@ -65,7 +65,8 @@ class Font : public DataAsset, public IFont {
   }
   // The size in which the emoji font has its pictures.
   static constexpr Vector2 EmojiSize{136, 128};
-  // Only for the font Emoji(). The picture is 32, 64 or 128 pixels high: the first of these that is sharp at `pixels`.
+  // Returns the picture of an emoji. Only the font Emoji() has such pictures. They are 32, 64 or 128 pixels high, and
+  // the first of these sizes is taken that is sharp at `pixels`.
   TextureRegion EmojiRegion(std::uint32_t glyph, float pixels);
 
  private:

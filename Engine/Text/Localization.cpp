@@ -78,7 +78,7 @@ struct TermTables {
     Tables.front() = std::move(tablesByCode["en"]);
     tablesByCode.erase("en");
     for (auto& [code, table] : tablesByCode) {
-      // Each language has its own name among its texts: "language_de = Deutsch".
+      // The tables contain the name of their own language: "language_de = Deutsch".
       const auto name = table.find("language_" + code);
       Languages.push_back({code, name == table.end() ? code : name->second});
       Tables.push_back(std::move(table));
@@ -109,7 +109,8 @@ struct TermTables {
     return files;
   }
 
-  // Returns the text of a term in the current language, or else in English. Null if there is none either.
+  // Returns the text of a term in the current language. If there is none, returns the English text, or null if that is
+  // missing too.
   const std::string* Find(std::string_view term) const {
     constexpr std::size_t english = 0;
     for (const std::size_t language : {Current, english}) {

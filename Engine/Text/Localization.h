@@ -9,8 +9,9 @@
 
 #include "Engine/Log/Log.h"
 
-// Texts in the player's language, found by their terms. Each feature has a table for each language, anywhere in the
-// content folder. This one is Gifts.en.terms:
+// Returns texts in the player's language. Each text is found by a key, which is called its term: "gift_title" in the
+// example below. Each feature has a table for each language, anywhere in the content folder. This one is
+// Gifts.en.terms:
 //
 //   # a remark
 //   gift_title = A gift!
@@ -46,14 +47,14 @@ class Localization {
   // An empty term gives an empty text.
   static std::string Translate(std::string_view term, std::initializer_list<Parameter> parameters = {});
   static std::string Translate(std::string_view term, const IParameterSource& parameters);
-  // Global sources serve all texts. Remove a source before it is destroyed.
+  // A global source gives the values of placeholders in all texts. Remove it before it is destroyed.
   static void AddGlobalSource(const IParameterSource& source);
   static void RemoveGlobalSource(const IParameterSource& source);
 
-  // All languages that have a table: English first, then sorted by their codes.
+  // Returns all languages that have a table. English comes first, and the others are sorted by their codes.
   static std::span<const Language> Languages();
   static const Language& CurrentLanguage();
-  // Takes the code or the name of a language. Returns false if there is no such language.
+  // Changes the language, which is given by its code or its name. Returns false if there is no such language.
   static bool SetLanguage(std::string_view codeOrName);
   static Signal<>& LanguageChanged();
 };

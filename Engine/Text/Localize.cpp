@@ -13,8 +13,8 @@ class LabelParameters : public IParameterSource {
  public:
   explicit LabelParameters(const Object& label) : _label(label) {}
 
-  // The label's own object may have the value, or an object above it, such as the window that the label is in. The
-  // nearest one counts.
+  // Looks for the value on the label's own object, and then on the objects above it, such as the window that the label
+  // is in. The nearest value is returned.
   std::optional<std::string> ParameterValue(std::string_view name) const override {
     for (const Object* object = &_label; object; object = object->Parent()) {
       const auto* const parameters = object->Find<LocalizationParamsManager>();

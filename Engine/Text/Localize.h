@@ -10,13 +10,14 @@
 
 namespace Engine {
 
-// Shows the translation of a term in the Text of the same object, in each language that the player chooses:
-// "Localize": "gift_title". Without a term, the Text stays as it is.
+// Shows a text in the player's language in the Text of the same object, and changes it when the player chooses another
+// language. It is named by its term, the key in the tables: "Localize": "gift_title". Without a term, the Text stays as
+// it is.
 class Localize : public Component {
  public:
   const std::string& Term() const { return _term; }
   void SetTerm(std::string_view term);
-  // Translates the term again. Needed after a parameter in its text has changed.
+  // Translates the term again. Call this after a parameter in its text has changed.
   void Refresh();
 
   // Raised after each translation. A listener may still change what the Text shows.

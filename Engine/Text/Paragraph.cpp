@@ -167,7 +167,7 @@ class Paragraph::Shaper {
     const bool mayHaveSelector = text.size() > 1 && text[1] == selector.front();
     if (isAscii && !mayHaveSelector) return false;
 
-    // These change the look of the character before them, so they belong to it.
+    // These three characters change the look of the character before them, so they belong to it.
     constexpr char32_t keyCap = 0x20E3;
     const char32_t character = Framework::TakeCharacter(text);
     if (character == Font::EmojiJoiner || character == Font::EmojiSelector || character == keyCap) return followsEmoji;
@@ -318,7 +318,8 @@ void Paragraph::Shape(std::string_view text, Font& font, const Options& options)
 // Breaks the text into lines that are at most this wide.
 void Paragraph::Wrap(float maxWidth) {
   if (_wrappedAt) {
-    // The lines stay the same if the width does, or if the whole text fits into the old width and into the new one.
+    // The lines stay the same if the width hasn't changed. They also do if the whole text fits into the old and the new
+    // width.
     const bool isSameWidth = maxWidth == *_wrappedAt;
     const bool needsNoWrapping = maxWidth >= _fullWidth && *_wrappedAt >= _fullWidth;
     if (isSameWidth || needsNoWrapping) return;

@@ -56,7 +56,7 @@ class Paragraph {
   Engine::Sprite* SpriteOf(const Piece& piece) const { return _sprites[piece.Id].Get(); }
   // The width that the text needs if it isn't wrapped.
   float FullWidth() const { return _fullWidth; }
-  // These describe the result of the last Wrap or Balance.
+  // Lines, Size and HasBrokenWord describe the result of the last Wrap or Balance.
   std::span<const Line> Lines() const { return _lines; }
   Vector2 Size() const { return _size; }
   bool HasBrokenWord() const { return _hasBrokenWord; }

@@ -15,7 +15,7 @@ constexpr float Unbounded = std::numeric_limits<float>::infinity();
 // A text still fits if it is this much higher than its rectangle, as a share of its size: there is nothing to see above
 // the capitals of the first line and below the last one.
 constexpr float SpareHeight = 0.2f;
-// These are shares of the text's size too. Heights are measured from the baseline.
+// The following lengths are shares of the text's size too. Heights are measured from the baseline.
 constexpr float CaretWidth = 0.07f, CaretFoot = -0.16f, CaretHead = 0.88f;
 constexpr float HeightOfUnderline = -0.14f, HeightOfStrikethrough = 0.3f, HalfBarThickness = 0.04f;
 constexpr float MiddleOfCapitals = 0.36f;
@@ -184,7 +184,8 @@ struct Typesetter {
     ForEachPiece([&](const Paragraph::Piece& piece, Vector2 place) {
       const bool isFirst = &piece == &Wrapped.Pieces().front();
       if (isFirst) foot = place;
-      // Each piece that begins before the caret moves it on, so that it ends up behind the last of these.
+      // The caret moves behind each piece that begins before its place in the text. In the end, it stands behind the
+      // last of these pieces.
       const bool beginsBeforeCaret = piece.ByteInText < caret;
       if (beginsBeforeCaret) foot = place + Vector2{piece.Advance * TextSize * ShareBefore(caret, piece), 0};
     });
@@ -342,8 +343,8 @@ bool Text::FitsAt(float size) {
   return fitsInWidth && fitsInHeight;
 }
 
-// Returns the size in which the text is shown: its full size, or if it doesn't fit then, the largest one in which it
-// does, but never less than MinSize. Leaves the text wrapped for this size.
+// Returns the size in which the text is shown. This is its full size if the text fits, and otherwise the largest size
+// in which it fits, but never less than MinSize. Leaves the text wrapped for this size.
 float Text::ShownSize() {
   const auto fits = [&](float size) { return FitsAt(size) && !_paragraph->HasBrokenWord(); };
   if (fits(_size)) return _size;
@@ -376,7 +377,8 @@ bool Text::Overflows() {
   return !FitsAt(ShownSize());
 }
 
-// Wraps and shrinks the text as it will be shown. Returns what can then add its letters, icons and caret to the quads.
+// Wraps and shrinks the text as it will be shown. Returns a Typesetter, which can then add the letters, icons and caret
+// to the quads.
 Typesetter Text::Typeset(Quads& quads) {
   const float size = ShownSize();
   _paragraph->Balance();
@@ -387,7 +389,7 @@ Typesetter Text::Typeset(Quads& quads) {
                     .TextSize = size,
                     .Area = Rectangle().Area(),
                     .Anchor = AlignmentPoint(_align)};
-  // Only input fields have a caret. What a player types there may be longer than the field.
+  // The text of an input field may be longer than the field, so it is scrolled to the caret. Other texts have no caret.
   _shift = _caret ? setter.ScrollToCaret(*_caret, _shift) : 0;
   return setter;
 }

@@ -6,7 +6,7 @@
 
 namespace Engine {
 
-// Drops the work that hasn't begun, and waits for that which has.
+// Drops the work that hasn't begun, and waits until the work that has begun is done.
 Workers::~Workers() {
   std::queue<std::unique_ptr<Job>> dropped;  // destroyed after the lock is released, because destructors may take long
   {
@@ -33,7 +33,7 @@ void Workers::Start(std::unique_ptr<Job> job) {
   _hasWork.notify_one();
 }
 
-// What each thread does: it takes one job after the other until the program ends.
+// Runs on each thread. Takes one job after the other until the program ends.
 void Workers::WorkOn() {
   std::unique_lock lock(_mutex);
   while (true) {
@@ -66,8 +66,8 @@ void Workers::Deliver(bool all) {
     finished.swap(_finished);
   }
 
-  // The results come in the order in which the jobs were started, however long each has taken. So a game that is
-  // stepped does the same in each run.
+  // The results are given out in the order in which the jobs were started, however long each has taken. So a test gets
+  // the same result in each run.
   std::ranges::sort(finished, {}, [](const std::unique_ptr<Job>& job) { return job->Number; });
   for (std::unique_ptr<Job>& job : finished) {
     Guard([&] { job->Finish(); });

@@ -33,9 +33,8 @@ class Workers {
     return awaiter;
   }
 
-  // Gives the results of finished work to those who wait for them. Called by the frame loop. If `all` is true, it first
-  // waits until all work is done. So in a game that is stepped, such as a test's, a result always comes in the same
-  // frame.
+  // Gives the results of finished work to those who wait for them. Called by the frame loop. If `all` is true, first
+  // waits until all work is done. Tests need this, so that a result always comes in the same frame.
   void Deliver(bool all);
 
  private:

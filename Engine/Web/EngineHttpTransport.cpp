@@ -22,7 +22,7 @@ Awaiter<IEither<std::string, HttpResponse>> Await(Awaiter<WebResponse> sent) {
 // Sends a request to one of the game's services.
 Awaiter<IEither<std::string, HttpResponse>> EngineHttpTransport::Send(std::string method, std::string url,
                                                                       Http::HttpHeaders headers, std::string content) {
-  // Rounded up, because 0 would mean no limit.
+  // The timeout is rounded up, because 0 would mean that there is no limit.
   const auto timeout = std::chrono::ceil<std::chrono::seconds>(_timeout);
   return Await(_web.Send({.Method = std::move(method),
                           .Url = std::move(url),

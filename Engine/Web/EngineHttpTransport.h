@@ -7,8 +7,8 @@
 
 namespace Engine {
 
-// Sends requests to the game's services. All of them have the same time-out, which is rounded up to whole seconds. An
-// answer of more than a megabyte counts as a failure, because those of the services are small.
+// Sends requests to the game's services. All requests have the same time-out, which is rounded up to whole seconds. The
+// services only send small answers, so an answer of more than a megabyte counts as a failure.
 class EngineHttpTransport final : public Framework::Http::IHttpTransport {
  public:
   EngineHttpTransport(WebRequests& web, std::chrono::milliseconds timeout) : _web(web), _timeout(timeout) {}

@@ -13,7 +13,7 @@ struct UrlHost {
   std::string Name;  // an IPv6 address without its brackets
   std::uint16_t Port;
 
-  // Throws a FormatError if the text is not a URL.
+  // Takes the machine and the port out of a URL. Throws a FormatError if the text is not a URL.
   static UrlHost Of(const std::string& url);
 };
 

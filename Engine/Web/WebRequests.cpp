@@ -35,7 +35,7 @@ struct WebRequests::Transfer {
 
   // Describes the request to curl. Nothing is sent yet: WebRequests::Work does that in another thread.
   explicit Transfer(WebRequest request) : Request(std::move(request)) {
-    // An empty line for the type removes curl's own, which would say that the body is a form.
+    // Without a type, this line removes the Content-Type that curl would send, which would call the body a form.
     AddHeader("Content-Type:");
     for (const auto& [name, value] : Request.Headers) AddHeader(name + ": " + value);
 
@@ -49,8 +49,8 @@ struct WebRequests::Transfer {
     }
     Set(CURLOPT_HTTPHEADER, Headers);
 
-    // How it is sent. The user may have set a proxy for all requests. The proxy would look for a server on this machine
-    // on its own machine, so such requests don't use it.
+    // The following settings say how the request is sent. The user may have set a proxy for all requests. The proxy
+    // would look for a server on this machine on its own machine, so such requests don't use it.
     if (HaveTimeouts) Set(CURLOPT_TIMEOUT, static_cast<long>(Request.TimeoutSeconds));
     Set(CURLOPT_PROTOCOLS_STR, "http,https");
     if (IsOnThisMachine(Request.Url)) Set(CURLOPT_PROXY, "");

@@ -45,8 +45,8 @@ class WebRequests {
   WebRequests& operator=(const WebRequests&) = delete;
 
   Framework::Awaiter<WebResponse> Send(WebRequest request);
-  // Set this to false for a game that is stepped, as in a test. Its time doesn't follow the clock, so a busy machine
-  // may need minutes for what takes a moment in the game.
+  // Set this to false if a test runs the game's frames. Time in the game then doesn't follow the clock, so a busy
+  // machine may need minutes for what takes a moment in the game.
   static inline bool HaveTimeouts = true;
   // Returns how many requests are still running.
   int UnderWay() const { return _underWay; }

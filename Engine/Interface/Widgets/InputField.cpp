@@ -10,8 +10,9 @@ namespace {
 
 const Register<InputField> classes;
 
-// Returns the bytes of the text in front of which a caret can stand, in their order. It can't stand within what looks
-// like one character, such as 👨‍👩‍👧, which is made of three emoji, or a letter with an accent.
+// Returns the places where a caret can stand, in their order. A place is the number of the byte that follows the caret.
+// The caret can't stand within what looks like one character, such as 👨‍👩‍👧, which is made of three emoji, or a
+// letter with an accent.
 std::vector<std::size_t> PlacesIn(std::string_view text) {
   std::vector<std::size_t> places{0, text.size()};
   // The font of the emoji is asked even for letters, because other fonts draw some pairs as one glyph, such as "fi".
@@ -55,8 +56,8 @@ const IFont& InputField::Font() const {
 void InputField::SetText(std::string_view text) {
   if (text == _text) return;
 
-  // Only the bytes that differ are replaced, so that the caret moves to where the change is: these are between `from`
-  // and `to` in the old text, and between `from` and `end` in the new one.
+  // Only the bytes that differ are replaced, so that the caret moves to the change. In the old text, these bytes lie
+  // between `from` and `to`, and in the new text between `from` and `end`.
   const std::string valid = Framework::DecodeUtf8(text);
   const auto firstDifference = std::ranges::mismatch(_text, valid);
   const auto from = static_cast<std::size_t>(firstDifference.in1 - _text.begin());

@@ -83,7 +83,8 @@ void ScrollView::MoveBy(Vector2 distance) {
 
   const Rect area = ContentArea(), viewport = Viewport().Area();
   for (int axis : {0, 1}) {
-    // With `max`, the content's left or lower edge comes to that of the viewport, and with `min` the opposite edge.
+    // Moved by `max`, the content's left or lower edge lies at the same edge of the viewport. Moved by `min`, its right
+    // or upper edge does.
     const float max = Along(viewport.Min - area.Min, axis), min = Along(viewport.Max - area.Max, axis);
     const float wanted = Along(distance, axis);
     const bool isLarger = min <= max;  // than the viewport
@@ -102,8 +103,8 @@ void ScrollView::OnPotentialDrag(PointerEvent&) {
   Velocity = {};
 }
 
-// Called when a finger on the view begins to move. If it moves in a direction in which this view doesn't scroll,
-// whoever takes drags above this view gets the whole movement.
+// Called when a finger on the view begins to move. If it moves in a direction in which this view doesn't scroll, the
+// nearest object above that can be dragged gets the whole movement.
 void ScrollView::OnBeginDrag(PointerEvent& event) {
   const Vector2 movement = event.Position - event.PressPosition;
   const bool isSideways = std::abs(movement.X) > std::abs(movement.Y);
@@ -158,8 +159,8 @@ void ScrollView::LateUpdate() {
   const bool hasMoved = ContentArea() != _toldContent || Viewport().Area() != _toldViewport;
   if (_isTold && !hasMoved) return;
 
-  // If the content has become smaller, the view may be behind its end. Moving it by nothing corrects that. This would
-  // stop the content, but it should go on gliding.
+  // If the content has become smaller, the view may be behind its end. MoveBy({}) corrects this, but also stops the
+  // content. So its velocity is restored.
   const Vector2 velocity = Velocity;
   MoveBy({});
   Velocity = velocity;

@@ -97,8 +97,8 @@ void Dropdown::DeclareFields(Framework::Fields<Dropdown> fields) {
   Selectable::DeclareFields(fields);
 }
 
-// Returns the nearest option that there is. As long as there are no options, each value is kept, because they may still
-// come.
+// Returns the existing option that is nearest to the value. As long as there are no options at all, each value is kept,
+// because the options may be set later.
 int Dropdown::Limit(int value) const {
   if (!_options.empty()) value = std::min(value, static_cast<int>(_options.size()) - 1);
   return std::max(value, 0);
