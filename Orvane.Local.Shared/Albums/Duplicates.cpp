@@ -15,7 +15,8 @@
 namespace Zendrik::Shared {
 namespace {
 
-// Takes the points that are due from the counter, or as many as it has. Returns how many are still due.
+// Spends points from the counter, as far as they last, for the points that the player has to pay. Returns how many of
+// those are still unpaid.
 std::int64_t PayWithPoints(ICounterData& counter, std::int64_t due) {
   const std::int64_t available = counter.Amount();
   const std::int64_t spent = std::min(available, due);

@@ -123,7 +123,7 @@ struct SelectorAmount final : ChoosingAmount {
 
   // Throws an ArgumentError if there is no value for the index.
   const Amount& GetAmount(IUser& user) const override;
-  // Lists only the influences of Selector, not those of the values.
+  // Tells observers to watch what Selector depends on, but not what the values depend on.
   void CollectInfluences(IUser& user, Influences& influences) const override {
     Selector->CollectInfluences(user, influences);
   }

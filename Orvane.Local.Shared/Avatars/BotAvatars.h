@@ -22,7 +22,7 @@ class BotDefaultAvatarsProvider final : public IBotAvatarsProvider {
   Framework::Awaiter<> Load() override { return Framework::ToAsync(); }
 };
 
-// The pictures of two other providers, one after the other. These must not be destroyed before this one.
+// The pictures of two other providers, one after the other. The two must not be destroyed before this provider.
 class BotAllAvatarsProvider final : public IBotAvatarsProvider {
  public:
   BotAllAvatarsProvider(IBotAvatarsProvider& unique, IBotAvatarsProvider& defaults)

@@ -74,7 +74,7 @@ AwardResult SetCurrentBuilderReward::Award(IUser& user) const {
   const BuilderDescription& next = user.GetBuilder(Builder).Description;
   const BuilderDescription* const current = user.CurrentBuilder().Value();
 
-  // As long as nothing is finished in the new base, raids damage the last one that was.
+  // As long as the new base has no finished stage, raids damage the last finished base. So that one is remembered.
   const bool isFinished = current && BuilderIsFinalGrade(user, *current);
   if (isFinished) user.LastCompletedBuilder().SetValue(current);
 

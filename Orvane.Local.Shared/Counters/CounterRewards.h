@@ -58,7 +58,7 @@ struct DoubleChange : Base, ICounterAwardResult::IDouble {
   double GetDoubleDiff() const override { return ValueNew - ValueWas; }
 };
 
-// The type of the results of one kind of reward, Owner. For example, those of CounterReward are of the type
+// The type of the results of one kind of reward, Owner. For example, a CounterReward has a result of the type
 // CounterResult<CounterReward>.
 template <class Owner>
 struct CounterResult : ICounterAwardResult {

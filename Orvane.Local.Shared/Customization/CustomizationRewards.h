@@ -38,8 +38,8 @@ struct UnEquipSkinReward : Reward {
   static void DeclareFields(Fields<UnEquipSkinReward> fields);
 };
 
-// Changes the chosen gender to the other one. While the character wears a skin that prefers a gender, nothing of this
-// can be seen.
+// Changes the chosen gender to the other one. While the character wears a skin that prefers a gender, the player can't
+// see the change.
 struct ChangeGenderReward : Singleton<ChangeGenderReward, Reward> {
   struct Result : IAwardResult {
     explicit Result(const GenderDescription& gender) : Gender(gender) {}

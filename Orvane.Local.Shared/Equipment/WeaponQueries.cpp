@@ -160,8 +160,8 @@ std::optional<std::int64_t> TryGetItemStatAmount(IUser& user, int gradeIndex, co
     }
   }
 
-  // There are no more grades. The result is only certain if each of them has changed the stat, and if there were as
-  // many as asked for.
+  // The last grade is reached. The result is only certain if every upgrade up to here has changed the stat, and if
+  // there were as many upgrades as asked for.
   if (!doAllChangeStat || upgradesLeft > 0) return std::nullopt;
   return Framework::ToInteger(value);
 }

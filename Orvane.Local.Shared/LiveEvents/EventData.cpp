@@ -63,7 +63,7 @@ void EventData::Detach() {
   if (wasRequirementMet) OnDetach();
 }
 
-// While the requirement is met, Validate decides whether the event is open. Otherwise, the event is closed.
+// While the requirement is met, Validate decides whether the event is open. While it isn't met, the event is closed.
 void EventData::OnRequirementChanged(bool, bool isMet) {
   const Nesting nesting(Description);  // throws an error if the rewards of events open each other in a circle
   if (!isMet) {
@@ -73,15 +73,15 @@ void EventData::OnRequirementChanged(bool, bool isMet) {
     return;
   }
 
-  // From now on, Revalidate is called whenever something changes on which Validate depends. It is subscribed after the
-  // activation, which would call it once for each observed value.
+  // From now on, Revalidate is called whenever something changes on which Validate depends. The handler is only
+  // subscribed after Activate, which would call it once for each observed value.
   _validation = std::make_unique<Observer>();
   RegisterValidationDependencies(*_validation);
   _validation->Activate();
   _validation->OnUpdated.Subscribe(On<&EventData::Revalidate>(this));
 
-  // OnAttach may open the event. If the reward for that has the effect that the requirement isn't met any more, the
-  // event is closed again by now, and there is no _validation.
+  // OnAttach may open the event, and the reward for that may have the effect that the requirement is no longer met. In
+  // that case, the event has been closed again by now, and _validation is null.
   OnAttach();
   if (_validation) Revalidate();
 }
@@ -125,9 +125,9 @@ void MiniEventData::OnAttach() {
   Schedule.Activate();
   _scheduleChanged = Schedule.OnChanged.Listen(On<&MiniEventData::OnScheduleChanged>(this));
 
-  // The schedule may only add time while this other requirement is met, too. If that begins in the middle of an active
-  // range, the time is added then. The handler is subscribed after the activation, which would call it even if nothing
-  // has changed, and so add the time twice.
+  // The schedule may only add time while AddTimeByScheduleRequirement is met, too. If it becomes met in the middle of
+  // an active range, the time is added at that moment. The handler is only subscribed after Activate, which would call
+  // it even if nothing has changed, and so add the time twice.
   _addTimeRequirement = Description.AddTimeByScheduleRequirement->Observe(User);
   _addTimeRequirement->Activate();
   _addTimeRequirement->OnValueChanged.Subscribe(On<&MiniEventData::OnAddTimeRequirementChanged>(this));
@@ -194,8 +194,8 @@ void ScheduleEventData::OnAttach() {
   Schedule.Activate();
   _scheduleChanged = Schedule.OnChanged.Listen(On<&ScheduleEventData::OnScheduleChanged>(this));
 
-  // The event may still be open from the last time that the player was here. Then nobody calls OnOpen, which would do
-  // this.
+  // The event may still be open from the last time that the player was here. Then OnOpen isn't called, which would
+  // activate the milestones.
   if (IsActive()) Milestones.Activate();
 }
 

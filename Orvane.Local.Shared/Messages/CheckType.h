@@ -23,7 +23,7 @@ struct CheckTypes : Enum<CheckType> {
   CheckType Counter;
   CheckType Random;
 
-  // Returns how many ids the kind with the most ids has.
+  // Returns the number of ids of the kind that has the most.
   int MaxIdCount() const;
 };
 

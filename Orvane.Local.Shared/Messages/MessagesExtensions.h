@@ -11,7 +11,7 @@
 // UserMessages.
 namespace Zendrik::Shared {
 
-// Only knows the developers' messages (DeveloperMessages.h) if withDeveloperMessages is true.
+// Knows the developers' messages (DeveloperMessages.h) only if withDeveloperMessages is true.
 std::unique_ptr<Framework::Message> BuildUserRoomMessage(const Metadata& metadata, std::string_view type,
                                                          bool withDeveloperMessages);
 // Only knows the developers' messages.

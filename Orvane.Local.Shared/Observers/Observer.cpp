@@ -52,7 +52,8 @@ void ValueObserver<T>::Activate() {
   Observer::Activate();
   if (activation.expired()) return;  // a handler has deactivated or destroyed this observer
 
-  // This is subscribed after the activation, which raises OnUpdated once for each observed value.
+  // The handler is only subscribed now, because Observer::Activate has just raised OnUpdated once for each observed
+  // value.
   if (!_updates.IsSubscribed()) _updates = OnUpdated.Listen(On<&ValueObserver::Recompute>(this));
   SetValue(_getActualValue());
 }
@@ -86,7 +87,7 @@ template class ValueObserver<std::int64_t>;
 template class ValueObserver<double>;
 
 // Activates this observer and those of the parts. Each activation may call handlers that deactivate or destroy this
-// observer. Then `activation` has expired, and nothing of it may be used any more.
+// observer. Then `activation` has expired, and nothing of this observer may be used any more.
 void CompositeStateObserver::Activate() {
   const std::weak_ptr<void> activation = Activation();
   StateObserver::Activate();

@@ -28,7 +28,8 @@ struct BaseRule : IRule {
   static void DeclareFields(Fields<BaseRule> fields);
 
  protected:
-  // Derived rules do their own work in these. Each is called before the reward for the same moment is awarded.
+  // Derived rules override these functions to do their own work. Each function is called before the reward for the same
+  // moment is awarded.
   virtual const TileDescription* TryGetTileInternal(IUser& user, Blackboard& blackboard) const;
   virtual void SkipInternal(Blackboard&, bool /*forced*/) const {}
   virtual void AfterInternal(Blackboard&) const {}

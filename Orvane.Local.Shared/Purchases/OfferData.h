@@ -71,7 +71,7 @@ struct OfferCollectionData : CompositeData {
   OfferCollectionData(IUser& user, const OfferCollectionDescription& description);
 
   const OfferCollectionDescription& Description;
-  // The index of the offer that is shown now. If it is the number of offers, none is left.
+  // The index of the offer that is shown now. Once the player has taken the last offer, this is the number of offers.
   IntData CurrentIndex{*this, "index", 0, std::max(static_cast<std::int32_t>(Description.OfferIds.size()), 1)};
   ScheduleComponent Schedule;
 
@@ -82,7 +82,7 @@ struct OfferCollectionData : CompositeData {
  private:
   void OnRequirementChanged(bool, bool isMet) { FollowSchedule(isMet); }
   void OnScheduleChanged(const ScheduleDescription&, const ScheduleState&) { Reset(); }
-  // If `follows` is false, the schedule no longer brings the first offer back.
+  // Lets the schedule bring the first offer back from now on, or no longer if `follows` is false.
   void FollowSchedule(bool follows);
 
   IUser& _user;

@@ -32,7 +32,7 @@ struct StoreProduct {
   static void DeclareVariants(Variants<StoreProductPointer> variants);
 };
 
-// For a store that is only used for tests.
+// A product in the test store, which takes no money.
 struct TestStoreProduct : StoreProduct {
   std::string Title;
   std::string Description;

@@ -27,8 +27,8 @@ const QuestStateDescription& QuestData::State() const {
   return state ? *state : QuestStateDescription::Enum().Inactive;
 }
 
-// Lets the trigger call the handler when it fires. This may happen at once, and change the quest's state: then this
-// returns false. One can tell by _detachCount, because each change of the state calls Detach.
+// Lets the trigger call the handler when it fires. The trigger may fire at once and change the quest's state. In that
+// case, returns false. Each change of the state calls Detach, so _detachCount shows whether there was one.
 template <void (QuestData::*Handler)()>
 bool QuestData::Listen(TriggerData& trigger) {
   const unsigned oldDetachCount = _detachCount;

@@ -38,7 +38,8 @@ struct QuestData : CompositeData {
   void Attach();
   void Detach();
 
-  // These change the state without checking the current one. The action that does so has a requirement for this.
+  // These functions change the state without checking the current one. The actions that use them have requirements for
+  // that.
   void Activate();
   void Deactivate();
   void Complete();

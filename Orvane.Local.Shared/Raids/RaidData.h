@@ -23,7 +23,7 @@ struct RaidData : CompositeData {
   ReferenceData<BuilderDescription> Builder;                       // which base it is
   IntData BuildingGroup{*this, "building_group", MinInt, MaxInt};  // up to which stage it is built
   DictionaryData<BuildingDescription, IntData> Buildings;          // the level of each building
-  // Some of the other player's counters. If "mine" is among them, the raid fails if that is above 0.
+  // Some of the other player's counters. If the counter "mine" is above 0, the raid fails.
   DictionaryData<CounterDescription, LongData> Counters;
   Child<BuildingDamageData> ChestsRaided;    // what earlier raids have done to the chests
   NullableBoolData Result{*this, "result"};  // true if the raid succeeds; missing until the server has decided that

@@ -10,7 +10,7 @@
 namespace Zendrik::Shared {
 
 // Says when rivals, who are players that the server makes up, attack the player. While the requirement is met, there is
-// a raid or a heist each time that the delay is over. It is in milliseconds.
+// a raid or a heist each time that the delay is over. The delay is in milliseconds.
 struct DelayMessage {
   RequirementPointer Requirement;
   AmountPointer Delay;
@@ -34,8 +34,8 @@ struct RaidDescription : Description {
   static void DeclareFields(Fields<RaidDescription> fields);
 };
 
-// Whom the player raids if the server doesn't choose somebody itself. For example, "careless" is for the very first
-// raid: it has no mines, so the raid succeeds. The server makes up a rival with these properties.
+// A rival whom the configuration chooses for some raids. For example, "careless" is for the very first raid: it has no
+// mines, so the raid succeeds. The server makes up a rival with these properties.
 struct RaidOpponentDescription : Description {
   using Description::Description;
 

@@ -21,8 +21,8 @@ class BaseDataContainer : public Framework::Replication::CompositeData {
   IData& Record() const { return _record.Get(); }
 
  private:
-  // Creates the record when it is first needed, because its kind isn't known before. Reads, writes and observes it in
-  // place of the container.
+  // Creates the record when it is first needed, because its kind isn't known before. The container reads, writes and
+  // observes the record through this object.
   class Lazy final : public IData {
    public:
     Lazy(BaseDataContainer& container, std::span<const Build> kinds) : _type(container.Type), _kinds(kinds) {

@@ -14,7 +14,7 @@ struct ScheduleNextTsAmount final : WholeAmount {
   static void DeclareFields(Fields<ScheduleNextTsAmount> fields);
 };
 
-// The earliest time at which the range of a schedule ends. Only the schedules for which the predicate is true count. If
+// The time at which the next range of a schedule will be over. Only schedules that the predicate accepts count. If
 // there are none, this is 0.
 struct FirstScheduleNextTsAmount final : WholeAmount {
   SchedulePredicatePointer Predicate;

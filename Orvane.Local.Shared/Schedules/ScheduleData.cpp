@@ -82,7 +82,7 @@ std::vector<ScheduleStateData*> ScheduleData::Ordered() const {
 void ScheduleData::Activate() {
   if (_active) return;
   _active = true;
-  // This goes by index, because the list may grow meanwhile: a handler may ask for the state of another schedule.
+  // The loop goes by index, because the list may grow meanwhile: a handler may ask for the state of another schedule.
   for (std::size_t i = 0; i < _states.size(); ++i) _states[i]->Activate();
 }
 

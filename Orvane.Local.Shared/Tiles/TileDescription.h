@@ -42,7 +42,7 @@ struct ForkTileDescription : TileDescription {
     std::string SelectAction;
     AmountPointer PathLength;
     std::string Template;
-    // Only shown, on the fork screen: how dangerous and how rewarding this branch is.
+    // How dangerous and how rewarding this branch is. These numbers are only shown on the fork screen.
     int Difficulty = 0;
     int Loot = 0;
     RewardPointer StartReward;

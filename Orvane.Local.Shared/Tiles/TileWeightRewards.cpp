@@ -86,7 +86,7 @@ AwardResult ResetSubTileWeightReward::Award(IUser& user) const {
   const bool turnsNow = weights && TurnsIntoSubTileNow(user);
   if (!turnsNow) return Result::Instance();
 
-  // Get throws an error if the configuration has no tile with this id. Nothing is changed then.
+  // This checks all ids before anything is changed: Get throws an error if the configuration has no tile with this id.
   for (const auto& [id, weight] : *weights) user.Metadata().Tiles.Get(id);
   weights->RestoreAll();
   return Result::Instance();
