@@ -22,7 +22,7 @@ void ControllersCollection::Activate() {
 }
 
 void ControllersCollection::Deactivate() {
-  // Goes by the index, for one of the controllers may clear the collection meanwhile.
+  // The loop goes by the index, because one of the controllers may clear the collection meanwhile.
   for (std::size_t i = 0; i < _controllers.size(); ++i) _controllers[i]->Deactivate();
 }
 
