@@ -93,7 +93,7 @@ struct Maker {
   }
 };
 
-// What DeclareVariants gets: adds the variants to a list.
+// The argument of DeclareVariants, which adds the variants to a list.
 template <class Holder>
 class Variants {
  public:
@@ -116,7 +116,7 @@ class Variants {
 template <class Holder, class T>
 constexpr bool DeclaresVariants() {
   if constexpr (requires { &T::DeclareVariants; }) {
-    // The type of pointer for which they are declared: the H in DeclareVariants(Variants<H>).
+    // The type of pointer for which the variants are declared: the H in DeclareVariants(Variants<H>).
     using Declared = decltype([]<class H>(void (*)(Variants<H>)) -> H {}(&T::DeclareVariants));
     if constexpr (std::is_same_v<std::remove_cv_t<typename Declared::element_type>, T>) {
       static_assert(std::is_same_v<Declared, Holder>, "the variants are declared for another kind of pointer");

@@ -67,7 +67,8 @@ class EnetHost final : public IHost {
   // arrived.
   void Flush();
 
-  // What the network thread does from its beginning to its end. It runs all functions from here on.
+  // The network thread runs this function from its beginning to its end. It also runs all functions that are declared
+  // below.
   void Run();
   // Does everything that there is to do at the moment: first the commands, then the network.
   void Serve();

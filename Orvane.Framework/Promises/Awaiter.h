@@ -36,8 +36,8 @@ namespace Framework {
 
 namespace Promises {
 
-// Tells of an operation's error whoever has made the operation go on, instead of those who wait for it. Throws an
-// "async operation exception" with the error inside.
+// Throws an "async operation exception" with the error inside. This way, the error of an operation goes to whoever has
+// made the operation go on, and not to those who wait for it.
 [[noreturn]] void ThrowOperationError(std::exception_ptr exception);
 
 // What the two sides of a promise share: who waits, and whether the promise is completed or has failed. State<T> adds
@@ -77,11 +77,12 @@ class StateBase : public Pooled, public Coroutine::Result {
   // Throws the operation's error if it has failed, and an empty Error if it isn't completed yet.
   void ThrowUnlessCompleted() const;
 
-  // Marks the promise as completed, but doesn't resume those who wait yet: Complete does.
+  // Marks the promise as completed, without resuming those who wait for it. Complete does both.
   void SetCompleted() { _isCompleted = true; }
   // Marks the promise as completed, and resumes those who wait.
   void Complete();
-  // There will be no result: ends those who wait, and whoever comes to wait later.
+  // Says that there will never be a result. Everybody who waits for it is ended, and so is whoever begins to wait
+  // later.
   void Abandon() { _waiters.Abandon(); }
   // Called when the coroutine that gives the result has ended: completes the promise, and releases the coroutine's
   // reference to this state.
@@ -133,7 +134,7 @@ class StateRef {
 
   State<T>* operator->() const { return _state; }
   explicit operator bool() const { return _state != nullptr; }
-  // Returns the State and forgets it. The caller has to release it.
+  // Returns the State and forgets it. The caller has to release the State.
   State<T>* Detach() { return std::exchange(_state, nullptr); }
 
  private:
@@ -170,8 +171,8 @@ class [[nodiscard]] Awaiter {
     if constexpr (!std::is_void_v<T>) return *_state->Value;
   }
 
-  // Calls the callback when the promise is completed next, whether the operation has succeeded or failed. If the
-  // promise is already completed, that doesn't call back.
+  // Calls the callback when the promise is completed next, whether the operation has succeeded or failed. A completion
+  // before this call doesn't count.
   void OnCompleted(std::function<void()> callback) const {
     Promises::AddCallback(_state->Waiters(), std::move(callback));
   }

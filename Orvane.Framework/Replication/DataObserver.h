@@ -43,7 +43,7 @@ class DataObserver {
   void OnAdded(IData& node);
   // Keeps a subscription until the observer is deactivated.
   void Hold(Subscription subscription);
-  // Treats it as a change whenever the event is raised.
+  // Lets each raise of this event count as a change.
   template <class... Args>
   void Watch(Event<Args...>& event) {
     Hold(event.Listen({this, [](void* observer, Args...) { static_cast<DataObserver*>(observer)->MarkChanged(); }}));
@@ -55,8 +55,9 @@ class DataObserver {
   static constinit thread_local int _runningCalls;  // how many of them there are on this thread
 
   void MarkChanged();
-  // Begins to watch a node and everything below it. Then counts one change for each leaf found there, and as many more
-  // as `moreChanges` says. Stops early if a handler deactivates or destroys the observer.
+  // Begins to watch a node and everything below it. Each leaf found there counts as a change, because its value is new
+  // to the observer. `moreChanges` is how many other changes to report. Stops early if a handler deactivates or
+  // destroys the observer.
   void Attach(IData& node, int moreChanges);
   // Tells all running calls that they must not use the observer any more.
   void AbandonCalls();

@@ -198,7 +198,8 @@ bool BaseDictionaryData<Serializer>::TryReadBinary(BinaryReadStream& stream, Bin
     if (!Receive(key).TryReadBinary(stream, form)) return false;
   }
 
-  // An image has all entries, so the others don't exist any more. A delta has only those that have changed.
+  // An image has all entries, so the entries that it lacks don't exist any more. A delta has only those that have
+  // changed.
   if (form == BinaryForm::Image) RemoveUnmarked();
   return true;
 }

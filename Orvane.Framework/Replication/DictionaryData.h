@@ -60,9 +60,9 @@ class BaseDictionaryData : public IData {
     const int slot = SlotOf(key);
     return slot < 0 ? nullptr : SlotAt(slot).Item.get();
   }
-  // Throws a DuplicateKeyError if the key exists already.
+  // Adds an entry, and returns its new item. Throws a DuplicateKeyError if the key exists already.
   IData& AddItem(KeyView key);
-  // Returns false if there is no such key.
+  // Removes an entry. Returns false if there is no such key.
   bool RemoveItem(KeyView key);
 
   const Slot& SlotAt(int index) const { return _slots[static_cast<std::size_t>(index)]; }
@@ -82,7 +82,7 @@ class BaseDictionaryData : public IData {
   int TakeSlot();
   // Adds the slot to the bucket to which its key belongs.
   void PutIntoBucket(int index);
-  // Sorts all entries into that many buckets.
+  // Sorts all entries into `bucketCount` buckets.
   void Rehash(std::size_t bucketCount);
   // Reads which entries a delta removes, and removes them.
   bool TryReadRemovedKeys(BinaryReadStream& stream);
@@ -166,7 +166,7 @@ class DictionaryData : public BaseDictionaryData<typename DictionaryKey<TKey>::S
 
   // Adds an entry and returns its new item. Throws a DuplicateKeyError if the key exists already.
   TValue& Add(Key key) { return static_cast<TValue&>(this->AddItem(Traits::ToView(key))); }
-  // Returns false if there is no such key.
+  // Removes an entry. Returns false if there is no such key.
   bool Remove(Key key) { return this->RemoveItem(Traits::ToView(key)); }
 
   bool ContainsKey(Key key) const { return TryGetValue(key) != nullptr; }

@@ -52,14 +52,15 @@ class EnumRegistry {
   EnumRegistry& operator=(const EnumRegistry&) = delete;
 
   int Count() const { return static_cast<int>(_items.size()); }
-  // Return null if the registry has no such item. Use these for an index or id that was received or read from a file.
+  // Both functions return an item, or null if the registry doesn't have it. Use them for an index or id that was
+  // received or read from a file.
   const EnumItem* TryFromIndex(int index) const {
     return index >= 0 && index < Count() ? _items[static_cast<std::size_t>(index)] : nullptr;
   }
   const EnumItem* TryFromId(std::string_view id) const;
 
  protected:
-  // Throw an IndexError or a KeyNotFoundError if the registry has no such item.
+  // Both functions return an item. If the registry doesn't have it, they throw an IndexError or a KeyNotFoundError.
   const EnumItem& At(int index) const;
   const EnumItem& At(std::string_view id) const;
 

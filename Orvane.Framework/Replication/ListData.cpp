@@ -30,7 +30,7 @@ void BaseListData::RemoveAt(int index) {
   Removed.Raise(index);
 }
 
-// Removes that many items from the end of the list.
+// Removes `count` items from the end of the list.
 void BaseListData::RemoveLast(int count) {
   const int end = Count();
   if (count < 0 || count > end) {

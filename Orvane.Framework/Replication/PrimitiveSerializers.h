@@ -82,7 +82,7 @@ struct ByteArrayPrimitiveSerializer {
 };
 
 // For items of a registry (Enum.h). An image has the item's index, which takes no bits if the registry has only one
-// item. An IValue has the item's id. Reading returns false rather than give a null pointer.
+// item. An IValue has the item's id. If there is no such item, reading returns false.
 struct ReferencePrimitiveSerializer {
   using Value = const EnumItem*;
   using View = Value;

@@ -62,7 +62,7 @@ class Timers {
 
   const INow& _now;
   std::uint64_t _started = 0;
-  // Shared, so that Update can still use it after a waiter has destroyed this object.
+  // The running timers. They are shared, so that Update can still use them after a waiter has destroyed this object.
   std::shared_ptr<Running> _running = std::make_shared<Running>();
 };
 

@@ -82,7 +82,7 @@ void ValueStore::FillTable(const IValue* pairs, std::size_t count) {
   }
 }
 
-// Throws a DuplicateKeyError if a key of a small map comes twice.
+// Checks the keys of a small map. Throws a DuplicateKeyError if one of them comes twice.
 void ValueStore::CheckKeys(const IValue* pairs, std::size_t count) {
   // Each key sets one of 64 bits, which depends on its hash. Only if this bit was set before, the key may be equal to
   // an earlier one, and has to be compared with them.

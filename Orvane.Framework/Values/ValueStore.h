@@ -30,7 +30,7 @@ class ValueStore {
   };
   using Pointer = std::unique_ptr<ValueStore, Releaser>;
 
-  // Makes a store with room for that many bytes. If more are needed, the store takes further memory.
+  // Makes a store with room for `capacity` bytes. If more are needed, the store takes further memory.
   static Pointer Create(std::size_t capacity);
 
   // Counts one reference more, or one less. The store is freed with the last one.
@@ -58,7 +58,7 @@ class ValueStore {
   void SetList(IValue* at, const IValue* items, std::size_t count) {
     new (at) IValue(ValueKind::List, {.Items = items}, count, this);
   }
-  // `pairs` must come from AddPairs. Throws a DuplicateKeyError if a key comes twice.
+  // Makes a map of these pairs, which must come from AddPairs. Throws a DuplicateKeyError if a key comes twice.
   void SetMap(IValue* at, ValueKind kind, IValue* pairs, std::size_t count);
 
   // Returns the value under a key of a map, or null if there is none.
