@@ -91,7 +91,7 @@ struct RecordType : FieldType {
 struct ObjectType : FieldType {
   const VariantList& (*Variants)();  // the classes that the object can have
   // Returns the object to which the member points, or null if there is none. Sets `type` to the object's class. The
-  // address is the one that this class needs, not the one of the base class in the member's type.
+  // result is a pointer to an object of this class, and not to its base class, whose address may differ.
   const void* (*Get)(const void* member, const std::type_info*& type);
   void (*Clear)(void* member);
 };

@@ -48,7 +48,7 @@ struct VariantList {
   bool IsFamily = false;
   std::vector<Variant> Items;
 
-  // Throws an ArgumentError if there is a variant with this name already.
+  // Adds a class to the list. Throws an ArgumentError if there is a variant with this name already.
   void Add(const Variant& variant);
   // Return the variant of this class, or the one that JSON calls by this name. Return null if there is none.
   const Variant* Find(const std::type_info& type) const;

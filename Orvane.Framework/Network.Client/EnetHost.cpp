@@ -19,7 +19,8 @@ constexpr std::size_t PeerLimit = 4096;  // ENet can't number as many connection
 // up once the pause is this many times as long as the first one.
 constexpr enet_uint32 TimeoutLimit = 64;
 
-// How ENet drops unreliable packets on a bad connection. Without a deceleration, it never drops any.
+// Settings that decide how ENet drops unreliable packets on a bad connection. With a deceleration of 0, it never drops
+// any.
 constexpr enet_uint32 ThrottleInterval = 100;
 constexpr enet_uint32 ThrottleAcceleration = 2;
 constexpr enet_uint32 ThrottleDeceleration = 0;
@@ -208,7 +209,7 @@ void EnetHost::Queue(Command command) {
 }
 
 // Makes the network thread run the commands that are waiting for it. If there is no such thread, the main thread runs
-// them in here.
+// them itself.
 void EnetHost::Flush() {
   const bool hasThread = _thread.joinable();
   if (_isRunning && !hasThread) Serve();

@@ -83,8 +83,8 @@ bool HasIPv6() {
 // IPv6 sockets write an IPv4 address behind these bytes: 127.0.0.1 becomes ::ffff:127.0.0.1.
 constexpr std::array<std::uint8_t, 12> MappedPrefix{0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0xFF, 0xFF};
 
-// Returns an address of ENet's in the form that the system's functions use. A number from the table Addresses stands
-// for an IPv6 address. An IPv6 socket needs a prefix before IPv4 addresses: ::ffff:127.0.0.1.
+// Converts an address from ENet's form to the one that the system's functions use. A number from the table Addresses
+// stands for an IPv6 address. An IPv6 socket needs a prefix before IPv4 addresses: ::ffff:127.0.0.1.
 sockaddr_storage ToSocketAddress(const ENetAddress& address) {
   if (AddressTable::IsNumberOfTable(address.host)) return Addresses().At(address.host).ToSocket(address.port);
 
@@ -149,7 +149,8 @@ enet_uint32 Checksum(const ENetBuffer* buffers, std::size_t count) {
 
 }  // namespace
 
-// Returns an address in ENet's form. There, a number stands for an IPv6 address.
+// Converts an address to ENet's form, which has no room for an IPv6 address. Such an address is replaced by its number
+// in the table Addresses.
 ENetAddress ToEnetAddress(const IpAddress& address, std::uint16_t port) {
   ENetAddress result{};
   result.port = port;

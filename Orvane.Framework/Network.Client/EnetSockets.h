@@ -34,8 +34,9 @@ void SendReliable(ENetPeer& peer, std::uint8_t channel, std::span<const std::uin
 bool IsQuiet(const ENetHost& host);
 inline constexpr int QuietTime = 100;
 
-// Replaces ENet's clock in a program that runs client and server together, frame by frame. Otherwise a frame that takes
-// seconds would look like a broken connection. In milliseconds; 0 means that ENet uses the system's clock.
+// Replaces ENet's clock in a program that runs client and server together, frame by frame. Without this, a frame that
+// takes seconds would look like a broken connection. The time is in milliseconds, and 0 means that ENet uses the
+// system's clock.
 extern std::atomic<std::uint32_t> EnetTime;
 
 // A single packet on its way to the system's network.

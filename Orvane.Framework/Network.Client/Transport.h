@@ -60,7 +60,7 @@ struct ExceptionHostPacket {
 };
 using HostPacket = std::variant<StoppedHostPacket, ErrorHostPacket, ExceptionHostPacket>;
 
-// Carries the packets of all its connections.
+// Sends and receives the packets of all its connections.
 class IHost {
  public:
   virtual ~IHost() = default;

@@ -114,7 +114,7 @@ class State final : public StateBase {
 template <>
 class State<void> final : public StateBase {};
 
-// A pointer to a State, which keeps it in memory.
+// A pointer that keeps a State in memory.
 template <class T>
 class StateRef {
  public:
@@ -176,8 +176,8 @@ class [[nodiscard]] Awaiter {
   void OnCompleted(std::function<void()> callback) const {
     Promises::AddCallback(_state->Waiters(), std::move(callback));
   }
-  // For a CancellableWait, which waits until the operation is over. It gets no result, and no error if the operation
-  // fails.
+  // Returns the list of those who wait for the operation. A CancellableWait uses it to wait until the operation is
+  // over, without getting its result or its error.
   Promises::WaiterList& Waiters() const { return _state->Waiters(); }
 
   auto operator co_await() const& {
@@ -221,7 +221,7 @@ class [[nodiscard]] Awaiter {
 };
 
 // The side of a promise that gives the result. It may do so several times: each Complete replaces the result, and
-// resumes those who have begun to wait since the one before.
+// resumes those who have begun to wait since the previous call.
 template <class T = void>
 class Deferred {
  public:
@@ -320,8 +320,8 @@ inline Awaiter<> ToAsync() {
   return deferred.GetAwaiter();
 }
 
-// For an operation that nobody waits for: `Forget(Save())`. If it fails, its error goes to the ForgottenErrorHandler. A
-// CancelledError doesn't, for it isn't a failure.
+// Lets an operation go on that nobody waits for: `Forget(Save())`. If it fails, its error goes to the
+// ForgottenErrorHandler. A CancelledError doesn't, for it isn't a failure.
 template <class T>
 void Forget(Awaiter<T> awaiter) {
   Promises::ForgetState(*awaiter._state.operator->());
@@ -335,12 +335,14 @@ void SetForgottenErrorHandler(ForgottenErrorHandler handler);
 //   _tasks.Start(Load());   // Load may use `this` after each co_await
 class Tasks {
  public:
-  // For an operation that nobody waits for. If it fails, its error goes to the ForgottenErrorHandler.
+  // Takes an operation that nobody waits for, and ends it together with this object. If the operation fails, its error
+  // goes to the ForgottenErrorHandler.
   template <class T>
   void Start(Awaiter<T> awaiter) {
     Forget(Own(std::move(awaiter)));
   }
-  // For an operation that somebody waits for. If it fails, its error goes to them.
+  // Takes an operation that somebody waits for, and ends it together with this object. If the operation fails, its
+  // error goes to those who wait.
   template <class T>
   Awaiter<T> Own(Awaiter<T> awaiter) {
     // There is nothing to end if the coroutine is over, or if the result doesn't come from a coroutine.

@@ -19,7 +19,7 @@ void CompositeData::WriteBinary(BinaryWriteStream& stream) const {
   for (const RecordLayout::Place& child : _layout->Places) At(child).WriteBinary(stream);
 }
 
-// Writes only the children that are not at their defaults. If all are, the whole record is null.
+// Writes only the children that differ from their default values. If none does, the whole record is null.
 IValue CompositeData::WriteValue() const {
   std::vector<std::pair<std::string_view, IValue>> values;
   for (const RecordLayout::Place& child : _layout->Places) {
@@ -29,7 +29,8 @@ IValue CompositeData::WriteValue() const {
   return values.empty() ? NullValue() : DictionaryValue(std::move(values));
 }
 
-// Reads the record's children from an image, which has all of them in their order, or from a delta.
+// Reads the record's children, either from an image, which has all of them in their order, or from a delta, which has
+// only those that have changed.
 bool CompositeData::TryReadBinary(BinaryReadStream& stream, BinaryForm form) {
   if (form == BinaryForm::Delta) return TryReadChangedChildren(stream);
 

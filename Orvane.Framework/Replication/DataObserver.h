@@ -37,8 +37,9 @@ class DataObserver {
   // Returns true if any observer on this thread is calling its handlers right now.
   static bool IsReporting() { return _runningCalls > 0; }
 
-  // The nodes call these in IData::Observe, to tell what has to be watched: each leaf counts itself with FindLeaf, and
-  // each event that tells of a change is passed to Watch. Collections call OnAdded for every item that is added later.
+  // The nodes call these functions in IData::Observe, to tell what has to be watched: each leaf counts itself with
+  // FindLeaf, and each event that tells of a change is passed to Watch. Collections call OnAdded for every item that is
+  // added later.
   void FindLeaf() { ++_foundLeaves; }
   void OnAdded(IData& node);
   // Keeps a subscription until the observer is deactivated.

@@ -204,7 +204,7 @@ bool BaseDictionaryData<Serializer>::TryReadBinary(BinaryReadStream& stream, Bin
   return true;
 }
 
-// Reads the entries from a map, or from a list in which keys and items take turns. Entries that exist already are
+// Reads the entries from a map, or from a list in which keys and items alternate. Entries that exist already are
 // changed, the others are added, and those that the value lacks are removed.
 template <class Serializer>
 bool BaseDictionaryData<Serializer>::TryReadValue(const IValue& value) {

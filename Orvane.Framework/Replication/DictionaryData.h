@@ -42,7 +42,7 @@ class BaseDictionaryData : public IData {
   bool TryReadValue(const IValue& value) override;
   void Observe(DataObserver& observer) override;
 
-  // For PositionIterator: returns the first slot from this position on that isn't free, or -1 if all of them are.
+  // For PositionIterator: returns the first slot from this position on that isn't free, or -1 if there is none.
   int SkipTo(int position) const;
 
  protected:
@@ -69,7 +69,7 @@ class BaseDictionaryData : public IData {
   Slot& SlotAt(int index) { return _slots[static_cast<std::size_t>(index)]; }
 
  private:
-  // DictionaryData implements these, because only it knows the type of the items.
+  // DictionaryData implements these functions, because only it knows the type of the items.
   virtual std::unique_ptr<IData> Build(KeyView key) = 0;
   virtual void RaiseAdded(KeyView key, IData& item) = 0;
   virtual void RaiseRemoved(KeyView key) = 0;

@@ -31,7 +31,7 @@ class EnumItem {
   virtual ~EnumItem() = default;
 
   const std::string& Id() const { return _id; }
-  // Returns the position in the registry, from 0 on.
+  // Returns the position in the registry, counted from 0.
   int Index() const { return _index; }
 
  protected:

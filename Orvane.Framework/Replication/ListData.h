@@ -40,7 +40,7 @@ class BaseListData : public IData {
   IData& AddItem();
 
  private:
-  // ListData implements these, because only it knows the type of the items.
+  // ListData implements these functions, because only it knows the type of the items.
   virtual std::unique_ptr<IData> Build() = 0;
   virtual void RaiseAdded(IData& item) = 0;
   virtual void ObserveAdded(DataObserver& observer) = 0;

@@ -16,9 +16,9 @@ RecordLayout::RecordLayout(const RecordLayout& layout, Place place) : Places(lay
   Places.push_back(place);
 }
 
-// Returns the layout that has the children of this one and a further child. `place` has the key and the offset of the
-// new child. All records of a class share it. Returns null if the child is not a member of its record, because then it
-// lies somewhere else in each of them.
+// Returns the layout that has the children of this one and a further child, whose key and offset are in `place`. All
+// records of a class share this layout. Returns null if the child is not a member of its record, because then it lies
+// at another place in each record.
 const RecordLayout* RecordLayout::With(Place place) const {
   // Usually, the record before had the same class. Then no lock is needed.
   const RecordLayout* const last = _last.load(std::memory_order_acquire);

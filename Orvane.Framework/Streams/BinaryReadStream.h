@@ -22,8 +22,8 @@ class IByteSource {
   virtual std::size_t Read(std::span<std::uint8_t> buffer) = 0;
 };
 
-// Reads what BinaryWriteStream has written; an example stands there. If the data ends too early, a function returns
-// false, and sets the value to 0 or makes it empty.
+// Reads what BinaryWriteStream has written. BinaryWriteStream.h has an example. If the data ends too early, a function
+// returns false, and sets the value to 0 or makes it empty.
 //
 // Damaged data does no harm, but a number may be greater than its upper bound: one from 0 to 5 takes 3 bits, and these
 // can also say 7. So check a number before you use it as an index. If the data claims that a text has a billion bytes,

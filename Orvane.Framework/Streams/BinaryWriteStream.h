@@ -59,8 +59,8 @@ class BinaryWriteStream {
   void WriteLong(std::int64_t value, std::int64_t minValue, std::int64_t maxValue) {
     WriteNumber(value, minValue, maxValue);
   }
-  // These functions have no range, and write all bits of the number. Read it without a range too: with one, even with
-  // the largest, the bits have another meaning.
+  // These functions have no range, and write all bits of the number. Read such a number without a range, too. With one,
+  // even with the largest, the bits have another meaning.
   void WriteByte(std::uint8_t value) { WriteBits(value, 8); }
   void WriteShort(std::int16_t value) { WriteBits(static_cast<std::uint16_t>(value), 16); }
   void WriteInt(std::int32_t value) { WriteBits(static_cast<std::uint32_t>(value), 32); }

@@ -28,7 +28,8 @@ class Timer : public Awaiter<> {
 
  private:
   friend class Timers;
-  // The order in which timers end.
+  // Timers end in the order of their keys: the earliest first. If two have the same time, the one that was started
+  // first comes first.
   struct Key {
     std::int64_t Due;
     std::uint64_t Number;  // how many timers were started before this one

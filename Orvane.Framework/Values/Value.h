@@ -89,7 +89,8 @@ class IValue {
   bool TryAsString(std::string& value) const { return Convert(value) == std::errc(); }
   bool TryAsByteArray(Bytes& value) const { return Convert(value) == std::errc(); }
 
-  // AsList throws an InvalidCastError if the value isn't a list, and TryAsList returns false.
+  // Return the items of a list. If the value isn't a list, AsList throws an InvalidCastError, and TryAsList returns
+  // false.
   std::span<const IValue> AsList() const [[clang::lifetimebound]];
   bool TryAsList(std::span<const IValue>& items) const;
   // Return the pairs of a map, in their order. For a list, every two items are a pair: a list with "a", 1, "b", 2 can
@@ -161,7 +162,7 @@ class IValue {
   const IValue* Find(std::string_view key) const;
   const IValue* Find(const IValue& key) const;
   std::string_view Text() const { return {_data.Text, _size}; }
-  // Returns the items of a list, or the keys and values of a map, which take turns.
+  // Returns the items of a list, or the keys and values of a map, which alternate: key, value, key, value.
   std::span<const IValue> Items() const { return {_data.Items, IsDictionary() ? std::size_t{2} * _size : _size}; }
   bool HasDataOf(const IValue& other) const;
   void Print(std::string& text) const;

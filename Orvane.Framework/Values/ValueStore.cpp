@@ -72,7 +72,7 @@ void ValueStore::SetMap(IValue* at, ValueKind kind, IValue* pairs, std::size_t c
 }
 
 // Enters the keys of a large map into its hash table. Throws a DuplicateKeyError if a key comes twice. In `pairs`, keys
-// and values take turns, and a slot of the table has the position of a value.
+// and values alternate, and a slot of the table has the position of a value.
 void ValueStore::FillTable(const IValue* pairs, std::size_t count) {
   std::fill_n(Table(pairs, count), SlotCount(count), 0);
   for (std::size_t i = 0; i < count; ++i) {
@@ -100,7 +100,7 @@ void ValueStore::CheckKeys(const IValue* pairs, std::size_t count) {
   }
 }
 
-// Returns the value under a key of the map, or null if there is none. In the map's memory, keys and values take turns.
+// Returns the value under a key of the map, or null if there is none. In the map's memory, keys and values alternate.
 const IValue* ValueStore::Find(const IValue& map, const IValue& key) {
   const IValue* const pairs = map._data.Items;
   if (HasTable(map._size)) {
@@ -113,8 +113,8 @@ const IValue* ValueStore::Find(const IValue& map, const IValue& key) {
   return nullptr;
 }
 
-// Returns the hash table of a large map. Each slot has the position of a value among the pairs, or 0 if it is empty: at
-// position 0 lies a key.
+// Returns the hash table of a large map. Each slot has the position of a value among the pairs, or 0 if it is empty. No
+// value has the position 0, because the first key lies there.
 std::uint32_t* ValueStore::Table(const IValue* pairs, std::size_t count) {
   return const_cast<std::uint32_t*>(reinterpret_cast<const std::uint32_t*>(pairs + 2 * count));
 }

@@ -39,7 +39,7 @@ class ValueStore {
     if (_references.fetch_sub(1, std::memory_order_acq_rel) == 1) Destroy();
   }
 
-  // Returns a copy of the text that lies in the store.
+  // Copies a text into the store, and returns the copy.
   std::string_view Copy(std::string_view text);
   // Return memory for the items of a list, or for the pairs of a map: key, value, key, value, and so on. The caller
   // must set each of them.
@@ -48,8 +48,8 @@ class ValueStore {
   }
   IValue* AddPairs(std::size_t count);
 
-  // Each of these constructs a value in memory that has none yet. SetText, SetList and SetMap don't copy the data: it
-  // must lie in this store.
+  // Each of these functions constructs a value in memory that has none yet. SetText, SetList and SetMap don't copy the
+  // data: it must lie in this store.
   static void SetInteger(IValue* at, ValueKind kind, std::int64_t value) { new (at) IValue(kind, {.Integer = value}); }
   static void SetNumber(IValue* at, ValueKind kind, double value) { new (at) IValue(kind, {.Number = value}); }
   void SetText(IValue* at, ValueKind kind, std::string_view text) {

@@ -49,8 +49,8 @@ bool NextBuilderWaits(IUser& user) {
   return hasNext && user.Metadata().Actions.Get(builder->NextBuilderAction).Check(user).IsRight();
 }
 
-// Returns the last stage of the base that is finished together with all stages before it, or nothing if the first one
-// isn't finished. Buildings of the same stage have the same Group.
+// Returns the last finished stage before the first unfinished one. Returns nothing if even the first stage isn't
+// finished. Buildings of the same stage have the same Group.
 std::optional<int> TryGetLastCompletedBuildingGroup(IUser& user, const BuilderDescription& builder) {
   // A stage counts as finished until one of its buildings turns out to be unfinished. The map sorts the stages by their
   // numbers.

@@ -101,8 +101,8 @@ AwardResult CollectionNpcsAllReward::Award(IUser& user) const {
   for (int gift = 0; gift < maxGifts; ++gift) {
     if (!hasEnoughPoints->IsMet(user)) return result;
 
-    // The result shows what all gifts bring together. This is added up before the gift is given, because how much it
-    // brings may depend on counters that it changes.
+    // The result shows what all gifts have brought in total. Each gift is counted before it is given, because how much
+    // it brings may depend on counters that it changes.
     for (const auto& [counter, gain] : GetCountersValues(*Reward, user)) {
       const std::int64_t* const sumBefore = result->CounterAmounts.Find(counter);
       result->CounterAmounts.Set(counter, sumBefore ? *sumBefore + gain : gain);

@@ -69,7 +69,7 @@ struct ChoiceChanceCardData final : ChanceCardData {
   const ChoiceChanceCardDescription& Description;
   IntData SelectedOption;
 
-  // Throws an IndexError if the card has no such option.
+  // Answers the question with this option. Throws an IndexError if the card has no such option.
   void Select(int option);
   void Deactivate() override;
   ChanceCardGrabResult GrabReward(IUser& user) override;

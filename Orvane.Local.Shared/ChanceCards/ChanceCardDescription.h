@@ -55,7 +55,7 @@ struct CumulativeChoiceCardDescription : ChanceCardDescription {
   AmountPointer MaxChoicesAmount;       // how many cards lie there; at least as many as there are prizes
   std::string Random;
   std::vector<RandomEntryWeight<RewardPointer>> Rewards;
-  // After each pick, the client shows what the other cards might have held. It draws these prizes from here.
+  // After each pick, the client shows what the other cards might have held. It draws these prizes from FakeRewards.
   std::string FakeRandom;
   std::vector<RandomEntryWeight<RewardPointer>> FakeRewards;
 

@@ -223,7 +223,7 @@ class Team {
     const double afterSpread = static_cast<double>(damage) - static_cast<double>(lessPercent * damage) / 100;
     const double afterDefence = afterSpread - afterSpread * static_cast<double>(reductionPercent) / 100;
 
-    // The weapon's damage is that of one second. So a hit counts for the time from one attack to the next.
+    // The weapon's damage is given per second. So a hit does the damage for all the time from one attack to the next.
     const std::int64_t ticksPerAttack = weapon.Cooldown.Value() + weapon.AttackDuration.Value();
     const double seconds = static_cast<double>(ticksPerAttack) * SecondsPerTick;
     return Framework::ToInteger(afterDefence * weapon.AttackMultiplier.Value() * seconds);

@@ -28,7 +28,7 @@ struct EquipSkinReward : Reward {
   static void DeclareFields(Fields<EquipSkinReward> fields);
 };
 
-// Takes the character's skin off. With IsBackpack, this is the skin of the backpack.
+// Takes the character's skin off. If IsBackpack is true, takes the skin of the backpack off instead.
 struct UnEquipSkinReward : Reward {
   struct Result : SharedResult<Result, IAwardResult> {};
 

@@ -63,10 +63,10 @@ class Descriptions {
   auto begin() const { return _registry.begin(); }
   auto end() const { return _registry.end(); }
 
-  // Returns null if there is no description with this id.
+  // Returns the description with this id, or null if there is none.
   const T* TryGet(std::string_view id) const { return _registry.TryFromId(id); }
   bool Contains(std::string_view id) const { return _registry.EnumRegistry::TryFromId(id) != nullptr; }
-  // Throws an ArgumentError if there is no description with this id.
+  // Returns the description with this id. Throws an ArgumentError if there is none.
   const T& Get(std::string_view id) const {
     if (const T* description = _registry.TryFromId(id)) return *description;
     ThrowMissing(typeid(T), id);

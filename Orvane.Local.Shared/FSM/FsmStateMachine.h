@@ -25,7 +25,7 @@ class FsmState {
   virtual ~FsmState() = default;
 
   virtual TIdentifier Id() const = 0;
-  // The previous state is null when the machine enters its first one.
+  // Called when the machine enters this state. `prevState` is null if this is the machine's first state.
   virtual void OnEnter(FsmState* /*prevState*/) {}
   virtual void Update() {}
   virtual void OnExit(FsmState& /*nextState*/) {}

@@ -22,7 +22,7 @@ struct HeistDescription : Description {
   // With this probability, from 0 to 1, the robbed player loses twice as much.
   std::string DevastationRandom;
   AmountPointer DevastationProbability;
-  // 0 lets the server choose whom the player robs. Any other number is the index of a HeistOpponentDescription.
+  // If this is 0, the server chooses whom the player robs. Any other number is the index of a HeistOpponentDescription.
   AmountPointer OpponentSelector;
   // Now and then, the server lets a made-up rival rob the player. The greater this weight is, the more often they do
   // this kind of heist.

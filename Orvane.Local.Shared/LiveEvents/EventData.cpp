@@ -92,8 +92,7 @@ void EventData::Reset() {
   OnReset();
 }
 
-// Opens the event, and awards the reward for that. The event begins anew, without anything that remains from the last
-// time.
+// Opens the event, and awards the reward for that. Nothing remains from the last time that it was open.
 void EventData::Open() {
   if (IsActive()) return;
   Reset();
@@ -158,8 +157,9 @@ void MiniEventData::AddTime() {
   const std::int64_t timeLeft = Timer.Amount();
   Timer.SetAmount(timeLeft + Description.DurationAmount->GetLong(User));
 
-  // The boost is new to the player again, unless it was still open because they had won extra time for it. With extra
-  // time, the timer lasts longer than the range of the schedule.
+  // If `Seen` is false, the boost is shown to the player as new. `Seen` only stays true if the boost was still open,
+  // because the player had won extra time for it. With extra time, the timer lasts longer than the range of the
+  // schedule.
   Seen.SetValue(wasSeen && Timer.Amount() > Schedule.GetRemainingTime());
 }
 

@@ -16,7 +16,7 @@ MilestonesComponent::MilestonesComponent(IUser& user, const std::vector<Mileston
       _user(user),
       _triggers(*this, "triggers", 1, {0, Count()}, [this](std::int32_t index) { return BuildTrigger(index); }) {}
 
-// Returns null if there is no milestone with this index.
+// Returns the milestone with this index, or null if there is none.
 const Milestone* MilestonesComponent::TryGetMilestone(int index) const {
   const bool exists = index >= 0 && index < Count();
   return exists ? &Milestones[static_cast<std::size_t>(index)] : nullptr;
@@ -75,7 +75,7 @@ void MilestonesComponent::ClearTriggers() {
   _triggers.Clear();
 }
 
-// The player has reached the current milestone. Gives them its reward, and goes on to the next milestone.
+// Called when the player has reached the current milestone. Gives them its reward, and goes on to the next milestone.
 void MilestonesComponent::OnFire(IUser&, const TriggerDescription&) {
   // Stop listening to the trigger before giving the reward, because the reward may change what the trigger observes.
   // The trigger would then fire again, and the player would get the reward twice.

@@ -16,7 +16,7 @@ namespace Zendrik::Shared {
 // The player's way through the milestones of an event. There is one current milestone: when its trigger fires, the
 // player gets its reward, and the next one becomes current.
 //
-// Each call of Activate resets the current trigger, so a trigger that counts by itself begins anew whenever the player
+// Each call of Activate resets the current trigger, so a trigger that counts by itself begins again whenever the player
 // starts the game. Progress that should last is kept in a counter, for which a "have_amount" trigger waits.
 struct MilestonesComponent : CompositeData {
   MilestonesComponent(IUser& user, const std::vector<Milestone>& milestones);

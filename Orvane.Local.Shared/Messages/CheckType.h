@@ -23,7 +23,7 @@ struct CheckTypes : Enum<CheckType> {
   CheckType Counter;
   CheckType Random;
 
-  // Returns the number of ids of the kind that has the most.
+  // Returns the length of the longest list of Ids.
   int MaxIdCount() const;
 };
 

@@ -71,7 +71,7 @@ void CycleTilesRule::SkipInternal(Blackboard& blackboard, bool forced) const {
   if (forced) blackboard.GetCounter(Cast<const IndexTileProvider>(*TileProvider).CounterName).Add(1);
 }
 
-// Chooses a tile if enough others have come since the last time.
+// Chooses a tile if enough other tiles have come since this rule last chose one.
 const TileDescription* EveryXTileRule::TryGetTileInternal(IUser& user, Blackboard& blackboard) const {
   ICounterData& tilesSinceLast = blackboard.GetCounter(FrequencyBlackboardKey);
   const std::int64_t tiles = tilesSinceLast.Amount();

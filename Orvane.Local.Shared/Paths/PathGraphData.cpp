@@ -52,7 +52,7 @@ bool PathGraphData::TryReadValue(const Framework::IValue& value) {
 }
 
 // Returns whether the tiles are linked as they should be, which may not be so in a damaged state. From the first tile
-// on, all tiles must exist, and never two ways may lead to the same one. The player must be on one of them.
+// on, all tiles must exist, and no two ways may lead to the same tile. The player must be on one of them.
 bool PathGraphData::IsTree() const {
   struct Place {
     int Id, ParentsChunk, Distance;

@@ -28,7 +28,7 @@ struct TileNodeData : CompositeData {
   // Fills in a new tile. Throws an InvalidOperationError if this was done before.
   void Init(const TileDescription& tile, int chunkStartTile, const ForkTileDescription* endOfFork, int endVariantIndex);
   void AddChild(int childId) { Children.Add().SetValue(childId); }
-  // Returns null if no branch of a fork ends on this tile.
+  // Returns what the player gets at the end of a fork's branch, or null if no branch ends on this tile.
   const Reward* GetEndForkVariantReward() const;
 };
 

@@ -24,7 +24,7 @@ struct PurchasingOfferData : CompositeData {
   // Purchases are only counted between Attach and Detach, which are called when the player enters and leaves the game.
   void Attach();
   void Detach();
-  // Begins to count from 0 again.
+  // Lets the purchases be counted from 0 again.
   void Reset();
 
  protected:

@@ -38,7 +38,7 @@ struct PvpUserInfo : CompositeData {
   ListData<PvpStatData> Stats{*this, "stats", MaxInt};
   ListData<PvpEquipmentData> Equipments{*this, "equipments", MaxInt};
 
-  // Throws a KeyNotFoundError if the server hasn't sent this stat.
+  // Returns one of the survivor's stats. Throws a KeyNotFoundError if the server hasn't sent it.
   std::int64_t GetStat(std::string_view id) const;
   // Copies another record into this one. This one must be new, because its lists keep the elements that they have.
   void Set(const PvpUserInfo& other);

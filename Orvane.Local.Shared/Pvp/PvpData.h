@@ -23,8 +23,8 @@ struct AirdropData : CompositeData {
   // then.
   const AirdropRewardVariant& GetNextRewardVariant(IUser& user) const;
 
-  // Give the player what they get for an encounter that they have won, shared or lost. Each also awards the EndReward,
-  // which isn't a part of the result.
+  // Give the player what they get for an encounter that they have won, shared or lost. Each function also awards the
+  // EndReward, which isn't a part of the result.
   std::unique_ptr<const IAwardResult> AwardWin(IUser& user);
   std::unique_ptr<const IAwardResult> AwardSplit(IUser& user);
   std::unique_ptr<const IAwardResult> AwardLose(IUser& user);

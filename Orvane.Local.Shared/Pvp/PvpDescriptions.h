@@ -58,7 +58,7 @@ struct PvpOpponentDescription : Description {
   static void DeclareFields(Fields<PvpOpponentDescription> fields);
 };
 
-// How the client shows a prize while it draws one from the airdrop. Fake ones only roll by.
+// How the client shows a prize in the animation that draws one from the airdrop. Fake prizes only pass by.
 enum class AirdropRewardType { Common, Fake, Epic };
 
 // One of the prizes that can be in an airdrop.

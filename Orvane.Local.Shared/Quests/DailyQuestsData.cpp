@@ -145,7 +145,7 @@ void DailyQuestsData::Follow(QuestData& quest) {
   _questFired = quest.OnDone.Listen(On<&DailyQuestsData::MoveOn>(this));
 }
 
-// The player has done the current quest, so the next one begins.
+// Called when the player has done the current quest. Begins the next one.
 void DailyQuestsData::MoveOn() {
   _questFired = {};
   Index.SetValue(Index.Value() + 1);

@@ -80,7 +80,7 @@ void QuestData::Deactivate() {
   Attach();
 }
 
-// The player has done the quest. They get the reward at once, unless they have to claim it.
+// Marks the quest as done. The player gets the reward at once, unless they have to claim it.
 void QuestData::Complete() {
   Detach();
   if (!Description.Claimable) AwardCompleteReward();
@@ -88,7 +88,7 @@ void QuestData::Complete() {
   OnDone.Raise();
 }
 
-// The player collects the reward for a quest that they have done.
+// Called when the player claims the reward for a quest that they have done.
 void QuestData::Claim() {
   if (!Description.Claimable) return;
   AwardCompleteReward();

@@ -30,7 +30,7 @@ struct QuestData : CompositeData {
   // Raised when the RewardTrigger has fired and the player has got the Reward.
   Framework::Event<QuestData&, const SharedAwardResult&> OnAward;
 
-  // Returns Inactive for a quest that has never changed its state.
+  // Returns the quest's state. It is Inactive for a quest that has never changed its state.
   const QuestStateDescription& State() const;
   bool Is(const QuestStateDescription& state) const { return &State() == &state; }
 

@@ -30,7 +30,7 @@ struct RaidData : CompositeData {
 
   bool IsAvailable() const { return Description.Value() != nullptr; }
 
-  // Returns something that observers can watch in place of this counter in Counters. The counter itself may be removed
+  // Returns an object that observers can watch instead of the counter itself. The counter may be removed from Counters
   // when the server sends the next raid, but the returned object exists as long as this record.
   IData& CounterPlace(const CounterDescription& counter);
 

@@ -27,7 +27,7 @@ struct RaidDescription : Description {
   RequirementPointer IncomingRaidRequirement;  // only players who meet this can be raided
   RewardPointer TrueReward;                    // what the player gets for a raid that succeeds
   RewardPointer FalseReward;                   // what they get for one that fails
-  // 0 lets the server choose whom the player raids. Any other number is the index of a RaidOpponentDescription.
+  // If this is 0, the server chooses whom the player raids. Any other number is the index of a RaidOpponentDescription.
   AmountPointer OpponentSelector;
   DelayMessage FakeRaidDelayMessage;  // when rivals raid the player
 

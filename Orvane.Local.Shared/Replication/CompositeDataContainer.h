@@ -10,7 +10,7 @@ namespace Zendrik::Shared {
 // types of the records.
 class BaseDataContainer : public Framework::Replication::CompositeData {
  public:
-  // Says of which kind the record is: its position in the list of kinds.
+  // The kind of the record, as its position in the list of kinds.
   Framework::Replication::IntData Type{*this, "type", 0, Framework::Replication::MaxInt};
 
  protected:
@@ -66,7 +66,7 @@ class CompositeDataContainer : public BaseDataContainer {
  public:
   CompositeDataContainer() : BaseDataContainer(_builds) {}
 
-  // Throws an IndexError if Type is not the position of a kind.
+  // Returns the record. Throws an IndexError if Type is not the position of a kind.
   T& Data() const { return static_cast<T&>(Record()); }
 
  private:

@@ -21,7 +21,8 @@ void ScheduleNextTsAmount::DeclareFields(Fields<ScheduleNextTsAmount> fields) {
   fields("schedule", &ScheduleNextTsAmount::Schedule);
 }
 
-// Returns when the next range of a schedule will be over, of all schedules that the predicate accepts.
+// Each schedule is in a range that ends at some time. Returns the earliest of these times, for all schedules that the
+// predicate accepts.
 std::int64_t FirstScheduleNextTsAmount::GetLong(IUser& user) const {
   for (const ScheduleStateData* state : user.Time().Schedule().Ordered()) {  // the earliest first
     if (Predicate->Suite(user, *state)) return state->Value().RangeState.NextTs;

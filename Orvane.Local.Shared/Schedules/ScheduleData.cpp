@@ -71,7 +71,7 @@ std::vector<ScheduleStateData*> ScheduleData::Ordered() const {
   std::vector<ScheduleStateData*> ordered;
   for (const auto& state : _states) ordered.push_back(state.get());
 
-  // Client and server may have created them in different orders. So if two end at the same time, the order in the
+  // Client and server may have created the states in different orders. So if two end at the same time, the order in the
   // configuration decides.
   std::ranges::sort(ordered, {}, [](const ScheduleStateData* state) {
     return std::pair(state->Value().RangeState.NextTs, state->Description.Index());

@@ -42,7 +42,8 @@ struct ScheduleStateData : BasePrimitiveData {
 struct ScheduleData {
   explicit ScheduleData(IUser& user) : _user(user) {}
 
-  // The returned object exists as long as the player's state.
+  // Returns the state of this schedule, and creates it at the first call. The returned object exists as long as the
+  // player's state.
   ScheduleStateData& GetOrCreate(const ScheduleDescription& schedule);
   // Returns all states. Those whose range ends first come first.
   std::vector<ScheduleStateData*> Ordered() const;

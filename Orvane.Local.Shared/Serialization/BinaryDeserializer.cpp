@@ -102,7 +102,7 @@ class Reader {
     return true;
   }
 
-  // Throws an ArgumentRangeError if the date is outside the years 1 to 9999.
+  // Reads a date. Throws an ArgumentRangeError if it is outside the years 1 to 9999.
   bool ReadDate(Date& date) {
     std::int64_t milliseconds;
     if (!_stream.TryReadLong(milliseconds)) return false;
@@ -176,8 +176,8 @@ class Reader {
   bool ReadList(const ListType& type, void* list) {
     std::size_t count;
     if (!ReadCount(count)) return false;
-    // Elements that take no space could be read from any data, however many there are said to be. So a false number
-    // would go unnoticed.
+    // Elements that take no space in the data can be read even after its end. So a false number of them would go
+    // unnoticed.
     if (count > FirstElements && TakesNoData(type.Element)) return false;
 
     std::size_t elementsRead = 0;

@@ -79,10 +79,12 @@ std::vector<NearTile> GetNearTilesFree(IUser& user, const std::vector<NearTileVa
   return near;
 }
 
-// A tile that still has some of its weight. Usually, a kind loses some whenever the player lands on it.
+// The weight of a kind of tile decides how often the dice lead there. Usually, a kind loses some weight whenever the
+// player lands on it. This is a tile whose kind has some weight left.
 struct WeightedTile {
   int Distance;
-  // 100 if the player hasn't landed on this kind yet. Empty if it always counts as average (no UseInPoolWeight).
+  // How much of its weight the tile's kind has left. This is 100 if the player hasn't landed on that kind yet, and
+  // empty if the kind always counts as average (no UseInPoolWeight).
   std::optional<std::int64_t> PercentLeft;
 };
 

@@ -55,7 +55,7 @@ struct ForkTileDescription : TileDescription {
   std::vector<ForkVariant> Variants;
 
   const ForkTileDescription* AsFork() const override { return this; }
-  // Throws an IndexError if there is no such variant.
+  // Returns a branch of this fork. Throws an IndexError if there is no such branch.
   const ForkVariant& GetVariant(int index) const;
 
   static void DeclareFields(Fields<ForkTileDescription> fields);

@@ -13,7 +13,7 @@ struct PublicId : LongData {
   PublicId(CompositeData& record, const char* key) : LongData(record, key, 0, MaxLong) {}
 };
 
-// A text with at most this many bytes.
+// A text with at most MaxLength characters.
 template <std::int32_t MaxLength>
 struct ShortText : StringData {
   ShortText() : StringData(MaxLength) {}
