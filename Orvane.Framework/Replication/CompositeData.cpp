@@ -40,8 +40,8 @@ bool CompositeData::TryReadBinary(BinaryReadStream& stream, BinaryForm form) {
   return true;
 }
 
-// In a delta, a 0 stands for each child that has not changed. A 1 is followed by a child that has. For example, 0 0 1
-// is followed by the third child.
+// In a delta, which has only what has changed, a 0 stands for each child that has not changed. A 1 is followed by a
+// child that has. For example, 0 0 1 is followed by the third child.
 bool CompositeData::TryReadChangedChildren(BinaryReadStream& stream) {
   const std::vector<RecordLayout::Place>& children = _layout->Places;
   std::size_t next = 0;

@@ -51,8 +51,8 @@ class IData {
   IData& operator=(const IData&) = delete;
   virtual ~IData() = default;
 
-  // Appends the full image of this node and all nodes below it. Throws an ArgumentError if a value is outside its
-  // bounds, or if a collection has more items than its capacity.
+  // Appends the values of this node and of all nodes below it in their binary form, the image. Throws an ArgumentError
+  // if a value is outside its bounds, or if a collection has more items than its capacity.
   virtual void WriteBinary(BinaryWriteStream& stream) const = 0;
   // Returns this node and all nodes below it as an IValue: records are dictionaries such as {"cooldown":500}, and
   // whatever is at its default is null.

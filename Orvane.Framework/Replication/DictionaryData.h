@@ -76,7 +76,7 @@ class BaseDictionaryData : public IData {
   virtual void ObserveEntries(DataObserver& observer) = 0;
 
   std::size_t BucketOf(KeyView key) const;
-  // Returns the slot that holds the key, or -1 if there is none.
+  // Returns the index of the slot that holds the key, or -1 if there is none.
   int SlotOf(KeyView key) const;
   // Returns a slot for a new entry: the one that was freed last, or a new one behind all others if none is free.
   int TakeSlot();
@@ -84,7 +84,7 @@ class BaseDictionaryData : public IData {
   void PutIntoBucket(int index);
   // Sorts all entries into `bucketCount` buckets.
   void Rehash(std::size_t bucketCount);
-  // Reads which entries a delta removes, and removes them.
+  // Reads from a delta which entries don't exist any more, and removes them.
   bool TryReadRemovedKeys(BinaryReadStream& stream);
   // Returns the item for a key that was found in the data being read, and marks the entry. Adds it if it doesn't exist.
   IData& Receive(KeyView key);

@@ -9,8 +9,8 @@
 #include "Orvane.Framework/Streams/BinaryReadStream.h"
 #include "Orvane.Framework/Streams/BinaryWriteStream.h"
 
-// A serializer writes and reads the value of a leaf, or a key of a dictionary. There is one for each type of value.
-// Each knows two forms: the bits of an image (WriteBinary, TryReadBinary), and an IValue (WriteValue, TryReadValue).
+// A serializer writes and reads a single value of the data tree, or a key of a dictionary. There is one for each type
+// of value. Each knows two forms: binary data (WriteBinary, TryReadBinary), and an IValue (WriteValue, TryReadValue).
 //
 // Client and server must use the same bounds, because these decide how many bits a value takes. WriteBinary throws an
 // error if the value is out of its bounds. The functions that read don't check this. They return false if the data ends
@@ -82,7 +82,7 @@ struct ByteArrayPrimitiveSerializer {
   bool TryReadValue(const IValue& raw, Value& value) const;
 };
 
-// Writes and reads references to items of a registry (Enum.h). An image has the item's index, which takes no bits if
+// Writes and reads references to items of a registry (Enum.h). Binary data has the item's index, which takes no bits if
 // the registry has only one item. An IValue has the item's id. If there is no such item, reading returns false.
 struct ReferencePrimitiveSerializer {
   using Value = const EnumItem*;

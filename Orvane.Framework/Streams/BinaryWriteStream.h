@@ -93,13 +93,13 @@ class BinaryWriteStream {
       return;
     }
 
-    // The lower bits fill the current slot, and the others begin the next one.
+    // The lower bits of the value fill the current slot of 64 bits, and the others begin the next one.
     if (free > 0) _slot |= value << _slotBits;  // C++ has no shift by 64
     FinishSlot();
     _slot = value >> free;
     _slotBits = count - free;
   }
-  // Copies the current slot to its place in the buffer.
+  // Copies the current slot, which collects up to 64 bits, to its place in the buffer.
   void StoreSlot();
   // Stores the current slot, and moves on to the place of the next one.
   void FinishSlot();

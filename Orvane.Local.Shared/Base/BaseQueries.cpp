@@ -81,8 +81,8 @@ std::optional<BuildingGroup> TryGetBuildingDataForDamage(IUser& user) {
   // Until everything is repaired, further raids hit the same stage.
   if (const auto damaged = HasBrokeBuilding(user)) return damaged;
 
-  // If nothing is damaged, raids hit the stage that was finished last. If the player has just moved to a new base, it
-  // is in the old one.
+  // If nothing is damaged, raids hit the stage that was finished last. If the player has just moved to a new base, that
+  // stage is in the old one.
   for (const BuilderDescription* builder : {user.CurrentBuilder().Value(), user.LastCompletedBuilder().Value()}) {
     if (!builder) continue;
     const std::optional<int> stage = TryGetLastCompletedBuildingGroup(user, *builder);

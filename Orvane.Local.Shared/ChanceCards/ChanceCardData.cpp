@@ -11,7 +11,7 @@
 namespace Zendrik::Shared {
 namespace {
 
-// Creates an entry for the lists of numbers in the state of a card with several picks.
+// The state of a card with several picks has two lists of numbers. This creates an element for them.
 ShortData MakeCardListEntry() {
   return {MinShort, MaxShort};
 }

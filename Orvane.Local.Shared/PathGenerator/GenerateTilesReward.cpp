@@ -117,8 +117,8 @@ class TileGenerationContext {
 
   // Begins a branch of the fork, and returns its first tile.
   int CreateForkVariant(const ForkTileDescription& fork, int index, int forkTileId) {
-    // A branch may have a blackboard of its own, on which its rules remember something. It begins with the values of
-    // the path's blackboard.
+    // The blackboard holds what the rules remember from one tile to the next. A branch may have one of its own, which
+    // begins with the values of the path's blackboard.
     Blackboard& pathBlackboard = _generator.GetBlackboard();
     Blackboard& blackboard = GeneratorOf(fork.GetVariant(index)).GetBlackboard();
     if (&blackboard != &pathBlackboard) {

@@ -62,8 +62,8 @@ struct EveryXTileRule : BaseRule {
 // Does the same as EveryXTileRule, but only chooses the first tile of a chunk, which is a group of mostly six tiles. A
 // fork must be there.
 struct ForkTileRule : EveryXTileRule {
-  // The key of a bool counter on the path's blackboard. GenerateTilesReward sets it to 1 whenever the next tile is the
-  // first of a chunk.
+  // The key of a bool counter on the path's blackboard, which holds what the rules remember. GenerateTilesReward sets
+  // it to 1 whenever the next tile is the first of a chunk.
   static constexpr std::string_view ChunkCompletedKey = "chunk_completed";
 
  private:

@@ -56,7 +56,7 @@ std::optional<CombatResult> PvpCombatProcessor::Fight(IUser& user, PvpCombatResu
                                      .Random = &random});
 }
 
-// Works out how the encounter ends for the player, and gives them their part of the airdrop.
+// Works out how the encounter ends for the player, and gives them their part of the prize, the airdrop.
 PvpCombatProcessor::Outcome PvpCombatProcessor::CalculateCombat(IUser& user, PvpCombatResultData& pvpData) {
   const AirdropRewardsDescription& rewards =
       user.Metadata().AirdropRewards.Get(CombatOf(user).AirdropRewardsDescription);
