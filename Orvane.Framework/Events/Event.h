@@ -231,7 +231,7 @@ class Subscription {
     _subscribed = false;
     _subscribers->Remove(_object, _function);
   }
-  // False after Leave, or once the event is destroyed.
+  // Returns whether the handler is still subscribed. It isn't after Leave, or once the event is destroyed.
   bool IsSubscribed() const { return _subscribed && !_subscribers->IsClosed(); }
 
  private:

@@ -147,7 +147,7 @@ struct FieldTypeOf<std::optional<std::string>> : PlainFieldTypeOf<FieldKind::Opt
 template <>
 struct FieldTypeOf<Date> : PlainFieldTypeOf<FieldKind::Date, Date> {};
 
-// An enumeration has the kind of its numbers, such as Int, and also has names.
+// Describes an enumeration. It has the kind of its numbers, such as Int, and its members also have names.
 template <class T>
   requires std::is_enum_v<T>
 struct FieldTypeOf<T> {

@@ -74,7 +74,8 @@ std::shared_ptr<const void> FieldDefault(Member value) {
 template <class T>
 class Fields {
  public:
-  // `base` is the distance in bytes from the start of the whole record to the part that belongs to T.
+  // Adds the fields to `list`. `base` is the distance in bytes from the start of the whole record to the part that
+  // belongs to T.
   explicit Fields(FieldList& list, std::size_t base = 0) : _list(&list), _base(base) {}
   // Lets a derived class pass its Fields on to the DeclareFields of its base class T.
   template <class Derived>

@@ -43,8 +43,8 @@ struct Variant {
 // The classes that an object behind a pointer can have.
 struct VariantList {
   const std::type_info* Base;
-  // False if the object always has the same class. Then Items has only this one, and data doesn't say which class it
-  // is.
+  // Whether the object can be of several classes. If this is false, Items has only one class, and data doesn't say
+  // which class it is.
   bool IsFamily = false;
   std::vector<Variant> Items;
 

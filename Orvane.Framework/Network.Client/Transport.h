@@ -39,7 +39,7 @@ class ITransportPeer {
  public:
   virtual ~ITransportPeer() = default;
 
-  // `startRtt` is a first guess at how long a packet and its answer take, or 0.
+  // Begins to connect to a server. `startRtt` is a first guess at how long a packet and its answer take, or 0.
   virtual void Connect(const IpAddress& address, std::int32_t port, std::int32_t startRtt) = 0;
   // Ends the connection as soon as the server has agreed to it.
   virtual void Disconnect() = 0;

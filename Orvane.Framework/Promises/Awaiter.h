@@ -90,8 +90,8 @@ class StateBase : public Pooled, public Coroutine::Result {
 
   // The coroutine that will give the result. Null if it comes from a Deferred, or if the coroutine has ended.
   Coroutine* Producer = nullptr;
-  // If true, a failure of the coroutine isn't given to those who wait for it. They are ended instead, and the error is
-  // thrown to whoever made the coroutine go on. Tools::AwaitModelTask uses this.
+  // Decides what happens if the coroutine fails. If this is true, those who wait for it don't get the error, but are
+  // ended, and the error is thrown to whoever made the coroutine go on. Tools::AwaitModelTask uses this.
   bool ThrowsWhenFinished = false;
 
  protected:

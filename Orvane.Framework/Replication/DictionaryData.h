@@ -170,7 +170,8 @@ class DictionaryData : public BaseDictionaryData<typename DictionaryKey<TKey>::S
   bool Remove(Key key) { return this->RemoveItem(Traits::ToView(key)); }
 
   bool ContainsKey(Key key) const { return TryGetValue(key) != nullptr; }
-  // If there is no such key, TryGetValue returns null, and operator[] throws a KeyNotFoundError.
+  // Both functions return the item under this key. If there is none, TryGetValue returns null, and operator[] throws a
+  // KeyNotFoundError.
   TValue* TryGetValue(Key key) const { return static_cast<TValue*>(this->Find(Traits::ToView(key))); }
   TValue& operator[](Key key) const {
     if (TValue* value = TryGetValue(key)) return *value;

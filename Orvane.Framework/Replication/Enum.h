@@ -107,7 +107,8 @@ class Enum : public EnumRegistry {
     const EnumItem* const* _position = nullptr;
   };
 
-  // If there is no such item, operator[] throws an IndexError or a KeyNotFoundError, and the others return null.
+  // All four functions return an item. If there is no such item, operator[] throws an IndexError or a KeyNotFoundError,
+  // and the others return null.
   const T& operator[](int index) const { return static_cast<const T&>(At(index)); }
   const T& operator[](std::string_view id) const { return static_cast<const T&>(At(id)); }
   const T* TryFromIndex(int index) const { return static_cast<const T*>(EnumRegistry::TryFromIndex(index)); }

@@ -68,7 +68,7 @@ class BinaryWriteStream {
   void WriteFloat(float value) { WriteBits(std::bit_cast<std::uint32_t>(value), 32); }
   void WriteDouble(double value) { WriteBits(std::bit_cast<std::uint64_t>(value), 64); }
   void WriteByteArray(std::span<const std::uint8_t> value, std::int32_t maxLength = MaxByteArrayLength);
-  // `maxLength` counts UTF-16 units: most characters are one, and an emoji is two.
+  // Writes a text. `maxLength` counts UTF-16 units: most characters are one, and an emoji is two.
   void WriteString(std::string_view value, std::int32_t maxLength = MaxStringLength);
 
   // Returns a copy of what was written so far. Writing may go on afterwards.

@@ -64,8 +64,8 @@ class ValueStore {
   // Returns the value under a key of a map, or null if there is none.
   static const IValue* Find(const IValue& map, const IValue& key);
 
-  // Call this for items that may lie in other stores. They hold references to those, which are then given back when
-  // this store is freed.
+  // Call this for items that may keep their data in other stores. When this store is freed, it also releases the items'
+  // references to those stores.
   void Own(std::span<IValue> items) { _owned = items; }
   // Returns the finished value. From now on, the store exists as long as somebody uses this value or a copy of it.
   static IValue Finish(Pointer store, IValue value);

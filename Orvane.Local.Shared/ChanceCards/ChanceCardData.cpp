@@ -129,8 +129,8 @@ RewardPointer CumulativeChoiceChanceCardData::MakeSelection(IUser& user) {
   // When the card was dealt, PositiveChoices was drawn: this many picks win a prize, and the next one loses them all.
   const bool losesAll = Stash.Count() >= PositiveChoices.Value();
   if (losesAll) {
-    // The stash is empty now, so the next pick would count as the first one again, and could win a prize. Setting this
-    // to 0 makes all further picks lose.
+    // The stash is emptied here, so the next pick would count as the first one again, and could win a prize. Setting
+    // this to 0 makes all further picks lose.
     PositiveChoices.SetValue(0);
     Stash.Clear();
     return nullptr;

@@ -53,7 +53,7 @@ bool EquipmentCollectionData::CurrentCollectionCompleted() const {
     ++claimedSets;
   }
   // There are enough entries, as the check above has shown. So the set is complete unless a piece has reached a new set
-  // less often than that.
+  // fewer than `claimedSets` times.
   return std::ranges::none_of(pieces, [&](const std::string& piece) {
     const IntData* const reachedSets = CompletedEquipments.TryGetValue(piece);
     return reachedSets && reachedSets->Value() < claimedSets;

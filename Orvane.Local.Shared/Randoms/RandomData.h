@@ -101,7 +101,7 @@ struct RandomData : Framework::Replication::LongData {
   int UniformIndex(int count, bool incSeed);
   int PositiveIndex(int count, Framework::FunctionRef<std::int64_t(int)> weightOf, bool incSeed);
   int EligibleIndex(int count, Framework::FunctionRef<MaybeWeight(int)> weightOf, bool incSeed);
-  // Throws an ArgumentRangeError if the range is reversed, which means that its end lies before its beginning.
+  // Throws an ArgumentRangeError if the caller's range is reversed, which means that its end lies before its beginning.
   void CheckRange(bool isReversed) const;
 };
 

@@ -21,7 +21,8 @@ struct TileDescription : Description {
   std::string IdleViewDescription;
   // The dice prefer the kinds that have more of this weight left. See TileWeightData for what uses it up.
   AmountPointer DefaultWeight;
-  // If false, the dice treat this kind as if it had as much weight left as the others have on average.
+  // Whether the dice use this kind's own weight. If this is false, they treat the kind as if it had as much weight left
+  // as the others have on average.
   bool UseInPoolWeight = true;
   Shared::ChunkType ChunkType = Shared::ChunkType::Start;
   RewardPointer StandReward;

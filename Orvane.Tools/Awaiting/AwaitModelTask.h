@@ -29,9 +29,9 @@ namespace Awaiting {
 template <class T>
 class TaskPromise : public Framework::Promises::CoroutinePromise<T> {
  public:
-  // What a call of the coroutine returns at first. The compiler makes it before the body runs, but turns it into an
-  // AwaitModelTask only afterwards, when the body has reached its first wait or its end. At that moment, an error of
-  // the body can still be thrown to the caller.
+  // The compiler creates this object before the coroutine's body runs. It turns the object into an AwaitModelTask only
+  // when the body has reached its first wait or its end. So an error of the body can still be thrown to the caller at
+  // that moment.
   struct Call {
     Framework::Promises::StateRef<T> State;
 

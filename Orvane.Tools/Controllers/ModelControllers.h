@@ -95,7 +95,7 @@ class DictionaryGroupController : public IController {
   }
 
  protected:
-  // `isNew` is true if the element was added while this controller was active.
+  // Returns the controller for an element. `isNew` is true if the element was added while this controller was active.
   virtual std::unique_ptr<IController> CreateController(const T& model, bool isNew) = 0;
 
  private:

@@ -15,7 +15,7 @@ class SystemBase {
   SystemBase& operator=(const SystemBase&) = delete;
   virtual ~SystemBase();
 
-  // `deltaTime` is how many seconds have passed since the previous frame.
+  // Does the work of one frame. `deltaTime` is how many seconds have passed since the previous frame.
   virtual void Update(float deltaTime) = 0;
 
   bool Removed() const { return _removed; }
@@ -37,7 +37,8 @@ class SystemCollection final : public SystemBase {
  public:
   ~SystemCollection() override;
 
-  // If a system is added while another one is updated, the new one is updated in the same frame.
+  // Adds a system, which is updated from now on. If it is added while another system is updated, it is updated in the
+  // same frame.
   void Add(SystemBase& system);
   void Clear();
   // One of the systems may destroy the collection.

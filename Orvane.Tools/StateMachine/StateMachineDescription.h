@@ -95,7 +95,7 @@ class StateDescription {
     return *this;
   }
 
-  // Returns null if the machine does nothing in this state.
+  // Returns what the machine does in this state, or null if it does nothing.
   BaseBehavior<Subjects...>* Behavior() const { return _behavior.get(); }
   // Returns the state that follows now, or nothing if the machine stays. `elapsed` is how long it has been in this
   // state, in milliseconds.
