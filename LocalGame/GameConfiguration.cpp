@@ -23,7 +23,8 @@ std::unique_ptr<Shared::Metadata> LoadConfiguration() {
   return ReadConfiguration(ConfigurationFile());
 }
 
-// Makes the version of a compressed configuration file out of its checksum. So another content has another version.
+// Works out the version of a compressed configuration file from its checksum. So files with different contents have
+// different versions.
 std::int32_t ConfigurationVersionOf(std::span<const std::uint8_t> file) {
   // The last 8 bytes of a GZip file are the checksum of its content and the content's length, with 4 bytes each.
   constexpr std::size_t trailerLength = 8;

@@ -64,8 +64,8 @@ std::int64_t SeedOf(std::string_view streamId, std::uint64_t playerSeed) {
   return static_cast<std::int64_t>(std::mt19937_64(sequence)());
 }
 
-// Gives the player the rewards of the action with this name, and of those whose names continue it after a "_": for
-// "new_player", also the reward of "new_player_base".
+// Gives the player the reward of the action with this name, and of all actions whose names begin with this one and a
+// "_": for "new_player", also the reward of "new_player_base".
 void AwardAll(IUser& user, std::string_view name) {
   for (const ActionDescription& action : user.Metadata().Actions) {
     const std::string_view id = action.Id();
@@ -112,7 +112,8 @@ StartPoint ReadStartPoint(const Metadata& metadata, std::string_view name) {
     point.Step = &step;
   }
 
-  // The others are features. Each that exists is taken off the words, so only the place must be left in the end.
+  // The other words are features. Each feature that exists is removed from the words, so only the place may be left in
+  // the end.
   for (const std::string_view feature : allFeatures) {
     const bool isListed = std::erase(words, feature) > 0;
     if (isListed) point.OpenFeatures.push_back(feature);
@@ -125,8 +126,8 @@ StartPoint ReadStartPoint(const Metadata& metadata, std::string_view name) {
       name, fmt::join(allFeatures, " +")));
 }
 
-// Completes the steps of a story line, one after the other, until the player stands at this one. At each, the player
-// gets what somebody has who comes to it in the game.
+// Completes the steps of a story line, one after the other, until the player stands at this one. At each step, the
+// player gets what they would have there in a normal game.
 void PlayStoryUpTo(IUser& user, const StoryLineStepDescription& goal) {
   StoryLineData& line = user.StoryLines()[user.Metadata().StoryLines.Get(goal.StoryLine)];
   for (const StoryLineStepDescription& step : user.Metadata().StoryLineSteps) {
@@ -140,7 +141,8 @@ void PlayStoryUpTo(IUser& user, const StoryLineStepDescription& goal) {
 
 }  // namespace
 
-// Gives an empty state what a new player starts with, and what somebody has who has come as far as the start point.
+// Fills an empty state with what a new player starts with, and with what they would have won on the way to the start
+// point.
 void SetUpNewPlayer(IUser& user, std::uint64_t seed, std::int64_t now, std::string_view startPoint) {
   const Metadata& metadata = user.Metadata();
   const StartPoint point = ReadStartPoint(metadata, startPoint);
@@ -159,7 +161,8 @@ void SetUpNewPlayer(IUser& user, std::uint64_t seed, std::int64_t now, std::stri
   AwardAll(user, point.IsPastTutorial ? "start_past_tutorial" : "start_in_tutorial");
   user.GetCounter("features_shut").SetAmount(point.KeepsOthersClosed);
 
-  // All features are opened first, for what one of them starts with may be a reward that needs another to be open.
+  // All features are opened before any of them gives its first rewards, because a reward may need another feature to be
+  // open.
   for (const std::string_view feature : point.OpenFeatures) {
     user.GetCounter(fmt::format("{}_open", feature)).SetAmount(1);
   }

@@ -17,19 +17,20 @@
 //   "raid_1+pvp"      the same, and this feature is open too
 namespace Zendrik::LocalGame {
 
-// Gives an empty state what a new player starts with: the seeds of their random numbers, the weights of the tiles, the
-// first path, and the rewards of all actions whose ids begin with "new_player_". `now` is in milliseconds since 1970.
-// The same seed and time always make the same player. Call this before the state is activated.
+// Fills an empty state with what a new player starts with: the seeds of their random numbers, the weights of the tiles,
+// the first path, and the rewards of all actions whose ids begin with "new_player_". `now` is in milliseconds since
+// 1970. The same seed and time always make the same player. Call this before the state is activated.
 //
 // It doesn't set the player's id and name, nor anything else in ReadOnly(). That is up to the server.
 void SetUpNewPlayer(Shared::IUser& user, std::uint64_t seed, std::int64_t now, std::string_view startPoint = "board");
 
-// Throws an ArgumentError that lists the start points if there is none of this name.
+// Checks that there is a start point with this name. If there isn't, throws an ArgumentError that lists all start
+// points.
 void CheckStartPoint(const Shared::Metadata& metadata, std::string_view startPoint);
 
-// Returns the start point for somebody who asked for this one because they want to play on from there. It is the same
-// one, except that "board" becomes "main_1", the story's first step after the tutorial: from there, the other features
-// open one after the other. Throws like CheckStartPoint.
+// Returns where somebody should start who wants to play on from this start point. This is the start point itself,
+// except that "board" becomes "main_1", the story's first step after the tutorial: from there, the other features open
+// one after the other. Throws like CheckStartPoint.
 std::string StartPointToPlayFrom(const Shared::Metadata& metadata, std::string_view startPoint);
 
 // Returns whether a feature such as "pvp" is open for the player.

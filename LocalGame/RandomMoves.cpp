@@ -41,7 +41,7 @@ const BossDescription* FindActiveBoss(IUser& user) {
 const ActionDescription* RandomMoves::Choose(IUser& user) {
   const auto& actions = user.Metadata().Actions;
 
-  // What a step has led to comes first: the player can't go on before it is done.
+  // If a step has led to a card, a boss or a fork, that comes first: the player can't go on before it is done.
   if (const ChanceCardData* card = user.TryGetActiveChance()) return &PlayCard(user, *card);
   if (const BossDescription* boss = FindActiveBoss(user)) return &actions.Get(boss->GrabAction);
   const ForkTileDescription* fork = user.GetCurrentTile().AsFork();

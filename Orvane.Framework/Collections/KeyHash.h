@@ -8,8 +8,8 @@
 namespace Framework {
 
 // Computes hashes for hash tables whose keys come from files or other players. If somebody chose thousands of keys with
-// the same hash, such a table would become very slow. That is prevented by two secret numbers, which are drawn anew
-// each time the program starts: without them, nobody can know which keys these would be.
+// the same hash, such a table would become very slow. That is prevented by two secret numbers, which are drawn again
+// each time the program starts. Without knowing them, nobody can find such keys.
 class KeyHash {
  public:
   // Returns the hash function of this run of the program.

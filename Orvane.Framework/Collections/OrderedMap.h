@@ -18,7 +18,7 @@ class OrderedMap {
   auto begin() const { return _entries.begin(); }
   auto end() const { return _entries.end(); }
 
-  // Returns null if there is no such key.
+  // Returns the value that belongs to the key, or null if there is no such key.
   const V* Find(const K& key) const {
     const auto found = _places.find(key);
     return found == _places.end() ? nullptr : &_entries[found->second].second;

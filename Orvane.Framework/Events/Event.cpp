@@ -5,10 +5,12 @@
 namespace Framework::Events {
 namespace {
 
-// The raises of an event are numbered, and Entry::FirstRaiseWithout is the number of the first one that doesn't call a
-// handler. No raise has a number as high as this, so all of them call the handler.
+// The value of Entry::FirstRaiseWithout for a subscribed handler. The raises of an event are numbered, and
+// FirstRaiseWithout is the number of the first one that doesn't call the handler. No raise has a number as high as this
+// one, so all of them call it.
 constexpr std::uint32_t Subscribed = std::numeric_limits<std::uint32_t>::max();
-// Every raise has a higher number than this, so none calls the handler, not even one that is already running.
+// The value of Entry::FirstRaiseWithout for a handler that must never be called again. Every raise has a higher number
+// than this, so none calls the handler, not even one that is already running.
 constexpr std::uint32_t Forgotten = 0;
 
 }  // namespace
@@ -45,8 +47,8 @@ void Subscribers::Forget(void* object, AnyFunction function, bool subscribed) {
   if (subscribed) Remove(object, function);
   if (!IsRaising()) return;
 
-  // Remove lets running raises call the handler once more: all those before the number FirstRaiseWithout. They must
-  // not, as its object may be destroyed. So that number is replaced by one that stops them all.
+  // After Remove, running raises would still call the handler. They must not, because its object may be destroyed. So
+  // FirstRaiseWithout gets a value that stops all of them.
   for (Entry& entry : _entries) {
     const bool isRemoved = entry.FirstRaiseWithout != Subscribed;
     if (isRemoved && entry.Object == object && entry.Function == function) entry.FirstRaiseWithout = Forgotten;

@@ -79,7 +79,7 @@ class Subscribers {
 
     template <class Call>
     void ForEach(Call call) const {
-// Unrolled, because the loop itself takes as long as a short handler.
+// This loop is unrolled, because the loop itself takes as long as a short handler.
 #pragma clang loop unroll_count(4)
       for (std::size_t i = 0; i < _end; ++i) {
         const Entry& entry = _subscribers._entries[i];
@@ -112,7 +112,7 @@ class Subscribers {
   bool _closed = false;
 };
 
-// What events have in common, whatever arguments they have.
+// The base class of all events. It has everything that doesn't depend on the types of their arguments.
 class EventBase {
  public:
   EventBase() = default;
@@ -136,8 +136,8 @@ class EventBase {
 
 }  // namespace Events
 
-// An object and the member function that an event calls on it; On makes one. Two handlers are equal if both object and
-// function are the same.
+// An object and the member function that an event calls on it. The function On makes a Handler. Two handlers are equal
+// if both object and function are the same.
 template <class... Args>
 class Handler {
  public:
@@ -191,7 +191,7 @@ Events::Bound<Operation, T> On(T* object) {
   return {object};
 }
 
-// Returns a handler that calls a lambda, for example. It must exist for as long as it is subscribed.
+// Returns a handler that calls a lambda, for example. The lambda must exist for as long as it is subscribed.
 template <class F>
 Events::BoundCall<F> On(F& callable) {
   return {&callable};
@@ -231,7 +231,7 @@ class Subscription {
     _subscribed = false;
     _subscribers->Remove(_object, _function);
   }
-  // False after Leave, or once the event is destroyed.
+  // Returns whether the handler is still subscribed. It isn't after Leave, or once the event is destroyed.
   bool IsSubscribed() const { return _subscribed && !_subscribers->IsClosed(); }
 
  private:

@@ -52,7 +52,8 @@ using Date = std::chrono::sys_time<std::chrono::milliseconds>;
 struct FieldType {
   FieldKind Kind;
   std::size_t Size;  // how many bytes a value takes, and so how far the elements of a list are apart
-  // Copies a value. Null if the value consists of parts that have to be copied one by one; CopyValue does that.
+  // The function that copies a value. It is null if the value consists of parts that have to be copied one by one, as
+  // CopyValue does.
   void (*Assign)(void* to, const void* from) = nullptr;
   // Enumerations are stored as numbers, but also have names, such as "Red" for Color::Red. FromName returns false if no
   // member has this name. For other types, both are null.
@@ -60,8 +61,8 @@ struct FieldType {
   bool (*FromName)(void* value, std::string_view name) = nullptr;
 };
 
-// Read and write a number or pointer of a record by copying its bytes. C++ forbids a simple cast, because the member
-// may have another type than T: an enumeration, or a pointer to some class.
+// LoadValue and StoreValue read and write a number or pointer of a record by copying its bytes. C++ forbids a simple
+// cast, because the member may have another type than T: an enumeration, or a pointer to some class.
 template <class T>
 T LoadValue(const void* member) {
   T value;
@@ -75,7 +76,7 @@ void StoreValue(void* member, T value) {
 
 struct ItemType : FieldType {
   int (*Count)();  // the number of items in the registry
-  // Return null if the registry has no such item.
+  // Both functions return an item, or null if the registry has no such item.
   const void* (*FromIndex)(int index);
   const void* (*FromId)(std::string_view id);
   int (*Index)(const void* item);
@@ -90,7 +91,7 @@ struct RecordType : FieldType {
 struct ObjectType : FieldType {
   const VariantList& (*Variants)();  // the classes that the object can have
   // Returns the object to which the member points, or null if there is none. Sets `type` to the object's class. The
-  // address is the one that this class needs, not the one of the base class in the member's type.
+  // result is a pointer to an object of this class, and not to its base class, whose address may differ.
   const void* (*Get)(const void* member, const std::type_info*& type);
   void (*Clear)(void* member);
 };
@@ -146,7 +147,7 @@ struct FieldTypeOf<std::optional<std::string>> : PlainFieldTypeOf<FieldKind::Opt
 template <>
 struct FieldTypeOf<Date> : PlainFieldTypeOf<FieldKind::Date, Date> {};
 
-// An enumeration has the kind of its numbers, such as Int, and also has names.
+// Describes an enumeration. It has the kind of its numbers, such as Int, and its members also have names.
 template <class T>
   requires std::is_enum_v<T>
 struct FieldTypeOf<T> {
@@ -177,14 +178,14 @@ struct FieldTypeOf<const T*> {
       [](const void* item) -> const std::string& { return static_cast<const T*>(item)->Id(); }};
 };
 
-// A record that is itself the member.
+// The type of a member that is a record itself, and not a pointer to one.
 template <class T>
   requires requires(Fields<T> fields) { T::DeclareFields(fields); }
 struct FieldTypeOf<T> {
   static constexpr RecordType Type{{FieldKind::Record, sizeof(T)}, &typeid(T), &FieldsOf<T>};
 };
 
-// What ObjectType needs for every kind of pointer (Holder).
+// The functions that an ObjectType needs, for every kind of pointer (Holder).
 template <class Holder>
 struct ObjectFieldType {
   using T = std::remove_cv_t<typename Holder::element_type>;

@@ -42,7 +42,7 @@ struct FieldType;
 template <class T>
 struct FieldTypeOf;
 
-// One entry of the list: describes a member of a class.
+// Describes one member of a class. DeclareFields makes a list of these.
 struct Field {
   std::string_view Name;
   std::size_t Offset;  // how many bytes after the start of the record the member lies
@@ -70,18 +70,19 @@ std::shared_ptr<const void> FieldDefault(Member value) {
   return std::make_shared<const Member>(std::move(value));
 }
 
-// What DeclareFields gets: adds the members of T to a list of fields.
+// The argument of DeclareFields, which adds the members of T to a list of fields.
 template <class T>
 class Fields {
  public:
-  // `base` tells how many bytes after the start of the whole record the part that belongs to T lies.
+  // Adds the fields to `list`. `base` is the distance in bytes from the start of the whole record to the part that
+  // belongs to T.
   explicit Fields(FieldList& list, std::size_t base = 0) : _list(&list), _base(base) {}
   // Lets a derived class pass its Fields on to the DeclareFields of its base class T.
   template <class Derived>
     requires(std::is_base_of_v<T, Derived> && !std::is_same_v<T, Derived>)
   Fields(const Fields<Derived>& fields) : _list(fields._list), _base(fields._base + BaseOffset<Derived>()) {}
 
-  // Add a member, without or with a default. The name is not copied, so it must be a literal.
+  // Adds a member, with or without a default. The name is not copied, so it must be a literal.
   template <class Owner, class Member>
   void operator()(std::string_view name, Member Owner::* member) const {
     AddField(*_list, name, OffsetOf<Member>(member), FieldTypeOf<Member>::Type);
@@ -102,8 +103,8 @@ class Fields {
     static_assert(sizeof member == sizeof(std::size_t));
     return _base + std::bit_cast<std::size_t>(member);
   }
-  // Returns how many bytes after the start of Derived its base class T lies. No object has to exist for this: the cast
-  // only adds to the address, so a made-up one will do.
+  // Returns the distance in bytes from the start of a Derived to its base class T. No object has to exist for this: the
+  // cast only adds this distance to the address, so any address will do.
   template <class Derived>
   static std::size_t BaseOffset() {
     static_assert(requires(T* base) { static_cast<Derived*>(base); }, "a virtual base has no fixed place");

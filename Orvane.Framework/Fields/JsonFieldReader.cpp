@@ -38,7 +38,7 @@ bool TryStore(const Json& json, void* value) {
 // {"or": {"requirements": [...]}}. Returns true if the JSON is such a value.
 bool IsValueOfOnlyField(const Field& field, const Json& json) {
   if (json.is_array()) {
-    // A list can also be the values of all fields. So [[1, 2]] says that the only field is [1, 2].
+    // A JSON list may also contain the values of all fields. So [[1, 2]] says that the only field is [1, 2].
     const bool isListOfFields = json.size() == 1 && json[0].is_array();
     return field.Type->Kind == FieldKind::List && !isListOfFields;
   }
@@ -187,7 +187,7 @@ void JsonFieldReader::ReadObject(const Json& json, const ObjectType& type, void*
     return Read(json, *onlyField.Type, onlyField.In(shortForm->Make(value)));
   }
 
-  // Otherwise, the JSON is {"add": {...}}, or only "add" if no field has to be given.
+  // Without a short form, the JSON is {"add": {...}}, or only "add" if no field has to be given.
   const bool isOnlyTag = json.is_string();
   const bool isTagWithBody = json.is_object() && json.size() == 1;
   if (!isOnlyTag && !isTagWithBody) {
@@ -251,10 +251,11 @@ void JsonFieldReader::ReadMap(const Json& json, const MapType& type, void* value
   }
 }
 
-// Adds an entry to a map. Both places are steps that are added to the current place.
+// Adds an entry to a map. `keyPlace` and `itemPlace` are added to the current place in the JSON, which problems begin
+// with.
 void JsonFieldReader::ReadEntry(const MapType& type, void* map, std::string_view keyPlace, const Json& key,
                                 std::string_view itemPlace, const Json& item) {
-  // Both return true even after a mistake, because it has been reported, and reading goes on.
+  // Both functions return true even after a mistake, because it has been reported, and reading goes on.
   const auto readKey = [&](void* newKey) {
     ReadAt(keyPlace, key, type.Key, newKey);
     return true;

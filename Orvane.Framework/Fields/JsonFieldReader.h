@@ -65,7 +65,7 @@ class JsonFieldReader {
   // Returns the tag of the class, here "long", if the JSON is the value of that class's only field. Returns an empty
   // text if the JSON is not a short form.
   virtual std::string_view ShortFormTag(const Json&, const VariantList&) const { return {}; }
-  // Adds a problem at the current place.
+  // Adds a problem to the list, with the current place in the JSON.
   void Report(std::string_view problem);
   // Returns the current place in the JSON, such as "/counters/energy".
   const std::string& Place() const { return _place; }

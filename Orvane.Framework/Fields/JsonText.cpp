@@ -13,8 +13,8 @@ namespace Framework {
 
 // Returns a value of any type as the text of a JSON file.
 std::string WriteJson(const FieldType& type, const void* value) {
-  // The JSON stands in one line. Bytes that are not valid UTF-8 are replaced. Otherwise, one broken text would throw an
-  // error, and nothing could be stored.
+  // The JSON is written on one line. Bytes that are not valid UTF-8 are replaced. Otherwise, one broken text would
+  // throw an error, and nothing could be stored.
   constexpr int noIndentation = -1;
   const JsonFieldWriter::Json json = JsonFieldWriter().Write(type, value);
   return json.dump(noIndentation, ' ', /*ensure_ascii=*/false, JsonFieldWriter::Json::error_handler_t::replace);

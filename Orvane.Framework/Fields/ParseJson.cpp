@@ -51,7 +51,7 @@ class BracketChecker {
   int FindLine() const { return _openLines.empty() ? 0 : _suspect; }
 
  private:
-  // A line that stands too far left for the brackets that are open suggests that one wasn't closed above it. Notes the
+  // A line that stands too far left for the brackets that are open suggests that one wasn't closed above it. Stores the
   // number of the first such line in `_suspect`.
   void CheckIndentation(std::string_view content, std::size_t indentation, int number) {
     const bool isClosing = IsClosing(content.front());
@@ -61,13 +61,14 @@ class BracketChecker {
       _leastIndentation = isFirstSuspect ? indentation : std::min(_leastIndentation, indentation);
       if (isFirstSuspect) _suspect = number;
     } else if (!isClosing && indentation < _leastIndentation) {
-      // This line stands even further left, and is right. So the author has only laid out the suspects differently.
+      // This line stands even further left than the suspicious ones, and is right. So those weren't mistakes either:
+      // the author has only indented them differently.
       _suspect = 0;
     }
   }
 
-  // Notes which brackets a line opens and closes. Those within texts and comments don't count. Returns false if one is
-  // closed that was never opened.
+  // Keeps track of the brackets that a line opens and closes. Brackets within texts and comments don't count. Returns
+  // false if the line closes a bracket that was never opened.
   bool CountBrackets(std::string_view content, std::size_t indentation) {
     for (std::size_t at = 0; at < content.size(); ++at) {
       if (content.substr(at).starts_with("//")) break;

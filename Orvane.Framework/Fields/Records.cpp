@@ -98,7 +98,7 @@ void CopyEachField(const FieldList& fields, void* to, const void* from) {
   for (const Field& field : fields) CopyValue(*field.Type, field.In(to), field.In(from));
 }
 
-// Gives `to` an object of the same class as the one that belongs to `from`, and copies its fields.
+// Gives `to` an object of the same class as the object behind `from`, and copies its fields.
 void CopyObject(const ObjectType& type, void* to, const void* from) {
   const std::type_info* itsClass = nullptr;
   const void* const object = type.Get(from, itsClass);

@@ -8,8 +8,8 @@
 // Copies and prints records (Fields.h), field by field.
 namespace Framework {
 
-// Copies a value of the given type, with everything in it. Records behind a std::unique_ptr are copied too. Those
-// behind a std::shared_ptr are not: both values then refer to the same one.
+// Copies a value of the given type, with everything in it. Records behind a std::unique_ptr are copied too. Records
+// behind a std::shared_ptr are not copied, but shared by both values.
 void CopyValue(const FieldType& type, void* to, const void* from);
 std::string PrintRecord(const std::type_info& type, const FieldList& fields, const void* record);
 

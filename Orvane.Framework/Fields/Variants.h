@@ -43,12 +43,12 @@ struct Variant {
 // The classes that an object behind a pointer can have.
 struct VariantList {
   const std::type_info* Base;
-  // False if the object always has the same class. Then Items has only this one, and data doesn't say which class it
-  // is.
+  // Whether the object can be of several classes. If this is false, Items has only one class, and data doesn't say
+  // which class it is.
   bool IsFamily = false;
   std::vector<Variant> Items;
 
-  // Throws an ArgumentError if there is a variant with this name already.
+  // Adds a class to the list. Throws an ArgumentError if there is a variant with this name already.
   void Add(const Variant& variant);
   // Return the variant of this class, or the one that JSON calls by this name. Return null if there is none.
   const Variant* Find(const std::type_info& type) const;
@@ -93,7 +93,7 @@ struct Maker {
   }
 };
 
-// What DeclareVariants gets: adds the variants to a list.
+// The argument of DeclareVariants, which adds the variants to a list.
 template <class Holder>
 class Variants {
  public:
@@ -116,7 +116,7 @@ class Variants {
 template <class Holder, class T>
 constexpr bool DeclaresVariants() {
   if constexpr (requires { &T::DeclareVariants; }) {
-    // The type of pointer for which they are declared: the H in DeclareVariants(Variants<H>).
+    // The type of pointer for which the variants are declared: the H in DeclareVariants(Variants<H>).
     using Declared = decltype([]<class H>(void (*)(Variants<H>)) -> H {}(&T::DeclareVariants));
     if constexpr (std::is_same_v<std::remove_cv_t<typename Declared::element_type>, T>) {
       static_assert(std::is_same_v<Declared, Holder>, "the variants are declared for another kind of pointer");

@@ -14,8 +14,8 @@
 namespace Framework::Http {
 namespace {
 
-// What is written has its members in the order of the record's fields. For what is read, the order doesn't matter, and
-// a different type finds a member faster if there are many.
+// `Written` is for writing, and keeps the members in the order of the record's fields. `Json` is for reading, where the
+// order doesn't matter, and finds a member faster if there are many.
 using Written = JsonFieldWriter::Json;
 using Json = nlohmann::json;
 
@@ -120,7 +120,7 @@ bool TryRead(const Json& json, FullAuthorizationInfo& info) {
 
 }  // namespace
 
-// Returns a text for logs: which record it is, and none of its secrets.
+// Returns a text for logs. It says which record this is, but contains none of its secrets.
 std::string Print(const AuthorizationInfo& info) {
   return std::visit(
       [](const auto& credential) {

@@ -21,7 +21,7 @@ constexpr std::int32_t SucceededWithoutContent = 204;
 constexpr std::int32_t Refused = 400;
 constexpr std::int32_t NotUnderstood = 422;
 
-// Returns the address of one of the service's requests. The path replaces that of the service's own address, and the
+// Returns the address of one of the service's requests. `path` replaces the path of the service's own address, and the
 // query stays: "https://host/old?a=1" and "login" give "https://host/login?a=1".
 std::string BuildUri(std::string_view url, std::string_view path) {
   const std::string_view address = url.substr(0, url.find('#'));

@@ -44,7 +44,7 @@ class Reader {
  public:
   Reader(ValueStore& store, std::size_t size) : _store(store), _valuesLeft(size) {}
 
-  // Reads that many values into `items`, and returns where the last one ends. `depth` tells in how many lists and maps
+  // Reads `count` values into `items`, and returns where the last one ends. `depth` tells in how many lists and maps
   // they lie.
   const char* ReadItems(Cursor from, IValue* items, std::size_t count, int depth) {
     for (std::size_t i = 0; i < count; ++i) from.Next = Read(from, items + i, depth);
@@ -57,7 +57,7 @@ class Reader {
     namespace Format = MessagePackFormat;
     const auto format = from.Take<std::uint8_t>();
 
-    // Most values begin with one of these. The format itself contains the number or the size.
+    // Most values begin with one of these short formats. The format byte itself contains the number or the size.
     if (format < Format::ShortMap) {
       ValueStore::SetInteger(at, ValueKind::Byte, format);
       return from.Next;
@@ -152,7 +152,7 @@ class Reader {
     return from.Next;
   }
 
-  // Reads a list with that many items into `at`, and returns where it ends.
+  // Reads a list with `count` items into `at`, and returns where it ends.
   const char* ReadList(Cursor from, IValue* at, std::size_t count, int depth) {
     CheckSize(count, depth);
     IValue* const items = _store.AddItems(count);
@@ -161,7 +161,7 @@ class Reader {
     return end;
   }
 
-  // Reads a map with that many pairs into `at`, and returns where it ends.
+  // Reads a map with `count` pairs into `at`, and returns where it ends.
   const char* ReadMap(Cursor from, IValue* at, std::size_t count, int depth) {
     CheckSize(2 * count, depth);
     IValue* const pairs = _store.AddPairs(count);

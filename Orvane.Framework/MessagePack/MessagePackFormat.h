@@ -8,7 +8,7 @@ namespace Framework {
 namespace MessagePackFormat {
 
 enum : std::uint8_t {
-  // These leave some bits free. In them lies a small number, or the size of a short map, list or text: 0x93 begins a
+  // These formats leave some bits free for a small number, or for the size of a short map, list or text: 0x93 begins a
   // list of 3 items.
   SmallNumber = 0x00,  // up to 0x7F, for the numbers 0 to 127
   ShortMap = 0x80,     // up to 0x8F, for 0 to 15 pairs

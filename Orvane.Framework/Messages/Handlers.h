@@ -95,7 +95,7 @@ class Handlers {
   }
 
  protected:
-  // By the index of their events. Null for a kind of event that nobody handles.
+  // The handlers, by the index of their events. An element is null if nobody handles that kind of event.
   std::vector<std::unique_ptr<IHandler<Arguments...>>> _handlers;
 };
 

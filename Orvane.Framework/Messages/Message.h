@@ -24,7 +24,8 @@ class Message : public Replication::CompositeData {
 // Turns messages into the bytes that are sent: the message's type, and then the values of its members.
 class MessageEncoder {
  public:
-  // Throws an ArgumentError if a member has a value outside its bounds, or if the type has more than 64 characters.
+  // Returns the bytes of a message. Throws an ArgumentError if a member has a value outside its bounds, or if the type
+  // has more than 64 characters.
   Bytes Encode(const Message& message);
 
  private:

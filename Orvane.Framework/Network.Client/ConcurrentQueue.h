@@ -23,7 +23,7 @@ class ConcurrentQueue {
     }
   }
 
-  // Only the adding thread may call Push.
+  // Adds a value to the queue. Only the adding thread may call this.
   void Push(T value) {
     const bool hasRoom = _written < BlockSize;
     if (hasRoom) {
@@ -41,8 +41,8 @@ class ConcurrentQueue {
     _written = 1;
   }
 
-  // Only the taking thread may call IsEmpty and TryPop. It takes all values that it has seen before it looks for more,
-  // for looking slows down the other thread.
+  // Returns whether there is nothing to take. Only the taking thread may call IsEmpty and TryPop. It takes all values
+  // that it has seen before it looks for more, because looking slows down the other thread.
   bool IsEmpty() {
     if (_read < _seen) return false;
 

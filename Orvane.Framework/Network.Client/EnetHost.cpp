@@ -19,13 +19,14 @@ constexpr std::size_t PeerLimit = 4096;  // ENet can't number as many connection
 // up once the pause is this many times as long as the first one.
 constexpr enet_uint32 TimeoutLimit = 64;
 
-// How ENet drops unreliable packets on a bad connection. Without a deceleration, it never drops any.
+// Settings that decide how ENet drops unreliable packets on a bad connection. With a deceleration of 0, it never drops
+// any.
 constexpr enet_uint32 ThrottleInterval = 100;
 constexpr enet_uint32 ThrottleAcceleration = 2;
 constexpr enet_uint32 ThrottleDeceleration = 0;
 
-// How many bytes the main thread may leave unread before the connection is cut. Otherwise, a server that never stops
-// sending could fill all memory. The overhead is counted for each packet, so that this also holds for empty ones.
+// How many bytes the main thread may leave unread before the connection is cut. Without this limit, a server that never
+// stops sending could fill all memory. The overhead is counted for each packet, so that this also holds for empty ones.
 constexpr std::size_t MaxBacklog = 64 * 1024 * 1024;
 constexpr std::size_t PacketOverhead = 64;
 
@@ -58,8 +59,8 @@ class EnetPeer final : public ITransportPeer {
     while (std::optional<Incoming> packet = Pop()) {
       if (const auto* received = std::get_if<ReceivedTransportPeerPacket>(&packet->Packet)) CountAsRead(*received);
 
-      // Packets of an earlier attempt to connect are dropped. Its disconnect, for example, would look as if the present
-      // attempt had failed.
+      // Packets of an earlier attempt to connect are dropped. If an earlier attempt has ended, for example, this would
+      // look as if the current one had failed.
       const bool isOfThisAttempt = packet->Attempt == _attempt;
       if (isOfThisAttempt) return std::move(packet->Packet);
     }
@@ -73,18 +74,18 @@ class EnetPeer final : public ITransportPeer {
     Connection = nullptr;
     _served = attempt;
   }
-  // The server has accepted the connection.
+  // Called when the server has accepted the connection.
   void ReceiveConnected(std::int64_t ts, ENetPeer* connection) {
     Connection = connection;
     Push(ConnectedTransportPeerPacket{ts});
   }
-  // The connection has ended, or could not be made.
+  // Called when the connection has ended, or could not be made.
   void ReceiveDisconnected(std::int64_t ts, std::int32_t reason) {
     Connection = nullptr;
     Push(DisconnectedTransportPeerPacket{ts, reason});
   }
-  // The server has sent a packet: passes it on to the main thread. Returns false, and drops the packet, if the main
-  // thread has already left too many unread.
+  // Passes a packet from the server on to the main thread. Returns false, and drops the packet, if the main thread has
+  // already left too many unread.
   bool ReceiveMessage(std::int64_t ts, std::uint8_t channel, PacketData data) {
     ReceivedTransportPeerPacket packet{ts, channel, std::move(data)};
     _received += SizeOf(packet);
@@ -170,7 +171,7 @@ bool EnetHost::Start(AddressFamily family) {
   if (_isRunning) return false;
   if (_thread.joinable()) _thread.join();  // the thread of the last run may still be about to end
 
-  // Commands that came too late for the last run aren't meant for this one.
+  // Commands that came too late for the last run aren't meant for this one, so they are dropped.
   const bool hasRunBefore = _hasToStop;  // still true from the end of the last run
   if (hasRunBefore) {
     while (_commands.TryPop()) continue;
@@ -208,7 +209,7 @@ void EnetHost::Queue(Command command) {
 }
 
 // Makes the network thread run the commands that are waiting for it. If there is no such thread, the main thread runs
-// them in here.
+// them itself.
 void EnetHost::Flush() {
   const bool hasThread = _thread.joinable();
   if (_isRunning && !hasThread) Serve();
@@ -324,14 +325,14 @@ void EnetHost::TakeConnect(ENetPeer& connection) {
   }
 }
 
-// A connection has ended, or could not be made.
+// Called when a connection has ended, or could not be made.
 void EnetHost::TakeDisconnect(ENetPeer& connection, std::int32_t reason) {
   EnetPeer* const owner = OwnerOf(connection);
   connection.data = nullptr;
   if (owner) owner->ReceiveDisconnected(_ts, reason);
 }
 
-// A packet has arrived. If the main thread has already left too many unread, the connection is cut.
+// Called when a packet has arrived. If the main thread has already left too many unread, the connection is cut.
 void EnetHost::TakePacket(ENetPeer& connection, std::uint8_t channel, ENetPacket& packet) {
   EnetPeer* const owner = OwnerOf(connection);
   const std::span<const std::uint8_t> bytes(packet.data, packet.dataLength);

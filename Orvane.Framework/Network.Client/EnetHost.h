@@ -17,8 +17,8 @@ namespace Framework {
 
 class EnetPeer;
 
-// Times are milliseconds. If a server doesn't answer, its connection is given up: after MinTimeout at the earliest, and
-// after MaxTimeout at the latest.
+// The settings of an EnetHost. Times are in milliseconds. If a server doesn't answer, its connection is given up: after
+// MinTimeout at the earliest, and after MaxTimeout at the latest.
 struct EnetHostOptions {
   int MaxConnections = 3;
   int UpdateTime = 1;  // the network thread never waits longer while the connection is busy
@@ -33,7 +33,7 @@ struct EnetHostOptions {
 // it gives a command or asks for packets, so that the same run of the game always goes the same way.
 class EnetHost final : public IHost {
  public:
-  // `now` is read by both threads.
+  // Creates a host that isn't running yet. Both threads read `now`.
   EnetHost(const EnetHostOptions& options, const INow& now);
   // Stops the host, and waits until its thread has ended.
   ~EnetHost() override;
@@ -67,7 +67,8 @@ class EnetHost final : public IHost {
   // arrived.
   void Flush();
 
-  // What the network thread does from its beginning to its end. It runs all functions from here on.
+  // The network thread runs this function from its beginning to its end. It also runs all functions that are declared
+  // below.
   void Run();
   // Does everything that there is to do at the moment: first the commands, then the network.
   void Serve();
@@ -85,7 +86,7 @@ class EnetHost final : public IHost {
   // Waits until there may be something to do.
   void Wait();
   void Sleep(bool hasPeers, bool isResting);
-  // Ends the host's run: disconnects all peers, and tells the main thread why by a last packet.
+  // Ends the host's run: disconnects all peers, and sends the main thread a last packet, which says why.
   void End(HostPacket last);
 
   const EnetHostOptions _options;

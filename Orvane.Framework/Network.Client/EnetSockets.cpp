@@ -45,13 +45,14 @@ class AddressTable {
     const std::lock_guard lock(_mutex);
     return _addresses.at(ntohl(number) - 1);
   }
-  // Returns false if the number is a real IPv4 address, or stands for any address.
+  // Returns whether the number stands for an IPv6 address in this table. Otherwise, it is a real IPv4 address, or
+  // ENET_HOST_ANY.
   static bool IsNumberOfTable(std::uint32_t number) { return number != ENET_HOST_ANY && ntohl(number) <= MaxAddresses; }
 
  private:
   static constexpr std::size_t MaxAddresses = 0xFFFFFF;  // 0.255.255.255 is the last one
 
-  // What Find does, for those who have locked the table already.
+  // Does the work of Find. The caller must have locked the table.
   std::uint32_t Search(const IpAddress& address) const {
     const auto found = std::find(_addresses.begin(), _addresses.end(), address);
     if (found == _addresses.end()) return 0;
@@ -68,7 +69,8 @@ AddressTable& Addresses() {
   return table;
 }
 
-// If the system knows IPv6, all sockets are IPv6 sockets: these reach IPv4 addresses too.
+// Returns whether the system knows IPv6. If it does, all sockets are IPv6 sockets, because these reach IPv4 addresses
+// too.
 bool HasIPv6() {
   static const bool has = [] {
     const int probe = socket(AF_INET6, SOCK_DGRAM | SOCK_CLOEXEC, 0);
@@ -81,8 +83,8 @@ bool HasIPv6() {
 // IPv6 sockets write an IPv4 address behind these bytes: 127.0.0.1 becomes ::ffff:127.0.0.1.
 constexpr std::array<std::uint8_t, 12> MappedPrefix{0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0xFF, 0xFF};
 
-// Returns an address of ENet's in the form that the system's functions use. A number from the table Addresses stands
-// for an IPv6 address. An IPv6 socket needs a prefix before IPv4 addresses: ::ffff:127.0.0.1.
+// Converts an address from ENet's form to the one that the system's functions use. A number from the table Addresses
+// stands for an IPv6 address. An IPv6 socket needs a prefix before IPv4 addresses: ::ffff:127.0.0.1.
 sockaddr_storage ToSocketAddress(const ENetAddress& address) {
   if (AddressTable::IsNumberOfTable(address.host)) return Addresses().At(address.host).ToSocket(address.port);
 
@@ -147,7 +149,8 @@ enet_uint32 Checksum(const ENetBuffer* buffers, std::size_t count) {
 
 }  // namespace
 
-// Returns an address in ENet's form. There, a number stands for an IPv6 address.
+// Converts an address to ENet's form, which has no room for an IPv6 address. Such an address is replaced by its number
+// in the table Addresses.
 ENetAddress ToEnetAddress(const IpAddress& address, std::uint16_t port) {
   ENetAddress result{};
   result.port = port;
@@ -170,8 +173,9 @@ ENetHost* CreateEnetHost(AddressFamily family, const ENetAddress* address, std::
   if (!host) throw InvalidOperationError("Host creation call failed.");
   host->checksum = Checksum;
 
-  // By this number, the server tells a program that was started again from the one before. ENet makes it of the time in
-  // seconds and the host's place in memory, which can both be the same. The server would then ignore the new program.
+  // The server recognises by this number that the program was started again. ENet itself makes it of the time in
+  // seconds and the host's place in memory, which can both be the same as before. The server would then ignore the new
+  // program.
   host->randomSeed = std::random_device()();
   return host;
 }
@@ -243,7 +247,7 @@ int enet_socket_get_address(ENetSocket socket, ENetAddress* address) {
 // to the DatagramInterceptor instead.
 int enet_socket_send(ENetSocket socket, const ENetAddress* address, const ENetBuffer* buffers, std::size_t count) {
   if (!DatagramInterceptor) {
-    // ENet's type of buffer is made like the system's.
+    // ENet's type of buffer has the same layout as the system's, so the cast below is allowed.
     static_assert(sizeof(ENetBuffer) == sizeof(iovec) && offsetof(ENetBuffer, dataLength) == offsetof(iovec, iov_len));
     return Send(socket, *address, reinterpret_cast<iovec*>(const_cast<ENetBuffer*>(buffers)), count);
   }

@@ -14,8 +14,8 @@
 // makes ENet call these instead of its own.
 namespace Framework {
 
-// Returns an address in the form that ENet uses. That has room for an IPv4 address only, so an IPv6 address is
-// remembered, and a number that no IPv4 address has stands for it.
+// Returns an address in the form that ENet uses, which only has room for an IPv4 address. For an IPv6 address, the
+// result contains a number instead, such as 0.0.0.1. EnetSockets.cpp remembers which address this number stands for.
 ENetAddress ToEnetAddress(const IpAddress& address, std::uint16_t port);
 
 // Creates a host: ENet's word for a socket and all connections over it. It can reach IPv4 and IPv6 addresses, as far as
@@ -34,8 +34,9 @@ void SendReliable(ENetPeer& peer, std::uint8_t channel, std::span<const std::uin
 bool IsQuiet(const ENetHost& host);
 inline constexpr int QuietTime = 100;
 
-// Replaces ENet's clock in a program that runs client and server together, frame by frame. Otherwise a frame that takes
-// seconds would look like a broken connection. In milliseconds; 0 means that ENet uses the system's clock.
+// Replaces ENet's clock in a program that runs client and server together, frame by frame. Without this, a frame that
+// takes seconds would look like a broken connection. The time is in milliseconds, and 0 means that ENet uses the
+// system's clock.
 extern std::atomic<std::uint32_t> EnetTime;
 
 // A single packet on its way to the system's network.
@@ -46,8 +47,8 @@ struct Datagram {
 
   void Send() const;
 };
-// For tests of a bad connection. If it is set, it gets each packet instead of the system, and may send it late, twice
-// or never. Set it only while no host exists.
+// For tests of a bad connection. If this function is set, it gets each packet instead of the system, and may send the
+// packet late, twice or never. Set it only while no host exists.
 extern std::function<void(Datagram)> DatagramInterceptor;
 
 }  // namespace Framework

@@ -75,14 +75,14 @@ void NetworkPeer::Dispose() {
   FailAll();
 }
 
-// The server has accepted the connection.
+// Called when the server has accepted the connection.
 std::optional<NetworkPeerPacket> NetworkPeer::Handle(const ConnectedTransportPeerPacket&) {
   CompleteConnect(Right(Unit()));
   return std::nullopt;
 }
 
-// The connection has ended, or could not be made. The caller of Update only hears of an end: whoever has called Connect
-// hears that it has failed.
+// Called when the connection has ended, or could not be made. If it could not be made, the caller of Connect gets the
+// reason. If it has ended, the caller of Update does.
 std::optional<NetworkPeerPacket> NetworkPeer::Handle(const DisconnectedTransportPeerPacket& packet) {
   const bool isConnecting = _connect.has_value();
   if (isConnecting) {
@@ -93,8 +93,8 @@ std::optional<NetworkPeerPacket> NetworkPeer::Handle(const DisconnectedTransport
   return DisconnectedNetworkPeerPacket{packet.Ts, packet.Reason};
 }
 
-// The server has sent a packet. If it is the answer to a request, it goes to whoever waits for that. Otherwise the
-// server has sent it by itself, and it is returned for the caller of Update.
+// Called when the server has sent a packet. If it is the answer to a request, it goes to whoever waits for that answer.
+// If the server has sent it without being asked, it is returned for the caller of Update.
 std::optional<NetworkPeerPacket> NetworkPeer::Handle(const ReceivedTransportPeerPacket& received) {
   const std::span<const std::uint8_t> bytes = received.Data.Bytes();
   if (received.Channel == PushChannel) {
@@ -116,8 +116,8 @@ std::optional<NetworkPeerPacket> NetworkPeer::Handle(const ReceivedTransportPeer
   return std::nullopt;
 }
 
-// The server has answered the request with this number: passes the answer on to whoever waits for it. _pending holds
-// the requests that aren't answered yet, the oldest first.
+// Passes the server's answer to the request with this number on to whoever waits for it. _pending holds the requests
+// that aren't answered yet, the oldest first.
 void NetworkPeer::HandleReply(std::int32_t id, std::span<const std::uint8_t> body, bool isAccepted) {
   const bool isTooLate = id < FirstId();  // the request has ended by a timeout
   if (isTooLate) {
@@ -139,15 +139,15 @@ void NetworkPeer::HandleReply(std::int32_t id, std::span<const std::uint8_t> bod
 
 // Tells whoever has called Connect whether it has worked.
 void NetworkPeer::CompleteConnect(IEither<std::int32_t, Unit> result) {
-  // _connect is cleared first, for whoever waits may call Connect again in here.
+  // _connect is cleared first, because whoever gets the result may call Connect again at once.
   std::optional<Deferred<IEither<std::int32_t, Unit>>> connect = std::exchange(_connect, std::nullopt);
   if (connect) connect->Complete(std::move(result));
 }
 
 // Ends all requests that aren't answered yet, because the connection has ended.
 void NetworkPeer::FailAll() {
-  // Whoever hears that a request has failed may send it again at once. That one is for the next connection, so only the
-  // requests up to now fail.
+  // The sender of a failed request may send it again at once. The new request is for the next connection, so only the
+  // requests that exist now fail.
   const std::int32_t end = _nextId;
   while (!_pending.empty() && FirstId() < end) FailFirst("disconnect");
 }

@@ -26,7 +26,7 @@ struct UnreliableReceivedNetworkPeerPacket {
   std::int64_t Ts;
   Framework::Bytes Bytes;
 };
-// The connection has ended. Transport.h lists the reasons.
+// Says that the connection has ended. Transport.h lists the reasons.
 struct DisconnectedNetworkPeerPacket {
   std::int64_t Ts;
   std::int32_t Reason;
@@ -43,7 +43,7 @@ using Reply = IEither<IValue, IValue>;
 class NetworkPeer {
  public:
   // A request fails if it isn't answered within `timeout` milliseconds. If its answer comes after that, later requests
-  // get more time. Otherwise a large answer could never arrive over a slow connection.
+  // get more time. Without that, a large answer could never arrive over a slow connection.
   NetworkPeer(ITransportPeer& transport, const INow& now, std::int32_t timeout)
       : _transport(transport), _now(now), _timeout(timeout) {}
 
@@ -71,7 +71,7 @@ class NetworkPeer {
   // Sends a request. `encode` gets the request's number, and returns its packet.
   template <class Encode>
   Awaiter<Reply> Send(Encode encode);
-  // Each of these handles one kind of packet. They return what is left for the caller of Update, if anything.
+  // Each of these functions handles one kind of packet, and returns what is left for the caller of Update, if anything.
   std::optional<NetworkPeerPacket> Handle(const ConnectedTransportPeerPacket& packet);
   std::optional<NetworkPeerPacket> Handle(const DisconnectedTransportPeerPacket& packet);
   std::optional<NetworkPeerPacket> Handle(const ReceivedTransportPeerPacket& packet);
@@ -92,9 +92,9 @@ class NetworkPeer {
   std::int32_t _timeout;
   NetworkProtocol _protocol;
   std::optional<Deferred<IEither<std::int32_t, Unit>>> _connect;
-  // The requests that wait for an answer, the oldest first. Those that are answered stay until all before them are, so
-  // that their numbers have no gaps. The time for an answer never becomes shorter, so the oldest request also fails
-  // first.
+  // The requests that wait for an answer, the oldest first. An answered request stays until all before it are answered
+  // too, so that the numbers of the requests have no gaps. The timeout is never reduced, so the oldest request is also
+  // the first to fail.
   std::deque<Pending> _pending;
   std::int32_t _nextId = 0;  // the number of the next request
 };

@@ -47,13 +47,13 @@ using ClientPacket = std::variant<ClientAuthorizePacket, ClientRequestPacket>;
 // The Encode functions write a packet. The TryDecode functions read one, and return nothing if it is damaged.
 class NetworkProtocol {
  public:
-  // The client uses these: they write what it sends, and read what it gets.
+  // For the client: these functions write the packets that it sends, and read those that it gets.
   PacketData EncodeAuthorize(std::int32_t id, std::string_view destination, std::string_view peer,
                              std::string_view token);
   PacketData EncodeRequest(std::int32_t id, std::span<const std::uint8_t> bytes);
   static std::optional<ProtocolPacket> TryDecodePacket(std::span<const std::uint8_t> bytes);
 
-  // The server uses these: they write what it sends, and read what it gets.
+  // For the server: these functions write the packets that it sends, and read those that it gets.
   PacketData EncodePush(std::span<const std::uint8_t> bytes);
   PacketData EncodeAck(std::int32_t id, std::span<const std::uint8_t> bytes);
   PacketData EncodeFail(std::int32_t id, std::span<const std::uint8_t> bytes);

@@ -9,7 +9,7 @@
 #include "Orvane.Framework/Network.Client/PacketData.h"
 
 // How packets get from the client to the game server and back. A host does that in the background. The main thread
-// calls the functions below, which return at once. What comes of them is told by packets, which the main thread takes
+// calls the functions below, which return at once. Their results come later as packets, which the main thread takes
 // with TryGetPacket. All times are milliseconds.
 namespace Framework {
 
@@ -20,7 +20,7 @@ inline constexpr std::int32_t HostStoppedReason = -1;  // the client's own host 
 struct ConnectedTransportPeerPacket {
   std::int64_t Ts;
 };
-// A connection has ended, or could not be made.
+// Says that a connection has ended, or could not be made.
 struct DisconnectedTransportPeerPacket {
   std::int64_t Ts;
   std::int32_t Reason;
@@ -39,7 +39,7 @@ class ITransportPeer {
  public:
   virtual ~ITransportPeer() = default;
 
-  // `startRtt` is a first guess at how long a packet and its answer take, or 0.
+  // Begins to connect to a server. `startRtt` is a first guess at how long a packet and its answer take, or 0.
   virtual void Connect(const IpAddress& address, std::int32_t port, std::int32_t startRtt) = 0;
   // Ends the connection as soon as the server has agreed to it.
   virtual void Disconnect() = 0;
@@ -50,17 +50,17 @@ class ITransportPeer {
   virtual std::optional<TransportPeerPacket> TryGetPacket() = 0;
 };
 
-// The host has ended, as Stop told it to.
+// Says that the host has ended, because Stop was called.
 struct StoppedHostPacket {};
-// The network has failed. The host goes on and tries again.
+// Says that the network has failed. The host goes on and tries again.
 struct ErrorHostPacket {};
-// The host has ended because of this error.
+// Says that the host has ended because of this error.
 struct ExceptionHostPacket {
   std::exception_ptr Exception;
 };
 using HostPacket = std::variant<StoppedHostPacket, ErrorHostPacket, ExceptionHostPacket>;
 
-// Carries the packets of all its connections.
+// Sends and receives the packets of all its connections.
 class IHost {
  public:
   virtual ~IHost() = default;

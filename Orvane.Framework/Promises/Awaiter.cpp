@@ -8,8 +8,8 @@ ForgottenErrorHandler& Handler() {
   return handler;
 }
 
-// Waits like a coroutine, but calls a function. It belongs to the list that it waits in, and deletes itself when it
-// leaves that.
+// Somebody who waits, like a coroutine, but calls a function when the wait is over. The object deletes itself when it
+// leaves the list that it waits in.
 class Callback final : public Promises::Waiter {
  public:
   explicit Callback(std::function<void()> function) : _function(std::move(function)) {}
@@ -33,8 +33,7 @@ void SetForgottenErrorHandler(ForgottenErrorHandler handler) {
 
 namespace Promises {
 
-// Passes an error that nobody else gets to the handler for such errors. A cancelled wait isn't a failure, so it is
-// ignored.
+// Gives the ForgottenErrorHandler an error for which nobody waits. A cancelled wait isn't a failure, so it is ignored.
 void ReportForgotten(const std::exception_ptr& exception) {
   if (!exception || !Handler()) return;
   // The type of an exception can only be found out by throwing it again.
@@ -56,13 +55,13 @@ void StateBase::ThrowUnlessCompleted() const {
   if (_exception) std::rethrow_exception(_exception);
 }
 
-// The operation has a result, or has failed: resumes all who wait for it.
+// Called when the operation has a result, or has failed. Resumes everybody who waits for it.
 void StateBase::Complete() {
   _isCompleted = true;
   _waiters.Complete();
 }
 
-// The coroutine that was to give this result has ended: resumes all who wait for it.
+// Called when the coroutine that gives this result has ended. Resumes everybody who waits for it.
 void StateBase::Finish() {
   // Most coroutines end before anybody waits for them, so this case comes first and does as little as possible.
   const bool hasNobodyToTell = _waiters.IsEmpty() && !_exception;
@@ -77,7 +76,7 @@ void StateBase::Finish() {
   const Hold hold(*this);
   Release();
   if (_exception && ThrowsWhenFinished) {
-    // An AwaitModelTask wants this. The error goes to whoever has made the coroutine go on, and not to those who wait
+    // This is for an AwaitModelTask. The error goes to whoever has made the coroutine go on, and not to those who wait
     // for the result.
     Abandon();
     ThrowOperationError(_exception);
@@ -90,7 +89,7 @@ void AddCallback(WaiterList& list, std::function<void()> callback) {
   if (callback) list.Add(*new Callback(std::move(callback)));
 }
 
-// Nobody waits for this operation. So if it has failed, or fails later, the error is reported.
+// Reports the operation's error if it has failed, or as soon as it fails, because nobody waits for the operation.
 void ForgetState(StateBase& state) {
   if (state.IsCompleted()) {
     ReportForgotten(state.Exception());

@@ -36,8 +36,8 @@ namespace Framework {
 
 namespace Promises {
 
-// Tells of an operation's error whoever has made the operation go on, instead of those who wait for it. Throws an
-// "async operation exception" with the error inside.
+// Throws an "async operation exception" with the error inside. This way, the error of an operation goes to whoever has
+// made the operation go on, and not to those who wait for it.
 [[noreturn]] void ThrowOperationError(std::exception_ptr exception);
 
 // What the two sides of a promise share: who waits, and whether the promise is completed or has failed. State<T> adds
@@ -77,11 +77,12 @@ class StateBase : public Pooled, public Coroutine::Result {
   // Throws the operation's error if it has failed, and an empty Error if it isn't completed yet.
   void ThrowUnlessCompleted() const;
 
-  // Marks the promise as completed, but doesn't resume those who wait yet: Complete does.
+  // Marks the promise as completed, without resuming those who wait for it. Complete does both.
   void SetCompleted() { _isCompleted = true; }
   // Marks the promise as completed, and resumes those who wait.
   void Complete();
-  // There will be no result: ends those who wait, and whoever comes to wait later.
+  // Says that there will never be a result. Everybody who waits for it is ended, and so is whoever begins to wait
+  // later.
   void Abandon() { _waiters.Abandon(); }
   // Called when the coroutine that gives the result has ended: completes the promise, and releases the coroutine's
   // reference to this state.
@@ -89,8 +90,8 @@ class StateBase : public Pooled, public Coroutine::Result {
 
   // The coroutine that will give the result. Null if it comes from a Deferred, or if the coroutine has ended.
   Coroutine* Producer = nullptr;
-  // If true, a failure of the coroutine isn't given to those who wait for it. They are ended instead, and the error is
-  // thrown to whoever made the coroutine go on. Tools::AwaitModelTask uses this.
+  // Decides what happens if the coroutine fails. If this is true, those who wait for it don't get the error, but are
+  // ended, and the error is thrown to whoever made the coroutine go on. Tools::AwaitModelTask uses this.
   bool ThrowsWhenFinished = false;
 
  protected:
@@ -113,7 +114,7 @@ class State final : public StateBase {
 template <>
 class State<void> final : public StateBase {};
 
-// A pointer to a State, which keeps it in memory.
+// A pointer that keeps a State in memory.
 template <class T>
 class StateRef {
  public:
@@ -133,7 +134,7 @@ class StateRef {
 
   State<T>* operator->() const { return _state; }
   explicit operator bool() const { return _state != nullptr; }
-  // Returns the State and forgets it. The caller has to release it.
+  // Returns the State and forgets it. The caller has to release the State.
   State<T>* Detach() { return std::exchange(_state, nullptr); }
 
  private:
@@ -170,13 +171,13 @@ class [[nodiscard]] Awaiter {
     if constexpr (!std::is_void_v<T>) return *_state->Value;
   }
 
-  // Calls the callback when the promise is completed next, whether the operation has succeeded or failed. If the
-  // promise is already completed, that doesn't call back.
+  // Calls the callback when the promise is completed next, whether the operation has succeeded or failed. A completion
+  // before this call doesn't count.
   void OnCompleted(std::function<void()> callback) const {
     Promises::AddCallback(_state->Waiters(), std::move(callback));
   }
-  // For a CancellableWait, which waits until the operation is over. It gets no result, and no error if the operation
-  // fails.
+  // Returns the list of those who wait for the operation. A CancellableWait uses it to wait until the operation is
+  // over, without getting its result or its error.
   Promises::WaiterList& Waiters() const { return _state->Waiters(); }
 
   auto operator co_await() const& {
@@ -220,7 +221,7 @@ class [[nodiscard]] Awaiter {
 };
 
 // The side of a promise that gives the result. It may do so several times: each Complete replaces the result, and
-// resumes those who have begun to wait since the one before.
+// resumes those who have begun to wait since the previous call.
 template <class T = void>
 class Deferred {
  public:
@@ -319,8 +320,8 @@ inline Awaiter<> ToAsync() {
   return deferred.GetAwaiter();
 }
 
-// For an operation that nobody waits for: `Forget(Save())`. If it fails, its error goes to the ForgottenErrorHandler. A
-// CancelledError doesn't, for it isn't a failure.
+// Lets an operation go on that nobody waits for: `Forget(Save())`. If it fails, its error goes to the
+// ForgottenErrorHandler. A CancelledError doesn't, for it isn't a failure.
 template <class T>
 void Forget(Awaiter<T> awaiter) {
   Promises::ForgetState(*awaiter._state.operator->());
@@ -334,12 +335,14 @@ void SetForgottenErrorHandler(ForgottenErrorHandler handler);
 //   _tasks.Start(Load());   // Load may use `this` after each co_await
 class Tasks {
  public:
-  // For an operation that nobody waits for. If it fails, its error goes to the ForgottenErrorHandler.
+  // Takes an operation that nobody waits for, and ends it together with this object. If the operation fails, its error
+  // goes to the ForgottenErrorHandler.
   template <class T>
   void Start(Awaiter<T> awaiter) {
     Forget(Own(std::move(awaiter)));
   }
-  // For an operation that somebody waits for. If it fails, its error goes to them.
+  // Takes an operation that somebody waits for, and ends it together with this object. If the operation fails, its
+  // error goes to those who wait.
   template <class T>
   Awaiter<T> Own(Awaiter<T> awaiter) {
     // There is nothing to end if the coroutine is over, or if the result doesn't come from a coroutine.

@@ -69,7 +69,7 @@ class [[nodiscard]] CancellableWait {
     _completed.Suspend(handle, _list);
   }
   void await_resume() {
-    // One of the two has resumed the coroutine. The other one must not do so again.
+    // Either the end of the operation or the token has resumed the coroutine. The other one must not resume it again.
     _completed.Unlink();
     _cancelled.Unlink();
     _token.ThrowIfCancelled();

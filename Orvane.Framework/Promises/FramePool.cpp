@@ -17,7 +17,7 @@ constexpr bool Pooling = true;
 constexpr std::size_t Step = 64;
 constexpr std::size_t Sizes = 16;
 
-// A block that nobody uses at the moment. Those of the same size form a list.
+// A block that nobody uses at the moment. All unused blocks of the same size form a list.
 struct Block {
   Block* Next;
 };

@@ -10,7 +10,7 @@ void* AllocateFrame(std::size_t size);
 // Takes back the memory that AllocateFrame gave for this size.
 void FreeFrame(void* frame, std::size_t size) noexcept;
 
-// For classes whose objects are to be made in this memory: they derive from Pooled.
+// The base class of classes whose objects are allocated in this memory.
 struct Pooled {
   static void* operator new(std::size_t size) { return AllocateFrame(size); }
   static void operator delete(void* frame, std::size_t size) noexcept { FreeFrame(frame, size); }

@@ -55,7 +55,7 @@ void WaiterList::TakeEach(Tell tell) {
   }
 }
 
-// What the waiters have waited for has happened: resumes them in order. If one of them throws an error, the others
+// Called when what the waiters wait for has happened. Resumes them in order. If one of them throws an error, the others
 // still get their turn before the caller gets the error.
 void WaiterList::Complete() {
   if (IsEmpty()) return;
@@ -74,7 +74,7 @@ void WaiterList::Complete() {
   if (firstError) std::rethrow_exception(firstError);
 }
 
-// What the waiters wait for will never happen: ends them in order.
+// Called when what the waiters wait for will never happen. Ends them in order.
 void WaiterList::Abandon() {
   _isAbandoned = true;
   if (!IsEmpty()) TakeEach([](Waiter& waiter) { waiter.OnAbandoned(); });

@@ -23,7 +23,8 @@ namespace Framework::Promises {
 
 class WaiterList;
 
-// Passes an error that nobody else gets to the ForgottenErrorHandler. Ignores a CancelledError, for it isn't a failure.
+// Gives the ForgottenErrorHandler an error for which nobody waits. Ignores a CancelledError, because it isn't a
+// failure.
 void ReportForgotten(const std::exception_ptr& exception);
 
 // Somebody who waits: a link in a WaiterList. It is in one list at most.
@@ -48,7 +49,7 @@ class Waiter {
  private:
   friend class WaiterList;
 
-  // The list calls one of these two after it has removed the waiter, so they may destroy the waiter.
+  // The list calls one of these two functions after it has removed the waiter. So they may destroy the waiter.
   virtual void OnCompleted() = 0;
   virtual void OnAbandoned() = 0;
 
@@ -94,7 +95,7 @@ class WaiterList {
   bool _isAbandoned = false;
 };
 
-// What all coroutines have in common: they can be resumed, and ended early. A coroutine is itself a Waiter in the list
+// The base class of all coroutines, which can be resumed, and ended early. A coroutine is itself a Waiter in the list
 // of the Tasks that it belongs to, and ends when that list is abandoned.
 class Coroutine : private Waiter {
  public:

@@ -19,7 +19,7 @@ void CompositeData::WriteBinary(BinaryWriteStream& stream) const {
   for (const RecordLayout::Place& child : _layout->Places) At(child).WriteBinary(stream);
 }
 
-// Writes only the children that are not at their defaults. If all are, the whole record is null.
+// Writes only the children that differ from their default values. If none does, the whole record is null.
 IValue CompositeData::WriteValue() const {
   std::vector<std::pair<std::string_view, IValue>> values;
   for (const RecordLayout::Place& child : _layout->Places) {
@@ -29,7 +29,8 @@ IValue CompositeData::WriteValue() const {
   return values.empty() ? NullValue() : DictionaryValue(std::move(values));
 }
 
-// Reads the record's children from an image, which has all of them in their order, or from a delta.
+// Reads the record's children, either from an image, which has all of them in their order, or from a delta, which has
+// only those that have changed.
 bool CompositeData::TryReadBinary(BinaryReadStream& stream, BinaryForm form) {
   if (form == BinaryForm::Delta) return TryReadChangedChildren(stream);
 
@@ -39,8 +40,8 @@ bool CompositeData::TryReadBinary(BinaryReadStream& stream, BinaryForm form) {
   return true;
 }
 
-// In a delta, a 0 stands for each child that has not changed. A 1 is followed by a child that has. For example, 0 0 1
-// is followed by the third child.
+// In a delta, which has only what has changed, a 0 stands for each child that has not changed. A 1 is followed by a
+// child that has. For example, 0 0 1 is followed by the third child.
 bool CompositeData::TryReadChangedChildren(BinaryReadStream& stream) {
   const std::vector<RecordLayout::Place>& children = _layout->Places;
   std::size_t next = 0;

@@ -18,8 +18,8 @@ struct DataObserver::HandlerCall {
   HandlerCall* Outer;      // the call within which this one runs, or null
 };
 
-// Begins to watch a node and everything below it. All leaves found there count as changes, because their values are new
-// to the observer. `moreChanges` says how many other changes to report besides.
+// Begins to watch a node and everything below it. Each value found there counts as a change, because it is new to the
+// observer. `moreChanges` says how many other changes to report besides.
 void DataObserver::Attach(IData& node, int moreChanges) {
   _foundLeaves = 0;
   node.Observe(*this);  // each leaf calls FindLeaf

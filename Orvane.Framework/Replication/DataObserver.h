@@ -26,7 +26,7 @@ class DataObserver {
   // Raised at once, inside the call that changes the tree. A handler may deactivate or destroy the observer.
   Event<DataObserver&> Changed;
 
-  // Begins to watch the node. If a handler calls CompleteChanges each time, Changed is raised once for each leaf that
+  // Begins to watch the node. If a handler calls CompleteChanges each time, Changed is raised once for each value that
   // exists already.
   void Activate();
   void Deactivate();
@@ -37,13 +37,14 @@ class DataObserver {
   // Returns true if any observer on this thread is calling its handlers right now.
   static bool IsReporting() { return _runningCalls > 0; }
 
-  // The nodes call these in IData::Observe, to tell what has to be watched: each leaf counts itself with FindLeaf, and
-  // each event that tells of a change is passed to Watch. Collections call OnAdded for every item that is added later.
+  // The nodes call these functions in IData::Observe, to tell what has to be watched: each leaf, a node with a single
+  // value, counts itself with FindLeaf, and each event that tells of a change is passed to Watch. Collections call
+  // OnAdded for every item that is added later.
   void FindLeaf() { ++_foundLeaves; }
   void OnAdded(IData& node);
   // Keeps a subscription until the observer is deactivated.
   void Hold(Subscription subscription);
-  // Treats it as a change whenever the event is raised.
+  // Lets each raise of this event count as a change.
   template <class... Args>
   void Watch(Event<Args...>& event) {
     Hold(event.Listen({this, [](void* observer, Args...) { static_cast<DataObserver*>(observer)->MarkChanged(); }}));
@@ -55,8 +56,9 @@ class DataObserver {
   static constinit thread_local int _runningCalls;  // how many of them there are on this thread
 
   void MarkChanged();
-  // Begins to watch a node and everything below it. Then counts one change for each leaf found there, and as many more
-  // as `moreChanges` says. Stops early if a handler deactivates or destroys the observer.
+  // Begins to watch a node and everything below it. Each value found there counts as a change, because it is new to the
+  // observer. `moreChanges` is how many other changes to report. Stops early if a handler deactivates or destroys the
+  // observer.
   void Attach(IData& node, int moreChanges);
   // Tells all running calls that they must not use the observer any more.
   void AbandonCalls();

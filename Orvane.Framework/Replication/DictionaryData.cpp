@@ -11,7 +11,8 @@ std::size_t BaseDictionaryData<Serializer>::BucketOf(KeyView key) const {
   return KeyHash::Secret()(key) & (_buckets.size() - 1);  // the remainder, because the size is a power of two
 }
 
-// Returns the slot that holds the key, or -1 if there is none. Only the slots of the key's bucket have to be looked at.
+// Returns the index of the slot that holds the key, or -1 if there is none. Only the slots of the key's bucket have to
+// be looked at.
 template <class Serializer>
 int BaseDictionaryData<Serializer>::SlotOf(KeyView key) const {
   if (_buckets.empty()) return -1;
@@ -86,7 +87,7 @@ bool BaseDictionaryData<Serializer>::RemoveItem(KeyView key) {
   while (*link != index) link = &SlotAt(*link).Next;
   *link = slot.Next;
 
-  // The next new entry gets this slot.
+  // The next new entry gets the slot that has become free.
   slot.Next = _firstFree;
   _firstFree = index;
   --_count;
@@ -171,7 +172,8 @@ void BaseDictionaryData<Serializer>::RemoveUnmarked() {
   }
 }
 
-// A delta begins with the keys of the entries that don't exist any more. Reads these keys, and removes their entries.
+// A delta, which has only what has changed, begins with the keys of the entries that don't exist any more. Reads these
+// keys, and removes their entries.
 template <class Serializer>
 bool BaseDictionaryData<Serializer>::TryReadRemovedKeys(BinaryReadStream& stream) {
   int count;
@@ -184,7 +186,8 @@ bool BaseDictionaryData<Serializer>::TryReadRemovedKeys(BinaryReadStream& stream
   return true;
 }
 
-// Reads the entries from an image or a delta. Entries that exist already are changed, and the others are added.
+// Reads the entries from binary data, which has all of them (an image) or only the changed ones (a delta). Entries that
+// exist already are changed, and the others are added.
 template <class Serializer>
 bool BaseDictionaryData<Serializer>::TryReadBinary(BinaryReadStream& stream, BinaryForm form) {
   if (form == BinaryForm::Delta && !TryReadRemovedKeys(stream)) return false;
@@ -198,12 +201,13 @@ bool BaseDictionaryData<Serializer>::TryReadBinary(BinaryReadStream& stream, Bin
     if (!Receive(key).TryReadBinary(stream, form)) return false;
   }
 
-  // An image has all entries, so the others don't exist any more. A delta has only those that have changed.
+  // An image has all entries, so the entries that it lacks don't exist any more. A delta has only those that have
+  // changed.
   if (form == BinaryForm::Image) RemoveUnmarked();
   return true;
 }
 
-// Reads the entries from a map, or from a list in which keys and items take turns. Entries that exist already are
+// Reads the entries from a map, or from a list in which keys and items alternate. Entries that exist already are
 // changed, the others are added, and those that the value lacks are removed.
 template <class Serializer>
 bool BaseDictionaryData<Serializer>::TryReadValue(const IValue& value) {

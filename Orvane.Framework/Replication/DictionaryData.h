@@ -42,7 +42,7 @@ class BaseDictionaryData : public IData {
   bool TryReadValue(const IValue& value) override;
   void Observe(DataObserver& observer) override;
 
-  // For PositionIterator: returns the first slot from this position on that isn't free, or -1 if all of them are.
+  // For PositionIterator: returns the first slot from this position on that isn't free, or -1 if there is none.
   int SkipTo(int position) const;
 
  protected:
@@ -60,31 +60,31 @@ class BaseDictionaryData : public IData {
     const int slot = SlotOf(key);
     return slot < 0 ? nullptr : SlotAt(slot).Item.get();
   }
-  // Throws a DuplicateKeyError if the key exists already.
+  // Adds an entry, and returns its new item. Throws a DuplicateKeyError if the key exists already.
   IData& AddItem(KeyView key);
-  // Returns false if there is no such key.
+  // Removes an entry. Returns false if there is no such key.
   bool RemoveItem(KeyView key);
 
   const Slot& SlotAt(int index) const { return _slots[static_cast<std::size_t>(index)]; }
   Slot& SlotAt(int index) { return _slots[static_cast<std::size_t>(index)]; }
 
  private:
-  // DictionaryData implements these, because only it knows the type of the items.
+  // DictionaryData implements these functions, because only it knows the type of the items.
   virtual std::unique_ptr<IData> Build(KeyView key) = 0;
   virtual void RaiseAdded(KeyView key, IData& item) = 0;
   virtual void RaiseRemoved(KeyView key) = 0;
   virtual void ObserveEntries(DataObserver& observer) = 0;
 
   std::size_t BucketOf(KeyView key) const;
-  // Returns the slot that holds the key, or -1 if there is none.
+  // Returns the index of the slot that holds the key, or -1 if there is none.
   int SlotOf(KeyView key) const;
   // Returns a slot for a new entry: the one that was freed last, or a new one behind all others if none is free.
   int TakeSlot();
   // Adds the slot to the bucket to which its key belongs.
   void PutIntoBucket(int index);
-  // Sorts all entries into that many buckets.
+  // Sorts all entries into `bucketCount` buckets.
   void Rehash(std::size_t bucketCount);
-  // Reads which entries a delta removes, and removes them.
+  // Reads from a delta which entries don't exist any more, and removes them.
   bool TryReadRemovedKeys(BinaryReadStream& stream);
   // Returns the item for a key that was found in the data being read, and marks the entry. Adds it if it doesn't exist.
   IData& Receive(KeyView key);
@@ -166,11 +166,12 @@ class DictionaryData : public BaseDictionaryData<typename DictionaryKey<TKey>::S
 
   // Adds an entry and returns its new item. Throws a DuplicateKeyError if the key exists already.
   TValue& Add(Key key) { return static_cast<TValue&>(this->AddItem(Traits::ToView(key))); }
-  // Returns false if there is no such key.
+  // Removes an entry. Returns false if there is no such key.
   bool Remove(Key key) { return this->RemoveItem(Traits::ToView(key)); }
 
   bool ContainsKey(Key key) const { return TryGetValue(key) != nullptr; }
-  // If there is no such key, TryGetValue returns null, and operator[] throws a KeyNotFoundError.
+  // Both functions return the item under this key. If there is none, TryGetValue returns null, and operator[] throws a
+  // KeyNotFoundError.
   TValue* TryGetValue(Key key) const { return static_cast<TValue*>(this->Find(Traits::ToView(key))); }
   TValue& operator[](Key key) const {
     if (TValue* value = TryGetValue(key)) return *value;

@@ -21,8 +21,8 @@ EnumItem::EnumItem(std::string id, EnumRegistry& registry) : _id(std::move(id)),
   registry.Add(*this);
 }
 
-// Returns the position of the slot that has this id. If there is none, returns that of the free slot into which the id
-// belongs.
+// Returns the position of the slot that has this id. If there is none, returns the position of the free slot into which
+// the id belongs.
 std::size_t EnumRegistry::PlaceOf(std::string_view id, std::uint32_t hash) const {
   const auto hasOtherId = [&](const Slot& slot) {
     if (slot.Index < 0) return false;  // the slot is free

@@ -31,7 +31,7 @@ class EnumItem {
   virtual ~EnumItem() = default;
 
   const std::string& Id() const { return _id; }
-  // Returns the position in the registry, from 0 on.
+  // Returns the position in the registry, counted from 0.
   int Index() const { return _index; }
 
  protected:
@@ -52,14 +52,15 @@ class EnumRegistry {
   EnumRegistry& operator=(const EnumRegistry&) = delete;
 
   int Count() const { return static_cast<int>(_items.size()); }
-  // Return null if the registry has no such item. Use these for an index or id that was received or read from a file.
+  // Both functions return an item, or null if the registry doesn't have it. Use them for an index or id that was
+  // received or read from a file.
   const EnumItem* TryFromIndex(int index) const {
     return index >= 0 && index < Count() ? _items[static_cast<std::size_t>(index)] : nullptr;
   }
   const EnumItem* TryFromId(std::string_view id) const;
 
  protected:
-  // Throw an IndexError or a KeyNotFoundError if the registry has no such item.
+  // Both functions return an item. If the registry doesn't have it, they throw an IndexError or a KeyNotFoundError.
   const EnumItem& At(int index) const;
   const EnumItem& At(std::string_view id) const;
 
@@ -106,7 +107,8 @@ class Enum : public EnumRegistry {
     const EnumItem* const* _position = nullptr;
   };
 
-  // If there is no such item, operator[] throws an IndexError or a KeyNotFoundError, and the others return null.
+  // All four functions return an item. If there is no such item, operator[] throws an IndexError or a KeyNotFoundError,
+  // and the others return null.
   const T& operator[](int index) const { return static_cast<const T&>(At(index)); }
   const T& operator[](std::string_view id) const { return static_cast<const T&>(At(id)); }
   const T* TryFromIndex(int index) const { return static_cast<const T*>(EnumRegistry::TryFromIndex(index)); }

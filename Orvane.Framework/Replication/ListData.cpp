@@ -30,7 +30,7 @@ void BaseListData::RemoveAt(int index) {
   Removed.Raise(index);
 }
 
-// Removes that many items from the end of the list.
+// Removes `count` items from the end of the list.
 void BaseListData::RemoveLast(int count) {
   const int end = Count();
   if (count < 0 || count > end) {
@@ -64,8 +64,9 @@ IValue BaseListData::WriteValue() const {
   return ListValue(std::move(values));
 }
 
-// Reads the items from an image or a delta. Items are removed or added so that there are as many as in the data. Those
-// that exist already are changed, so whoever uses them can go on.
+// Reads the items from binary data, which has their full values (an image) or only what has changed (a delta). Items
+// are removed or added so that there are as many as in the data. Those that exist already are changed, so whoever uses
+// them can go on.
 bool BaseListData::TryReadBinary(BinaryReadStream& stream, BinaryForm form) {
   int count;
   if (!TryReadCount(stream, _capacity, count)) return false;

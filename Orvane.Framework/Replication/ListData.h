@@ -19,9 +19,9 @@ class BaseListData : public IData {
   Event<> Cleared;
 
   int Count() const { return static_cast<int>(_items.size()); }
-  // Throws an IndexError if there is no such item.
+  // Removes an item. Throws an IndexError if there is no such item.
   void RemoveAt(int index);
-  // Removes that many items, beginning with the last one. Throws an ArgumentRangeError if there are fewer.
+  // Removes `count` items, beginning with the last one. Throws an ArgumentRangeError if there are fewer.
   void RemoveLast(int count);
   void Clear();
 
@@ -31,7 +31,7 @@ class BaseListData : public IData {
   bool TryReadValue(const IValue& value) override;
   void Observe(DataObserver& observer) override;
 
-  // For PositionIterator: a list has no gaps.
+  // For PositionIterator. A list has no gaps, so this returns the position itself, or -1 behind the last item.
   int SkipTo(int position) const { return position < Count() ? position : -1; }
 
  protected:
@@ -40,7 +40,7 @@ class BaseListData : public IData {
   IData& AddItem();
 
  private:
-  // ListData implements these, because only it knows the type of the items.
+  // ListData implements these functions, because only it knows the type of the items.
   virtual std::unique_ptr<IData> Build() = 0;
   virtual void RaiseAdded(IData& item) = 0;
   virtual void ObserveAdded(DataObserver& observer) = 0;
@@ -71,7 +71,7 @@ class ListData : public BaseListData {
   Event<T&> Added;
 
   T& Add() { return static_cast<T&>(AddItem()); }
-  // Throws an IndexError if there is no such item.
+  // Returns an item. Throws an IndexError if there is no such item.
   T& operator[](int index) const { return static_cast<T&>(At(index)); }
 
   PositionIterator<const ListData> begin() const { return PositionIterator(*this); }

@@ -54,7 +54,7 @@ IValue SequenceData<Serializer>::WriteValue() const {
   return _value ? _serializer.WriteValue(*_value) : NullValue();
 }
 
-// Reads a text or bytes from an image. The first bit tells whether there is a value at all.
+// Reads a text or bytes from binary data. The first bit tells whether there is a value at all.
 template <class Serializer>
 bool SequenceData<Serializer>::TryReadBinary(BinaryReadStream& stream, BinaryForm) {
   bool isPresent;
@@ -102,7 +102,7 @@ IValue BaseReferenceData::WriteValue() const {
   return _value ? _serializer.WriteValue(_value) : NullValue();
 }
 
-// Reads a reference to an item of a registry from an image. The first bit tells whether there is an item at all.
+// Reads a reference to an item of a registry from binary data. The first bit tells whether there is an item at all.
 bool BaseReferenceData::TryReadBinary(BinaryReadStream& stream, BinaryForm) {
   bool isPresent;
   const EnumItem* value = nullptr;

@@ -40,7 +40,8 @@ class BasePrimitiveData : public IData {
   void Observe(DataObserver& observer) override;
 };
 
-// A leaf whose value can't be missing: a bool or a number. WriteValue returns null if the value is the default one.
+// A leaf, which is a node with a single value, whose value can't be missing: a bool or a number. WriteValue returns
+// null if the value is the default one.
 template <class Serializer>
 class PrimitiveData : public BasePrimitiveData {
  public:
@@ -102,7 +103,7 @@ class DoubleData : public PrimitiveData<DoublePrimitiveSerializer> {
   }
 };
 
-// A leaf that holds a text or bytes. Its value may be missing.
+// A node of the data tree that holds a text or bytes. Its value may be missing.
 template <class Serializer>
 class SequenceData : public BasePrimitiveData {
  public:
@@ -153,7 +154,7 @@ class BaseReferenceData : public BasePrimitiveData {
   ReferencePrimitiveSerializer _serializer;
 };
 
-// A leaf that refers to an item of a registry (Enum.h), or is null.
+// A node of the data tree that refers to an item of a registry (Enum.h), or is null.
 template <class T>
 class ReferenceData : public BaseReferenceData {
  public:

@@ -5,7 +5,7 @@
 namespace Framework::Replication {
 namespace {
 
-// NumberPrimitiveSerializer calls these for each type of number.
+// NumberPrimitiveSerializer calls these functions, one for each type of number.
 IValue ToValue(std::uint8_t value) {
   return ByteValue(value);
 }

@@ -9,8 +9,8 @@
 #include "Orvane.Framework/Streams/BinaryReadStream.h"
 #include "Orvane.Framework/Streams/BinaryWriteStream.h"
 
-// A serializer writes and reads the value of a leaf, or a key of a dictionary. There is one for each type of value.
-// Each knows two forms: the bits of an image (WriteBinary, TryReadBinary), and an IValue (WriteValue, TryReadValue).
+// A serializer writes and reads a single value of the data tree, or a key of a dictionary. There is one for each type
+// of value. Each knows two forms: binary data (WriteBinary, TryReadBinary), and an IValue (WriteValue, TryReadValue).
 //
 // Client and server must use the same bounds, because these decide how many bits a value takes. WriteBinary throws an
 // error if the value is out of its bounds. The functions that read don't check this. They return false if the data ends
@@ -32,7 +32,7 @@ struct BoolPrimitiveSerializer {
   bool TryReadValue(const IValue& raw, bool& value) const;
 };
 
-// For whole numbers. T is std::uint8_t, std::int16_t, std::int32_t or std::int64_t.
+// Writes and reads whole numbers. T is std::uint8_t, std::int16_t, std::int32_t or std::int64_t.
 template <class T>
 struct NumberPrimitiveSerializer {
   using Value = T;
@@ -57,7 +57,8 @@ struct DoublePrimitiveSerializer {
   bool TryReadValue(const IValue& raw, double& value) const;
 };
 
-// For texts. TryReadBinary doesn't copy the text: its View must not be used after the next read from the stream.
+// Writes and reads texts. TryReadBinary doesn't copy the text: its View must not be used after the next read from the
+// stream.
 struct StringPrimitiveSerializer {
   using Value = std::string;
   using View = std::string_view;
@@ -69,7 +70,7 @@ struct StringPrimitiveSerializer {
   bool TryReadValue(const IValue& raw, Value& value) const;
 };
 
-// For bytes. As with texts, the View that TryReadBinary gives must not be used after the next read.
+// Writes and reads byte arrays. As with texts, the View that TryReadBinary gives must not be used after the next read.
 struct ByteArrayPrimitiveSerializer {
   using Value = Bytes;
   using View = std::span<const std::uint8_t>;
@@ -81,8 +82,8 @@ struct ByteArrayPrimitiveSerializer {
   bool TryReadValue(const IValue& raw, Value& value) const;
 };
 
-// For items of a registry (Enum.h). An image has the item's index, which takes no bits if the registry has only one
-// item. An IValue has the item's id. Reading returns false rather than give a null pointer.
+// Writes and reads references to items of a registry (Enum.h). Binary data has the item's index, which takes no bits if
+// the registry has only one item. An IValue has the item's id. If there is no such item, reading returns false.
 struct ReferencePrimitiveSerializer {
   using Value = const EnumItem*;
   using View = Value;

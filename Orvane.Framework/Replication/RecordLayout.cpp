@@ -16,15 +16,16 @@ RecordLayout::RecordLayout(const RecordLayout& layout, Place place) : Places(lay
   Places.push_back(place);
 }
 
-// Returns the layout that has the children of this one and a further child, whose key and offset `place` tells. All
-// records of a class share it. Returns null if the child is not a member of its record, because then it lies somewhere
-// else in each of them.
+// Returns the layout that has the children of this one and a further child, whose key and offset are in `place`. All
+// records of a class share this layout. Returns null if the child is not a member of its record, because then it lies
+// at another place in each record.
 const RecordLayout* RecordLayout::With(Place place) const {
   // Usually, the record before had the same class. Then no lock is needed.
   const RecordLayout* const last = _last.load(std::memory_order_acquire);
   if (last && last->Places.back() == place) return last;
 
-  // All shared layouts but Empty(), by the layout from which they were made, the key that was added, and its offset.
+  // All shared layouts except Empty(). Each is found by the layout from which it was made, and by the key and the
+  // offset of the child that was added.
   struct Layouts {
     std::mutex Mutex;
     std::map<std::pair<const RecordLayout*, const char*>, std::map<std::intptr_t, const RecordLayout*>> Next;

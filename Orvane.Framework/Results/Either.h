@@ -40,7 +40,7 @@ class IEither {
   bool IsLeft() const { return _value.index() == 0; }
   bool IsRight() const { return _value.index() == 1; }
 
-  // Throw an InvalidCastError if the result holds the other side.
+  // Return what the result holds. They throw an InvalidCastError if it holds the other side.
   const L& AsLeft() const { return Get<0>(_value); }
   const R& AsRight() const { return Get<1>(_value); }
   L& AsLeft() { return Get<0>(_value); }

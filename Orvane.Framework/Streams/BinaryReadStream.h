@@ -22,8 +22,8 @@ class IByteSource {
   virtual std::size_t Read(std::span<std::uint8_t> buffer) = 0;
 };
 
-// Reads what BinaryWriteStream has written; an example stands there. If the data ends too early, a function returns
-// false, and sets the value to 0 or makes it empty.
+// Reads what BinaryWriteStream has written. BinaryWriteStream.h has an example. If the data ends too early, a function
+// returns false, and sets the value to 0 or makes it empty.
 //
 // Damaged data does no harm, but a number may be greater than its upper bound: one from 0 to 5 takes 3 bits, and these
 // can also say 7. So check a number before you use it as an index. If the data claims that a text has a billion bytes,
@@ -96,7 +96,8 @@ class BinaryReadStream {
 
   bool TryReadByteArray(Bytes& value, std::int32_t maxLength = MaxByteArrayLength);
   bool TryReadString(std::string& value, std::int32_t maxLength = MaxStringLength);
-  // These don't copy the bytes or the text, which must not be used after the next read.
+  // These functions return the bytes or the text without copying them. So the result must not be used after the next
+  // read.
   bool TryReadByteArray(std::span<const std::uint8_t>& value, std::int32_t maxLength = MaxByteArrayLength);
   bool TryReadString(std::string_view& value, std::int32_t maxLength = MaxStringLength);
 
@@ -136,7 +137,7 @@ class BinaryReadStream {
     _slot = count < 64 ? _slot >> count : 0;  // C++ has no shift by 64
     _slotBits -= count;
   }
-  // These go on for TrySkipZeros and TryReadBits if the current slot has too few bits.
+  // TrySkipZeros and TryReadBits call these functions if the current slot has too few bits.
   bool TrySkipZerosAcross(std::size_t& count, std::size_t limit);
   bool TryReadAcross(std::uint64_t& value, int count);
   // Takes the next slot from the data. It has 64 bits, but the last one may have fewer. Returns false if none is left.

@@ -59,8 +59,8 @@ class BinaryWriteStream {
   void WriteLong(std::int64_t value, std::int64_t minValue, std::int64_t maxValue) {
     WriteNumber(value, minValue, maxValue);
   }
-  // Without a range, these write all bits of the number. Read it without a range too: with one, even with the largest,
-  // the bits have another meaning.
+  // These functions have no range, and write all bits of the number. Read such a number without a range, too. With one,
+  // even with the largest, the bits have another meaning.
   void WriteByte(std::uint8_t value) { WriteBits(value, 8); }
   void WriteShort(std::int16_t value) { WriteBits(static_cast<std::uint16_t>(value), 16); }
   void WriteInt(std::int32_t value) { WriteBits(static_cast<std::uint32_t>(value), 32); }
@@ -68,7 +68,7 @@ class BinaryWriteStream {
   void WriteFloat(float value) { WriteBits(std::bit_cast<std::uint32_t>(value), 32); }
   void WriteDouble(double value) { WriteBits(std::bit_cast<std::uint64_t>(value), 64); }
   void WriteByteArray(std::span<const std::uint8_t> value, std::int32_t maxLength = MaxByteArrayLength);
-  // `maxLength` counts UTF-16 units: most characters are one, and an emoji is two.
+  // Writes a text. `maxLength` counts UTF-16 units: most characters are one, and an emoji is two.
   void WriteString(std::string_view value, std::int32_t maxLength = MaxStringLength);
 
   // Returns a copy of what was written so far. Writing may go on afterwards.
@@ -93,13 +93,13 @@ class BinaryWriteStream {
       return;
     }
 
-    // The lower bits fill the current slot, and the others begin the next one.
+    // The lower bits of the value fill the current slot of 64 bits, and the others begin the next one.
     if (free > 0) _slot |= value << _slotBits;  // C++ has no shift by 64
     FinishSlot();
     _slot = value >> free;
     _slotBits = count - free;
   }
-  // Copies the current slot to its place in the buffer.
+  // Copies the current slot, which collects up to 64 bits, to its place in the buffer.
   void StoreSlot();
   // Stores the current slot, and moves on to the place of the next one.
   void FinishSlot();

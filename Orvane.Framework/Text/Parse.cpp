@@ -61,7 +61,7 @@ std::errc ParseLong(std::string_view text, std::int64_t& value) {
   return ParseNumber(Trim(text), value);
 }
 
-// Reads a number such as "-1,234.5e2". Commas may only stand behind the digits before the point.
+// Reads a number such as "-1,234.5e2". Commas are only allowed after a digit, and before the point.
 std::errc ParseDouble(std::string_view text, double& value) {
   text = Trim(text);
 

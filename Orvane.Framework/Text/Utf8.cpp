@@ -23,7 +23,7 @@ Sequence FirstSequence(std::string_view bytes) {
   const bool canBeFirst = first >= 0xC2 && first <= 0xF4;
   if (!canBeFirst) return {.Length = 1, .IsValid = false};
 
-  // The first byte tells how many there are.
+  // The first byte of a character tells how many bytes it has.
   std::size_t length = 4;
   if (first < 0xE0) {
     length = 2;
@@ -31,8 +31,8 @@ Sequence FirstSequence(std::string_view bytes) {
     length = 3;
   }
 
-  // All others are from 0x80 to 0xBF. For the second one, UTF-8 allows even less after some first bytes, since there
-  // are no characters for the rest.
+  // All further bytes are from 0x80 to 0xBF. After some first bytes, UTF-8 allows even less for the second one, because
+  // there are no characters for the rest.
   std::uint8_t lowest = 0x80, highest = 0xBF;
   if (first == 0xE0) lowest = 0xA0;
   if (first == 0xED) highest = 0x9F;
@@ -69,8 +69,8 @@ std::size_t Utf16Length(std::string_view text) {
     length += isFirstOfCharacter;
     length += isFirstOfFour;
   }
-  // In a valid text, three bytes count as 1 at least. That also goes for a broken text. Otherwise, one of any size
-  // could count as 0.
+  // Three bytes of a valid text always count as 1 or more. A broken text gets at least this length, too. Without that,
+  // a broken text of any size could count as 0.
   return std::max(length, (text.size() + 2) / 3);
 }
 
@@ -136,8 +136,8 @@ void AppendCharacter(std::string& text, char32_t character) {
     return;
   }
 
-  // In UTF-8, the first byte tells how many there are, and has the highest bits of the character. Each other byte has
-  // six.
+  // In UTF-8, the first byte tells how many bytes the character has, and has the highest bits of the character. Each
+  // other byte has six.
   constexpr std::uint32_t firstBytes[] = {0, 0xC0, 0xE0, 0xF0};
   text += static_cast<char>(firstBytes[more] | character >> 6 * more);
   for (int left = more - 1; left >= 0; --left) {

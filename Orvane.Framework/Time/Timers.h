@@ -28,7 +28,8 @@ class Timer : public Awaiter<> {
 
  private:
   friend class Timers;
-  // The order in which timers end.
+  // Timers end in the order of their keys: the earliest first. If two have the same time, the one that was started
+  // first comes first.
   struct Key {
     std::int64_t Due;
     std::uint64_t Number;  // how many timers were started before this one
@@ -62,7 +63,7 @@ class Timers {
 
   const INow& _now;
   std::uint64_t _started = 0;
-  // Shared, so that Update can still use it after a waiter has destroyed this object.
+  // The running timers. They are shared, so that Update can still use them after a waiter has destroyed this object.
   std::shared_ptr<Running> _running = std::make_shared<Running>();
 };
 

@@ -257,7 +257,7 @@ void IValue::PrintItems(std::string& text) const {
 
 namespace {
 
-// Each of these makes a value of the given kind.
+// Each of these functions makes a value of the given kind.
 IValue Integer(ValueKind kind, std::int64_t value) {
   IValue result;
   ValueStore::SetInteger(&result, kind, value);
@@ -319,7 +319,8 @@ IValue ListValue(std::vector<IValue> items) {
   return ValueStore::Finish(std::move(store), std::move(list));
 }
 
-// Makes a map whose keys can be any values. Keys and values are moved into a store of their own, where they take turns.
+// Makes a map whose keys can be any values. Keys and values are moved into a store of their own, where they alternate:
+// key, value, key, value.
 IValue MapValue(std::vector<std::pair<IValue, IValue>> pairs) {
   ValueStore::Pointer store = ValueStore::Create(pairs.size() * 2 * sizeof(IValue));
   IValue* const moved = store->AddPairs(pairs.size());
@@ -336,7 +337,7 @@ IValue MapValue(std::vector<std::pair<IValue, IValue>> pairs) {
 }
 
 // Makes a map whose keys are texts. The keys are copied and the values are moved into a store of their own, where they
-// take turns.
+// alternate: key, value, key, value.
 IValue DictionaryValue(std::vector<std::pair<std::string_view, IValue>> pairs) {
   std::size_t bytesNeeded = 0;
   for (const auto& [key, value] : pairs) bytesNeeded += 2 * sizeof(IValue) + key.size();

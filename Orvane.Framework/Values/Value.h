@@ -64,7 +64,7 @@ class IValue {
   bool IsNull() const { return _kind == ValueKind::Null; }
   bool IsDictionary() const { return _kind >= ValueKind::Map; }
 
-  // These convert the value: AsInt returns 5 for the Int 5, the Double 5.2 and the text "5". They throw an
+  // These functions convert the value: AsInt returns 5 for the Int 5, the Double 5.2 and the text "5". They throw an
   // InvalidCastError if the kind of value can't be converted to this type, such as a list, and a FormatError or an
   // OverflowError if a text is not such a number.
   //
@@ -78,8 +78,8 @@ class IValue {
   std::string AsString() const { return As<std::string>(); }
   Bytes AsByteArray() const { return As<Bytes>(); }
 
-  // These convert the value in the same way as AsBool and the others. Instead of throwing an error, they return false,
-  // and set `value` to 0, false or an empty one.
+  // These functions convert the value in the same way as AsBool and the others. Instead of throwing an error, they
+  // return false, and set `value` to 0, false or an empty one.
   bool TryAsBool(bool& value) const { return Convert(value) == std::errc(); }
   bool TryAsByte(std::uint8_t& value) const { return Convert(value) == std::errc(); }
   bool TryAsShort(std::int16_t& value) const { return Convert(value) == std::errc(); }
@@ -89,7 +89,8 @@ class IValue {
   bool TryAsString(std::string& value) const { return Convert(value) == std::errc(); }
   bool TryAsByteArray(Bytes& value) const { return Convert(value) == std::errc(); }
 
-  // AsList throws an InvalidCastError if the value isn't a list, and TryAsList returns false.
+  // Return the items of a list. If the value isn't a list, AsList throws an InvalidCastError, and TryAsList returns
+  // false.
   std::span<const IValue> AsList() const [[clang::lifetimebound]];
   bool TryAsList(std::span<const IValue>& items) const;
   // Return the pairs of a map, in their order. For a list, every two items are a pair: a list with "a", 1, "b", 2 can
@@ -104,7 +105,8 @@ class IValue {
   // keys without checks: reply.TryGetNode("player").TryGetNode("level").
   const IValue& TryGetNode(std::string_view key) const [[clang::lifetimebound]];
   const IValue& TryGetNode(const IValue& key) const [[clang::lifetimebound]];
-  // Return false for a null value, and throw an InvalidCastError if this is neither null nor a map.
+  // Return whether a map has this key. A null value has no keys. For all other kinds, both functions throw an
+  // InvalidCastError.
   bool Contains(std::string_view key) const;
   bool Contains(const IValue& key) const;
   // Returns how many items a list has, or how many pairs a map has. Null has none. Throws an InvalidCastError for other
@@ -131,7 +133,7 @@ class IValue {
     std::swap(_kind, other._kind);
   }
 
-  // Which member is used depends on the kind.
+  // The content of the value. Its kind decides which of the members is used.
   union Data {
     std::int64_t Integer;  // for Bool, Byte, Short, Int and Long
     double Number;         // for Float and Double
@@ -156,11 +158,11 @@ class IValue {
   }
   [[noreturn]] static void Throw(std::errc error);
 
-  // Return null if there is no such key, or if this isn't a map.
+  // Return the value under a key of a map, or null if there is no such key, or if this isn't a map.
   const IValue* Find(std::string_view key) const;
   const IValue* Find(const IValue& key) const;
   std::string_view Text() const { return {_data.Text, _size}; }
-  // Returns the items of a list, or the keys and values of a map, which take turns.
+  // Returns the items of a list, or the keys and values of a map, which alternate: key, value, key, value.
   std::span<const IValue> Items() const { return {_data.Items, IsDictionary() ? std::size_t{2} * _size : _size}; }
   bool HasDataOf(const IValue& other) const;
   void Print(std::string& text) const;
@@ -182,7 +184,8 @@ class ValuePairs {
   class Iterator {
    public:
     explicit Iterator(std::span<const IValue> rest) : _rest(rest) {}
-    // Throws an IndexError if only one item is left: a list with an odd number of items was read as a map.
+    // Returns the current pair. Throws an IndexError if only one item is left, because a list with an odd number of
+    // items was read as a map.
     Pair operator*() const {
       if (_rest.size() < 2) throw IndexError();
       return {_rest[0], _rest[1]};

@@ -42,8 +42,8 @@ void ValueStore::Destroy() {
 
 // Returns the value for which the store was made. From now on, the store belongs to this value and its copies.
 IValue ValueStore::Finish(Pointer store, IValue value) {
-  // The value takes over the reference that `store` holds. A value that needs no memory takes none, and then the store
-  // is freed here.
+  // The value takes over the reference that `store` holds. A value that needs no memory doesn't take over the
+  // reference, and then the store is freed here.
   if (value._store) static_cast<void>(store.release());
   return value;
 }
@@ -72,7 +72,7 @@ void ValueStore::SetMap(IValue* at, ValueKind kind, IValue* pairs, std::size_t c
 }
 
 // Enters the keys of a large map into its hash table. Throws a DuplicateKeyError if a key comes twice. In `pairs`, keys
-// and values take turns, and a slot of the table has the position of a value.
+// and values alternate, and a slot of the table has the position of a value.
 void ValueStore::FillTable(const IValue* pairs, std::size_t count) {
   std::fill_n(Table(pairs, count), SlotCount(count), 0);
   for (std::size_t i = 0; i < count; ++i) {
@@ -82,7 +82,7 @@ void ValueStore::FillTable(const IValue* pairs, std::size_t count) {
   }
 }
 
-// Throws a DuplicateKeyError if a key of a small map comes twice.
+// Checks the keys of a small map. Throws a DuplicateKeyError if one of them comes twice.
 void ValueStore::CheckKeys(const IValue* pairs, std::size_t count) {
   // Each key sets one of 64 bits, which depends on its hash. Only if this bit was set before, the key may be equal to
   // an earlier one, and has to be compared with them.
@@ -100,7 +100,7 @@ void ValueStore::CheckKeys(const IValue* pairs, std::size_t count) {
   }
 }
 
-// Returns the value under a key of the map, or null if there is none. In the map's memory, keys and values take turns.
+// Returns the value under a key of the map, or null if there is none. In the map's memory, keys and values alternate.
 const IValue* ValueStore::Find(const IValue& map, const IValue& key) {
   const IValue* const pairs = map._data.Items;
   if (HasTable(map._size)) {
@@ -113,8 +113,8 @@ const IValue* ValueStore::Find(const IValue& map, const IValue& key) {
   return nullptr;
 }
 
-// Returns the hash table of a large map. Each slot has the position of a value among the pairs, or 0 if it is empty: at
-// position 0 lies a key.
+// Returns the hash table of a large map. Each slot has the position of a value among the pairs, or 0 if it is empty. No
+// value has the position 0, because the first key lies there.
 std::uint32_t* ValueStore::Table(const IValue* pairs, std::size_t count) {
   return const_cast<std::uint32_t*>(reinterpret_cast<const std::uint32_t*>(pairs + 2 * count));
 }

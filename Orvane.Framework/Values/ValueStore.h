@@ -30,7 +30,7 @@ class ValueStore {
   };
   using Pointer = std::unique_ptr<ValueStore, Releaser>;
 
-  // Makes a store with room for that many bytes. If more are needed, the store takes further memory.
+  // Makes a store with room for `capacity` bytes. If more are needed, the store takes further memory.
   static Pointer Create(std::size_t capacity);
 
   // Counts one reference more, or one less. The store is freed with the last one.
@@ -39,7 +39,7 @@ class ValueStore {
     if (_references.fetch_sub(1, std::memory_order_acq_rel) == 1) Destroy();
   }
 
-  // Returns a copy of the text that lies in the store.
+  // Copies a text into the store, and returns the copy.
   std::string_view Copy(std::string_view text);
   // Return memory for the items of a list, or for the pairs of a map: key, value, key, value, and so on. The caller
   // must set each of them.
@@ -48,8 +48,8 @@ class ValueStore {
   }
   IValue* AddPairs(std::size_t count);
 
-  // Each of these constructs a value in memory that has none yet. SetText, SetList and SetMap don't copy the data: it
-  // must lie in this store.
+  // Each of these functions constructs a value in memory that has none yet. SetText, SetList and SetMap don't copy the
+  // data: it must lie in this store.
   static void SetInteger(IValue* at, ValueKind kind, std::int64_t value) { new (at) IValue(kind, {.Integer = value}); }
   static void SetNumber(IValue* at, ValueKind kind, double value) { new (at) IValue(kind, {.Number = value}); }
   void SetText(IValue* at, ValueKind kind, std::string_view text) {
@@ -58,14 +58,14 @@ class ValueStore {
   void SetList(IValue* at, const IValue* items, std::size_t count) {
     new (at) IValue(ValueKind::List, {.Items = items}, count, this);
   }
-  // `pairs` must come from AddPairs. Throws a DuplicateKeyError if a key comes twice.
+  // Makes a map of these pairs, which must come from AddPairs. Throws a DuplicateKeyError if a key comes twice.
   void SetMap(IValue* at, ValueKind kind, IValue* pairs, std::size_t count);
 
   // Returns the value under a key of a map, or null if there is none.
   static const IValue* Find(const IValue& map, const IValue& key);
 
-  // Call this for items that may lie in other stores. They hold references to those, which are then given back when
-  // this store is freed.
+  // Call this for items that may keep their data in other stores. When this store is freed, it also releases the items'
+  // references to those stores.
   void Own(std::span<IValue> items) { _owned = items; }
   // Returns the finished value. From now on, the store exists as long as somebody uses this value or a copy of it.
   static IValue Finish(Pointer store, IValue value);

@@ -7,7 +7,8 @@
 
 namespace Zendrik::Shared {
 
-// Why an action was refused: the results of its two checks, of which one has failed, or both.
+// Why an action was refused: the results of checking its requirement and its price. At least one of the two checks has
+// failed.
 struct MakeLeft {
   RequirementResult CheckRequirement;
   PriceResult CheckPrice;

@@ -3,14 +3,14 @@
 #include <string>
 #include <string_view>
 
-// The ids of the actions with which lessons control the board, for example so that the next roll leads to a chest. A
-// lesson can only use those that the configuration has.
+// The ids of the actions with which lessons control the board, for example so that the next roll leads to a chest.
+// Actions that are missing in the configuration can't be used.
 namespace Zendrik::Shared::ActionNameWrapper {
 
 // The action that makes the dice lead only to this kind of tile, and lets such tiles only turn into the kind subTileId.
 std::string GetActionIdSetTileWeightOneAndOtherZero(std::string_view tileId, std::string_view subTileId);
-// The action that makes this chance card the next one. Its id contains the card's position in ALL_CARDS, or -1 if there
-// is no such card.
+// The action that makes this chance card the next one that the player draws. Its id contains the card's position in
+// ALL_CARDS, or -1 if there is no such card.
 std::string GetActionIdOverrideChanceCard(std::string_view chanceId);
 // The action that lets chance cards come at random again.
 std::string GetActionIdResetOverrideChanceCard();

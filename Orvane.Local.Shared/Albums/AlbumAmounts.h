@@ -19,7 +19,8 @@ struct MinCollectionItemAmount final : WholeAmount {
   std::string Collection;
 
   std::int64_t GetLong(IUser& user) const override;
-  // Only lists the collection itself, not its cards. So observers aren't told when the player gets a new card.
+  // Tells observers to watch the collection itself, but not its cards. So they don't notice when the player gets a new
+  // card.
   void CollectInfluences(IUser& user, Influences& influences) const override;
   static void DeclareFields(Fields<MinCollectionItemAmount> fields);
 };

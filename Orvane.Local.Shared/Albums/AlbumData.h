@@ -19,8 +19,8 @@ struct CollectionItemData : CompositeData {
   IntData Collected{*this, "collected", 0, MaxInt};
   BoolData IsNew{*this, "is_new", true};  // until the player has looked at the card
 
-  // At most this many duplicates of a card count at once, as they are traded one by one. Nobody has that many, but a
-  // damaged state may name billions. The others count once these are gone.
+  // The greatest number of duplicates that DuplicatesCount returns. Duplicates are traded one by one, so a damaged
+  // state that claims to have billions of them would take forever.
   static constexpr int MaxDuplicates = 1000;
   int DuplicatesCount() const { return std::clamp(Collected.Value() - 1, 0, MaxDuplicates); }
   // Adds copies, or takes some away if the count is negative. Collected never falls below 0, and never exceeds what can
@@ -36,12 +36,12 @@ struct CollectionData : CompositeData {
   const CollectionDescription& Description;
   BoolData RewardClaimed{*this, "reward_claimed"};
 
-  // Lists how many copies the player has of each of the collection's cards.
+  // Tells observers to watch how many copies the player has of each card in the collection.
   void CollectInfluences(IUser& user, Influences& influences) const;
 };
 
-// How many tickets of each rarity have been taken out of a basket since it was last filled.
-// CollectionItemsBasketDescription explains baskets.
+// The player's state of a basket, which decides how rare the cards in a pack are: it counts how many tickets of each
+// rarity have been taken out since the basket was last filled. CollectionItemsBasketDescription has an example.
 struct CollectionItemsPackBasketData : CompositeData {
   explicit CollectionItemsPackBasketData(const CollectionItemsBasketDescription& description)
       : Description(description) {}

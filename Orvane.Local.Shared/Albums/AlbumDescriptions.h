@@ -21,7 +21,8 @@ struct CollectionItemDescription : Description {
   CollectionItemRarity Rarity = CollectionItemRarity::Common;
   std::string BuyAction;      // not used: nobody sells single cards
   std::string ConvertAction;  // the client tries this action whenever a pack gives the card
-  // Packs give this card at most this often, until all other cards of its rarity have had their turns, too.
+  // How many tickets this card has in the basket of its rarity. With 2, packs give this card at most twice before all
+  // other cards of the same rarity have used up their tickets, too.
   AmountPointer CountAtBasket;
 
   // The weight of this card where cards are drawn at random: from 7 for the most common to 1 for the rarest.
@@ -63,7 +64,7 @@ struct CollectionItemsBasketDescription : Description {
   static void DeclareFields(Fields<CollectionItemsBasketDescription> fields);
 };
 
-// A pack of cards. How many it contains is the sum of the three counts.
+// A pack of cards. It contains as many cards as the three counts below add up to.
 struct CollectionItemsPackDescription : Description {
   using Description::Description;
 

@@ -35,8 +35,7 @@ int GuaranteedCardsOf(const CollectionItemsPackDescription& pack) {
   return count;
 }
 
-// A basket has some tickets for each rarity, and each random card takes one out. When none are left, this puts them all
-// back.
+// Fills the basket again if it is empty. A basket has some tickets for each rarity, and each random card takes one out.
 void TryResetPackBasket(CollectionItemsPackBasketData& basket) {
   std::int64_t ticketsLeft = 0;
   for (const auto& [rarity, tickets] : basket.Description.ItemsCountForRarity) ticketsLeft += tickets;
@@ -93,7 +92,8 @@ class PackOpening {
 
   // Draws the rarity of the next random card. The basket has some tickets for each rarity, and this takes one out.
   CollectionItemRarity GenerateRarity(CollectionItemsPackBasketData& basket) {
-    // The last draw has left tickets in the basket. But an update of the game may have reduced their number since then.
+    // The basket was filled again when its last ticket was drawn. But it may still be empty now, because an update of
+    // the game may have reduced the number of its tickets.
     TryResetPackBasket(basket);
 
     auto& takenTickets = basket.CurrentBasketProgress;
@@ -135,10 +135,10 @@ class PackOpening {
     }
   }
 
-  // Returns how many tickets the card has in the basket of its rarity, when that is full.
+  // Returns how many tickets the card has in the full basket of its rarity.
   std::int64_t TicketsOf(const CollectionItemData& card) const {
     const std::int64_t tickets = card.Description.CountAtBasket->GetLong(_user);
-    // The player's state counts how many of them have been taken out, but can't count any higher than this.
+    // The player's state counts how many tickets have been taken out, but can't count beyond MaxProgress.
     if (tickets > CollectionItemsRarityBasketData::MaxProgress) {
       throw Framework::ArgumentRangeError(fmt::format("The card '{}' has a count_at_basket above {}",
                                                       card.Description.Id(),
@@ -147,8 +147,8 @@ class PackOpening {
     return tickets;
   }
 
-  // Each card of a rarity has some tickets in the basket, and being drawn costs it one. When the cards that can be in
-  // this pack have none left, this gives them all back.
+  // Gives all cards of this rarity their tickets back when those that can be in this pack have none left. Each card has
+  // some tickets in the basket, and being drawn costs it one.
   void TryResetRarityBasket(CollectionItemsRarityBasketData& basket, CollectionItemRarity rarity) const {
     std::vector<const CollectionItemData*> cards;
     for (const CollectionItemData* card : _pool) {
@@ -199,7 +199,7 @@ AwardResult CollectionItemsPackReward::Award(IUser& user) const {
     opening.GenerateItemWithRarity(rarity);
   }
 
-  // The player only gets the cards now, for if one of the draws above fails, they get none at all.
+  // The player gets the cards only after all draws have succeeded. If one of the draws fails, they get none at all.
   for (CollectionItemData* card : opening.Drawn) card->AddCopies(1);
   const int cardsInPack = randomCards + GuaranteedCardsOf(pack);
   return std::make_unique<Result>(pack, std::move(opening.Drawn), cardsInPack);

@@ -47,7 +47,7 @@ struct CollectionItemsPackReward : Reward {
   static void DeclareFields(Fields<CollectionItemsPackReward> fields);
 };
 
-// Returns how many cards are in such a pack.
+// Returns how many cards the pack with this id contains.
 int GetCardsInPack(IUser& user, std::string_view packId);
 
 }  // namespace Zendrik::Shared

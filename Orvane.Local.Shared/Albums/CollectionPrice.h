@@ -29,7 +29,8 @@ struct CollectionPrice final : Price {
   static void DeclareFields(Fields<CollectionPrice> fields);
 };
 
-// There is no price in single cards. The format of stored results has a place for one, which this fills.
+// The game has no price that is paid in single cards. But the format of stored results has a place for the result of
+// such a price, and this type fills it.
 struct CollectionItemPrice {
   struct Result : IPayResult {
     std::string Item;

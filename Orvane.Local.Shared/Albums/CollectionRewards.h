@@ -39,8 +39,8 @@ struct CollectionItemReward : Reward {
   static void DeclareFields(Fields<CollectionItemReward> fields);
 };
 
-// Gives the player random cards, as chests do. They are drawn from those of the Collections whose requirement is met,
-// and none is drawn twice.
+// Gives the player random cards, as chests do. Only those of `Collections` whose requirement is met take part, and no
+// card is drawn twice.
 struct CollectionItemsReward : Reward {
   struct Drawn {
     const CollectionItemDescription* Item;

@@ -11,7 +11,7 @@
 
 namespace Zendrik::Shared {
 
-// Notes for each card to which collection and album it belongs. If several have the card, the first one counts, because
+// Remembers to which collection and album each card belongs. If several have the card, the first one counts, because
 // try_emplace doesn't replace an entry.
 void CollectionsService::Load(const Metadata& metadata) {
   Clear();

@@ -10,13 +10,14 @@ namespace Zendrik::Shared {
 // Finds the collection and the album of a card. If several have the card, the first of them counts.
 class CollectionsService {
  public:
-  // Reads which cards belong where. The configuration must not be destroyed before Clear is called.
+  // Reads from the configuration to which collection and album each card belongs. The configuration must not be
+  // destroyed before Clear is called.
   void Load(const Metadata& metadata);
   void Clear();
 
-  // Throws a KeyNotFoundError if no collection has the card.
+  // Returns the collection that contains the card. Throws a KeyNotFoundError if there is none.
   const CollectionDescription& GetCollectionByItemId(std::string_view itemId) const;
-  // Returns null if the card's collection belongs to no album.
+  // Returns the album that contains the card, or null if the card's collection belongs to no album.
   const CollectionAlbumDescription* TryGetAlbumByItemId(std::string_view itemId) const;
 
  private:

@@ -15,7 +15,8 @@
 namespace Zendrik::Shared {
 namespace {
 
-// Takes the points that are due from the counter, or as many as it has. Returns how many are still due.
+// Pays for the points that are due with points from the counter, as far as it has enough. Returns how many points are
+// still due.
 std::int64_t PayWithPoints(ICounterData& counter, std::int64_t due) {
   const std::int64_t available = counter.Amount();
   const std::int64_t spent = std::min(available, due);
@@ -47,7 +48,7 @@ AwardResult CollectionItemConverterDescription::Convert(IUser& user, std::string
   return result;
 }
 
-// Turns all duplicates of the card into rewards. Returns one result for each.
+// Turns all duplicates of the card into rewards. Returns one result for each duplicate.
 std::vector<AwardResult> CollectionItemConverterDescription::ConvertAll(IUser& user, std::string_view itemId) const {
   std::vector<AwardResult> results;
   const int duplicates = user.GetCollectionItem(itemId).DuplicatesCount();
@@ -91,7 +92,7 @@ int CollectionsExchangerDescription::GetDuplicatePoints(IUser& user, const Dupli
   return points;
 }
 
-// Returns whether cards of this kind can be traded here.
+// Returns whether duplicates of this card can be traded here.
 bool CollectionsExchangerDescription::Accepts(IUser& user, const std::string& itemId) const {
   return std::ranges::any_of(Collections, [&](const std::string& collection) {
     return std::ranges::count(user.GetCollection(collection).Description.Items, itemId) > 0;

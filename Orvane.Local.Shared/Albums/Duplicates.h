@@ -35,8 +35,8 @@ struct CollectionsExchangerGrade {
   static void DeclareFields(Fields<CollectionsExchangerGrade> fields);
 };
 
-// Trades duplicates for a lunch box. There are several grades of these, and the dearer ones contain more. The player
-// chooses the grade and the duplicates.
+// Trades duplicates for a box with prizes, the "lunch box". There are several grades of boxes: the more a box costs,
+// the more it contains. The player chooses the grade and the duplicates.
 struct CollectionsExchangerDescription : Description, IDependentData {
   using Description::Description;
   // The ids of the cards that are given away. An id stands in the list once for each copy.
@@ -44,7 +44,8 @@ struct CollectionsExchangerDescription : Description, IDependentData {
 
   std::vector<std::string> Collections;  // only cards of these collections are accepted
   std::vector<CollectionsExchangerGrade> Grades;
-  // The id of a counter with points that the player has already, which are spent before any card. May be empty.
+  // The id of a counter of points, or empty if there is none. A trade first spends the points in this counter, and pays
+  // only the rest with cards.
   std::string ExchangePointCounter;
 
   // Raised after an exchange, with the index of its grade. The client then tells the server.

@@ -15,8 +15,8 @@ double ConstantAsDouble(const Amount& constant) {
   return whole ? static_cast<double>(whole->Value) : static_cast<const DoublePrimitiveAmount&>(constant).Value;
 }
 
-// Returns the amount that the operator, such as AddAmount, makes of two others. If both are constants, it is worked out
-// at once, and the result is a constant too.
+// Combines two amounts by an operator such as AddAmount. If both amounts are constants, the result is worked out at
+// once and is a constant too.
 template <class Operator>
 AmountPointer CombineAmounts(const AmountPointer& first, const AmountPointer& second) {
   auto operation = std::make_shared<Operator>();

@@ -23,7 +23,7 @@ struct AmountPointer : std::shared_ptr<const Amount> {
   using shared_ptr::shared_ptr;
   AmountPointer(int value) : AmountPointer(std::int64_t{value}) {}
   AmountPointer(std::int64_t value);
-  // Makes a whole number of a value that differs from it by 0.00001 at most.
+  // If the value is within 0.00001 of a whole number, the amount becomes that whole number.
   AmountPointer(double value);
   AmountPointer(const char* counter);
 };
@@ -39,8 +39,8 @@ struct Amount : IDependentData {
   virtual bool IsDouble(IUser& user) const = 0;
   virtual std::int64_t GetLong(IUser& user) const = 0;
   virtual double GetDouble(IUser& user) const = 0;
-  // Lets the searches in Composites.h look inside this amount: calls the function with each amount that it consists of.
-  // A kind that doesn't override this can't be looked into.
+  // Calls the function with each amount that this one consists of, so that the searches in Composites.h find them too.
+  // By default, the function isn't called, and the searches don't look inside.
   virtual void ForEachChild(FunctionRef<void(const Amount&)>) const {}
 
   // Returns whether the amount is a constant.

@@ -116,14 +116,14 @@ struct ChoosingAmount : Amount {
   double GetDouble(IUser& user) const override { return GetAmount(user).GetDouble(user); }
 };
 
-// Chooses among Values by the index that Selector gives. For example, the mine's level selects how much it yields.
+// Stands for one of the `Values`. Selector gives its index. For example, the mine's level selects how much it yields.
 struct SelectorAmount final : ChoosingAmount {
   AmountPointer Selector;
   std::vector<AmountPointer> Values;
 
-  // Throws an ArgumentError if there is no value for the index.
+  // Returns the chosen value. Throws an ArgumentError if there is no value for the index.
   const Amount& GetAmount(IUser& user) const override;
-  // Lists only the influences of Selector, not those of the values.
+  // Tells observers to watch what Selector depends on, but not what the values depend on.
   void CollectInfluences(IUser& user, Influences& influences) const override {
     Selector->CollectInfluences(user, influences);
   }

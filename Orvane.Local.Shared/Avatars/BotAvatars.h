@@ -15,14 +15,14 @@ class IBotAvatarsProvider {
   virtual Framework::Awaiter<> Load() = 0;
 };
 
-// The pictures that human players can choose from, too.
+// Lets bots have the same pictures as human players.
 class BotDefaultAvatarsProvider final : public IBotAvatarsProvider {
  public:
   std::set<std::string> GetAll() const override;
   Framework::Awaiter<> Load() override { return Framework::ToAsync(); }
 };
 
-// The pictures of two other providers, one after the other. These must not be destroyed before this one.
+// Lets bots have the pictures of two other providers. The two must not be destroyed before this provider.
 class BotAllAvatarsProvider final : public IBotAvatarsProvider {
  public:
   BotAllAvatarsProvider(IBotAvatarsProvider& unique, IBotAvatarsProvider& defaults)

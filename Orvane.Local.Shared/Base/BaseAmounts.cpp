@@ -20,15 +20,15 @@ namespace Zendrik::Shared {
 
 namespace {
 
-// Throws a NullArgumentError if the configuration doesn't say which chest is meant.
+// Returns the damage of the chest. Throws a NullArgumentError if the configuration doesn't say which chest is meant.
 ChestDamageData& DamageOfChest(IUser& user, const RaidChestDescription* chest) {
   if (!chest) throw Framework::NullArgumentError("A repair amount has no \"chest\"");
   return user.RaidChestsDamage().Chests[*chest];
 }
 
 // Returns the building that decides what it costs to repair a raided chest. For chest 1, this is the first building of
-// the stage that raids have damaged, for chest 2 the second and for chest 3 the third one. Chest 0 has the first one,
-// too.
+// the stage that raids have damaged, for chest 2 the second and for chest 3 the third one. Chest 0 also uses the first
+// building.
 const BuildingDescription& BuildingOfChest(IUser& user, int chestIndex) {
   const BuildingDamageData& damage = user.RaidChestsDamage();
   const BuilderDescription* const builder = damage.DamagedBuilder.Value();
@@ -81,7 +81,8 @@ std::int64_t BuilderRepairAmount::GetLong(IUser& user) const {
   const BuildingDescription& building = BuildingOfChest(user, Chest->Index());
   const Nesting nesting(building);  // throws an error if the configuration's amounts refer to each other in a circle
 
-  // An upgrade has the index of the grade from which it leads to the next. So the last grade has none.
+  // Upgrade 0 leads from grade 0 to grade 1. So a building with five grades has four upgrades, and the last one is
+  // number 3.
   const int lastUpgrade = building.TotalGrades() - 2;
   const int firstDamagedUpgrade = std::max(lastUpgrade - damage + 1, 0);
   std::int64_t priceOfUpgrades = 0;

@@ -49,10 +49,11 @@ bool NextBuilderWaits(IUser& user) {
   return hasNext && user.Metadata().Actions.Get(builder->NextBuilderAction).Check(user).IsRight();
 }
 
-// Returns the last stage of the base that is finished together with all stages before it, or nothing if the first one
-// isn't finished. Buildings of the same stage have the same Group.
+// Returns the last finished stage before the first unfinished one. Returns nothing if even the first stage isn't
+// finished. Buildings of the same stage have the same Group.
 std::optional<int> TryGetLastCompletedBuildingGroup(IUser& user, const BuilderDescription& builder) {
-  // A stage is finished as long as no unfinished building of it turns up. The map sorts the stages by their numbers.
+  // A stage counts as finished until one of its buildings turns out to be unfinished. The map sorts the stages by their
+  // numbers.
   std::map<int, bool> isFinishedByStage;
   for (const std::string& id : builder.Buildings) {
     const BuildingData& building = user.GetBuilding(id);
@@ -80,8 +81,8 @@ std::optional<BuildingGroup> TryGetBuildingDataForDamage(IUser& user) {
   // Until everything is repaired, further raids hit the same stage.
   if (const auto damaged = HasBrokeBuilding(user)) return damaged;
 
-  // Otherwise, they hit the stage that was finished last. If the player has just moved to a new base, it is in the old
-  // one.
+  // If nothing is damaged, raids hit the stage that was finished last. If the player has just moved to a new base, that
+  // stage is in the old one.
   for (const BuilderDescription* builder : {user.CurrentBuilder().Value(), user.LastCompletedBuilder().Value()}) {
     if (!builder) continue;
     const std::optional<int> stage = TryGetLastCompletedBuildingGroup(user, *builder);

@@ -74,7 +74,7 @@ AwardResult SetCurrentBuilderReward::Award(IUser& user) const {
   const BuilderDescription& next = user.GetBuilder(Builder).Description;
   const BuilderDescription* const current = user.CurrentBuilder().Value();
 
-  // As long as nothing is finished in the new base, raids damage the last one that was.
+  // As long as the new base has no finished stage, raids damage the last finished base. So that one is remembered.
   const bool isFinished = current && BuilderIsFinalGrade(user, *current);
   if (isFinished) user.LastCompletedBuilder().SetValue(current);
 
@@ -101,8 +101,8 @@ AwardResult CollectionNpcsAllReward::Award(IUser& user) const {
   for (int gift = 0; gift < maxGifts; ++gift) {
     if (!hasEnoughPoints->IsMet(user)) return result;
 
-    // The result shows what all gifts bring together. This is added up before the gift is given, because how much it
-    // brings may depend on counters that it changes.
+    // The result shows what all gifts have brought in total. Each gift is counted before it is given, because how much
+    // it brings may depend on counters that it changes.
     for (const auto& [counter, gain] : GetCountersValues(*Reward, user)) {
       const std::int64_t* const sumBefore = result->CounterAmounts.Find(counter);
       result->CounterAmounts.Set(counter, sumBefore ? *sumBefore + gain : gain);

@@ -76,7 +76,7 @@ struct SetCurrentBuilderReward : Reward {
   static void DeclareFields(Fields<SetCurrentBuilderReward> fields);
 };
 
-// Notes that the player has entered their current base, so that the client welcomes them there only once.
+// Remembers that the player has entered their current base, so that the client welcomes them there only once.
 struct SetCurrentBuilderSeenReward : Singleton<SetCurrentBuilderSeenReward, Reward> {
   struct Result : IAwardResult {
     explicit Result(const Shared::BuilderDescription& builderDescription) : BuilderDescription(builderDescription) {}

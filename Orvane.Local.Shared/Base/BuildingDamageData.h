@@ -12,7 +12,7 @@ namespace Zendrik::Shared {
 // What raids have done to one of the player's chests since it was last repaired.
 struct ChestDamageData : CompositeData {
   IntData DamageAmount{*this, "damage", 0, RaidChestRules::MaxDamage};
-  // A raid on this chest has failed, usually because it has set off one of the player's mines.
+  // Whether a raid on this chest has failed, usually because the raider has set off one of the player's mines.
   BoolData Exploded{*this, "exploded"};
   Child<UserInfoData> Attacker{*this, "attacker"};  // who has damaged the chest last
 
@@ -22,8 +22,8 @@ struct ChestDamageData : CompositeData {
   void Repair() { DamageAmount.SetValue(0); }
 };
 
-// What raids have done to the player. Raiders damage one of four chests. Where this shows is stored, too: at the
-// buildings of one stage (LastDamageBuildingGroup) of one base (DamagedBuilder).
+// What raids have done to the player. Raiders damage one of four chests. The player sees the damage at the buildings of
+// one stage (LastDamageBuildingGroup) of one base (DamagedBuilder).
 struct BuildingDamageData : CompositeData {
   explicit BuildingDamageData(const Metadata& metadata);
 

@@ -48,7 +48,7 @@ struct BuilderDescription : Description {
   static void DeclareFields(Fields<BuilderDescription> fields);
 };
 
-// Returns the index if it is one of `totalGrades` grades, and otherwise that of the first or last grade. Throws an
+// Returns the index of a grade, limited to those that exist: with 5 grades, 7 becomes 4, and -1 becomes 0. Throws an
 // ArgumentError that names the owner if there are no grades.
 int ClampGrade(int index, int totalGrades, const Description& owner);
 

@@ -24,7 +24,7 @@ struct BossData : CompositeData {
   std::unique_ptr<const IAwardResult> Fight();
   void Kill();
   void Complete();
-  // Resets the record for a new path.
+  // Forgets how far the player has come with this boss, because a new path begins.
   void Clear();
 
  private:

@@ -8,8 +8,8 @@
 namespace Zendrik::Shared {
 
 // Lets the player fight a boss. If one has beaten them before, it comes again. Otherwise one of Bosses is drawn at
-// random from those whose requirement is met, or from all if that holds for none. If no boss can be drawn, this throws
-// an InvalidOperationError and changes nothing.
+// random from those whose requirement is met, or from all of them if no requirement is met. If no boss can be drawn,
+// this throws an InvalidOperationError and changes nothing.
 struct RandomBossReward : Reward {
   struct Result : NestedAwardResult {
     Result(AwardResult fight, const Shared::BossDescription& boss)
@@ -26,7 +26,7 @@ struct RandomBossReward : Reward {
   static void DeclareFields(Fields<RandomBossReward> fields);
 
  private:
-  // Returns those of the current path's bosses that are in Bosses.
+  // Returns the player's records of those bosses on the current path that `Bosses` lists.
   std::vector<BossData*> ListedBosses(IUser& user) const;
   BossData& ChooseBoss(IUser& user) const;
 };

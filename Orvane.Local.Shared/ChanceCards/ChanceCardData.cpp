@@ -11,7 +11,7 @@
 namespace Zendrik::Shared {
 namespace {
 
-// Creates an entry for the lists of numbers in the state of a card with several picks.
+// The state of a card with several picks has two lists of numbers. This creates an element for them.
 ShortData MakeCardListEntry() {
   return {MinShort, MaxShort};
 }
@@ -126,10 +126,11 @@ void CumulativeChoiceChanceCardData::Deactivate() {
 
 // The player turns over one of the cards. Returns the prize, or null if it was the card that loses all prizes.
 RewardPointer CumulativeChoiceChanceCardData::MakeSelection(IUser& user) {
-  // How many picks go well has been decided when the card was dealt.
+  // When the card was dealt, PositiveChoices was drawn: this many picks win a prize, and the next one loses them all.
   const bool losesAll = Stash.Count() >= PositiveChoices.Value();
   if (losesAll) {
-    // With an empty stash, the next pick would count as the first and go well again. Setting this to 0 prevents that.
+    // The stash is emptied here, so the next pick would count as the first one again, and could win a prize. Setting
+    // this to 0 makes all further picks lose.
     PositiveChoices.SetValue(0);
     Stash.Clear();
     return nullptr;
@@ -151,19 +152,20 @@ void CumulativeChoiceChanceCardData::TryReset(IUser& user) {
   for (ShortData& timesPicked : RewardsBasket) timesPicked.SetValue(0);
 }
 
-// Puts a reward into the stash, and counts that the player has picked it once more.
+// Adds a reward to the stash, the prizes that the player has picked so far, and counts that they have picked it once
+// more.
 void CumulativeChoiceChanceCardData::StashReward(int index) {
   ShortData& timesPicked = RewardsBasket[index];
   Stash.Add().SetValue(static_cast<std::int16_t>(index));
   timesPicked.SetValue(static_cast<std::int16_t>(timesPicked.Value() + 1));
 }
 
-// Gives the player all prizes in the stash.
+// Gives the player all prizes that they have picked so far.
 ChanceCardGrabResult CumulativeChoiceChanceCardData::GrabReward(IUser& user) {
   RewardPointer allPrizes = Reward::Empty();
   for (const RewardPointer& prize : PeekRewards()) allPrizes = allPrizes + prize;
 
-  // The player has won if all picks could have gone well, so that there was nothing to lose.
+  // The player counts as a winner if every possible pick would have won a prize.
   const bool isWin = PositiveChoices.Value() == Description.MaxChoicesAmount->GetLong(user);
   AwardResult award = allPrizes->Award(user);
   return std::make_unique<CumulativeChoiceChanceCardGrabAwardResult>(std::move(award), Stash.Count(), isWin);

@@ -69,7 +69,7 @@ struct ChoiceChanceCardData final : ChanceCardData {
   const ChoiceChanceCardDescription& Description;
   IntData SelectedOption;
 
-  // Throws an IndexError if the card has no such option.
+  // Answers the question with this option. Throws an IndexError if the card has no such option.
   void Select(int option);
   void Deactivate() override;
   ChanceCardGrabResult GrabReward(IUser& user) override;
@@ -90,14 +90,14 @@ struct CumulativeChoiceChanceCardData final : ChanceCardData {
 
   int GetChoicesMadeAmount() const { return Stash.Count(); }
   std::int16_t GetRewardSelectionAmount(int index) const { return RewardsBasket[index].Value(); }
-  // Returns the prizes in the stash, which the player hasn't got yet.
+  // Returns the prizes that the player has picked, but not received yet.
   std::vector<RewardPointer> PeekRewards() const;
 
-  // Deals the card with an empty stash, and decides how many picks will go well.
+  // Deals the card without any picked prizes, and decides how many picks will win one.
   void Activate(IUser& user) override;
   void Deactivate() override;
-  // Makes the player's next pick. Returns the prize, which is added to the stash. Returns null if the pick loses all
-  // prizes in the stash. All further picks then lose, too.
+  // Makes the player's next pick. Returns the prize, which the player receives only when they stop. Returns null if the
+  // pick loses all prizes that they have picked. All further picks then lose, too.
   RewardPointer MakeSelection(IUser& user);
   ChanceCardGrabResult GrabReward(IUser& user) override;
 

@@ -9,7 +9,7 @@
 
 namespace Zendrik::Shared {
 
-// A chance card. The three kinds of cards are declared below.
+// The base class of chance cards. The three kinds of cards are declared below.
 struct ChanceCardDescription : Description {
   using Description::Description;
 
@@ -46,7 +46,7 @@ struct ChoiceChanceCardDescription : ChanceCardDescription {
 };
 
 // A card with several picks. It shows some cards that lie face down. The player turns over one after the other, and
-// each is a prize. They may stop and take the prizes at any time, for one of the cards loses them all.
+// each is a prize. But one of the cards loses all prizes, so the player may stop at any time and take what they have.
 struct CumulativeChoiceCardDescription : ChanceCardDescription {
   using ChanceCardDescription::ChanceCardDescription;
 
@@ -55,7 +55,7 @@ struct CumulativeChoiceCardDescription : ChanceCardDescription {
   AmountPointer MaxChoicesAmount;       // how many cards lie there; at least as many as there are prizes
   std::string Random;
   std::vector<RandomEntryWeight<RewardPointer>> Rewards;
-  // After each pick, the client shows what the other cards might have held. It draws these prizes from here.
+  // After each pick, the client shows what the other cards might have held. It draws these prizes from FakeRewards.
   std::string FakeRandom;
   std::vector<RandomEntryWeight<RewardPointer>> FakeRewards;
 

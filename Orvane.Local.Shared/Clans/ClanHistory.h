@@ -29,7 +29,7 @@ struct UserRankChangedHistoryData : UserHistoryData {
 
 struct DailyMessageChangedHistoryData : ClanHistoryItemData {};
 
-// A text of the clan was changed, such as its name.
+// Says that a text of the clan was changed, such as its name.
 struct FieldChangedHistoryData : ClanHistoryItemData {
   ReferenceData<ClanFieldDescription> Field{*this, "field", ClanFieldDescription::Enum()};
   StringData OldValue{*this, "old_value"};

@@ -16,7 +16,7 @@ std::int64_t WeaponData::CalculateUserWeaponDamage(IUser& user) {
   return user.GetStat("damage").GetAmount();
 }
 
-// Fills this in with the values of the player's weapon. They come from counters, and the damage from a stat.
+// Fills this record with the values of the player's weapon. They come from counters, and the damage from a stat.
 void WeaponData::InitUserWeapon(IUser& user) {
   Cooldown.SetValue(user.GetCounter("weapon_cooldown").Amount());
   AttackDuration.SetValue(user.GetCounter("weapon_attack_duration").Amount());
@@ -26,7 +26,7 @@ void WeaponData::InitUserWeapon(IUser& user) {
   Range.SetValue(user.GetCounter("weapon_range").Amount());
 }
 
-// Fills this in with the values of an enemy's weapon, as the configuration has them.
+// Fills this record with the values of an enemy's weapon, as the configuration has them.
 void WeaponData::InitWeapon(const NPCWeapon& weapon, IUser& user) {
   Cooldown.SetValue(weapon.Cooldown->GetLong(user));
   AttackDuration.SetValue(weapon.AttackDuration->GetLong(user));
@@ -48,7 +48,7 @@ std::int64_t CombatCharacterData::CalculateUserDamageReduction(IUser& user) {
   return user.GetCounter("damage_reduction_percentage").Amount();
 }
 
-// Fills this in with the player's own values, at full health.
+// Fills this record with the player's own values, at full health.
 void CombatCharacterData::SetPveData(IUser& user) {
   HealthMax.SetValue(user.GetStat("health").GetAmount());
   ResetHealth();

@@ -20,9 +20,9 @@ struct WeaponData : CompositeData {
   LongData Range{*this, "range", 0, MaxLong};
 
   static std::int64_t CalculateUserWeaponDamage(IUser& user);
-  // Fills this in with the values of the player's weapon.
+  // Fills this record with the values of the player's weapon.
   void InitUserWeapon(IUser& user);
-  // Fills this in with the values of an enemy's weapon.
+  // Fills this record with the values of an enemy's weapon.
   void InitWeapon(const NPCWeapon& weapon, IUser& user);
   void Set(const WeaponData& weapon);
 };
@@ -44,7 +44,7 @@ struct CombatCharacterData : CompositeData {
   void SetPreparationType(Shared::PreparationType type) { PreparationTypeData.SetValue(static_cast<int>(type)); }
 
   static std::int64_t CalculateUserDamageReduction(IUser& user);
-  // Fills this in with the player's own values. The player doesn't walk in a fight, so the speed is 0.
+  // Fills this record with the player's own values. The player doesn't walk in a fight, so the speed is 0.
   void SetPveData(IUser& user);
   // Creates an enemy from the configuration. If it has more power than the player, it gets a bonus.
   static std::shared_ptr<CombatCharacterData> ByNpc(const NPC& npc, IUser& user);

@@ -18,7 +18,7 @@ constexpr std::int64_t GreetTicks = 35;
 constexpr std::int64_t LatestFirstSpawn = 2;
 constexpr double SecondsPerTick = 0.02;
 
-// A character while the fight lasts.
+// A character during the fight, with what it is doing at the moment.
 struct Character {
   enum class Action { None, Spawn, Prepare, Move, Attack };
 
@@ -73,8 +73,8 @@ class Team {
 
   bool IsEmpty() const { return _fighting.empty(); }
 
-  // If nobody of this team is on the field, the others needn't wait for them: all who are still to come appear earlier.
-  // The first one appears in tick 2 at the latest. If the fight has gone on for longer than that, this means at once.
+  // If nobody of this team is on the field, its next members appear earlier, so that the enemies needn't wait for them.
+  // The first one appears in tick 2 at the latest, or at once if that tick has passed.
   void ShiftSpawns() {
     if (std::ranges::any_of(_fighting, &Character::IsActive)) return;
     const std::int64_t first = std::ranges::min(_fighting, {}, &Character::SpawnTick)->SpawnTick;
@@ -132,7 +132,7 @@ class Team {
     if (nearest) TryBeginMove(character, *nearest, tick);
   }
 
-  // Does nothing while the weapon isn't ready again after the last attack.
+  // Begins an attack, unless the weapon isn't ready yet after the last one.
   static void TryBeginAttack(Character& character, Character& enemy, std::int64_t tick) {
     if (character.Cooldown > 0) return;
     character.Target = &enemy;
@@ -223,7 +223,7 @@ class Team {
     const double afterSpread = static_cast<double>(damage) - static_cast<double>(lessPercent * damage) / 100;
     const double afterDefence = afterSpread - afterSpread * static_cast<double>(reductionPercent) / 100;
 
-    // The weapon's damage is that of one second. So a hit counts for the time from one attack to the next.
+    // The weapon's damage is given per second. So a hit does the damage for all the time from one attack to the next.
     const std::int64_t ticksPerAttack = weapon.Cooldown.Value() + weapon.AttackDuration.Value();
     const double seconds = static_cast<double>(ticksPerAttack) * SecondsPerTick;
     return Framework::ToInteger(afterDefence * weapon.AttackMultiplier.Value() * seconds);

@@ -31,7 +31,8 @@ struct CombatConfiguration {
 
 namespace CombatProcessor {
 
-// More than an hour of fighting. Calculate throws an InvalidOperationError if nobody has won by then.
+// The longest possible fight, which is more than an hour. Calculate throws an InvalidOperationError if nobody has won
+// by then.
 inline constexpr std::int64_t MaxTicks = 200'000;
 
 CombatResult Calculate(const CombatConfiguration& configuration);

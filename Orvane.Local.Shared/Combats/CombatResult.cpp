@@ -10,7 +10,7 @@ namespace Zendrik::Shared {
 
 // Returns the event as a text for logs and tests, such as "Attack { Tick = 12, TargetIndex = 0 }".
 std::string CombatEvent::ToString() const {
-  // In the order of the types in What.
+  // The names are in the same order as the types in `What`.
   static constexpr const char* Names[] = {"Spawn", "PrepareWeapon", "Greet", "Move", "Attack", "DealDamage", "Died"};
 
   std::string fields;  // stays empty for events without details

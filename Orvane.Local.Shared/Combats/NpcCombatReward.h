@@ -30,8 +30,8 @@ struct NpcCombatReward : Reward {
     Shared::CombatConfiguration CombatConfiguration{};
     Shared::CombatResult CombatResult;
 
-    // Returns one result for each enemy. That of an enemy who has survived is empty. If the player has lost, the result
-    // of FailReward comes last.
+    // Returns one result for each enemy. The result of an enemy who has survived is empty. If the player has lost, the
+    // result of FailReward comes last.
     const std::vector<AwardResult>& DeathRewardResults() const { return Results; }
   };
 

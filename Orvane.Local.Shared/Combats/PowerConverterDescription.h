@@ -22,8 +22,8 @@ struct PowerConverterDescription : Description {
   double DefenceCoefficient = 0;
   double DefenceCap = 0;
 
-  // Returns the bonuses for a character with this power. They are 0 if the enemy has more. Otherwise, this throws an
-  // ArgumentError if a cap is negative.
+  // Returns the bonuses for a character with this power. They are 0 if the enemy has more power. If the enemy doesn't,
+  // a negative cap causes an ArgumentError.
   Bonuses Convert(std::int64_t power, std::int64_t enemyPower) const;
 
   static void DeclareFields(Fields<PowerConverterDescription> fields);

@@ -86,7 +86,7 @@ std::string DoubleCounterData::ToString() {
 CompositeCounterData::CompositeCounterData(IUser& user, const CounterDescription& description)
     : ICounterData(user, description), _record(description.DefaultValue->GetLong(user)) {}
 
-// Returns how many whole periods have passed, and notes when the current one has begun.
+// Returns how many whole periods have passed, and stores when the current one has begun.
 std::int64_t CompositeCounterData::PassPeriods(std::int64_t period) {
   const std::int64_t periods = Divide(_user.Time().Now() - _record.Ts.Value(), period);
   if (periods < 1) return 0;

@@ -35,7 +35,7 @@ struct ICounterData : IData {
 
  protected:
   ICounterData(IUser& user, const CounterDescription& description) : Description(description), _user(user) {}
-  // Stores the value there, or the nearer limit if it isn't between MinValue and MaxValue.
+  // Stores the value in `leaf`, or the nearer limit if it isn't between MinValue and MaxValue.
   void StoreClamped(LongData& leaf, std::int64_t value);
 
   IUser& _user;
@@ -135,7 +135,7 @@ struct DecayCounterData final : CompositeCounterData {
   std::int64_t DecayAmount() const { return Description.DecayAmount->GetLong(_user); }
 
   std::int64_t Amount() override;
-  // Stores the value, and begins a new period, so that the next loss comes after all of DecayMs.
+  // Stores the value, and begins a new period, so that the next loss comes after a full DecayMs.
   void SetAmount(std::int64_t value) override;
 };
 

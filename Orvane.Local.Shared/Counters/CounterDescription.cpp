@@ -10,7 +10,8 @@ void CounterDescription::DeclareFields(Fields<CounterDescription> fields) {
   fields("default_value", &CounterDescription::DefaultValue, 0);
 }
 
-// Lists the kinds of counters, with their names in the configuration. Each entry there says of which kind it is.
+// Lists the kinds of counters, with their names in the configuration. Each counter in the configuration says of which
+// kind it is.
 void CounterDescription::DeclareVariants(Variants<DescriptionEntry<CounterDescription>> variants) {
   variants.Add<RecoveryCounterDescription>("recovery");
   variants.Add<DecayCounterDescription>("decay");

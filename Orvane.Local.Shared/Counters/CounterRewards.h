@@ -15,7 +15,7 @@ struct ICounterAwardResult : IAwardResult {
 
   const CounterDescription& Counter;
 
-  // For a counter with a fraction, the first two return its whole part: 1 for 1.9, and -1 for -1.9.
+  // For a counter with a fraction, GetLongValueNew and GetLongDiff return the whole part: 1 for 1.9, and -1 for -1.9.
   virtual std::int64_t GetLongValueNew() const = 0;
   virtual std::int64_t GetLongDiff() const = 0;
   virtual double GetDoubleDiff() const = 0;
@@ -58,7 +58,7 @@ struct DoubleChange : Base, ICounterAwardResult::IDouble {
   double GetDoubleDiff() const override { return ValueNew - ValueWas; }
 };
 
-// The type of the results of one kind of reward, Owner. For example, those of CounterReward are of the type
+// The type of the results of one kind of reward, Owner. For example, a CounterReward has a result of the type
 // CounterResult<CounterReward>.
 template <class Owner>
 struct CounterResult : ICounterAwardResult {

@@ -37,7 +37,7 @@ struct CharacterCustomizeData : CompositeData {
   // male if they haven't chosen any.
   const GenderDescription& Gender() const;
   GenderType GetGender() const { return Gender().Type; }
-  // The hair style of the current gender. The state keeps one for each, so changing the gender back restores it.
+  // The hair style of the current gender. Each gender keeps its own style, so changing the gender back restores it.
   std::uint8_t HairStyleIndex() const { return HairStyles[Gender()].Value(); }
   void SetHairStyleIndex(std::uint8_t index) { HairStyles[Gender()].SetValue(index); }
   // Only men have a beard. For a woman, the index is 0, and setting it does nothing.

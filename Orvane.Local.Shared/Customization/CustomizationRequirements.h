@@ -4,8 +4,8 @@
 
 #include "Orvane.Local.Shared/Requirements/Requirement.h"
 
-// Requirements about what the player's character looks like. They list no influences, so their observers aren't told
-// when the result changes.
+// Requirements about what the player's character looks like. Observers of these requirements aren't told when the
+// result changes, because the requirements list no influences (Influences.h).
 namespace Zendrik::Shared {
 
 // Met if the player has chosen a male character. What the skin prefers doesn't matter.
@@ -28,7 +28,7 @@ struct SkinExistRequirement : Requirement {
   static void DeclareFields(Fields<SkinExistRequirement> fields);
 };
 
-// Met if the character wears a skin. With IsBackpack, the skin of the backpack counts.
+// Met if the character wears a skin. If IsBackpack is true, this asks for a skin on the backpack instead.
 struct SkinIsNotEmptyRequirement : Requirement {
   struct CheckLeft : SharedResult<CheckLeft, ICheckRequirementLeft> {};
 

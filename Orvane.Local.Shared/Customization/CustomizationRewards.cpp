@@ -22,8 +22,8 @@ void TakeOff(IUser& user, SkinData<Skin>& worn) {
     // Throws an error if that action takes the same skin off again, and so on in a circle.
     const Nesting nesting(*skin);
 
-    // This isn't done by ActionDescription::Make, because the client would then send this action to the server on its
-    // own. The server makes it anyway, when it makes the action that has led here.
+    // The skin's action isn't made by ActionDescription::Make, because the client would then send this action to the
+    // server on its own. The server makes it anyway, when it makes the action that has led here.
     const ActionDescription& action = user.Metadata().Actions.Get(skin->UnEquipSkinActionId);
     const bool isAllowed = action.Check(user).IsRight();
     if (isAllowed) {

@@ -28,7 +28,7 @@ struct EquipSkinReward : Reward {
   static void DeclareFields(Fields<EquipSkinReward> fields);
 };
 
-// Takes the character's skin off. With IsBackpack, this is the skin of the backpack.
+// Takes the character's skin off. If IsBackpack is true, takes the skin of the backpack off instead.
 struct UnEquipSkinReward : Reward {
   struct Result : SharedResult<Result, IAwardResult> {};
 
@@ -38,8 +38,8 @@ struct UnEquipSkinReward : Reward {
   static void DeclareFields(Fields<UnEquipSkinReward> fields);
 };
 
-// Changes the chosen gender to the other one. While the character wears a skin that prefers a gender, nothing of this
-// can be seen.
+// Changes the chosen gender to the other one. While the character wears a skin that prefers a gender, the player can't
+// see the change.
 struct ChangeGenderReward : Singleton<ChangeGenderReward, Reward> {
   struct Result : IAwardResult {
     explicit Result(const GenderDescription& gender) : Gender(gender) {}

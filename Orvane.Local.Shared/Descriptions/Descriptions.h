@@ -63,10 +63,10 @@ class Descriptions {
   auto begin() const { return _registry.begin(); }
   auto end() const { return _registry.end(); }
 
-  // Returns null if there is no description with this id.
+  // Returns the description with this id, or null if there is none.
   const T* TryGet(std::string_view id) const { return _registry.TryFromId(id); }
   bool Contains(std::string_view id) const { return _registry.EnumRegistry::TryFromId(id) != nullptr; }
-  // Throws an ArgumentError if there is no description with this id.
+  // Returns the description with this id. Throws an ArgumentError if there is none.
   const T& Get(std::string_view id) const {
     if (const T* description = _registry.TryFromId(id)) return *description;
     ThrowMissing(typeid(T), id);
@@ -85,8 +85,8 @@ class Descriptions {
   std::vector<std::unique_ptr<const Description>> _owned;
 };
 
-// Stands for one description while the general code for fields reads or writes the configuration. To that code, it
-// looks like a pointer to the description. While reading, Collection and Id say where the new description belongs.
+// Lets the general code for fields read and write a description of the configuration. To that code, this type looks
+// like a pointer to the description. While reading, Collection and Id say where the new description belongs.
 template <class T>
 struct DescriptionEntry {
   using element_type = T;
@@ -133,7 +133,7 @@ struct FieldTypeOf<Zendrik::Shared::Descriptions<T>> {
       },
       // Clear does nothing, for a description can't be removed from its collection:
       [](void*) {},
-      // Insert. Filling the value creates the description, by the Maker above:
+      // Inserts a description into the collection. Filling the value creates the description, by the Maker above:
       [](void* map, FunctionRef<bool(void*)> fillKey, FunctionRef<bool(void*)> fillValue) {
         Entry entry{static_cast<Collection*>(map), {}, nullptr};
         return fillKey(&entry.Id) && fillValue(&entry);

@@ -17,7 +17,7 @@ struct IDependentData {
   // Appends the influences of this object to the list.
   //
   // The list may contain the same influence several times. Observers then report each of its changes several times, and
-  // what counts these reports, such as a quest, would come to another result without. So leave these lists as they are.
+  // some quests count these reports. So don't remove duplicates from the list: those quests would count differently.
   virtual void CollectInfluences(IUser& user, Influences& influences) const = 0;
 };
 

@@ -37,7 +37,7 @@ class [[nodiscard]] CheckResult {
 
   bool IsRight() const { return !_left; }
   bool IsLeft() const { return !IsRight(); }
-  // Throws an InvalidCastError if the check has passed.
+  // Returns the reason why the check has failed. Throws an InvalidCastError if it has passed.
   const TLeft& AsLeft() const {
     if (!_left) throw Framework::InvalidCastError();
     return *_left;

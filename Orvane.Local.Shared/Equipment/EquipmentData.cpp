@@ -52,8 +52,8 @@ bool EquipmentCollectionData::CurrentCollectionCompleted() const {
     if (!isClaimed.Value()) break;
     ++claimedSets;
   }
-  // The check above has found as many entries as there are pieces. So what matters now is whether one has fallen
-  // behind.
+  // There are enough entries, as the check above has shown. So the set is complete unless a piece has reached a new set
+  // fewer than `claimedSets` times.
   return std::ranges::none_of(pieces, [&](const std::string& piece) {
     const IntData* const reachedSets = CompletedEquipments.TryGetValue(piece);
     return reachedSets && reachedSets->Value() < claimedSets;

@@ -40,7 +40,7 @@ struct EquipmentCollectionData : CompositeData {
   DictionaryData<std::string, IntData> CompletedEquipments{
       *this, "completed_equipments", 10, {}, [](std::string_view) { return IntData(MinInt, MaxInt); }};
 
-  // Notes that this piece of equipment has reached one more set.
+  // Remembers that this piece of equipment has reached one more set.
   void SetCompleted(IUser& user, std::string_view equipmentId);
   // Makes the next set the current one. If there is none, nothing changes.
   void MoveToNextCollection(IUser& user);

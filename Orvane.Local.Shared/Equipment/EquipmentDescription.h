@@ -27,12 +27,12 @@ struct EquipmentDescription : Description {
   std::vector<GradesInterval> Intervals;
 
   int TotalGrades() const;
-  // Returns the index of the interval of grades that contains this one. If there is none, this is the number of
+  // Returns the index of the interval that contains this grade. If there is no such grade, returns the number of
   // intervals.
   int GetIntervalIndex(int gradeIndex) const;
-  // Throws an ArgumentRangeError if there is no such grade.
+  // Returns the grade with this index. Throws an ArgumentRangeError if there is none.
   const Grade& GetGrade(int gradeIndex) const;
-  // Returns the index of the interval of grades after the one that contains this grade, or nothing if that is the last.
+  // Returns the index of the interval after the one that contains this grade, or nothing if that is the last interval.
   std::optional<int> TryGetNextIntervalGradeIndex(int gradeIndex) const;
   // Returns the index of the next interval of grades that belongs to another set of equipment, or nothing if there is
   // none.

@@ -42,7 +42,8 @@ struct EquipmentSetGradeReward : Reward {
   static void DeclareFields(Fields<EquipmentSetGradeReward> fields);
 };
 
-// Notes that a piece of equipment has reached one more set. An upgrade that leads to the next set gives this reward.
+// Remembers that a piece of equipment has reached one more set. An upgrade that leads to the next set gives this
+// reward.
 struct EquipmentCollectionSetCompletionReward : Reward {
   struct Result : IAwardResult {
     explicit Result(std::string itemId) : ItemId(std::move(itemId)) {}
@@ -63,7 +64,7 @@ struct EquipmentCollectionMoveNextReward : Singleton<EquipmentCollectionMoveNext
   AwardResult Award(IUser& user) const override;
 };
 
-// Notes that the player has got the reward for the current set, so that they get it only once.
+// Remembers that the player has got the reward for the current set, so that they get it only once.
 struct EquipmentCollectionClaimedReward : Singleton<EquipmentCollectionClaimedReward, Reward> {
   struct Result : SharedResult<Result, IAwardResult> {};
 

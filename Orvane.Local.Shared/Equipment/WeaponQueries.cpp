@@ -126,7 +126,7 @@ std::optional<std::int64_t> TryGetItemStatAmount(IUser& user, int gradeIndex, co
   const auto& upgradeEffects = user.Metadata().StatMapDescriptions;
   const StatsMapDescription& ownUpgrades = upgradeEffects.Get(isWeapon ? "weapon" : "equipment");
 
-  // The weapon gets its power where it is built, not by upgrades of its own.
+  // The weapon's power comes from its building in the workshop, not from upgrades of the equipment.
   if (isWeapon && statType == "power") {
     return TryGetWeaponPowerStatAmount(user, gradeIndex, statType, upgradeEffects.Get("builder"), logger);
   }
@@ -160,8 +160,8 @@ std::optional<std::int64_t> TryGetItemStatAmount(IUser& user, int gradeIndex, co
     }
   }
 
-  // There are no more grades. The result is only certain if each of them has changed the stat, and if there were as
-  // many as asked for.
+  // The last grade is reached. The result is only certain if every upgrade up to here has changed the stat, and if
+  // there were as many upgrades as asked for.
   if (!doAllChangeStat || upgradesLeft > 0) return std::nullopt;
   return Framework::ToInteger(value);
 }
@@ -187,8 +187,8 @@ std::optional<std::int64_t> TryGetWeaponPowerStatAmount(IUser& user, int interva
     if (weaponsLeft == 0) break;
     --weaponsLeft;
 
-    // Only the upgrade that finishes a weapon adds to the stat. It leads from the last grade but one to the last, from
-    // which no upgrade leads any further.
+    // Only the upgrade that finishes a weapon adds to the stat: the one that leads to the last grade. So the last grade
+    // itself must not have a further upgrade.
     if (grades.back().UpgradeAction != "empty") return refuse(id, "the last upgrade action is not empty.");
     const Grade& lastButOne = grades[grades.size() - 2];
     if (const StatModifier* const modifier = statMap.TryGetStat(lastButOne.UpgradeAction, statType)) {

@@ -48,7 +48,8 @@ std::vector<ListedBuilding> GetBuildingsAndEquips(IUser& user, const BuilderDesc
 std::optional<std::int64_t> TryGetItemStatAmount(IUser& user, int gradeIndex, const std::string& statType,
                                                  const EquipmentData& equipment,
                                                  const Framework::StructuredLogger& logger);
-// Returns a stat after `gradeIndex` upgrades. It begins with `baseStatValue`, to which each upgrade adds by `statMap`.
+// Returns the value of a stat after `gradeIndex` upgrades: `baseStatValue`, and what `statMap` adds for each of the
+// upgrades.
 std::optional<std::int64_t> TryGetItemStatAmount(IUser& user, int gradeIndex, const std::string& statType,
                                                  std::int64_t baseStatValue, const StatsMapDescription& statMap,
                                                  const EquipmentData& equipment);

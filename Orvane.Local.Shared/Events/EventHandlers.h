@@ -62,7 +62,7 @@ class EventHandlers : public Framework::Handlers<> {
     _handlers.push_back(std::move(handler));
     return added;
   }
-  // For an event whose data is a record, such as ChatMessageData. The server sends all of its fields.
+  // Adds an event whose data is a record, such as ChatMessageData. The server sends all fields of the record.
   template <class T>
   EventHandler<T>& Add(std::string_view name) {
     return Add(name, +[](Framework::BinaryReadStream& stream, T& record) { return record.ReadImage(stream); });

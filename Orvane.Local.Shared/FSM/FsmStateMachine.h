@@ -25,7 +25,7 @@ class FsmState {
   virtual ~FsmState() = default;
 
   virtual TIdentifier Id() const = 0;
-  // The previous state is null when the machine enters its first one.
+  // Called when the machine enters this state. `prevState` is null if this is the machine's first state.
   virtual void OnEnter(FsmState* /*prevState*/) {}
   virtual void Update() {}
   virtual void OnExit(FsmState& /*nextState*/) {}
@@ -46,8 +46,8 @@ class FsmStateMachine {
   // The id of the current state, for those who want to hear of changes.
   const Tools::Property<TIdentifier>& CurrentState() const { return _currentState; }
 
-  // Leaves the current state and enters another. A state may call this itself while it is left or entered. If it does
-  // so while it is entered, CurrentState doesn't report it, but only the state after it.
+  // Leaves the current state and enters another. A state may call this itself while it is left or entered. If a state
+  // calls this while it is entered, CurrentState never reports that state, but only the next one.
   void SwitchState(TIdentifier id) {
     const auto found = _states.find(id);
     if (found == _states.end()) {

@@ -49,15 +49,17 @@ struct SetFlag : IFlag {
   void SetValue(bool value) { Set(value); }
 };
 
-// The base class of flags whose value depends on others, the children. Without any children, it is the default value.
+// The base class of flags whose value depends on others, the children. A flag without children has the default value.
 class CompositeFlag : public IFlag {
  public:
   ~CompositeFlag() override { Clear(); }
 
   void AddFlag(IFlag& flag);
-  // Returns false, and changes nothing, if the flag is a child already. AddFlag would add it a second time.
+  // Adds a child and returns true. If the flag is a child already, this changes nothing and returns false, while
+  // AddFlag would add it a second time.
   bool AddUniqueFlag(IFlag& flag);
-  // Returns false if the flag isn't a child. If it was added twice, this removes only the first of the two.
+  // Removes a child. Returns false if the flag isn't one. If it was added twice, this removes only the first of the
+  // two.
   bool RemoveFlag(IFlag& flag);
   // Removes all children, which gives this flag its default value again. ValueChanged isn't raised.
   void Clear();
@@ -89,7 +91,7 @@ class AndFlag : public CompositeFlag {
   bool RecalculateValue(const std::vector<Child>& children) const override;
 };
 
-// True if at least one of the children is.
+// A flag that is true if at least one of its children is true.
 class OrFlag : public CompositeFlag {
  public:
   explicit OrFlag(bool defaultValue) : CompositeFlag(defaultValue) {}
@@ -98,7 +100,7 @@ class OrFlag : public CompositeFlag {
   bool RecalculateValue(const std::vector<Child>& children) const override;
 };
 
-// The opposite of its first child. Further children are ignored.
+// A flag that has the opposite value of its first child. Further children are ignored.
 class NotFlag : public CompositeFlag {
  public:
   explicit NotFlag(bool defaultValue) : CompositeFlag(defaultValue) {}

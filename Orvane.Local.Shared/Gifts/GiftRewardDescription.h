@@ -11,7 +11,7 @@ enum class GiftRewardTriggerType { Instant, EnterGame };
 
 // A gift that comes by itself, such as "welcome_back" for players who haven't played for two days. The client makes
 // each of the three actions when its requirement is met. StartAction and CancelAction only prepare the gift: for
-// "welcome_back", they note when the player was last here, and forget it again.
+// "welcome_back", StartAction stores when the player was last here, and CancelAction forgets it again.
 struct GiftRewardDescription : Description {
   using Description::Description;
 

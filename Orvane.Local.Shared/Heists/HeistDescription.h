@@ -22,9 +22,10 @@ struct HeistDescription : Description {
   // With this probability, from 0 to 1, the robbed player loses twice as much.
   std::string DevastationRandom;
   AmountPointer DevastationProbability;
-  // 0 lets the server choose whom the player robs. Any other number is the index of a HeistOpponentDescription.
+  // If this is 0, the server chooses whom the player robs. Any other number is the index of a HeistOpponentDescription.
   AmountPointer OpponentSelector;
-  // Now and then, the server lets a made-up rival rob the player. The weight says how often it is this kind of heist.
+  // Now and then, the server lets a made-up rival rob the player. The greater this weight is, the more often they do
+  // this kind of heist.
   AmountPointer FakeHeistWeight;
   DelayMessage FakeHeistDelayMessage;
   std::vector<std::string> WriteOffingCounters;  // the counters from which robbed players lose something
@@ -32,8 +33,8 @@ struct HeistDescription : Description {
   static void DeclareFields(Fields<HeistDescription> fields);
 };
 
-// Whom the player robs if the server doesn't choose somebody itself, such as in the very first heist. The server makes
-// up a rival with these properties.
+// A rival whom the configuration chooses for some heists, such as the very first one. The server makes up a rival with
+// these properties, and the player robs them.
 struct HeistOpponentDescription : Description {
   using Description::Description;
 

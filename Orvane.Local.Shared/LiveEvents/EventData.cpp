@@ -63,7 +63,7 @@ void EventData::Detach() {
   if (wasRequirementMet) OnDetach();
 }
 
-// While the requirement is met, Validate decides whether the event is open. Otherwise, the event is closed.
+// While the requirement is met, Validate decides whether the event is open. While it isn't met, the event is closed.
 void EventData::OnRequirementChanged(bool, bool isMet) {
   const Nesting nesting(Description);  // throws an error if the rewards of events open each other in a circle
   if (!isMet) {
@@ -73,15 +73,15 @@ void EventData::OnRequirementChanged(bool, bool isMet) {
     return;
   }
 
-  // From now on, Revalidate is called whenever something changes on which Validate depends. It is subscribed after the
-  // activation, which would call it once for each observed value.
+  // From now on, Revalidate is called whenever something changes on which Validate depends. The handler is only
+  // subscribed after Activate, which would call it once for each observed value.
   _validation = std::make_unique<Observer>();
   RegisterValidationDependencies(*_validation);
   _validation->Activate();
   _validation->OnUpdated.Subscribe(On<&EventData::Revalidate>(this));
 
-  // OnAttach may open the event. If the reward for that has the effect that the requirement isn't met any more, the
-  // event is closed again by now, and there is no _validation.
+  // OnAttach may open the event, and the reward for that may have the effect that the requirement is no longer met. In
+  // that case, the event has been closed again by now, and _validation is null.
   OnAttach();
   if (_validation) Revalidate();
 }
@@ -92,8 +92,7 @@ void EventData::Reset() {
   OnReset();
 }
 
-// Opens the event, and awards the reward for that. The event begins anew, without anything that remains from the last
-// time.
+// Opens the event, and awards the reward for that. Nothing remains from the last time that it was open.
 void EventData::Open() {
   if (IsActive()) return;
   Reset();
@@ -125,9 +124,9 @@ void MiniEventData::OnAttach() {
   Schedule.Activate();
   _scheduleChanged = Schedule.OnChanged.Listen(On<&MiniEventData::OnScheduleChanged>(this));
 
-  // The schedule may only add time while this other requirement is met, too. If that begins in the middle of an active
-  // range, the time is added then. The handler is subscribed after the activation, which would call it even if nothing
-  // has changed, and so add the time twice.
+  // The schedule may only add time while AddTimeByScheduleRequirement is met, too. If it becomes met in the middle of
+  // an active range, the time is added at that moment. The handler is only subscribed after Activate, which would call
+  // it even if nothing has changed, and so add the time twice.
   _addTimeRequirement = Description.AddTimeByScheduleRequirement->Observe(User);
   _addTimeRequirement->Activate();
   _addTimeRequirement->OnValueChanged.Subscribe(On<&MiniEventData::OnAddTimeRequirementChanged>(this));
@@ -158,8 +157,9 @@ void MiniEventData::AddTime() {
   const std::int64_t timeLeft = Timer.Amount();
   Timer.SetAmount(timeLeft + Description.DurationAmount->GetLong(User));
 
-  // The boost is new to the player again, unless it was still open because they had won extra time for it. With extra
-  // time, the timer lasts longer than the range of the schedule.
+  // If `Seen` is false, the boost is shown to the player as new. `Seen` only stays true if the boost was still open,
+  // because the player had won extra time for it. With extra time, the timer lasts longer than the range of the
+  // schedule.
   Seen.SetValue(wasSeen && Timer.Amount() > Schedule.GetRemainingTime());
 }
 
@@ -194,8 +194,8 @@ void ScheduleEventData::OnAttach() {
   Schedule.Activate();
   _scheduleChanged = Schedule.OnChanged.Listen(On<&ScheduleEventData::OnScheduleChanged>(this));
 
-  // The event may still be open from the last time that the player was here. Then nobody calls OnOpen, which would do
-  // this.
+  // The event may still be open from the last time that the player was here. Then OnOpen isn't called, which would
+  // activate the milestones.
   if (IsActive()) Milestones.Activate();
 }
 

@@ -29,12 +29,12 @@ struct EventData : CompositeData {
   bool IsActive() const { return Active.Value(); }
   // Only stores whether the event is open. Unlike Open and Close, this neither resets the event nor gives a reward.
   void SetIsActive(bool isActive);
-  // Returns for how many more milliseconds the event is open.
+  // Returns how many milliseconds are left until the event closes.
   virtual std::int64_t GetRemainingTime() = 0;
 
   // Lets the event open and close from now on. This may happen at once, before Attach returns.
   void Attach();
-  // The event no longer opens and closes, because the player leaves the game. If it is open, it remains so.
+  // Stops opening and closing the event, because the player leaves the game. An open event remains open.
   void Detach();
   // Open and Close reset the event, and award its reward for opening or closing. They do nothing if the event is
   // already open or closed.
@@ -59,7 +59,7 @@ struct EventData : CompositeData {
   virtual void OnOpen() {}
   virtual void OnClose() {}
   virtual void OnReset() {}
-  // Adds the data on which Validate depends. It is called again whenever they change.
+  // Adds to the observer everything on which Validate depends. Whenever some of it changes, Validate is called again.
   virtual void RegisterValidationDependencies(Observer& observer) = 0;
   // Returns whether the event should be open now.
   virtual bool Validate() { return GetRemainingTime() > 0; }
@@ -96,7 +96,7 @@ struct MiniEventData : EventData {
   std::unique_ptr<StateObserver> _addTimeRequirement;
 };
 
-// The boost that rewards the player for building their base. Quest gives the prizes.
+// The boost that rewards the player for building their base. The member `Quest` gives the prizes.
 struct BaseRushEventData : MiniEventData {
   BaseRushEventData(IUser& user, const BaseRushEventDescription& description);
 

@@ -16,7 +16,7 @@ MilestonesComponent::MilestonesComponent(IUser& user, const std::vector<Mileston
       _user(user),
       _triggers(*this, "triggers", 1, {0, Count()}, [this](std::int32_t index) { return BuildTrigger(index); }) {}
 
-// Returns null if there is no milestone with this index.
+// Returns the milestone with this index, or null if there is none.
 const Milestone* MilestonesComponent::TryGetMilestone(int index) const {
   const bool exists = index >= 0 && index < Count();
   return exists ? &Milestones[static_cast<std::size_t>(index)] : nullptr;
@@ -31,7 +31,8 @@ std::unique_ptr<TriggerData> MilestonesComponent::BuildTrigger(int index) const 
 }
 
 // Returns the current milestone with its trigger, or nothing if the player has reached them all. The player's state
-// only holds one trigger. If that still belongs to another milestone, or there is none, the right one is created.
+// only holds one trigger. If the stored trigger belongs to another milestone, or there is none, this creates the right
+// one.
 auto MilestonesComponent::TryGetActiveMilestone() -> std::optional<ActiveMilestone> {
   const int index = Index.Value();
   const Milestone* const milestone = TryGetMilestone(index);
@@ -74,10 +75,10 @@ void MilestonesComponent::ClearTriggers() {
   _triggers.Clear();
 }
 
-// The player has reached the current milestone. Gives them its reward, and goes on to the next milestone.
+// Called when the player has reached the current milestone. Gives them its reward, and goes on to the next milestone.
 void MilestonesComponent::OnFire(IUser&, const TriggerDescription&) {
-  // This no longer listens to the trigger, because the reward may change what the trigger observes. It would then fire
-  // again, and the player would get the reward twice.
+  // Stop listening to the trigger before giving the reward, because the reward may change what the trigger observes.
+  // The trigger would then fire again, and the player would get the reward twice.
   _fire = {};
   const int index = Index.Value();
   const Milestone* const milestone = TryGetMilestone(index);

@@ -16,7 +16,7 @@ namespace Zendrik::Shared {
 // The player's way through the milestones of an event. There is one current milestone: when its trigger fires, the
 // player gets its reward, and the next one becomes current.
 //
-// Each call of Activate resets the current trigger, so a trigger that counts by itself begins anew whenever the player
+// Each call of Activate resets the current trigger, so a trigger that counts by itself begins again whenever the player
 // starts the game. Progress that should last is kept in a counter, for which a "have_amount" trigger waits.
 struct MilestonesComponent : CompositeData {
   MilestonesComponent(IUser& user, const std::vector<Milestone>& milestones);
@@ -27,7 +27,8 @@ struct MilestonesComponent : CompositeData {
 
   Framework::Event<const Milestone&> OnNewQuest;              // the next milestone has become current
   Framework::Event<const Milestone&> OnBeforeQuestCompleted;  // a milestone is reached, and its reward comes now
-  // A milestone has been reached. The arguments are its index, the milestone, and what its reward has given.
+  // Raised when the player has reached a milestone. The arguments are its index, the milestone, and what its reward has
+  // given.
   Framework::Event<int, const Milestone&, const SharedAwardResult&> OnQuestCompleted;
 
   struct ActiveMilestone {
@@ -38,9 +39,9 @@ struct MilestonesComponent : CompositeData {
   // yet, this adds one.
   std::optional<ActiveMilestone> TryGetActiveMilestone();
 
-  // From now on, the player can reach the current milestone.
+  // Lets the player reach the current milestone from now on.
   void Activate();
-  // The player can't reach milestones until Activate is called again.
+  // Keeps the player from reaching milestones until Activate is called again.
   void Deactivate() { ClearTriggers(); }
   // Begins again with the first milestone.
   void Reset();

@@ -34,7 +34,7 @@ struct MailBuilders : Enum<MailBuilder> {
 // The player's mails. The server adds them. When the player reads or collects one, the client marks it at once, without
 // waiting for the server.
 struct MailboxSharedData : CompositeData {
-  // The state can't hold more mails of one kind.
+  // The greatest number of mails of one kind that the player's state can hold.
   static constexpr int MaxMailsOfKind = 50;
 
   MailboxSharedData();

@@ -9,7 +9,7 @@
 
 namespace Zendrik::Shared {
 
-// What all mails have in common.
+// The base class of all mails.
 struct MailData : CompositeData {
   BoolData IsRead{*this, "is_read"};
   LongData Ts{*this, "ts", 0, MaxLong};  // when it was sent, in milliseconds
@@ -25,37 +25,37 @@ struct MailWithUserData : MailData {
   virtual std::string_view IconID() const = 0;
 };
 
-// The other player has robbed this one in a heist.
+// Tells the player that somebody has robbed them in a heist.
 struct HeistMailData : MailWithUserData {
   ListData<HeistedCounterData> HeistedCounters{*this, "heisted_counters", 4};  // what was taken
 
   std::string_view IconID() const override { return "heist_action"; }
 };
-// The other player has made a heist, but nothing was taken.
+// Tells the player that somebody has tried to rob them in a heist, but has taken nothing.
 struct HeistWithoutLossMailData : HeistMailData {
   std::string_view IconID() const override { return "heist_without_loss_action"; }
 };
-// The other player has raided this one's base, and failed.
+// Tells the player that somebody has raided their base, and failed.
 struct FailedRaidMailData : MailWithUserData {
   std::string_view IconID() const override { return "failed_raid_action"; }
 };
-// The other player has raided this one's base, and damaged it.
+// Tells the player that somebody has raided their base, and damaged it.
 struct SuccessRaidMailData : MailWithUserData {
   std::string_view IconID() const override { return "success_raid_action"; }
 };
-// This player has won a fight against the other.
+// Tells the player that they have won a fight against another player.
 struct PvpWinMailData : MailWithUserData {
   std::string_view IconID() const override { return "pvp_win_action"; }
 };
-// This player has lost a fight against the other.
+// Tells the player that they have lost a fight against another player.
 struct PvpLoseMailData : MailWithUserData {
   std::string_view IconID() const override { return "pvp_lose_action"; }
 };
-// Both have greeted each other instead of fighting, and shared the prize.
+// Tells the player that they and another player have greeted each other instead of fighting, and shared the prize.
 struct PvpDealMailData : MailWithUserData {
   std::string_view IconID() const override { return "pvp_deal_action"; }
 };
-// The other player is a friend now.
+// Tells the player that they have a new friend.
 struct FriendNewMailData : MailWithUserData {
   std::string_view IconID() const override { return "new_friend_action"; }
 };

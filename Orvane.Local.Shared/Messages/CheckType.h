@@ -23,7 +23,7 @@ struct CheckTypes : Enum<CheckType> {
   CheckType Counter;
   CheckType Random;
 
-  // Returns how many ids the kind with the most ids has.
+  // Returns the length of the longest list of Ids.
   int MaxIdCount() const;
 };
 

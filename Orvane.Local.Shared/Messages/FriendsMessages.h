@@ -49,8 +49,8 @@ struct CreateInvitationRequest : UserMessage {
   std::string_view Type() const override { return "create_invitation_request"; }
 };
 
-// Tells the server that this player has come by an invitation: the link of the player UserId. Ts is the number from the
-// link.
+// Tells the server that this player has started the game by an invitation link. UserId is the player who has sent the
+// link, and Ts is the number in it.
 struct InvitedRequest : UserMessage {
   PublicId UserId{*this, "user_id"};
   LongData Ts{*this, "ts", MinLong, MaxLong};
@@ -64,8 +64,8 @@ struct InvitedRequest : UserMessage {
   std::string_view Type() const override { return "invited_request"; }
 };
 
-// Tells the server that the client has shown somebody who came by this player's invitation. Then the next one can
-// follow.
+// Tells the server that the client has announced a friend who came by this player's invitation. After that, the server
+// can name the next such friend.
 struct NewInvitedFriendShowedRequest : UserMessage {
   std::string_view Type() const override { return "new_invited_friend_showed_request"; }
 };

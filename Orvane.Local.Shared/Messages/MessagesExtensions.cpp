@@ -35,8 +35,8 @@ std::unique_ptr<Framework::Message> MakeMessage(const Metadata& metadata) {
   }
 }
 
-// Returns a table with the functions that create these messages, by the messages' names on the wire. To learn the
-// names, this creates each message once.
+// Returns a table with the functions that create these messages, by the names with which the messages are sent. To
+// learn the names, this creates each message once.
 template <class... T>
 MessageTable TableOfMessages() {
   const Metadata empty;
@@ -59,7 +59,7 @@ std::unique_ptr<Framework::Message> MakeByName(const MessageTable& table, std::s
 
 }  // namespace
 
-// Creates an empty message from its name on the wire, or returns null if there is no such message.
+// Creates an empty message from the name with which it is sent, or returns null if there is no such message.
 std::unique_ptr<Framework::Message> BuildUserRoomMessage(const Metadata& metadata, std::string_view type,
                                                          bool withDeveloperMessages) {
   static const MessageTable regular = TableOfMessages<
@@ -81,7 +81,8 @@ std::unique_ptr<Framework::Message> BuildUserRoomMessage(const Metadata& metadat
   return MakeByName(regular, type, metadata);
 }
 
-// Creates an empty message for developers from its name on the wire, or returns null if there is no such message.
+// Creates an empty message for developers from the name with which it is sent, or returns null if there is no such
+// message.
 std::unique_ptr<Framework::Message> TryBuildCheatMessage(std::string_view type, const Metadata& metadata) {
   static const MessageTable developer =
       TableOfMessages<CheatCheckRequest, CheatsAddEventRequest, CheatsAddTimeRequest, CheatsAddTournamentWinRateRequest,

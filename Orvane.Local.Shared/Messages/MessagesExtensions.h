@@ -6,12 +6,12 @@
 #include "Orvane.Framework/Messages/Message.h"
 #include "Orvane.Local.Shared/Descriptions/Forward.h"
 
-// Both functions create an empty message from its name on the wire, such as "read_mail_request". The content can then
-// be read into it. They return null if there is no such message. All messages except "send_messages_request" are
-// UserMessages.
+// Both functions create an empty message from the name with which it is sent, such as "read_mail_request". The content
+// can then be read into it. They return null if there is no such message. All messages except "send_messages_request"
+// are UserMessages.
 namespace Zendrik::Shared {
 
-// Only knows the developers' messages (DeveloperMessages.h) if withDeveloperMessages is true.
+// Knows the developers' messages (DeveloperMessages.h) only if withDeveloperMessages is true.
 std::unique_ptr<Framework::Message> BuildUserRoomMessage(const Metadata& metadata, std::string_view type,
                                                          bool withDeveloperMessages);
 // Only knows the developers' messages.

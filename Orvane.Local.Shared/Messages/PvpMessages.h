@@ -28,7 +28,7 @@ struct PvpEmoteRequest : PvpMessage {
   std::string_view Type() const override { return "pvp_emote_request"; }
 };
 
-// Tells the server that the player has reached the place where they meet the other.
+// Tells the server that the player has reached the place where they meet the other survivor.
 struct ReadyForPvpRequest : PvpMessage {
   std::string_view Type() const override { return "ready_for_pvp_request"; }
 };

@@ -5,8 +5,8 @@
 // Messages that begin a session with the game server, or go on with it after the connection was lost.
 namespace Zendrik::Shared {
 
-// The first message of a session. The server answers with the number that the next message must have, and with whether
-// it has its features for developers switched on.
+// The first message of a session. The server answers with the number that the next message must have, and says whether
+// its features for developers are switched on.
 struct ConnectionInitRequest : UserMessage {
   IntData DataVersion{*this, "data_version", 0, MaxInt};
   IntData MetadataVersion{*this, "metadata_version", 0, MaxInt};

@@ -26,7 +26,7 @@ struct UserMessage : Framework::Message {
   std::string ToString() const;
 };
 
-// A message that says when the player did what it is about. The server applies it as if it were that time.
+// A message that also says when the player did something. The server then applies the message as if it were that time.
 struct MessageWithTime : UserMessage {
   LongData Time{*this, "time", 0, MaxLong};
 };

@@ -4,8 +4,8 @@
 
 namespace Zendrik::Shared::EmojisValidator {
 
-// Returns whether the text is free of emoji. It knows those of Unicode Emoji 14.0, including flags, and digits in a
-// frame.
+// Returns whether the text is free of emoji. This finds all emoji of Unicode Emoji 14.0, including flags and digits in
+// a frame.
 bool IsValid(std::string_view input);
 
 }  // namespace Zendrik::Shared::EmojisValidator

@@ -4,9 +4,9 @@
 
 namespace Zendrik::Shared {
 
-// Holds everything on which an action, a price or a requirement depends, such as a few counters. These are parts of the
-// player's state, wherever they are there. They can be observed or written together as one record, in which their keys
-// are "0", "1" and so on. Nothing can be read into this record.
+// Refers to all parts of the player's state on which an action, a price or a requirement depends, such as a few
+// counters. These parts can be observed or written together as one record, in which their keys are "0", "1" and so on.
+// Nothing can be read into this record.
 class InfluencingData final : public Framework::Replication::IData {
  public:
   InfluencingData() = default;

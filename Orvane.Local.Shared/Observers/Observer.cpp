@@ -9,9 +9,9 @@ using Framework::On;
 // Prepares the observer to raise OnUpdated whenever something that it observes has changed.
 Observer::Observer() {
   using Framework::Replication::DataObserver;
-  // After a change, _changes reports nothing more until CompleteChanges is called. So while OnUpdated is raised,
-  // further changes by its handlers don't raise it again. These are two handlers, because a handler of OnUpdated may
-  // destroy this observer: then the second one isn't called.
+  // There are two handlers. The first one raises OnUpdated. The second one lets _changes report the next change, so
+  // what the handlers of OnUpdated change themselves doesn't raise it again. If one of them destroys this observer, the
+  // second handler isn't called any more.
   _raising = _changes.Changed.Listen(
       {this, [](void* self, DataObserver&) { static_cast<Observer*>(self)->OnUpdated.Raise(); }});
   _completing = _changes.Changed.Listen({this, [](void*, DataObserver& changes) { changes.CompleteChanges(); }});
@@ -38,21 +38,23 @@ void Observer::Deactivate() {
   _changes.Deactivate();
 }
 
-// Returns a pointer that expires when this observer is deactivated or destroyed. _activation exists for nothing else.
+// Returns a pointer that expires when this observer is deactivated or destroyed. _activation is only needed for this
+// pointer.
 template <class T>
 std::weak_ptr<void> ValueObserver<T>::Activation() {
   if (!_activation) _activation = std::make_shared<char>();
   return _activation;
 }
 
-// From now on, follows the value and tells when it changes. The value that it has now is reported at once.
+// Begins to follow the value and to report its changes. The current value is reported at once.
 template <class T>
 void ValueObserver<T>::Activate() {
   const std::weak_ptr<void> activation = Activation();
   Observer::Activate();
   if (activation.expired()) return;  // a handler has deactivated or destroyed this observer
 
-  // This is subscribed after the activation, which raises OnUpdated once for each observed value.
+  // The handler is only subscribed now, because Observer::Activate has just raised OnUpdated once for each observed
+  // value.
   if (!_updates.IsSubscribed()) _updates = OnUpdated.Listen(On<&ValueObserver::Recompute>(this));
   SetValue(_getActualValue());
 }
@@ -86,7 +88,7 @@ template class ValueObserver<std::int64_t>;
 template class ValueObserver<double>;
 
 // Activates this observer and those of the parts. Each activation may call handlers that deactivate or destroy this
-// observer. Then `activation` has expired, and nothing of it may be used any more.
+// observer. Then `activation` has expired, and nothing of this observer may be used any more.
 void CompositeStateObserver::Activate() {
   const std::weak_ptr<void> activation = Activation();
   StateObserver::Activate();

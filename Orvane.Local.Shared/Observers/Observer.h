@@ -59,8 +59,8 @@ class ValueObserver : public Observer {
  protected:
   // Works the value out again, and raises OnValueChanged if it is another one.
   void Recompute();
-  // The result expires as soon as the observer is deactivated or destroyed. Whoever has called handlers checks this
-  // before using the observer again, for a handler may have done either.
+  // Returns a pointer that expires as soon as this observer is deactivated or destroyed. Handlers may do either. So
+  // after calling handlers, check the pointer before using the observer again.
   std::weak_ptr<void> Activation();
 
  private:
@@ -81,8 +81,8 @@ class StateObserver : public ValueObserver<bool> {
   using ValueObserver::ValueObserver;
 };
 
-// Follows a requirement or price that consists of several. It is checked again whenever one of its parts begins or
-// ceases to be met.
+// Follows a requirement or price that consists of several others. The whole is checked again whenever one of the parts
+// begins or ceases to be met.
 class CompositeStateObserver final : public StateObserver {
  public:
   using StateObserver::StateObserver;

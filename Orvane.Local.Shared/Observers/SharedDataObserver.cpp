@@ -15,8 +15,8 @@ SharedDataObserver::SharedDataObserver(const IDependentData& dependentData, IUse
   Start(options);
 }
 
-// Begins to observe. The activation reports each value that there is already. With CallOnCreate, the caller wants to
-// hear of these reports, so the subscription comes first. Otherwise, it comes after the activation.
+// Begins to observe. Activate reports each value that exists already. With CallOnCreate, the caller wants these
+// reports, so the handler is subscribed before Activate. Without CallOnCreate, it is subscribed afterwards.
 void SharedDataObserver::Start(DataObserverOptions options) {
   const bool callsOnCreate = options == DataObserverOptions::CallOnCreate;
   if (!callsOnCreate) {

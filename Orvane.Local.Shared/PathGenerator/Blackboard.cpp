@@ -34,7 +34,7 @@ void Blackboard::Clear() {
   }
 }
 
-// Takes over the values of the other blackboard whose keys are similar: one key has to be a part of the other. For
+// Copies from the other blackboard the values whose keys are similar: one key has to be a part of the other. For
 // example, "next_boss" gets the value of "boss". So a branch of a fork goes on counting where the path has stopped.
 void Blackboard::CopyState(Blackboard& source) {
   const auto contains = [](const std::string& text, const std::string& part) { return text.find(part) != text.npos; };

@@ -35,7 +35,7 @@ struct Blackboard : CompositeData {
   ICounterData& GetCounter(std::string_view key);
   // Sets all counters to their default values.
   void Clear();
-  // Takes over values from another blackboard. Keys needn't be equal: it is enough if one is a part of the other. For
+  // Copies values from another blackboard. Keys needn't be equal: it is enough if one is a part of the other. For
   // example, "next_boss" gets the value of "boss". If several keys match, the first one counts.
   void CopyState(Blackboard& source);
   // Returns a text such as "since_boss:12" for each key.

@@ -11,8 +11,8 @@
 namespace Zendrik::Shared {
 
 // Makes an amount, price or reward work with a counter of a blackboard. Its "counter" is then the key, such as
-// "since_boss". Only the player's counter must exist in the configuration, not the blackboard. For rewards inside a
-// StashReward, the stash takes the player's place, so the counter of the stash is used.
+// "since_boss". Only the player's counter must exist in the configuration, not the blackboard. Inside a StashReward,
+// the counter of the stash is used instead of the player's.
 template <class Base>
 struct OnBlackboard : Base {
   std::string Blackboard;

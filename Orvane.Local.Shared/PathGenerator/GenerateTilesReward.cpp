@@ -117,8 +117,8 @@ class TileGenerationContext {
 
   // Begins a branch of the fork, and returns its first tile.
   int CreateForkVariant(const ForkTileDescription& fork, int index, int forkTileId) {
-    // A branch may have a blackboard of its own, on which its rules remember something. It begins with the values of
-    // the path's blackboard.
+    // The blackboard holds what the rules remember from one tile to the next. A branch may have one of its own, which
+    // begins with the values of the path's blackboard.
     Blackboard& pathBlackboard = _generator.GetBlackboard();
     Blackboard& blackboard = GeneratorOf(fork.GetVariant(index)).GetBlackboard();
     if (&blackboard != &pathBlackboard) {
@@ -133,14 +133,15 @@ class TileGenerationContext {
     return GenerateTile(forkTileId, &branch);
   }
 
-  // Returns the branch of a fork that goes on after this tile, or null if none does.
+  // If this tile is the last one so far on an unfinished branch of a fork, returns that branch. Otherwise returns null.
   ForkVariantGenerationData* CheckFork(int tileId) {
     for (ForkVariantGenerationData& branch : _branches) {
       if (branch.LastGeneratedTileId.Value() != tileId) continue;
       const bool isComplete = branch.TilesGenerated.Value() >= VariantOf(branch).PathLength->GetLong(_user);
       if (!isComplete) return &branch;
 
-      // The path goes on by its own rules, and nothing more has to be remembered about the fork.
+      // The branch is complete. From here on, the path goes on by its own rules, and nothing more has to be remembered
+      // about the fork.
       _branches.Clear();
       return nullptr;
     }
@@ -151,7 +152,7 @@ class TileGenerationContext {
   // rules of that branch. Otherwise `branch` is null, and the rules of the path choose it.
   int GenerateTile(int parentId, ForkVariantGenerationData* branch) {
     CountTile();
-    // Tiles are grouped in chunks. This notes whether the new tile is the first of its chunk, because only such a tile
+    // Tiles are grouped in chunks. This stores whether the new tile is the first of its chunk, because only such a tile
     // can be a fork.
     _chunkCompleted.SetAmount(_graph.GetChunkTilesLeft(parentId) == 0);
     if (!branch) return _graph.AddTile(parentId, _generator.GetTile());
@@ -199,7 +200,7 @@ class TileGenerationContext {
   static const ForkTileDescription::ForkVariant& VariantOf(const ForkVariantGenerationData& branch) {
     return ForkOf(branch).GetVariant(branch.ForkVariantIndex.Value());
   }
-  // Returns what chooses the tiles of a fork's branch.
+  // Returns the generator that chooses the tiles of this branch.
   TileGenerator GeneratorOf(const ForkTileDescription::ForkVariant& variant) const {
     return {_user, _user.Metadata().PathTemplates.Get(variant.Template)};
   }

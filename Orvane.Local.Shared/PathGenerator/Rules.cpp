@@ -67,11 +67,11 @@ const TileDescription* CycleTilesRule::TryGetTileInternal(IUser& user, Blackboar
 }
 
 void CycleTilesRule::SkipInternal(Blackboard& blackboard, bool forced) const {
-  // If the tile was chosen by another template, it takes the place of one from the list.
+  // A tile that another template has chosen takes the place of the next one in this list.
   if (forced) blackboard.GetCounter(Cast<const IndexTileProvider>(*TileProvider).CounterName).Add(1);
 }
 
-// Chooses a tile if enough others have come since the last time.
+// Chooses a tile if enough other tiles have come since this rule last chose one.
 const TileDescription* EveryXTileRule::TryGetTileInternal(IUser& user, Blackboard& blackboard) const {
   ICounterData& tilesSinceLast = blackboard.GetCounter(FrequencyBlackboardKey);
   const std::int64_t tiles = tilesSinceLast.Amount();

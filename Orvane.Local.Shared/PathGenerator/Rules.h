@@ -28,7 +28,8 @@ struct BaseRule : IRule {
   static void DeclareFields(Fields<BaseRule> fields);
 
  protected:
-  // Derived rules do their own work in these. Each is called before the reward for the same moment is awarded.
+  // Derived rules override these functions to do their own work. Each function is called before the reward for the same
+  // moment is awarded.
   virtual const TileDescription* TryGetTileInternal(IUser& user, Blackboard& blackboard) const;
   virtual void SkipInternal(Blackboard&, bool /*forced*/) const {}
   virtual void AfterInternal(Blackboard&) const {}
@@ -61,8 +62,8 @@ struct EveryXTileRule : BaseRule {
 // Does the same as EveryXTileRule, but only chooses the first tile of a chunk, which is a group of mostly six tiles. A
 // fork must be there.
 struct ForkTileRule : EveryXTileRule {
-  // The key of a bool counter on the path's blackboard. GenerateTilesReward sets it to 1 whenever the next tile is the
-  // first of a chunk.
+  // The key of a bool counter on the path's blackboard, which holds what the rules remember. GenerateTilesReward sets
+  // it to 1 whenever the next tile is the first of a chunk.
   static constexpr std::string_view ChunkCompletedKey = "chunk_completed";
 
  private:

@@ -28,7 +28,7 @@ struct DirectTileProvider : ITileProvider {
   static void DeclareFields(Fields<DirectTileProvider> fields);
 };
 
-// Returns one kind of tile from a list. A counter on the blackboard holds its index.
+// Returns one kind of tile from a list. The counter CounterName on the blackboard holds the index of this kind.
 struct IndexTileProvider : ITileProvider {
   std::vector<std::string> Tiles;
   std::string CounterName;

@@ -30,7 +30,7 @@ void CurrentPathData::SetPath(const PathDescription& path) {
   PathData.SetValue(&path);
 }
 
-// Removes everything that belongs to the player's way on the last path, for a new one.
+// Forgets the last path, with its tiles, bosses and statistics, before the player begins a new one.
 void CurrentPathData::Clear() {
   if (OnBeforeClear) OnBeforeClear();
   GraphData.Clear();

@@ -34,7 +34,8 @@ struct CurrentPathData : CompositeData {
   Child<Shared::EnvironmentData> EnvironmentData{*this, "environment_data"};
   ReferenceMapData<BossDescription, BossData> Bosses;
 
-  // If set, Clear calls this first. The rules don't use it; it is there for the program that runs them.
+  // A function that Clear calls first, if it is set. The rules don't use it; it is there for the program that runs
+  // them.
   std::function<void()> OnBeforeClear;
 
   // Returns the path on which the player is. Throws an InvalidOperationError if there is none.

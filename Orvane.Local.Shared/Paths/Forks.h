@@ -31,7 +31,7 @@ struct HasPathDirectionRequirement : Requirement {
 
 // Sends the player into a branch of the fork on which they are, and awards the start reward of that branch.
 struct StartForkVariantReward : Reward {
-  // If the current tile isn't a fork, all three are null. The searches in Composites.h don't find what is inside Award.
+  // All three fields are null if the current tile isn't a fork. Searches by Composites.h don't look inside `Award`.
   struct Result : IAwardResult {
     const std::vector<ForkTileDescription::ForkVariant>* ForkVariants = nullptr;
     const ForkTileDescription::ForkVariant* SelectedForkVariant = nullptr;

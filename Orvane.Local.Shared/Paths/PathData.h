@@ -18,8 +18,8 @@ struct PathData : CompositeData {
   IntData Stage{*this, "stage", 0, MaxInt, 1};  // begins with 1, and rises with each boss that the player beats
 
   void NextStage();
-  // Returns the kinds of tile to which the dice may lead if those within reach are all used up. The preferred ones come
-  // first.
+  // The dice lead less and less often to a kind of tile on which the player has landed. If they can't lead to any tile
+  // within reach any more, they lead to one of the kinds that this returns. The preferred ones come first.
   const std::vector<std::string>& GetFreeTiles() const;
 
  private:

@@ -12,7 +12,7 @@
 namespace Zendrik::Shared {
 namespace {
 
-// No path is longer than this. A longer one is a sign that it leads in a circle.
+// The greatest distance between two tiles of a path. If a way turns out to be longer, the path must lead in a circle.
 constexpr int MaxDistance = 500;
 
 }  // namespace
@@ -52,7 +52,7 @@ bool PathGraphData::TryReadValue(const Framework::IValue& value) {
 }
 
 // Returns whether the tiles are linked as they should be, which may not be so in a damaged state. From the first tile
-// on, all tiles must exist, and never two ways may lead to the same one. The player must be on one of them.
+// on, all tiles must exist, and no two ways may lead to the same tile. The player must be on one of them.
 bool PathGraphData::IsTree() const {
   struct Place {
     int Id, ParentsChunk, Distance;
@@ -60,7 +60,7 @@ bool PathGraphData::IsTree() const {
   std::vector<Place> places;
   if (Tiles.Count() > 0) places.push_back({.Id = RootTileId(), .ParentsChunk = RootTileId(), .Distance = 0});
 
-  // This goes through the list while it grows, because each tile adds those that come after it.
+  // The loop goes through the list while the list grows, because each tile appends those that come after it.
   std::unordered_set<int> met;
   for (std::size_t i = 0; i < places.size(); ++i) {
     const auto [id, parentsChunk, distance] = places[i];
@@ -96,7 +96,7 @@ ChunkType PathGraphData::ChunkTypeOf(int tileId) const {
   return tile->ChunkType;
 }
 
-// Returns how many steps the chunk that begins with this tile is long. A fork has a length of its own.
+// Returns the length of the chunk that begins with this tile, in steps. A fork has a length of its own.
 int PathGraphData::ChunkLengthFrom(int chunkStartId) const {
   const TileDescription* const tile = Tiles[chunkStartId].Tile.Value();
   const ForkTileDescription* const fork = tile ? tile->AsFork() : nullptr;
@@ -145,7 +145,8 @@ void PathGraphData::SetCurrentTile(int tileId) {
   StripPassedTiles(SavePathBehind);
 }
 
-// If the player leaves a fork, notes which branch they take. `tileId` is where they go, which is usually just one step.
+// If the player leaves a fork, remembers which branch they take. `tileId` is where they go, which is usually just one
+// step.
 void PathGraphData::TrySetSelectedChild(int currentTileId, int tileId) {
   const TileNodeData* const current = Tiles.TryGetValue(currentTileId);
   const bool isAtFork = current && current->Children.Count() > 1;
@@ -193,7 +194,8 @@ void PathGraphData::RemoveTileAndParents(int tileId) {
   const int firstChild = node->Children[0].Value();
   const bool isFork = node->Children.Count() > 1;
 
-  // This leaves the tile itself out, so that those after it remain. Then it is removed alone.
+  // This removes everything that doesn't come after the tile. The tile itself is left out, because all that comes after
+  // it would be removed with it. Then it is removed alone.
   if (tileId != RootTileId()) RemoveTileAndChildren(RootTileId(), tileId);
   Tiles.Remove(tileId);
   Tiles.CloseFreeSlots();  // because a state that was saved and loaded has none, and must remain the same as this one
@@ -259,7 +261,8 @@ int PathGraphData::GetDistanceRecursively(int fromId, int toId, int distance) co
   return -1;
 }
 
-// Appends all tiles after this one at which the path ends so far. `distance` is how far this tile is from the player.
+// Appends the last tile that exists so far on each branch after this one. `distance` is how far this tile is from the
+// player.
 void PathGraphData::AppendLeafs(int tileId, int distance, std::vector<TileWithDistance>& leafs) const {
   const TileNodeData* const node = Tiles.TryGetValue(tileId);
   if (!node) return;
@@ -287,7 +290,7 @@ std::vector<TileAhead> PathGraphData::GetTilesForwardWithDistance(int maxDistanc
     }
   };
   appendNextTiles(CurrentTileId(), 1);
-  // This goes through the list while it grows, because each tile adds those that come after it.
+  // The loop goes through the list while the list grows, because each tile appends those that come after it.
   for (std::size_t i = 0; i < tiles.size() && tiles[i].Distance < maxDistance; ++i) {
     appendNextTiles(tiles[i].TileId, tiles[i].Distance + 1);
   }
@@ -329,7 +332,7 @@ std::vector<int> PathGraphData::GetChunkTiles(int tileId) const {
 // tile in it decides, such as a boss. If there is none, the type is Default.
 ChunkType PathGraphData::GetChunkType(int tileId) const {
   const int chunkStart = Tiles[tileId].ChunkStartTileId.Value();
-  // This goes through the list while it grows, because each tile adds those that come after it.
+  // The loop goes through the list while the list grows, because each tile appends those that come after it.
   std::vector<int> tileIds{chunkStart};
   for (std::size_t i = 0; i < tileIds.size(); ++i) {
     const ChunkType type = ChunkTypeOf(tileIds[i]);

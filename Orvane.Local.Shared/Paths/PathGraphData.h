@@ -21,14 +21,15 @@ struct TileNodeData : CompositeData {
   // list.
   ListData<IntData> Children{*this, "children", 2, [] { return IntData(MinInt, MaxInt); }};
   IntData ChunkStartTileId{*this, "chunk_start_tile", MinInt, MaxInt};  // the first tile of this tile's chunk
-  // Only set on the last tile of a fork's branch: the fork, and the index of this branch among its variants.
+  // The fork whose branch ends on this tile, and the index of this branch among the fork's variants. Only set on the
+  // last tile of a branch.
   ReferenceData<TileDescription> EndOfFork;
   IntData EndVariantIndex{*this, "endVariantIndex", -1, 2};
 
   // Fills in a new tile. Throws an InvalidOperationError if this was done before.
   void Init(const TileDescription& tile, int chunkStartTile, const ForkTileDescription* endOfFork, int endVariantIndex);
   void AddChild(int childId) { Children.Add().SetValue(childId); }
-  // Returns null if no branch of a fork ends on this tile.
+  // Returns what the player gets at the end of a fork's branch, or null if no branch ends on this tile.
   const Reward* GetEndForkVariantReward() const;
 };
 

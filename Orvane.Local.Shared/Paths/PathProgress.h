@@ -21,7 +21,7 @@ struct SetPathReward : Reward {
 
   std::string PathId;
 
-  // Removes all tiles. If the player is on a path, its rules also forget what they have remembered about them.
+  // Removes all tiles. If the player is on a path, its rules also forget what they have remembered about these tiles.
   static void ResetPath(IUser& user);
   AwardResult Award(IUser& user) const override;
   static void DeclareFields(Fields<SetPathReward> fields);

@@ -13,7 +13,7 @@ struct CurrentStageAmount final : Singleton<CurrentStageAmount, WholeAmount> {
 // How many paths are open to the player.
 struct PathsPassedAmount final : Singleton<PathsPassedAmount, WholeAmount> {
   std::int64_t GetLong(IUser& user) const override;
-  // Only lists the current path, although GetLong counts all of them.
+  // Tells observers to watch only the current path, although GetLong counts all paths.
   void CollectInfluences(IUser& user, Influences& influences) const override;
 };
 

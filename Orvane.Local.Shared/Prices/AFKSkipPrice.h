@@ -7,11 +7,11 @@ namespace Zendrik::Shared {
 // The price for skipping the wait until the mine is full. The player pays with the day's free skip, or if they have
 // used that, with one that they have bought.
 struct AFKSkipPrice final : Singleton<AFKSkipPrice, Price> {
-  // The player has neither kind of skip, so nothing was taken.
+  // The result if the player has neither kind of skip. Nothing was taken.
   struct FailResult : IPayResult {
     static void DeclareFields(Fields<FailResult>) {}
   };
-  // The player has paid with a skip: either a free one (Free) or one that they had bought (Pay).
+  // The result if the player has paid with a skip: either a free one (Free) or one that they had bought (Pay).
   struct SuccessResult : IPayResult {
     struct Free;
     struct Pay;

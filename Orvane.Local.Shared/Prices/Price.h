@@ -33,10 +33,10 @@ struct IPayResult {
 struct Price : IDependentData {
   // Checks whether the player can pay.
   virtual PriceResult Check(IUser& user) const = 0;
-  // Takes what the price says from the player. Call Check before, because this doesn't.
+  // Takes the price from the player. Call Check first, because Pay doesn't check whether they have enough.
   virtual PayResult Pay(IUser& user) const = 0;
-  // Returns an observer that tells whenever the player can pay from now on, or no longer. It begins once it is
-  // activated.
+  // Returns an observer that reports when the player becomes able to pay, and when they no longer are. It begins once
+  // it is activated.
   virtual std::unique_ptr<StateObserver> Observe(IUser& user) const;
   // Calls the function for each price that this one contains. Used by the searches in Composites.h.
   virtual void ForEachChild(FunctionRef<void(const Price&)>) const {}

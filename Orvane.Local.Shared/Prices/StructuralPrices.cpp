@@ -37,7 +37,7 @@ void CompositePrice::CollectInfluences(IUser& user, Influences& influences) cons
   for (const PricePointer& price : Prices) price->CollectInfluences(user, influences);
 }
 
-// Returns an observer that tells whenever the player can pay all prices from now on, or no longer.
+// Returns an observer that reports when the player becomes able to pay all prices, and when they no longer are.
 std::unique_ptr<StateObserver> CompositePrice::Observe(IUser& user) const {
   auto observer = std::make_unique<CompositeStateObserver>([this, &user] { return Check(user).IsRight(); });
   for (const PricePointer& price : Prices) observer->AddChild(price->Observe(user));

@@ -25,7 +25,7 @@ std::unique_ptr<PurchasingOfferData> PurchasingOfferData::CreateData(IUser& user
   return std::make_unique<PurchasingOfferData>(user, description);
 }
 
-// Counts each purchase of the offer's product from now on.
+// From now on, counts each purchase of the offer's product.
 void PurchasingOfferData::Attach() {
   ProductData& product = User.GetProduct(Description.Product);
   _purchased = product.OnPurchased.Listen(On<&PurchasingOfferData::OnProductPurchased>(this));
@@ -53,7 +53,8 @@ void LimitedOfferData::OnAttach() {
   Schedule.Activate();
 }
 
-// When a new active range of the schedule begins, the player can buy the offer as often as at first.
+// When a new active range of the schedule begins, the player's purchases are counted from 0 again. So they can buy the
+// offer again.
 void LimitedOfferData::OnScheduleChanged(const ScheduleDescription&, const ScheduleState& state) {
   const bool isActive = state.RangeState.Type == ScheduleRangeType::Active;
   if (isActive) Reset();

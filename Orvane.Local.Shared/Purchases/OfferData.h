@@ -24,7 +24,7 @@ struct PurchasingOfferData : CompositeData {
   // Purchases are only counted between Attach and Detach, which are called when the player enters and leaves the game.
   void Attach();
   void Detach();
-  // Begins to count from 0 again.
+  // Lets the purchases be counted from 0 again.
   void Reset();
 
  protected:
@@ -71,7 +71,7 @@ struct OfferCollectionData : CompositeData {
   OfferCollectionData(IUser& user, const OfferCollectionDescription& description);
 
   const OfferCollectionDescription& Description;
-  // The index of the offer that is shown now. If it is the number of offers, none is left.
+  // The index of the offer that is shown now. Once the player has taken the last offer, this is the number of offers.
   IntData CurrentIndex{*this, "index", 0, std::max(static_cast<std::int32_t>(Description.OfferIds.size()), 1)};
   ScheduleComponent Schedule;
 
@@ -82,7 +82,7 @@ struct OfferCollectionData : CompositeData {
  private:
   void OnRequirementChanged(bool, bool isMet) { FollowSchedule(isMet); }
   void OnScheduleChanged(const ScheduleDescription&, const ScheduleState&) { Reset(); }
-  // If `follows` is false, the schedule no longer brings the first offer back.
+  // Lets the schedule bring the first offer back from now on, or no longer if `follows` is false.
   void FollowSchedule(bool follows);
 
   IUser& _user;

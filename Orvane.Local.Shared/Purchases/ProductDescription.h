@@ -32,7 +32,7 @@ struct StoreProduct {
   static void DeclareVariants(Variants<StoreProductPointer> variants);
 };
 
-// For a store that is only used for tests.
+// A product in the test store, which takes no money.
 struct TestStoreProduct : StoreProduct {
   std::string Title;
   std::string Description;
@@ -60,7 +60,8 @@ struct StoreProductDescription : Description {
   std::string DefaultProduct;                                       // not used
   std::int64_t ReferencePrice = 0;                                  // in cents
   OrderedMap<const StoreInfo*, StoreProductPointer> StoreProducts;  // how each store knows it
-  // This isn't a part of the configuration. The client fills it in when the store has answered.
+  // What the store says about the product. This isn't a part of the configuration: the client fills it in when the
+  // store has answered.
   mutable InternalProductMetadata ProductMetadata;
 
   static void DeclareFields(Fields<StoreProductDescription> fields);

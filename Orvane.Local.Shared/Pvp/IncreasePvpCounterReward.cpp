@@ -15,8 +15,8 @@ AwardResult IncreasePvpCounterReward::Award(IUser& user) const {
   ICounterData& cycleLength = user.GetCounter("pvp_cycle_length");
   ICounterData& stepOfEncounter = user.GetCounter("pvp_at_tile");
   PvpData& pvp = user.PvpData();
-  // Reading a counter may update it, so the two are always read in this order. In a single expression, C++ wouldn't
-  // guarantee that.
+  // Reading a counter may update it, so the step is always read before the other counter. In a single expression, C++
+  // wouldn't guarantee that order.
   const auto hasReached = [&](ICounterData& mark) {
     const std::int64_t current = step.Amount();
     return current >= mark.Amount();

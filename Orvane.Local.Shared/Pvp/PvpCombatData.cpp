@@ -43,7 +43,7 @@ void UserPvpResultData::Set(const UserPvpResultData& other) {
   CharacterData.Set(other.CharacterData);
 }
 
-// Returns the player's own side of the encounter, and then the other one.
+// Returns both sides of the encounter: first the player's own, then the other survivor's.
 std::pair<UserPvpResultData&, UserPvpResultData&> PvpCombatResultData::GetUsersData(std::int64_t selfPublicId) {
   const bool isSelfFirst = FirstUserData.UserInfo.UserInfo.PublicId.Value() == selfPublicId;
   if (isSelfFirst) return {FirstUserData, SecondUserData};

@@ -38,7 +38,7 @@ struct PvpUserInfo : CompositeData {
   ListData<PvpStatData> Stats{*this, "stats", MaxInt};
   ListData<PvpEquipmentData> Equipments{*this, "equipments", MaxInt};
 
-  // Throws a KeyNotFoundError if the server hasn't sent this stat.
+  // Returns one of the survivor's stats. Throws a KeyNotFoundError if the server hasn't sent it.
   std::int64_t GetStat(std::string_view id) const;
   // Copies another record into this one. This one must be new, because its lists keep the elements that they have.
   void Set(const PvpUserInfo& other);
@@ -67,7 +67,7 @@ struct UserPvpResultData : CompositeData {
   Child<CombatCharacterData> CharacterData{*this, "character_data"};
   ReferenceData<PvpDecisionDescription> Decision{*this, "decision", PvpDecisionDescription::Enum()};
 
-  // Returns whether this side has decided so. Throws an InvalidOperationError if it has decided nothing.
+  // Returns whether this side has made this decision. Throws an InvalidOperationError if it hasn't made any.
   bool IsDecision(const PvpDecisionDescription& decision) const;
   void Set(const UserPvpResultData& other);
 };
@@ -78,11 +78,11 @@ struct PvpCombatResultData : CompositeData {
   Child<UserPvpResultData> SecondUserData{*this, "second_user_data"};
   LongData Seed{*this, "seed", MinLong, MaxLong};
 
-  // Returns the player's own side, and then the other one. If neither has the player's id, the second counts as their
-  // own.
+  // Returns both sides of the encounter: first the player's own, then the other survivor's. If neither has the player's
+  // id, the second side counts as their own.
   std::pair<UserPvpResultData&, UserPvpResultData&> GetUsersData(std::int64_t selfPublicId);
   const UserPvpResultData& GetEnemyData(std::int64_t selfPublicId) const;
-  // Copies another record into this one, which must be new. The copy can be kept when the server removes the other.
+  // Copies another record into this one, which must be new. The copy can be kept when the server removes the original.
   void Set(const PvpCombatResultData& other);
 };
 

@@ -46,7 +46,8 @@ std::optional<CombatResult> PvpCombatProcessor::Fight(IUser& user, PvpCombatResu
   const auto ally = MakeDuelist(self, converter.Convert(power, enemyPower));
   const auto opponent = MakeDuelist(enemy, converter.Convert(enemyPower, power));
 
-  // They stand on a line with its middle at 0. With the same seed, the other side works out the same fight.
+  // The two stand on a line, at the same distance from its middle. With the same seed, the other survivor's client
+  // works out the same fight.
   const std::int64_t distance = CombatOf(user).CombatStartingDistance->GetLong(user);
   random.SetSeed(pvpData.Seed.Value());
   return CombatProcessor::Calculate({.CombatRewardId = "",
@@ -55,7 +56,7 @@ std::optional<CombatResult> PvpCombatProcessor::Fight(IUser& user, PvpCombatResu
                                      .Random = &random});
 }
 
-// Works out how the encounter ends for the player, and gives them their part of the airdrop.
+// Works out how the encounter ends for the player, and gives them their part of the prize, the airdrop.
 PvpCombatProcessor::Outcome PvpCombatProcessor::CalculateCombat(IUser& user, PvpCombatResultData& pvpData) {
   const AirdropRewardsDescription& rewards =
       user.Metadata().AirdropRewards.Get(CombatOf(user).AirdropRewardsDescription);

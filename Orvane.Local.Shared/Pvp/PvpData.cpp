@@ -50,8 +50,8 @@ const AirdropRewardVariant& AirdropData::GetNextRewardVariant(IUser& user) const
 const AirdropRewardVariant& AirdropData::TakeNextVariant(IUser& user) {
   if (IsUsedUp()) RewardsReceived.Clear();
 
-  // The player may have got prizes that an update of the game has removed. These are forgotten, because the state only
-  // has room for those that exist now.
+  // The player may have got prizes that an update of the game has removed. Such prizes are forgotten, because the state
+  // only has room for those that exist now.
   std::vector<std::string> removedIds;
   for (const auto& [id, received] : RewardsReceived) {
     const bool exists =

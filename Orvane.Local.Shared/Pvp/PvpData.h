@@ -23,8 +23,8 @@ struct AirdropData : CompositeData {
   // then.
   const AirdropRewardVariant& GetNextRewardVariant(IUser& user) const;
 
-  // Give the player what they get for an encounter that they have won, shared or lost. Each also awards the EndReward,
-  // which isn't a part of the result.
+  // Give the player what they get for an encounter that they have won, shared or lost. Each function also awards the
+  // EndReward, which isn't a part of the result.
   std::unique_ptr<const IAwardResult> AwardWin(IUser& user);
   std::unique_ptr<const IAwardResult> AwardSplit(IUser& user);
   std::unique_ptr<const IAwardResult> AwardLose(IUser& user);
@@ -41,7 +41,8 @@ struct PvpData : CompositeData {
   explicit PvpData(const Metadata& metadata);
 
   BoolData IsPvpScheduled{*this, "is_pvp_scheduled"};  // an encounter is due: the next roll that can leads to it
-  // The number of the server's report on an encounter for which the player waits, or -1 if there is none.
+  // The player waits for the server's report on an encounter, and this is the number of that report. It is -1 if they
+  // don't wait for any.
   LongData PvpAwaiting{*this, "pvp_awaiting", -1, MaxLong, -1};
   BoolData ReplaceTileToPvp{*this, "replace_tile_to_pvp"};        // the player meets somebody where they stop next
   BoolData IsPvpCycleClosed{*this, "is_pvp_cycle_closed", true};  // there is no further encounter in this cycle

@@ -32,8 +32,8 @@ struct PvpCombatDescription : Description {
   std::vector<std::string> PvpCounters;           // the ids of the counters that the other is told
   std::vector<std::string> PvpStats;              // the ids of the stats that the other is told, such as "power"
   std::vector<std::string> Opponents;             // the ids of the kinds of rival; one is chosen at random
-  // If the player leaves the game during an encounter with a rival and comes back, it begins again. If this is false,
-  // it goes on without them.
+  // Decides what happens if the player leaves the game during an encounter with a rival. If this is true, the encounter
+  // begins again when they come back. If it is false, it goes on without them.
   bool CanCancelBotCombat = false;
 
   static void DeclareFields(Fields<PvpCombatDescription> fields);
@@ -44,7 +44,8 @@ struct PvpOpponentDescription : Description {
   using Description::Description;
 
   std::vector<DescriptionCounterData> Counters;
-  // A player only meets this kind if they have won a prize in so many percent of their last ten encounters.
+  // In how many percent of their last ten encounters a player must have won a prize to meet this kind of rival: at
+  // least MinWinRate, and at most MaxWinRate.
   AmountPointer MinWinRate;
   AmountPointer MaxWinRate;
   AmountPointer Power;             // the rival has at most this power
@@ -57,7 +58,7 @@ struct PvpOpponentDescription : Description {
   static void DeclareFields(Fields<PvpOpponentDescription> fields);
 };
 
-// How the client shows a prize while it draws one from the airdrop. Fake ones only roll by.
+// How the client shows a prize in the animation that draws one from the airdrop. Fake prizes only pass by.
 enum class AirdropRewardType { Common, Fake, Epic };
 
 // One of the prizes that can be in an airdrop.
@@ -78,8 +79,8 @@ struct AirdropRewardsDescription : Description {
   std::vector<AirdropRewardVariant> Rewards;
   RewardPointer LoseReward;  // for whoever loses the fight
   RewardPointer EndReward;   // always awarded after the prize
-  // The counter "pvp_reward_mult" is set to one of these before a prize is awarded, and the prize is multiplied by it:
-  // by 1 for a win, and by 0.5 for two who share.
+  // The counter "pvp_reward_mult" is set to one of these coefficients before a prize is awarded, and the prize is
+  // multiplied by it: by 1 for a win, and by 0.5 for two who share.
   double WinRewardCoefficient = 0;
   double SplitRewardCoefficient = 0;
 

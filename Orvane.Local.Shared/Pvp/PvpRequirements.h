@@ -18,7 +18,7 @@ struct PvpScheduledRequirement final : Singleton<PvpScheduledRequirement, Requir
   struct CheckLeft : SharedResult<CheckLeft, ICheckRequirementLeft> {};
 
   RequirementResult Check(IUser& user) const override;
-  // Only lists PvpData::IsPvpScheduled, not the tiles.
+  // Tells observers to watch PvpData::IsPvpScheduled, but not the tiles.
   void CollectInfluences(IUser& user, Influences& influences) const override;
 };
 

@@ -44,8 +44,8 @@ AwardResult RollDiceToPvpReward::Award(IUser& user) const {
   }
   if (distances.empty()) throw Framework::InvalidOperationError("Not found tile with pvp at nearest 6 tiles");
 
-  // The client now waits for the server's next report on an encounter. Reports are numbered from 0, so the next one has
-  // the number of those that were applied already.
+  // The client now waits for the server's next report on an encounter. Reports are numbered from 0: when three have
+  // been applied, the next one is number 3.
   user.PvpData().PvpAwaiting.SetValue(user.GetCounter("pvp_applied_count").Amount());
   user.PvpData().ReplaceTileToPvp.SetValue(true);
 
@@ -55,8 +55,8 @@ AwardResult RollDiceToPvpReward::Award(IUser& user) const {
   return std::make_unique<Result::Long>(steps.Description, oldSteps, steps.Amount());
 }
 
-// The player has got to the place where they meet another survivor. For the client, the result looks as if the tile had
-// turned into one of the kind "pvp_combat".
+// Awarded when the player has got to the place where they meet another survivor. For the client, the result looks as if
+// the tile had turned into one of the kind "pvp_combat".
 AwardResult StartPvpReward::Award(IUser& user) const {
   const TileDescription& tile = user.Metadata().Tiles.Get("pvp_combat");
   user.PvpData().ReplaceTileToPvp.SetValue(false);
@@ -77,7 +77,7 @@ AwardResult ApplyPvpCombatReward::Apply(IUser& user, std::int64_t index) const {
   return result;
 }
 
-// Notes whether the player has won a prize in this encounter. The last outcomes decide which rivals they meet.
+// Remembers whether the player has won a prize in this encounter. The last outcomes decide which rivals they meet.
 AwardResult TrackPvpResultReward::Award(IUser& user) const {
   constexpr int maxOutcomes = 10;  // the state has no room for more
   ListData<BoolData>& outcomes = user.PvpData().PvpResults;

@@ -14,7 +14,7 @@
 // The steps of an encounter with another survivor, in the order in which they are awarded.
 namespace Zendrik::Shared {
 
-// Makes an encounter due, of the kind CombatId.
+// Lets the player meet another survivor as soon as possible. The encounter is of the kind CombatId.
 struct BotPvpReward : Reward {
   struct Result : SharedResult<Result, IAwardResult> {};
 
@@ -32,8 +32,8 @@ struct RollDiceToPvpReward : Singleton<RollDiceToPvpReward, Reward> {
   AwardResult Award(IUser& user) const override;
 };
 
-// The player has got to the place of the encounter. Only tiles with this reward can be such a place. The result is the
-// same as if the player had stopped on a tile of the kind "pvp_combat".
+// Awarded when the player has got to the place of the encounter. Only tiles with this reward can be such a place. The
+// result is the same as if the player had stopped on a tile of the kind "pvp_combat".
 struct StartPvpReward : Singleton<StartPvpReward, Reward> {
   AwardResult Award(IUser& user) const override;
 };
@@ -56,8 +56,8 @@ struct ApplyPvpCombatReward : Singleton<ApplyPvpCombatReward, ApplyServerEventRe
   AwardResult Apply(IUser& user, std::int64_t index) const override;
 };
 
-// Notes whether the player has won a prize in an encounter. The last ten are kept, and decide which rivals the player
-// meets.
+// Remembers whether the player has won a prize in an encounter. The last ten are kept, and decide which rivals the
+// player meets.
 struct TrackPvpResultReward : Reward {
   struct Result : SharedResult<Result, IAwardResult> {};
 

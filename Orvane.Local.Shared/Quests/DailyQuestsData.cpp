@@ -109,8 +109,8 @@ void DailyQuestsData::SelectNewQuests() {
   Index.SetValue(0);
   Quests.Clear();
 
-  // One quest is drawn from each tier. The seed is the number of the day, so all players get the same quests. It isn't
-  // changed between the draws, so each tier is drawn with the same random number.
+  // One quest is drawn from each tier, which is a list of quests. The seed is the number of the day, so all players get
+  // the same quests. It isn't changed between the draws, so each tier is drawn with the same random number.
   RandomData& random = _user.GetRandom(Description.Random);
   random.SetSeed(QuestsSchedule.State().Cycle);
   for (const DailyQuestsTier& tier : GetActiveGroup().QuestsTiers) {
@@ -145,7 +145,7 @@ void DailyQuestsData::Follow(QuestData& quest) {
   _questFired = quest.OnDone.Listen(On<&DailyQuestsData::MoveOn>(this));
 }
 
-// The player has done the current quest, so the next one begins.
+// Called when the player has done the current quest. Begins the next one.
 void DailyQuestsData::MoveOn() {
   _questFired = {};
   Index.SetValue(Index.Value() + 1);

@@ -12,7 +12,7 @@
 namespace Zendrik::Shared {
 
 // The player's daily quests. QuestsSchedule draws new ones every day, and the player does them one after another. The
-// milestones are quests too, but run beside them for a week. When MilestonesSchedule moves on, they begin again,
+// milestones are quests too, but run at the same time, for a week. When MilestonesSchedule moves on, they begin again,
 // perhaps with those of another group.
 struct DailyQuestsData : CompositeData {
   static constexpr int MaxQuestsCount = 3;

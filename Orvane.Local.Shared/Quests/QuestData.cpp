@@ -27,8 +27,8 @@ const QuestStateDescription& QuestData::State() const {
   return state ? *state : QuestStateDescription::Enum().Inactive;
 }
 
-// Lets the trigger call the handler when it fires. This may happen at once, and change the quest's state: then this
-// returns false. One can tell by _detachCount, because each change of the state calls Detach.
+// Lets the trigger call the handler when it fires. The trigger may fire at once and change the quest's state. In that
+// case, returns false. Each change of the state calls Detach, so _detachCount shows whether there was one.
 template <void (QuestData::*Handler)()>
 bool QuestData::Listen(TriggerData& trigger) {
   const unsigned oldDetachCount = _detachCount;
@@ -80,7 +80,7 @@ void QuestData::Deactivate() {
   Attach();
 }
 
-// The player has done the quest. They get the reward at once, unless they have to claim it.
+// Marks the quest as done. The player gets the reward at once, unless they have to claim it.
 void QuestData::Complete() {
   Detach();
   if (!Description.Claimable) AwardCompleteReward();
@@ -88,7 +88,7 @@ void QuestData::Complete() {
   OnDone.Raise();
 }
 
-// The player collects the reward for a quest that they have done.
+// Called when the player claims the reward for a quest that they have done.
 void QuestData::Claim() {
   if (!Description.Claimable) return;
   AwardCompleteReward();

@@ -30,7 +30,7 @@ struct QuestData : CompositeData {
   // Raised when the RewardTrigger has fired and the player has got the Reward.
   Framework::Event<QuestData&, const SharedAwardResult&> OnAward;
 
-  // Returns Inactive for a quest that has never changed its state.
+  // Returns the quest's state. It is Inactive for a quest that has never changed its state.
   const QuestStateDescription& State() const;
   bool Is(const QuestStateDescription& state) const { return &State() == &state; }
 
@@ -38,7 +38,8 @@ struct QuestData : CompositeData {
   void Attach();
   void Detach();
 
-  // These change the state without checking the current one. The action that does so has a requirement for this.
+  // These functions change the state without checking the current one. The actions that use them have requirements for
+  // that.
   void Activate();
   void Deactivate();
   void Complete();

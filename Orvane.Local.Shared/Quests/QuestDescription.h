@@ -33,7 +33,7 @@ struct DailyQuestsTier {
   static void DeclareFields(Fields<DailyQuestsTier> fields);
 };
 
-// Says from which quests those of a day are drawn, and which milestones the player can reach in the meantime.
+// The quests from which those of each day are drawn, and the milestones that the player can reach in the meantime.
 struct DailyQuestsGroup {
   std::vector<DailyQuestsTier> QuestsTiers;  // one for each quest of a day: one to three
   std::vector<std::string> Milestones;       // the ids of the quests that run for as long as this group is used

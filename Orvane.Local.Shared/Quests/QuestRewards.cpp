@@ -8,7 +8,7 @@
 
 namespace Zendrik::Shared {
 
-// Changes the state of the quest. SetState says to which one.
+// Changes the state of the quest. SetState decides which state that is.
 AwardResult QuestReward::Award(IUser& user) const {
   QuestData& quest = user.GetQuest(Quest);
   const QuestStateDescription& state = SetState(quest);

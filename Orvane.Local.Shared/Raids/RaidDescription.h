@@ -10,7 +10,7 @@
 namespace Zendrik::Shared {
 
 // Says when rivals, who are players that the server makes up, attack the player. While the requirement is met, there is
-// a raid or a heist each time that the delay is over. It is in milliseconds.
+// a raid or a heist each time that the delay is over. The delay is in milliseconds.
 struct DelayMessage {
   RequirementPointer Requirement;
   AmountPointer Delay;
@@ -27,15 +27,15 @@ struct RaidDescription : Description {
   RequirementPointer IncomingRaidRequirement;  // only players who meet this can be raided
   RewardPointer TrueReward;                    // what the player gets for a raid that succeeds
   RewardPointer FalseReward;                   // what they get for one that fails
-  // 0 lets the server choose whom the player raids. Any other number is the index of a RaidOpponentDescription.
+  // If this is 0, the server chooses whom the player raids. Any other number is the index of a RaidOpponentDescription.
   AmountPointer OpponentSelector;
   DelayMessage FakeRaidDelayMessage;  // when rivals raid the player
 
   static void DeclareFields(Fields<RaidDescription> fields);
 };
 
-// Whom the player raids if the server doesn't choose somebody itself. For example, "careless" is for the very first
-// raid: it has no mines, so the raid succeeds. The server makes up a rival with these properties.
+// A rival whom the configuration chooses for some raids. For example, "careless" is for the very first raid: it has no
+// mines, so the raid succeeds. The server makes up a rival with these properties.
 struct RaidOpponentDescription : Description {
   using Description::Description;
 

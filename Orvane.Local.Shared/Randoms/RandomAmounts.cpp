@@ -7,8 +7,8 @@
 
 namespace Zendrik::Shared {
 
-// Draws a whole number, from Min up to but not including Max. These may draw random numbers themselves, so they are
-// always evaluated in this order.
+// Draws a whole number, from Min up to but not including Max. Min and Max may draw random numbers themselves, so they
+// are always evaluated in this order.
 std::int64_t RandomRangeAmount::GetLong(IUser& user) const {
   RandomData& random = user.GetRandom(Random);
   const std::int64_t min = Min->GetLong(user);
@@ -16,7 +16,7 @@ std::int64_t RandomRangeAmount::GetLong(IUser& user) const {
   return random.FromRange(min, max, AutoIncrementRandom);
 }
 
-// Draws a number that may have a fraction, from Min up to but not including Max. These may draw random numbers
+// Draws a number that may have a fraction, from Min up to but not including Max. Min and Max may draw random numbers
 // themselves, so they are always evaluated in this order.
 double RandomRangeAmount::GetDouble(IUser& user) const {
   RandomData& random = user.GetRandom(Random);
@@ -42,7 +42,7 @@ bool WeightedAmount<Entry>::IsDouble(IUser& user) const {
   return std::ranges::any_of(Amounts, [&](const Entry& entry) { return entry.Value->IsDouble(user); });
 }
 
-// Draws one of the amounts at random. The type Entry says what the weights are like.
+// Draws one of the amounts at random. Entry decides whether the weights are fixed numbers or amounts themselves.
 template <class Entry>
 const Amount& WeightedAmount<Entry>::Draw(IUser& user) const {
   RandomData& random = user.GetRandom(Random);

@@ -11,8 +11,8 @@ struct RandomRangeAmount final : Amount {
   std::string Random;
   AmountPointer Min;
   AmountPointer Max;
-  // If this is false, the amount stays the same until something else draws from the stream. So it can be shown before
-  // it is given.
+  // Whether each evaluation draws another number. If this is false, the amount stays the same until something else
+  // draws from the stream. So it can be shown before it is given.
   bool AutoIncrementRandom = false;
 
   bool IsDouble(IUser& user) const override { return Min->IsDouble(user) || Max->IsDouble(user); }

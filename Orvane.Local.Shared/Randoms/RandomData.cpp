@@ -66,7 +66,7 @@ int RandomData::UniformIndex(int count, bool incSeed) {
   return std::min(index, count - 1);  // GetDouble may return exactly 1
 }
 
-// Draws an index by weight. Those with a weight below 1 are never chosen. Returns -1 if there are no others.
+// Draws an index by weight. An index with a weight below 1 is never chosen. Returns -1 if all weights are below 1.
 int RandomData::PositiveIndex(int count, Framework::FunctionRef<std::int64_t(int)> weightOf, bool incSeed) {
   if (count == 0) return -1;
   std::int64_t total = 0;  // negative weights count here too
@@ -86,8 +86,8 @@ int RandomData::PositiveIndex(int count, Framework::FunctionRef<std::int64_t(int
   return chosen;
 }
 
-// Draws an index by weight, but only from those for which `weightOf` returns a weight. Throws a NullArgumentError if it
-// does so for none.
+// Draws an index by weight, but only from those for which `weightOf` returns a weight. Throws a NullArgumentError if no
+// index has a weight.
 int RandomData::EligibleIndex(int count, Framework::FunctionRef<MaybeWeight(int)> weightOf, bool incSeed) {
   if (count == 0) return -1;
 

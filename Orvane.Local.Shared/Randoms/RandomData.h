@@ -29,8 +29,8 @@ struct RandomData : Framework::Replication::LongData {
   // Returns a number from 0 to 1. It is rounded up to exactly 1 once in 2^54 draws.
   double GetDouble(bool incSeed = true);
   float GetValue01() { return FromRange(0.0f, 1.0f); }
-  // These return a number from min up to, but not including, max. They throw an ArgumentRangeError if max is less than
-  // min, and leave the seed as it is.
+  // FromRange returns a number from min up to, but not including, max. If max is less than min, it throws an
+  // ArgumentRangeError and leaves the seed as it is.
   std::int64_t FromRange(std::int64_t min, std::int64_t max, bool incSeed = true);
   std::int32_t FromRange(std::int32_t min, std::int32_t max, bool incSeed = true);
   float FromRange(float min, float max, bool incSeed = true);
@@ -43,7 +43,7 @@ struct RandomData : Framework::Replication::LongData {
   }
 
   // Chooses an element. One with twice the weight of another is twice as likely, and those with a weight of 0 or less
-  // are never chosen. Returns null if there are no others. `weightGetter` returns the weight of an element.
+  // are never chosen. Returns null if all weights are 0 or less. `weightGetter` returns the weight of an element.
   template <class List, class GetWeight>
   auto* RandomByWeight(List& list, GetWeight weightGetter, bool incSeed = true) {
     const auto weightOf = [&](int i) -> std::int64_t { return weightGetter(*At(list, i)); };
@@ -97,11 +97,11 @@ struct RandomData : Framework::Replication::LongData {
     return index < 0 ? nullptr : &list[static_cast<std::size_t>(index)];
   }
 
-  // These return the position of the chosen element, or -1 if there is none.
+  // Each of these functions draws an element, and returns its position in the list, or -1 if there is none.
   int UniformIndex(int count, bool incSeed);
   int PositiveIndex(int count, Framework::FunctionRef<std::int64_t(int)> weightOf, bool incSeed);
   int EligibleIndex(int count, Framework::FunctionRef<MaybeWeight(int)> weightOf, bool incSeed);
-  // Throws an ArgumentRangeError if the range is reversed, which means that its end lies before its beginning.
+  // Throws an ArgumentRangeError if the caller's range is reversed, which means that its end lies before its beginning.
   void CheckRange(bool isReversed) const;
 };
 

@@ -17,7 +17,8 @@ void ProbabilityReward::DeclareFields(Fields<ProbabilityReward> fields) {
   fields("reward", &ProbabilityReward::Reward);
 }
 
-// Draws one of the rewards at random, and gives it to the player. The type Entry says what the weights are like.
+// Draws one of the rewards at random, and gives it to the player. Entry decides what the chance of each reward depends
+// on.
 template <class Entry>
 AwardResult WeightedReward<Entry>::Award(IUser& user) const {
   RandomData& random = user.GetRandom(Random);
@@ -32,7 +33,7 @@ AwardResult WeightedReward<Entry>::Award(IUser& user) const {
   return std::make_unique<Result>(chosen ? chosen->Value->Award(user) : nullptr);
 }
 
-// Collects on what the rewards depend, and also their requirements, if this kind of entry has any.
+// Lists everything on which the rewards depend. If they have requirements, those are included.
 template <class Entry>
 void WeightedReward<Entry>::CollectInfluences(IUser& user, Influences& influences) const {
   for (const Entry& entry : Rewards) {

@@ -10,7 +10,7 @@ namespace Zendrik::Shared {
 // types of the records.
 class BaseDataContainer : public Framework::Replication::CompositeData {
  public:
-  // Says of which kind the record is: its position in the list of kinds.
+  // The kind of the record, as its position in the list of kinds.
   Framework::Replication::IntData Type{*this, "type", 0, Framework::Replication::MaxInt};
 
  protected:
@@ -21,8 +21,8 @@ class BaseDataContainer : public Framework::Replication::CompositeData {
   IData& Record() const { return _record.Get(); }
 
  private:
-  // Creates the record when it is first needed, because its kind isn't known before. Reads, writes and observes it in
-  // place of the container.
+  // Creates the record when it is first needed, because its kind isn't known before. The container reads, writes and
+  // observes the record through this object.
   class Lazy final : public IData {
    public:
     Lazy(BaseDataContainer& container, std::span<const Build> kinds) : _type(container.Type), _kinds(kinds) {
@@ -66,7 +66,7 @@ class CompositeDataContainer : public BaseDataContainer {
  public:
   CompositeDataContainer() : BaseDataContainer(_builds) {}
 
-  // Throws an IndexError if Type is not the position of a kind.
+  // Returns the record. Throws an IndexError if Type is not the position of a kind.
   T& Data() const { return static_cast<T&>(Record()); }
 
  private:

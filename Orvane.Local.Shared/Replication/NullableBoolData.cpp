@@ -29,7 +29,7 @@ bool NullableBoolData::TryReadBinary(Framework::BinaryReadStream& stream, Framew
   return true;
 }
 
-// Takes over true, false, or null for a missing value. Returns false for anything else.
+// Reads true, false, or null for a missing value. Returns false for anything else.
 bool NullableBoolData::TryReadValue(const Framework::IValue& raw) {
   if (raw.IsNull()) {
     SetValue(std::nullopt);

@@ -7,8 +7,8 @@
 
 namespace Zendrik::Shared {
 
-// The base class of records that create their children on the heap. The children of other records are members. Here,
-// the header only has to know the names of their types, so that it needn't include their headers.
+// The base class of records that create their children on the heap. The children of other records are members. With
+// children on the heap, a header only has to know the names of their types, and needn't include their headers.
 class OwningData : public Framework::Replication::CompositeData {
  public:
   // Destroys the last child first, because a child may observe those before it.
@@ -17,7 +17,7 @@ class OwningData : public Framework::Replication::CompositeData {
   }
 
  protected:
-  // Creates the next child of this record. The key is its name there.
+  // Creates the next child of this record. The key is the child's name in this record.
   template <class T, class... Args>
   T& Own(const char* key, Args&&... args) {
     T* child = new T(std::forward<Args>(args)...);

@@ -45,7 +45,8 @@ struct AmountRequirement final : Requirement {
   static void DeclareFields(Fields<AmountRequirement> fields);
 };
 
-// These make such requirements in code. AtLeast("auto_roll_enabled", 1) is met while that counter is 1 or more.
+// Both functions make an AmountRequirement in code. AtLeast("auto_roll_enabled", 1) is met while that counter is 1 or
+// more.
 RequirementPointer AtLeast(AmountPointer first, AmountPointer second);
 RequirementPointer LessThan(AmountPointer first, AmountPointer second);
 

@@ -34,7 +34,7 @@ RequirementPointer operator&(const RequirementPointer& first, const RequirementP
   auto both = std::make_shared<AndRequirement>();
   for (const RequirementPointer& requirement : {first, second}) {
     if (const auto* all = dynamic_cast<const AndRequirement*>(requirement.get())) {
-      // This one consists of several itself. They are added one by one.
+      // This requirement is an AndRequirement itself, so its parts are added one by one.
       both->Requirements.insert(both->Requirements.end(), all->Requirements.begin(), all->Requirements.end());
     } else {
       both->Requirements.push_back(requirement);

@@ -30,7 +30,7 @@ RewardPointer operator+(const RewardPointer& first, const RewardPointer& second)
   std::vector<RewardPointer> rewards;
   for (const RewardPointer& reward : {first, second}) {
     if (const auto* composite = dynamic_cast<const CompositeReward*>(reward.get())) {
-      // This one consists of several itself. They are added one by one.
+      // This reward is a CompositeReward itself, so its parts are added one by one.
       rewards.insert(rewards.end(), composite->Rewards.begin(), composite->Rewards.end());
     } else {
       rewards.push_back(reward);

@@ -9,7 +9,7 @@ namespace Zendrik::Shared {
 
 namespace {
 
-// Adds what the reward gives to the sums: one for each counter.
+// Adds what the reward gives to `sums`, which has one sum for each counter.
 void SumCounters(const Reward& reward, IUser& user, std::vector<CounterValue>& sums) {
   if (const auto* composite = dynamic_cast<const CompositeReward*>(&reward)) {
     for (const RewardPointer& child : composite->Rewards) SumCounters(*child, user, sums);
@@ -24,8 +24,8 @@ void SumCounters(const Reward& reward, IUser& user, std::vector<CounterValue>& s
   }
 }
 
-// Appends an element for each part of the reward that adds to a counter or sets one. If the reward itself depends on a
-// requirement, `requirementResult` says whether to take it as met. For the parts of a reward, it is taken as met.
+// Appends an element for each part of the reward that adds to a counter or sets one. If the whole reward depends on a
+// requirement, `requirementResult` says whether it counts as met. Requirements of single parts always count as met.
 void ListCounters(const Reward& reward, IUser& user, bool requirementResult, std::vector<CounterValue>& values) {
   if (const auto* composite = dynamic_cast<const CompositeReward*>(&reward)) {
     for (const RewardPointer& child : composite->Rewards) {

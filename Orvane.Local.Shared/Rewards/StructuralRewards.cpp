@@ -24,7 +24,7 @@ void CompositeReward::DeclareFields(Fields<CompositeReward> fields) {
   fields("rewards", &CompositeReward::Rewards);
 }
 
-// Awards the reward as often as Amount says. The result contains that of each time.
+// Awards the reward as often as Amount says. The result contains one result for each time.
 AwardResult RepeatedReward::Award(IUser& user) const {
   const auto count = static_cast<std::int32_t>(Amount->GetLong(user));
   if (count < 0) throw Framework::ArgumentError("Size can't be negative");

@@ -21,8 +21,8 @@ void ScheduleNextTsAmount::DeclareFields(Fields<ScheduleNextTsAmount> fields) {
   fields("schedule", &ScheduleNextTsAmount::Schedule);
 }
 
-// Returns the earliest time at which the range of a schedule ends. Only schedules for which the predicate is true
-// count.
+// Each schedule is in a range that ends at some time. Returns the earliest of these times, for all schedules that the
+// predicate accepts.
 std::int64_t FirstScheduleNextTsAmount::GetLong(IUser& user) const {
   for (const ScheduleStateData* state : user.Time().Schedule().Ordered()) {  // the earliest first
     if (Predicate->Suite(user, *state)) return state->Value().RangeState.NextTs;

@@ -14,8 +14,8 @@ struct ScheduleNextTsAmount final : WholeAmount {
   static void DeclareFields(Fields<ScheduleNextTsAmount> fields);
 };
 
-// The earliest time at which the range of a schedule ends. Only the schedules for which the predicate is true count. If
-// there are none, this is 0.
+// Each schedule is in a range that ends at some time. This is the earliest of these times, for all schedules that the
+// predicate accepts. It is 0 if the predicate accepts none.
 struct FirstScheduleNextTsAmount final : WholeAmount {
   SchedulePredicatePointer Predicate;
 

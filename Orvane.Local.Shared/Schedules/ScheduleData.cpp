@@ -71,7 +71,7 @@ std::vector<ScheduleStateData*> ScheduleData::Ordered() const {
   std::vector<ScheduleStateData*> ordered;
   for (const auto& state : _states) ordered.push_back(state.get());
 
-  // Client and server may have created them in different orders. So if two end at the same time, the order in the
+  // Client and server may have created the states in different orders. So if two end at the same time, the order in the
   // configuration decides.
   std::ranges::sort(ordered, {}, [](const ScheduleStateData* state) {
     return std::pair(state->Value().RangeState.NextTs, state->Description.Index());
@@ -82,7 +82,7 @@ std::vector<ScheduleStateData*> ScheduleData::Ordered() const {
 void ScheduleData::Activate() {
   if (_active) return;
   _active = true;
-  // This goes by index, because the list may grow meanwhile: a handler may ask for the state of another schedule.
+  // The loop goes by index, because the list may grow meanwhile: a handler may ask for the state of another schedule.
   for (std::size_t i = 0; i < _states.size(); ++i) _states[i]->Activate();
 }
 

@@ -19,8 +19,8 @@ struct ScheduleStateData : BasePrimitiveData {
   const ScheduleDescription& Description;
 
   const ScheduleState& Value() const { return _value; }
-  // The start of a schedule is an amount, which may change with the player's state. This follows it only between
-  // Activate and Deactivate.
+  // The start of a schedule is an amount, which may change with the player's state. The state only follows that amount
+  // between Activate and Deactivate.
   void Activate() { _start.Activate(); }
   void Deactivate() { _start.Deactivate(); }
 
@@ -42,7 +42,8 @@ struct ScheduleStateData : BasePrimitiveData {
 struct ScheduleData {
   explicit ScheduleData(IUser& user) : _user(user) {}
 
-  // The returned object exists as long as the player's state.
+  // Returns the state of this schedule, and creates it at the first call. The returned object exists as long as the
+  // player's state.
   ScheduleStateData& GetOrCreate(const ScheduleDescription& schedule);
   // Returns all states. Those whose range ends first come first.
   std::vector<ScheduleStateData*> Ordered() const;

@@ -13,8 +13,8 @@
 // A range includes the millisecond at which it begins, but not the one at which it ends. The next range begins there.
 namespace Zendrik::Shared {
 
-// The numbers of these are stored in the configuration, so don't change their order. Active and Gap are ranges of the
-// schedule. NotStarted and Completed are the times before and after it.
+// The numbers of these types are stored in the configuration, so don't change their order. Active and Gap are ranges of
+// the schedule. NotStarted and Completed are the times before and after it.
 enum class ScheduleRangeType : std::uint8_t { Undefined, NotStarted, Active, Gap, Completed };
 
 // The range in which a schedule is at some time.

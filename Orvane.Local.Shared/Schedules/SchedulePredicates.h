@@ -12,9 +12,9 @@ using SchedulePredicatePointer = std::shared_ptr<const SchedulePredicate>;
 struct SchedulePredicate {
   virtual ~SchedulePredicate() = default;
 
-  // Returns whether the schedule is chosen now.
+  // Returns whether this predicate chooses the schedule now.
   virtual bool Suite(IUser& user, const ScheduleStateData& element) const = 0;
-  // Returns whether the schedule may be chosen at some time. If so, observers have to follow it.
+  // Returns whether this predicate may choose the schedule at some time. If so, observers have to follow the schedule.
   virtual bool ProbabilitySuite(IUser& user, const ScheduleStateData& element) const { return Suite(user, element); }
 
   static void DeclareVariants(Variants<SchedulePredicatePointer> variants);

@@ -102,7 +102,7 @@ class Reader {
     return true;
   }
 
-  // Throws an ArgumentRangeError if the date is outside the years 1 to 9999.
+  // Reads a date. Throws an ArgumentRangeError if it is outside the years 1 to 9999.
   bool ReadDate(Date& date) {
     std::int64_t milliseconds;
     if (!_stream.TryReadLong(milliseconds)) return false;
@@ -176,7 +176,8 @@ class Reader {
   bool ReadList(const ListType& type, void* list) {
     std::size_t count;
     if (!ReadCount(count)) return false;
-    // If the elements take no space in the data, it never ends too early, and the lie would go unnoticed.
+    // Elements that take no space in the data can be read even after its end. So a false number of them would go
+    // unnoticed.
     if (count > FirstElements && TakesNoData(type.Element)) return false;
 
     std::size_t elementsRead = 0;
@@ -206,7 +207,7 @@ class Reader {
   }
 
   // Reads the key of a map entry. In the data, every text and item may be missing. But an entry must have a key, so
-  // this throws a NullArgumentError then.
+  // this throws a NullArgumentError if the key is missing.
   bool ReadKey(const FieldType& type, void* key) {
     if (type.Kind == FieldKind::Text) {
       // An empty text is a valid key, and a missing one isn't. Only a std::optional can tell them apart.

@@ -103,7 +103,7 @@ class Writer {
     _stream.WriteInt(static_cast<std::int32_t>(type.Count(map)));
     type.ForEach(map, [&](const void* key, const void* value) {
       if (type.Key.Kind == FieldKind::Text) {
-        // Write would write an empty text as a missing one, but every entry must have a key.
+        // This doesn't call Write, which would write an empty text as a missing one. Every entry must have a key.
         WriteText(static_cast<const std::string*>(key));
       } else {
         Write(type.Key, key);

@@ -19,8 +19,8 @@ namespace {
 
 using namespace Framework;
 
-// Says for the text fields of the configuration what they are ids of. The first text is the name of the field, and the
-// second one the collection. For example, "album" is the id of an entry in "collection_albums".
+// Says to which collection the ids in each text field of the configuration belong. The first text is the name of the
+// field, and the second one is the collection. For example, "album" is the id of an entry in "collection_albums".
 //
 // If fields with the same name mean different things, the kind of object is added: "heist.counter" is the field
 // "counter" of a reward "heist". Fields whose name ends with "action" are missing here. They are always ids of actions.
@@ -101,7 +101,8 @@ constexpr std::pair<std::string_view, std::string_view> Targets[]{
     {"tournament", "tournaments"},
     {"write_offing_counters", "counters"},
 
-    // These aren't ids of another entry, but names within one entry, ids of the client's pictures, or plain texts.
+    // The texts in these fields aren't ids of another entry, but names within one entry, ids of the client's pictures,
+    // or plain texts.
     {"Counters", ""},
     {"collection_id", ""},
     {"combat_reward_id", ""},
@@ -123,7 +124,7 @@ constexpr std::pair<std::string_view, std::string_view> Targets[]{
     {"weather_id", ""},
 };
 
-// Goes through all fields of the configuration, and notes a problem for each text that should be an id but isn't.
+// Goes through all fields of the configuration, and reports a problem for each text that should be an id but isn't.
 class IdFollower {
  public:
   // Checks the whole configuration.
@@ -207,7 +208,7 @@ class IdFollower {
     }
   }
 
-  // Notes a problem if this text should be an id and isn't, or if the table Targets doesn't say what the field means.
+  // Reports a problem if this text should be an id and isn't, or if the table Targets doesn't say what the field means.
   void Check(const std::string& id, std::string_view kind, std::string_view field, const std::string& place) {
     if (id.empty()) return;
     const std::optional<std::string_view> collection = CollectionOf(kind, field);

@@ -29,8 +29,8 @@ struct ClaimStashReward : Reward {
   static void DeclareFields(Fields<ClaimStashReward> fields);
 };
 
-// Adds AddAmount to a counter, but not beyond MaxValueAmount. If the counter is already above that, it is lowered to
-// it.
+// Adds AddAmount to a counter, but not beyond MaxValueAmount. If the counter is already higher, it is lowered to
+// MaxValueAmount.
 struct LimitedCounterReward : Reward {
   std::string ChangeCounterId;
   AmountPointer AddAmount;

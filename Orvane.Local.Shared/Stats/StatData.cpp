@@ -26,7 +26,7 @@ void StatData::MarkDirty() {
   Changed.Raise();
 }
 
-// From now on, notices when something in the formula changes.
+// Begins to observe everything in the formula, so that the value is worked out again after a change.
 void StatData::Activate() {
   _dirty = true;  // somebody may have asked for the value before the player's stored state was read
   _observer = std::make_unique<Observer>();

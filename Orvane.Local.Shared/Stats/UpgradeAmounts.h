@@ -16,7 +16,7 @@ struct UpgradeStatAmount : Amount {
   static void DeclareFields(Fields<UpgradeStatAmount> fields);
 
  protected:
-  // Adds what this upgrade gives to the sum.
+  // Adds to `sum` what the upgrade with this action gives.
   void AddUpgrade(double& sum, IUser& user, const StatsMapDescription& map, const std::string& upgradeAction) const;
 };
 

@@ -79,14 +79,16 @@ std::vector<NearTile> GetNearTilesFree(IUser& user, const std::vector<NearTileVa
   return near;
 }
 
-// A tile that still has some of its weight. Usually, a kind loses some whenever the player lands on it.
+// The weight of a kind of tile decides how often the dice lead there. Usually, a kind loses some weight whenever the
+// player lands on it. This is a tile whose kind has some weight left.
 struct WeightedTile {
   int Distance;
-  // 100 if the player hasn't landed on this kind yet. Empty if it always counts as average (no UseInPoolWeight).
+  // How much of its weight the tile's kind has left. This is 100 if the player hasn't landed on that kind yet, and
+  // empty if the kind always counts as average (no UseInPoolWeight).
   std::optional<std::int64_t> PercentLeft;
 };
 
-// Returns those of the tiles that have some weight left, with how much it is. A kind of tile that the player's state
+// Returns the tiles that have some weight left, and how much each of them has. A kind of tile that the player's state
 // has no weight for can't be rolled by weight, so it is left out too.
 std::vector<WeightedTile> GetWeightedTiles(IUser& user, const std::vector<NearTile>& near) {
   std::vector<WeightedTile> weighted;
@@ -121,7 +123,7 @@ struct StepData {
   std::int64_t Weight;
 };
 
-// Returns nothing if there are no steps to choose from, or if all have the weight 0.
+// Draws one of these numbers of steps. Returns nothing if the list is empty, or if all have the weight 0.
 std::optional<int> DrawStep(const std::vector<StepData>& steps, RandomData& random) {
   const StepData* const drawn = random.RandomElementByWeight(steps);
   return drawn ? std::optional(drawn->Step) : std::nullopt;
@@ -167,18 +169,20 @@ std::optional<int> TryGetFreeNearTiles(IUser& user, const std::vector<NearTile>&
 // Draws a number of steps from 1 to `maxStep`. Returns nothing if the dice can't lead to any of the tiles there.
 std::optional<int> TryGetRandomStep(IUser& user, int maxStep, std::string_view randomId) {
   // If the path forks, the dice can only lead to distances at which all branches have the same kind of tile. If there
-  // are none, those count at which each branch has a free tile: one to which the path always lets the dice lead.
+  // are no such distances, the dice can lead to those at which each branch has a free tile: one to which the path
+  // always lets the dice lead.
   const std::vector<NearTileVariants> variants = GetNearTileVariants(user, maxStep);
   std::vector<NearTile> near = GetNearTilesIdentical(variants);
   if (near.empty()) near = GetNearTilesFree(user, variants);
 
-  // Kinds of tile are used up when the player lands on them. If all of these are, the dice lead to a free tile.
+  // A kind of tile is used up when the player has landed on it often enough. If all kinds ahead are used up, the dice
+  // lead to a free tile.
   RandomData& random = user.GetRandom(randomId);
   if (const std::optional<int> step = TryGetTileWeight(user, near, random)) return step;
   return TryGetFreeNearTiles(user, near, random);
 }
 
-// Throws an OverflowError if the amount doesn't fit into an int.
+// Returns the amount as an int. Throws an OverflowError if it doesn't fit into one.
 int GetInt(IUser& user, const Amount& amount) {
   const std::int64_t value = amount.GetLong(user);
   if (!std::in_range<int>(value)) throw Framework::OverflowError();

@@ -9,8 +9,10 @@ namespace Zendrik::Shared {
 // The number of steps that a roll of the dice gives. The tiles ahead of the player decide:
 //
 // 1. A distance from 1 to Max - Min is drawn at random. Tiles that have more of their weight left are more likely.
-// 2. If they are used up, or none has UseInPoolWeight, the roll leads to one of the path's free tiles, listed for this.
-// 3. If there is none either, both are tried again for the distances 1 to 6. If they fail, GetLong throws an Error.
+// 2. If all tiles there are used up, or none has UseInPoolWeight, the roll leads to one of the path's free tiles, which
+// are listed for this case.
+// 3. If there is no free tile either, 1 and 2 are tried again for the distances 1 to 6. If that fails too, GetLong
+// throws an Error.
 //
 // Where the path forks, a distance only counts if the same kind of tile lies there on every branch.
 //

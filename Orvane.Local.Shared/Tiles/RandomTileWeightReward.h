@@ -7,7 +7,7 @@
 
 namespace Zendrik::Shared {
 
-// Whether the player stops on the current tile, because no steps are left. Otherwise they only pass it.
+// Returns whether the player stops on the current tile, because no steps are left. Otherwise they only pass it.
 bool IsStanding(IUser& user);
 
 // Turns the current tile into one of the kinds in Tiles, and awards the stand or pass reward of that kind. The kind is

@@ -21,7 +21,8 @@ struct TileDescription : Description {
   std::string IdleViewDescription;
   // The dice prefer the kinds that have more of this weight left. See TileWeightData for what uses it up.
   AmountPointer DefaultWeight;
-  // If false, the dice treat this kind as if it had as much weight left as the others have on average.
+  // Whether the dice use this kind's own weight. If this is false, they treat the kind as if it had as much weight left
+  // as the others have on average.
   bool UseInPoolWeight = true;
   Shared::ChunkType ChunkType = Shared::ChunkType::Start;
   RewardPointer StandReward;
@@ -42,7 +43,7 @@ struct ForkTileDescription : TileDescription {
     std::string SelectAction;
     AmountPointer PathLength;
     std::string Template;
-    // Only shown, on the fork screen: how dangerous and how rewarding this branch is.
+    // How dangerous and how rewarding this branch is. These numbers are only shown on the fork screen.
     int Difficulty = 0;
     int Loot = 0;
     RewardPointer StartReward;
@@ -55,7 +56,7 @@ struct ForkTileDescription : TileDescription {
   std::vector<ForkVariant> Variants;
 
   const ForkTileDescription* AsFork() const override { return this; }
-  // Throws an IndexError if there is no such variant.
+  // Returns a branch of this fork. Throws an IndexError if there is no such branch.
   const ForkVariant& GetVariant(int index) const;
 
   static void DeclareFields(Fields<ForkTileDescription> fields);

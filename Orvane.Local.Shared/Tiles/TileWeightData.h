@@ -16,7 +16,7 @@ struct TileWeightData : CompositeData {
     std::int64_t Default;
   };
 
-  // IsZeroTileWeightsRequirement is only met once all kinds that have this flag are used up.
+  // Whether this kind of tile must be used up, too, before IsZeroTileWeightsRequirement is met.
   BoolData UseInPoolWeight{*this, "use_in_pool_weight"};
   ShortData CurrentWeightDecrement{*this, "current_weight", 0, MaxShort};
 

@@ -34,7 +34,7 @@ bool HasWeightLeft(IUser& user, std::string_view tileId, const TileWeightData& w
 }
 
 // Some tiles turn into another kind when the player stops on them, others when the player passes them. Returns whether
-// the current tile does so in what the player is doing now.
+// the current tile turns into another kind now, as the player stops on it or passes it.
 bool TurnsIntoSubTileNow(IUser& user) {
   const TileDescription& tile = user.GetCurrentTile();
   const Reward& reward = IsStanding(user) ? *tile.StandReward : *tile.PassReward;
@@ -86,7 +86,7 @@ AwardResult ResetSubTileWeightReward::Award(IUser& user) const {
   const bool turnsNow = weights && TurnsIntoSubTileNow(user);
   if (!turnsNow) return Result::Instance();
 
-  // Get throws an error if the configuration has no tile with this id. Nothing is changed then.
+  // This checks all ids before anything is changed: Get throws an error if the configuration has no tile with this id.
   for (const auto& [id, weight] : *weights) user.Metadata().Tiles.Get(id);
   weights->RestoreAll();
   return Result::Instance();

@@ -12,7 +12,7 @@ struct UserTournamentData : CompositeData {
   Child<UserInfoData> UserInfo{*this, "user"};
   LongData Points{*this, "points", MinLong, MaxLong};
 
-  // Sorts those with more points to the front.
+  // Sorts players with more points to the front.
   std::weak_ordering operator<=>(const UserTournamentData& other) const {
     return other.Points.Value() <=> Points.Value();
   }

@@ -15,7 +15,8 @@ struct TournamentDescription : Description {
   std::string EventId;         // the event that says when the rounds are, and shows the tournament
   std::string PointsCounter;   // the counter with the player's points
   std::string CompleteAction;  // the action that gives the player the prize at the end of a round
-  // The prizes, from the first place on. Everybody who comes after the last of them also gets that one.
+  // The prizes for the first place, the second place and so on. Everybody behind the last of these places gets the last
+  // prize, too.
   std::vector<RewardPointer> Placements;
 
   // The server numbers the rounds that a player takes part in. Returns the id of the counter that holds the first

@@ -60,7 +60,8 @@ class CountingTriggerData final : public IncreaseAmountTriggerData {
   using Number = typename Leaf::T;
 
  public:
-  // `bounds` are the lowest and the highest number that can be stored. DoubleData has none.
+  // Creates a trigger that has counted nothing yet. `bounds` are the lowest and the highest number that can be stored;
+  // DoubleData has none.
   template <class... Bounds>
   CountingTriggerData(IUser& user, const IncreaseAmountTrigger& trigger, Bounds... bounds)
       : IncreaseAmountTriggerData(user, trigger), _amount(*this, "amount", bounds...) {}
@@ -137,7 +138,7 @@ class CompositeTriggerData final : public TriggerData {
  public:
   enum class Needs { All, Any };
 
-  // Creates the object that checks each of the triggers for this player.
+  // Creates the part of the player's state that checks each of the triggers.
   CompositeTriggerData(IUser& user, const CompositeTrigger& trigger, Needs needs)
       : TriggerData(user, trigger), _needs(needs), _children(trigger.Triggers.size()) {
     for (std::size_t i = 0; i < _children.size(); ++i) {
@@ -151,8 +152,8 @@ class CompositeTriggerData final : public TriggerData {
   // Begins to observe all triggers of which this one consists.
   void Attach() override {
     for (Part& child : _children) {
-      // A trigger whose condition is already met fires within Attach. This only listens to it afterwards, because the
-      // others may not be attached yet. Instead, FireIfMet checks all of them at the end.
+      // A trigger whose condition is already met fires within Attach. The handler is only subscribed after that,
+      // because the other triggers may not be attached yet. Instead, FireIfMet checks all triggers at the end.
       child.Fired = {};
       child.Data->Attach();
       child.Fired = child.Data->Fire.Listen(On<&CompositeTriggerData::OnChildFired>(this));
@@ -179,7 +180,7 @@ class CompositeTriggerData final : public TriggerData {
  private:
   void OnChildFired(IUser&, const TriggerDescription&) { FireIfMet(); }
 
-  // One of the triggers. The state needs its key as long as the trigger exists.
+  // One of the triggers. The player's state refers to `Key`, so the key must exist as long as the trigger.
   struct Part {
     std::string Key;
     std::unique_ptr<TriggerData> Data;

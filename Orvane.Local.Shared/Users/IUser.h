@@ -102,8 +102,8 @@ class IUser : public OwningData {
   CharacterCustomizeData& Customization() const { return Need(_player._parts.Customization, "customize"); }
   ListData<StringData>& BiomesVisited() const { return Need(_player._parts.BiomesVisited, "biomes_visited"); }
 
-  // These find a part of the state by its id in the configuration. If the configuration has no such id, they throw an
-  // ArgumentError that names it.
+  // Each of these functions finds a part of the state by its id in the configuration. If the configuration has no such
+  // id, the function throws an ArgumentError that names it.
   RandomData& GetRandom(std::string_view id) const;
   ICounterData& GetCounter(std::string_view id) const;
   BuildingData& GetBuilding(std::string_view id) const;
@@ -137,7 +137,7 @@ class IUser : public OwningData {
   T& GetChanceCard(std::string_view id) const {
     return Cast<T>(GetChanceCard(id));
   }
-  // If there is no basket for this rarity yet, it is added to the state.
+  // Returns the basket for cards of this rarity. If there is none yet, this adds it to the state.
   CollectionItemsRarityBasketData& GetCollectionItemsRarityBasket(int rarity) const;
 
   PathData& GetCurrentPath() const;

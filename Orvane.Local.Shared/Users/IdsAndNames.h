@@ -5,7 +5,7 @@
 // The types for the ids and names of players and clans.
 namespace Zendrik::Shared {
 
-// The number by which other players can find this one. It is 0 until the server has given the player a number.
+// The number by which other players can find the player. It is 0 until the server has given them a number.
 struct PublicId : LongData {
   static constexpr NumberPrimitiveSerializer<std::int64_t> Serializer{0, MaxLong};
 
@@ -13,7 +13,7 @@ struct PublicId : LongData {
   PublicId(CompositeData& record, const char* key) : LongData(record, key, 0, MaxLong) {}
 };
 
-// A text with at most this many bytes.
+// A text with at most MaxLength characters.
 template <std::int32_t MaxLength>
 struct ShortText : StringData {
   ShortText() : StringData(MaxLength) {}

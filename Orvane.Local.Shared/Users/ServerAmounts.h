@@ -7,7 +7,7 @@ namespace Zendrik::Shared {
 
 // The base class of amounts that the server counts. They are read from the player's ReadOnlyData.
 struct ServerAmount : WholeAmount {
-  // Returns the place of the number in that data.
+  // Returns the number's place in the ReadOnlyData.
   virtual LongData& Leaf(IUser& user) const = 0;
 
   std::int64_t GetLong(IUser& user) const override { return Leaf(user).Value(); }

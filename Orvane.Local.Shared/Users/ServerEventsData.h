@@ -16,7 +16,7 @@ struct ServerEventsData : CompositeData {
   LongData ServerIndex{*this, "server_index", 0, MaxLong};  // the number of the next report
   DictionaryData<std::int64_t, TEvent> Events;              // by their numbers
 
-  // Returns null if there is no report with this number.
+  // Returns the report with this number, or null if there is none.
   TEvent* TryGetEvent(std::int64_t index) const { return Events.TryGetValue(index); }
   auto begin() const { return Events.begin(); }
   auto end() const { return Events.end(); }

@@ -20,7 +20,7 @@ class UserClientData final : public IUser {
 
   // The time at which the server will restart, or MaxLong if no restart is announced.
   LongData& RestartTs() const { return *_restartTs; }
-  // What the player is trying on, but doesn't wear yet.
+  // The skins that the player is trying on, but doesn't wear yet.
   SkinData<SkinDescription>& PreviewSelectedSkin() const { return *_previewSelectedSkin; }
   SkinData<BackpackSkinDescription>& PreviewSelectedBackpackSkin() const { return *_previewSelectedBackpackSkin; }
   // The server's records of the player's payments. The client doesn't use them.

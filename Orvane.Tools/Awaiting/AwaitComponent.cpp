@@ -4,14 +4,15 @@
 
 namespace Tools {
 
-// Ends the present wait: whoever waits never resumes.
+// Ends the current wait. A coroutine that waits is ended too, and never resumes.
 void AwaitComponent::Dispose() {
-  // The model leaves the component first: those who hear of its end may already create the next one.
+  // The model is taken out of the component before it is disposed, because a handler of Disposed may already create the
+  // next model.
   const std::unique_ptr<IAsyncDispose> model = std::move(_waiter);
   if (model) model->Dispose();
 }
 
-// Keeps the model that the owner waits for from now on.
+// Stores the model that the owner is about to wait for.
 void AwaitComponent::Hold(std::unique_ptr<IAsyncDispose> model) {
   if (IsAwaiting()) throw Framework::InvalidOperationError("waiter is started when previous is not completed");
   _waiter = std::move(model);

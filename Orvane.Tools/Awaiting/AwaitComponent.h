@@ -18,7 +18,8 @@ class AwaitComponent {
   AwaitComponent& operator=(const AwaitComponent&) = delete;
   ~AwaitComponent() { Dispose(); }
 
-  // Takes the model, and returns it for co_await. Throws an error if the previous wait isn't over yet.
+  // Stores the model, and returns a reference to it, which the caller waits for with co_await. Throws an error if the
+  // previous wait isn't over yet.
   template <class Model>
   Model& Create(std::unique_ptr<Model> model) {
     Model& held = *model;
@@ -26,7 +27,8 @@ class AwaitComponent {
     return held;
   }
   bool IsAwaiting() const { return _waiter && !_waiter->IsCompleted(); }
-  // Ends the wait: whoever waits never resumes. Another wait may be created afterwards.
+  // Ends the current wait. A coroutine that waits is ended too, and never resumes. Another wait may be created
+  // afterwards.
   void Dispose();
 
  private:

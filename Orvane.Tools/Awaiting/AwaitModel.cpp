@@ -4,15 +4,15 @@
 
 namespace Tools {
 
-// Whoever still waits for this model never resumes.
+// If a coroutine still waits for this model, it is ended and never resumes.
 IAsyncDispose::~IAsyncDispose() {
   if (!IsCompleted()) _state->Abandon();
   _state->Release();
 }
 
-// Calls the operation off: raises Disposed, and ends those who wait.
+// Cancels the operation: raises Disposed, and ends the coroutines that wait for it.
 void IAsyncDispose::Dispose() {
-  // Handlers of Disposed may destroy this object. So nothing of it is used after Raise but its state, which is kept.
+  // Handlers of Disposed may destroy this object. So after Raise, only its state is used, which `hold` keeps in memory.
   Framework::Promises::StateBase& state = *_state;
   const Framework::Promises::StateBase::Hold hold(state);
   _isDisposed = true;
@@ -20,7 +20,8 @@ void IAsyncDispose::Dispose() {
   state.Abandon();
 }
 
-// The operation has failed. The error goes to the caller, and those who wait never resume.
+// Called when the operation has failed. Throws the error to the caller of this function, and ends the coroutines that
+// wait.
 void IAsyncDispose::Fail(std::exception_ptr error) {
   Dispose();
   Framework::Promises::ThrowOperationError(std::move(error));

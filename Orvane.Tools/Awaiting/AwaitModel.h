@@ -9,7 +9,7 @@
 #include "Orvane.Framework/Events/Event.h"
 #include "Orvane.Framework/Promises/Awaiter.h"
 
-// Operations that coroutines wait for, and that can be called off:
+// Operations that coroutines wait for, and that can be cancelled:
 //
 //   AwaitModel<int> answer;
 //   const int five = co_await answer;   // in a coroutine. It resumes when somebody calls...
@@ -20,7 +20,8 @@
 // belong to the coroutine that waits for it. Usually, it belongs to an AwaitComponent.
 namespace Tools {
 
-// An operation that can be waited for and called off, whatever type its result has.
+// An operation that coroutines can wait for, and that can be cancelled. This class has everything that doesn't depend
+// on the type of the result.
 class IAsyncDispose {
  public:
   IAsyncDispose(const IAsyncDispose&) = delete;
@@ -29,8 +30,8 @@ class IAsyncDispose {
 
   // True once the model is completed, even if it is disposed after that.
   bool IsCompleted() const { return _state->IsCompleted(); }
-  // Calls the operation off: those who wait never resume, and the model can't be completed any more. Somebody who hears
-  // of it may destroy the model.
+  // Cancels the operation: the coroutines that wait for it never resume, and the model can't be completed any more. A
+  // handler of Disposed may destroy the model, so the caller must not use it after this call.
   virtual void Dispose();
 
   Framework::Event<> Disposed;
@@ -67,7 +68,7 @@ struct CompletedEvent<void> {
 template <class T = void>
 class BaseAsyncDisposeModel : public IAsyncDispose {
  public:
-  // Returns nothing until the model is completed.
+  // Returns the result, or nothing as long as the model isn't completed.
   const std::optional<T>& GetResult() const
     requires(!std::is_void_v<T>)
   {
@@ -85,7 +86,8 @@ class BaseAsyncDisposeModel : public IAsyncDispose {
   BaseAsyncDisposeModel() : IAsyncDispose(new Framework::Promises::State<T>) {}
 
   // Completes the model: raises Completed, then resumes the coroutines that wait. Does nothing if the model is
-  // disposed. Somebody who hears of it may destroy the model, so the caller must not use the model after this call.
+  // disposed. A handler or a coroutine that resumes may destroy the model, so the caller must not use the model after
+  // this call.
   template <class... Result>
   void CallComplete(Result&&... result) {
     if (IsDisposed()) return;
@@ -113,16 +115,17 @@ template <class T = void>
 class AwaitModel final : public BaseAsyncDisposeModel<T> {
  public:
   using BaseAsyncDisposeModel<T>::CallComplete;
-  // Disposes the model, and throws the error to the caller. Those who wait for the model never hear of it.
+  // Disposes the model, and throws the error to the caller of this function. The coroutines that wait for the model are
+  // ended without getting the error.
   [[noreturn]] void SetException(std::exception_ptr error) { this->Fail(std::move(error)); }
 };
 
-// Completes once all of its models are completed. So it never does if one of them is disposed before.
+// Completes once all of its models are completed. If one of them is disposed before, this model never completes.
 class AndAwaitModel final : public BaseAsyncDisposeModel<> {
  public:
   explicit AndAwaitModel(std::vector<std::unique_ptr<IDisposeModel<>>> models);
 
-  // Doesn't dispose the models that this one waits for.
+  // Cancels only this wait. The models that it waits for aren't disposed.
   void Dispose() override;
 
  private:

@@ -13,9 +13,10 @@ class TaskPromise;
 
 }  // namespace Awaiting
 
-// A coroutine that returns this instead of an Awaiter can't fail unnoticed. If its body throws an error, those who wait
-// for it never resume. Instead, an "async operation exception" with the error inside is thrown by the call that ran the
-// body: the call of the coroutine itself, or the one that completed what the coroutine waited for.
+// The return type of coroutines that must not fail unnoticed. If the body of such a coroutine throws an error, those
+// who wait for the coroutine never resume. Instead, an "async operation exception" with the error inside is thrown by
+// the call that ran the body: the call of the coroutine itself, or the one that completed what the coroutine waited
+// for.
 template <class T = void>
 class [[nodiscard]] AwaitModelTask : public Framework::Awaiter<T> {
  public:
@@ -28,9 +29,9 @@ namespace Awaiting {
 template <class T>
 class TaskPromise : public Framework::Promises::CoroutinePromise<T> {
  public:
-  // What a call of the coroutine returns at first. The compiler makes it before the body runs, but turns it into an
-  // AwaitModelTask only afterwards, when the body has reached its first wait or its end. So an error of the body can
-  // still be thrown there.
+  // The compiler creates this object before the coroutine's body runs. It turns the object into an AwaitModelTask only
+  // when the body has reached its first wait or its end. So an error of the body can still be thrown to the caller at
+  // that moment.
   struct Call {
     Framework::Promises::StateRef<T> State;
 

@@ -15,11 +15,11 @@
 // since the wait began.
 namespace Tools {
 
-// Completes as soon as one of its models is completed. If there are no models, it never does.
+// Completes as soon as one of its models is completed. If there are no models, it never completes.
 class OrAwaitModel final : public BaseAsyncDisposeModel<> {
  public:
   explicit OrAwaitModel(std::vector<std::unique_ptr<IDisposeModel<>>> models);
-  // Doesn't dispose the models that this one waits for.
+  // Cancels only this wait. The models that it waits for aren't disposed.
   void Dispose() override;
 
  private:
@@ -46,7 +46,7 @@ class OrAwaitModel2 final : public BaseAsyncDisposeModel<Framework::IEither<T1, 
     }
   }
 
-  // Doesn't dispose the models that this one waits for.
+  // Cancels only this wait. The models that it waits for aren't disposed.
   void Dispose() override {
     Leave();
     BaseAsyncDisposeModel<Framework::IEither<T1, T2>>::Dispose();
@@ -61,7 +61,7 @@ class OrAwaitModel2 final : public BaseAsyncDisposeModel<Framework::IEither<T1, 
     Leave();
     this->CallComplete(Framework::Right(result));
   }
-  // From here on, neither of the models can complete this one again.
+  // Stops listening to the two models, so that neither of them can complete this one again.
   void Leave() {
     _firstCompleted = {};
     _secondCompleted = {};

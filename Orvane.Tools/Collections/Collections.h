@@ -52,7 +52,7 @@ class ICollectionUnitModels {
   std::vector<T> _items;
 };
 
-// A list. Only Add, Remove and RemoveAt call triggers. Nobody hears of Insert, Set and Clear.
+// A list. Add, Remove and RemoveAt call triggers, but Insert, Set and Clear don't.
 template <class T>
 class EventList : public ICollectionUnitModels<T> {
  public:
@@ -84,7 +84,7 @@ class EventList : public ICollectionUnitModels<T> {
   }
   void Clear() { this->_items.clear(); }
 
-  // Returns -1 if there is no equal element.
+  // Returns the position of the first equal element, or -1 if there is none.
   std::ptrdiff_t IndexOf(const T& item) const {
     const auto found = this->Find(item);
     return found == this->end() ? -1 : found - this->begin();
@@ -106,7 +106,7 @@ using ReactiveList = EventList<T>;
 template <class T>
 class EventHashSet : public ICollectionUnitModels<T> {
  public:
-  // Returns false if the set already has an equal element.
+  // Adds an element. If the set already has an equal one, returns false and changes nothing.
   bool Add(T item) {
     if (Contains(item)) return false;
     this->Append(std::move(item));
@@ -151,7 +151,7 @@ class CollectionUnitModels2 : public ICollectionUnitModels<T> {
     if (const T* model = TryGet(key)) return *model;
     throw Framework::KeyNotFoundError();
   }
-  // Returns null if there is no element with this key.
+  // Returns the element with this key, or null if there is none.
   const T* TryGet(const K& key) const {
     const auto found = std::ranges::find(_keys, key);
     return found == _keys.end() ? nullptr : &this->_items[static_cast<std::size_t>(found - _keys.begin())];

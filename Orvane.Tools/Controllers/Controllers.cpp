@@ -22,11 +22,11 @@ void ControllersCollection::Activate() {
 }
 
 void ControllersCollection::Deactivate() {
-  // Goes by the index, for one of the controllers may clear the collection meanwhile.
+  // The loop goes by the index, because one of the controllers may clear the collection meanwhile.
   for (std::size_t i = 0; i < _controllers.size(); ++i) _controllers[i]->Deactivate();
 }
 
-// Destroys the controllers. Throws an error if one of them calls this while it is activated.
+// Destroys the controllers. Throws an error if one of them calls this while it is being activated.
 void ControllersCollection::Clear() {
   if (_isActivating) {
     if (_controllers.empty()) throw Framework::InvalidOperationError("Call clear while activating");

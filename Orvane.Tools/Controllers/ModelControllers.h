@@ -15,7 +15,7 @@
 namespace Tools {
 
 // Controllers that are found by a key. Each one has a place in a list, and they are switched on and off in the order of
-// this list. Whoever is removed leaves an empty place, and the next new controller gets the place that was left last.
+// this list. A removed controller leaves an empty place. The next new controller gets the place that became empty last.
 template <class K>
 class DictionaryControllersCollection {
  public:
@@ -39,7 +39,7 @@ class DictionaryControllersCollection {
     const std::unique_ptr<IController> dropped = Take(key);  // searched again: Deactivate may have changed the places
   }
 
-  // Activate and Deactivate go by the index, for a controller may add or remove others meanwhile.
+  // Activate and Deactivate go by the index, because a controller may add or remove others meanwhile.
   void Activate() {
     for (std::size_t i = 0; i < _controllers.size(); ++i) {
       if (_controllers[i].second) _controllers[i].second->Activate();
@@ -72,7 +72,7 @@ class DictionaryControllersCollection {
   std::vector<std::size_t> _freed;                                       // the empty places
 };
 
-// While it is active, there is one active controller for each element of a collection.
+// While this controller is active, it keeps one other controller active for each element of a collection.
 template <class T>
 class DictionaryGroupController : public IController {
  public:
@@ -95,7 +95,7 @@ class DictionaryGroupController : public IController {
   }
 
  protected:
-  // `isNew` is true if the element was added while this controller was active.
+  // Returns the controller for an element. `isNew` is true if the element was added while this controller was active.
   virtual std::unique_ptr<IController> CreateController(const T& model, bool isNew) = 0;
 
  private:
@@ -108,8 +108,8 @@ class DictionaryGroupController : public IController {
   Framework::Subscription _removed;
 };
 
-// While it is active and a property has an expected value, there is one active controller for that value. If the
-// property changes to another expected value, a new controller replaces it.
+// While this controller is active and a property has an expected value, it keeps another controller active for that
+// value. If the property changes to another expected value, a new controller replaces it.
 template <class T>
 class FieldController : public IController {
  public:
@@ -131,14 +131,15 @@ class FieldController : public IController {
  private:
   void OnChanged(const T&, const T& value) {
     Stop();
-    // The controller may have changed the property when it was deactivated. Then there is already one for the new
-    // value.
+    // The old controller may have changed the property when it was deactivated. Then there is already a controller for
+    // the new value.
     if (!_controller) Start(value);
   }
   void Start(const T& value) {
     if (!IsExpectedValue(value)) return;
     _controller = CreateController(value);
-    // Kept until Activate is over: the controller may change the property there, and be replaced by another one.
+    // This keeps the controller in memory until Activate is over, because it may change the property there, and be
+    // replaced by another one.
     const std::shared_ptr<IController> controller = _controller;
     controller->Activate();
   }
@@ -152,7 +153,7 @@ class FieldController : public IController {
   Framework::Subscription _changed;
 };
 
-// While it is active and a property has one certain value, there is one active controller for that value.
+// While this controller is active and a property has one certain value, it keeps another controller active.
 template <class T>
 class FieldValueController : public FieldController<T> {
  public:

@@ -7,7 +7,8 @@
 
 namespace Tools {
 
-// Leaves the collection. Its place stays until the next Update, for an Update may be running at the moment.
+// Removes the system from its collection. Its place in the list stays until the next Update, because an Update may be
+// running at the moment.
 SystemBase::~SystemBase() {
   if (_collection) std::ranges::replace(_collection->_systems, this, nullptr);
 }

@@ -15,7 +15,7 @@ class SystemBase {
   SystemBase& operator=(const SystemBase&) = delete;
   virtual ~SystemBase();
 
-  // `deltaTime` is how many seconds have passed since the previous frame.
+  // Does the work of one frame. `deltaTime` is how many seconds have passed since the previous frame.
   virtual void Update(float deltaTime) = 0;
 
   bool Removed() const { return _removed; }
@@ -29,15 +29,16 @@ class SystemBase {
   bool _removed = false;
 };
 
-// Updates its systems one after the other. It doesn't own them: a system that is destroyed leaves by itself. If a
-// system leaves, the last one takes its place in the order.
+// Updates its systems one after the other. It doesn't own them: a system that is destroyed leaves the collection by
+// itself. If a system leaves, the last one takes its place in the order.
 //
 // As the collection is a system too, it can belong to another collection.
 class SystemCollection final : public SystemBase {
  public:
   ~SystemCollection() override;
 
-  // If a system is added while another one is updated, it is updated in the same frame.
+  // Adds a system, which is updated from now on. If it is added while another system is updated, it is updated in the
+  // same frame.
   void Add(SystemBase& system);
   void Clear();
   // One of the systems may destroy the collection.

@@ -12,7 +12,7 @@ namespace Tools {
 
 class Random {
  public:
-  // Gives other numbers at each run.
+  // Starts with a random seed, so that each run of the program gets other numbers.
   Random();
   // The same seed always gives the same numbers.
   explicit Random(std::int64_t seed) : _state(static_cast<std::uint64_t>(seed)) {}
@@ -36,7 +36,8 @@ auto& GetRandom(Generator& random, List& list) {
 // Puts the elements of the list in a random order.
 template <class Generator, class List>
 void Shuffle(Generator& random, List& list) {
-  // From the last place to the second: each gets a random one of the elements up to there.
+  // This goes from the last place to the second one. Each place gets a random element out of those from the first place
+  // up to this one.
   for (std::size_t count = list.size(); count > 1; --count) {
     const auto drawn = static_cast<std::size_t>(random.Next(static_cast<int>(count)));
     using std::swap;

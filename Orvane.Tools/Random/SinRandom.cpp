@@ -8,7 +8,7 @@ namespace Tools {
 
 // Returns a number from 0 to below 1. It looks random, but is always the same for the same `shift`.
 double SinRandom::GetRandomValue(std::int64_t shift) {
-  // Of the first 32 binary digits of a sine, the last 16 look random.
+  // This takes the first 32 binary digits of a sine. The last 16 of them look random.
   const std::int64_t digits = Framework::ToInteger(std::sin(static_cast<double>(shift)) * 0x1p32);
   return static_cast<double>(digits & 0xFFFF) / 0x1p16;
 }

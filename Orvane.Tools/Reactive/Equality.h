@@ -15,8 +15,8 @@ concept Tuple = requires { std::tuple_size<T>::value; };
 
 }  // namespace Reactive
 
-// Says whether a property or a collection takes two values for the same. That is what == says, except that NaN equals
-// NaN, also within pairs and tuples. Pointers are equal if they point to the same object.
+// Returns whether two values count as equal for properties and collections. This is what == says, except that NaN
+// equals NaN, also within pairs and tuples. Pointers are equal if they point to the same object.
 template <class T>
 bool AreEqual(const T& a, const T& b) {
   if constexpr (std::floating_point<T>) {

@@ -34,7 +34,7 @@ class ProviderField {
   }
 
  private:
-  // Replaces "{0}" in the text by the type of the value.
+  // Creates an error with this text, in which "{0}" is replaced by the type of the value.
   static Framework::InvalidOperationError MakeError(fmt::string_view text) {
     return Framework::InvalidOperationError(fmt::format(fmt::runtime(text), Framework::TypeName(typeid(T))));
   }

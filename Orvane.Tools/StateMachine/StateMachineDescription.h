@@ -38,8 +38,8 @@ class BaseBehavior {
   // Returns controllers that are active for as long as the machine is in the state.
   virtual Controllers CreateControllers(Subjects&...) { return {}; }
   virtual void OnExit(Subjects&...) {}
-  // Runs when the machine enters the state. It waits by `waiter`. When the machine leaves the state, it ends this
-  // coroutine and its wait.
+  // Runs when the machine enters the state. The coroutine has to use `waiter` for everything that it waits for. When
+  // the machine leaves the state, it ends this coroutine and its wait.
   virtual Framework::Awaiter<> RunAsync(Subjects&... subjects, AwaitComponent& waiter) = 0;
 };
 
@@ -54,7 +54,7 @@ class Transitions {
   using Condition = std::function<bool(TParameters&)>;
 
   void Add(TState to, Condition condition) { _transitions.emplace_back(to, std::move(condition)); }
-  // Returns the state that the first condition that is true leads to. Returns nothing if none is true.
+  // Returns the state that belongs to the first condition that is true, or nothing if none is true.
   std::optional<TState> Find(TParameters& parameters) const {
     for (const auto& [to, condition] : _transitions) {
       if (condition(parameters)) return to;
@@ -95,10 +95,10 @@ class StateDescription {
     return *this;
   }
 
-  // Returns null if the machine does nothing in this state.
+  // Returns what the machine does in this state, or null if it does nothing.
   BaseBehavior<Subjects...>* Behavior() const { return _behavior.get(); }
-  // Returns the state that follows now, or nothing if the machine stays. `elapsed` is for how many milliseconds it has
-  // been in this state.
+  // Returns the state that follows now, or nothing if the machine stays. `elapsed` is how long it has been in this
+  // state, in milliseconds.
   std::optional<TState> TryGetNext(TParameters& parameters, std::int64_t elapsed) const {
     if (const std::optional<TState> next = _conditions.Find(parameters)) return next;
     const bool isTimeOver = _exit && elapsed >= _exit->Timeout;
@@ -138,8 +138,8 @@ class StateMachineDescription {
     if (found == _states.end()) throw Framework::KeyNotFoundError();
     return found->second;
   }
-  // Returns the state that follows now, or nothing if the machine stays. `elapsed` is for how many milliseconds it has
-  // been in the current state.
+  // Returns the state that follows now, or nothing if the machine stays. `elapsed` is how long it has been in the
+  // current state, in milliseconds.
   std::optional<TState> TryGetNext(TParameters& parameters, TState current, std::int64_t elapsed) const {
     if (const std::optional<TState> next = _anyState.Find(parameters)) return next;
     return GetState(current).TryGetNext(parameters, elapsed);

@@ -23,7 +23,7 @@ class StatMachineGroupController final : public IController {
     _systems.Add(_system.emplace(_model, _description, _parameters, _now));
     _controller.Activate();
   }
-  // Does nothing if the machine isn't running.
+  // Stops the machine, if it is running.
   void Deactivate() override {
     const bool isRunning = _system && !_system->Removed();
     if (!isRunning) return;

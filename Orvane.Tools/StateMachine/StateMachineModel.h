@@ -16,12 +16,12 @@ class StateMachineModel {
   // Called when ForceSetState sets the state that the machine is already in.
   const Trigger1<TState>& StateWasForceSet() const { return _stateWasForceSet; }
 
-  // If the machine is already in this state, only its time starts again.
+  // Changes the state. If the machine is already in this state, only its time starts again.
   void SetState(TState state, std::int64_t now) {
     _stateStartTs = now;
     _state.SetValue(state);
   }
-  // If the machine is already in this state, it leaves the state and enters it again.
+  // Changes the state. If the machine is already in this state, it leaves the state and enters it again.
   void ForceSetState(TState state, std::int64_t now) {
     const bool isCurrent = state == _state.Value();
     SetState(state, now);
