@@ -155,7 +155,7 @@ TEST_F(Updates, RunWhatAKilledClientHasSavedAndSayWhatTheyCannot) {
   ReplaceServer(_second);
   Start();
   ExpectTwoNods();
-  EXPECT_THAT(log, testing::ContainsRegex("an update has taken away: action_make_request .*\"action\":\"wave\""));
+  EXPECT_THAT(log, testing::ContainsRegex("an update has removed: action_make_request .*\"action\":\"wave\""));
   EXPECT_FALSE(Application->Data().Has("Messages.bin.damaged"));
 }
 
