@@ -65,15 +65,20 @@ TEST(Crashes, AMistakeInTheCodeIsNoMessageForTheUser) {
 
 // A feature that fails at every tick must not hold up the game each time.
 TEST(StackTraces, OnlyTheFirstLookAtAPlaceTakesTime) {
-  const auto start = std::chrono::steady_clock::now();
-  for (int i = 0; i < 1000; ++i) {
-    try {
-      ThirdOf({});
-    } catch (...) {
-      StackOf(std::current_exception());
+  using Clock = std::chrono::steady_clock;
+  const auto timeOfLooks = [](int count) {
+    const Clock::time_point start = Clock::now();
+    for (int i = 0; i < count; ++i) {
+      try {
+        ThirdOf({});
+      } catch (...) {
+        StackOf(std::current_exception());
+      }
     }
-  }
-  EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(1));
+    return Clock::now() - start;
+  };
+  const Clock::duration first = timeOfLooks(1);
+  EXPECT_LT(timeOfLooks(20), first);
 }
 
 }  // namespace

@@ -329,7 +329,9 @@ TEST_F(Pvp, ADuelIsPaidOnceWheneverTheGameIsKilled) {
     const bool isMissed = duel % std::size(moments) < 2;
     for (Shared::IUser* user : {&User(), &ServerUser()}) user->PvpData().IsPvpScheduled.SetValue(true);
     // Its first rolls may lead past a fork.
-    Bot(*this, {.Restarts = false, .OnlyRolls = true}).StopAt([&] { return User().PvpData().PvpAwaiting.Value() >= 0; });
+    Bot(*this, {.Restarts = false, .OnlyRolls = true}).StopAt([&] {
+      return User().PvpData().PvpAwaiting.Value() >= 0;
+    });
     Player.Wait("PvpScreen/Decision");
     const std::int64_t before = Wealth();
     Player.Run(script);
