@@ -11,8 +11,8 @@ namespace {
 const Register<InputField> classes;
 
 // Returns the places where a caret can stand, in their order. A place is the number of the byte that follows the caret.
-// The caret can't stand within what looks like one character, such as 👨‍👩‍👧, which is made of three emoji, or
-// a letter with an accent.
+// The caret can't stand within what looks like one character, such as the emoji of a family, which is made of three
+// emoji, or a letter with an accent.
 std::vector<std::size_t> PlacesIn(std::string_view text) {
   std::vector<std::size_t> places{0, text.size()};
   // The font of the emoji is asked even for letters, because other fonts draw some pairs as one glyph, such as "fi".
