@@ -15,7 +15,7 @@ constexpr std::string_view OpenedCellsKey = "opened_cells", HeistIdKey = "opened
 // another heist.
 std::map<int, std::string> ReadStoredCells(const std::string& heistId) try {
   const PlayerPrefsWrapper preferences;
-  // Cells that were stored without an id count as those of this heist.
+  // If the cells were stored without an id, they count as cells of this heist.
   const std::string storedHeistId = preferences.GetString(HeistIdKey, /*defaultValue=*/heistId);
   if (storedHeistId != heistId) return {};
 

@@ -199,7 +199,7 @@ Awaiter<bool> OutgoingAttackController::SendUntilAnswered(std::function<CommandM
   while (true) {
     const Framework::Reply reply = co_await send();
     // "Duplicate" means that the server ran this command before the connection broke, but that its answer was lost. The
-    // changes to the player's state may be lost too, so a new command asks for both again.
+    // changes to the player's state may be lost, too. So send a new command, to get both the answer and the changes.
     const bool wasAnswerLost = Replies::IsDuplicate(reply);
     if (!wasAnswerLost) co_return reply.IsRight();
   }

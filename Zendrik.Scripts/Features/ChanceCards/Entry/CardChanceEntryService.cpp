@@ -49,7 +49,7 @@ ScenarioPtr CardChanceEntryService::CreateEnterScenario() {
   return sequence;
 }
 
-// Opens the player's chance card as soon as everything has been shown that was enqueued before.
+// Opens the player's chance card when all scenarios that were enqueued before have ended.
 void CardChanceEntryService::EnterAsScenario() {
   _scenarios.Enqueue(CreateEnterScenario());
 }
@@ -100,7 +100,7 @@ Awaiter<> CardChanceEntryService::Exit() {
   scene.InWorld().SetActiveScene(scene);
   co_await _dialog.Unload();
 
-  // Remove the picture. When it is gone, OnExit lets the board show the card's award.
+  // Remove the still picture of the board. When it is gone, OnExit lets the board show the card's award.
   WithdrawBlur();
   co_await _blur.WaitUntilGone();
   OnExit.Raise();
@@ -122,7 +122,7 @@ Awaiter<> CardChanceAwardApplyController::StateActivateAsync(CancellationToken) 
 }
 
 // Called when a card has been closed: shows its award on the board. The board's buttons have been locked since the card
-// was opened, and are unlocked only after that.
+// was opened, and are unlocked when the award has been shown.
 void CardChanceAwardApplyController::Apply() {
   if (!_awardResult) {  // there is nothing to show
     _stepLock.Unlock();

@@ -45,7 +45,7 @@ class CardChanceEntryService : public IChanceCardEntry, public BlurDemand, publi
   bool IsActive() const { return _phase != Phase::Closed; }
 
   ScenarioPtr CreateEnterScenario() override;
-  // Opens the player's chance card as soon as everything has been shown that was enqueued before.
+  // Opens the player's chance card when all scenarios that were enqueued before have ended.
   void EnterAsScenario();
   // Closes the card and returns to the board. Does nothing if no card is open, or if the card is already being closed.
   Awaiter<> Exit();

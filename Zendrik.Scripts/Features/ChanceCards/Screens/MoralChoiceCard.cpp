@@ -16,7 +16,8 @@ namespace {
 
 const Register<MoralChoiceCardViewComponent> classes;
 
-// Returns true for the counters that only let the player start a heist or a raid. These aren't shown as a prize.
+// Returns true for the counters that only let the player start a heist or a raid. Such a counter isn't shown as a
+// prize.
 bool IsAvailabilityPoints(std::string_view counterId) {
   return counterId == "heist_availability_points" || counterId == "raid_availability_points";
 }

@@ -57,7 +57,7 @@ ScenarioPtr PvpBeginScenarioGenerator::Generate(std::function<Awaiter<>(Cancella
       needWait);
   sequence->Enqueue<WaitTimeScenario>(1.0f, needWait);
 
-  // The camera stays where it is, and the screen gets dark. Only then does the flight end, because this puts the
+  // Stop the camera where it is, and make the screen dark. The flight is ended only in the dark, because this puts the
   // camera's objects back to where they were.
   sequence->Enqueue<ActionScenario>([transition] { transition->Stop(); });
   sequence->Enqueue(CreateFadeInitScenario(_fader, Fade::PvpIn));

@@ -63,7 +63,7 @@ PvpScreenModel::PvpScreenModel(Shared::IUser& user, Shared::ClientEvents& events
       _connection(connection),
       _state(PvpExtensions::ServerState(user), std::bind_front(&PvpScreenModel::ReadTimer, this),
              Shared::DataObserverOptions::CallOnCreate) {
-  // The server also tells when the other player has decided, but not what.
+  // The server also tells when the other player has decided, but not which choice they have made.
   Listen(events.PvpOpponentDecided.Handler, [this](const Unit&) {
     if (PvpExtensions::AllowsDecision(_user)) EnemyProfileWidgetModel.IsReady.SetValue(true);
   });
@@ -118,8 +118,8 @@ void PvpScreenModel::StateTick() {
   TimerLeftProgress.SetValue(std::clamp(share, 0.0f, 1.0f));
 }
 
-// Makes the time bar full, whatever time is left now. From then on, StateTick compares the time that is left with this
-// time.
+// Makes the time bar full, by remembering how much time is left now. From then on, StateTick shows how much of this
+// time is still left.
 void PvpScreenModel::NormalizeProgress() {
   _duration = std::max<std::int64_t>(_endTime - _user.Time().Now(), 1);
   StateTick();

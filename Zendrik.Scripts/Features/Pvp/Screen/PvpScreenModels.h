@@ -40,7 +40,7 @@ class PvpScreenModel : public IStateActivatable<PvpState>, public IStateTickable
   Property<std::int64_t> TimeLeft;       // in milliseconds
   Property<float> TimerLeftProgress{1};  // how full the time bar is, from 0 to 1
 
-  // Makes the time bar full, whatever time is left now.
+  // Makes the time bar full. It becomes empty when the time that is left now is over.
   void NormalizeProgress();
 
   Awaiter<> StateActivateAsync(CancellationToken) override;
