@@ -77,7 +77,7 @@ void EnemyCommonMono::Init(const LandingZoneObjectContext& context) {
   }
 }
 
-// The enemy comes from a pool, so it may have fought before. This removes what is left of that fight.
+// Resets what the last fight has changed. The enemy comes from a pool, so it may have fought before.
 void EnemyCommonMono::ForgetLastFight() {
   LandingObject().SetActive(false);  // the enemy stays hidden until it appears
   _walk.Stop();
@@ -101,7 +101,7 @@ void EnemyCommonMono::Place(const LandingZoneObjectContext& context) {
   const bool walksIn = _isFirstShowing && !_isBoss;
   if (walksIn && _wayIn.empty()) _wayIn = {pointAt(context.DistanceSpawn * 2), pointAt(context.DistanceSpawn)};
 
-  // Characters can only stand on the ground, so take the nearest point on it each time.
+  // Characters can only stand on the ground, so replace each point by the nearest point on the ground.
   for (Vector3& point : _wayIn) point = context.NavigationSystem->GetNavMeshPoint(point);
   const Vector3 start =
       _wayIn.empty() ? context.NavigationSystem->GetNavMeshPoint(pointAt(context.DistanceSpawn)) : _wayIn.front();

@@ -9,7 +9,7 @@ namespace Zendrik::Game {
 
 const Services<PathAreaViewDescriptionProvider> services;
 
-// Loads the description of how the area looks in which the player is. The caller must release the description.
+// Loads the description of how the player's present area looks. The caller must release the description.
 Awaiter<Ref<PathAreaViewDescription>> PathAreaViewDescriptionHelper::GetCurrentPathAreaViewDescription(
     Shared::IUser& user) {
   const std::string id = user.CurrentPath().Path().PathArea;

@@ -132,7 +132,7 @@ ScenarioPtr ChestScenarioGenerator::ShowCards(const Shared::IAwardResult& result
 }
 
 // Queues a popup in which the player can claim the rewards of the collections that these cards have completed. Does
-// nothing if there are none. Only repeatable collections count, which begin again after each claim.
+// nothing if no collection is complete. Only repeatable collections count, which begin again after each claim.
 Framework::Awaiter<> ChestScenarioGenerator::QueueCompletedCollections(Cards cards, bool isOverPopups,
                                                                        Ref<RewardsAnimationMono> floatingCards) const {
   std::vector<CompletedCollection> completed;
@@ -193,7 +193,7 @@ ScenarioPtr ChestScenarioGenerator::CreateEnemyChestScenario(const Shared::IAwar
   const TileVFXData* const effect = tile.GetVFXByType(TileStateType::EnemyDead);
   if (!effect || effect->AssetReference.Key.empty()) return nullptr;
 
-  // Each dead enemy gets an object of its own, because the prizes of the one before may still be floating.
+  // Each dead enemy gets an object of its own, because the prizes of the enemy before may still be floating.
   const auto rented = _pools.Rent<LandingZoneObject>(effect->AssetReference, /*activate=*/false);
   tile.AddRentEnemy(rented);
   LandingZoneObject& chest = *rented.Component;

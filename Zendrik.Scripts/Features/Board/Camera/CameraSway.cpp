@@ -123,9 +123,9 @@ void CameraSwayMono::FollowFinger(Vector2 movement) {
   const float pitch = turned(angles.X, movement.Y, IsInvertVertical, VerticalAngle);
   const float yaw = turned(angles.Y, movement.X, IsInvertHorizontal, HorizontalAngle);
 
-  // The camera's position is given relative to the point at which it looks. It keeps its distance from this point, so
-  // it has to be `_distance` behind it. (The camera at rest isn't rotated in any scene, so `toRest` has no effect
-  // here.)
+  // The camera's position is given relative to the point at which the camera looks. The camera keeps its distance from
+  // this point, so it has to be `_distance` behind the point. (The camera at rest isn't rotated in any scene, so
+  // `toRest` has no effect here.)
   const Vector3 ahead = toRest * Rotation::FromEuler({pitch, yaw, 0}) * Vector3{0, 0, 1};
   _target = {ahead * -_distance, Rotation::Looking(ahead)};
   _isReturning = false;

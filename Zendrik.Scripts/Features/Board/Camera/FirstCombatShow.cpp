@@ -94,13 +94,14 @@ void FirstShowingCombatScenario::Abort() {
   ShowAt(TotalTimeMoveToTarget());
   EnvironmentSystem->StopAllRoutines();
 
-  // Put back the fog and the other colours of the scene. ShowAt has already done so with the sun.
+  // Put back the fog and the other colours of the scene. ShowAt has already put back the light of the sun.
   SceneLightingSystem::ApplyLightingToScene(_sceneLighting, Engine::Camera::Main(), /*light=*/nullptr,
                                             /*volume=*/nullptr);
 }
 
-// Called in each frame. While an enemy is being introduced, moves the camera and slows down time. Each of the two has a
-// clock of its own, which is empty when it is over: _currentTime and _currentTimeSlowMotion.
+// Called in each frame. While an enemy is being introduced, moves the camera and slows down time. _currentTime is the
+// time of the camera's flight, and _currentTimeSlowMotion the time of the slow motion. Each is empty when its part is
+// over.
 void FirstShowingCombatScenario::Update() {
   if (_currentTime) {
     const float endTime = TotalTimeMoveToTarget();

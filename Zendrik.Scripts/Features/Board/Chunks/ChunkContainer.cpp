@@ -12,14 +12,15 @@ void LandingChunkContainer::Init(const PathAreaViewDescription& area, LandingZon
                                  const Vector3& position) {
   if (Grass) Grass->Init();
 
-  // The chunk comes from a pool, so it may still have this look from its last use. Then it isn't applied again.
+  // The chunk comes from a pool, so it may still have this look from its last use. In this case, the look isn't applied
+  // again.
   CustomizationChunkData* const look = area.GetCustomizationChunkData(dayCycleType);
   if (look && _appliedLook != look) ChunkMaterialSystem::ApplyCustomizationToChunk(*this, *look);
   _appliedLook = look;
   Owner().SetPosition(position);
 }
 
-// Gives the ground of a chunk the textures and colours of this look, and its grass the colour.
+// Gives the ground of a chunk the textures and colours of this look, and colours the chunk's grass.
 void ChunkMaterialSystem::ApplyCustomizationToChunk(const ChunkContainer& chunk, const CustomizationChunkData& look) {
   Engine::Material& ground = chunk.GroundMeshRender->OwnMaterial();
 

@@ -65,8 +65,8 @@ class ChunkGround : public Engine::Renderer {
   static constexpr float LandWidth = 160;
   static constexpr float RoadPieceLength = 0.75f;
 
-  // Covers a surface with a picture. A picture of a single pixel is only a colour: it is multiplied into that of the
-  // surface, which is faster to draw than a texture.
+  // Covers a surface with a picture. A picture of a single pixel is only a colour, so the surface's own colour is
+  // multiplied by it. This is faster to draw than a texture.
   static void Show(Engine::Surface& surface, const Engine::Texture& picture) {
     const std::vector<std::uint8_t>& pixels = picture.Pixels;
     const bool isSinglePixel = pixels.size() == 4;

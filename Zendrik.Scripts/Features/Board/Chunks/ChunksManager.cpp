@@ -86,8 +86,8 @@ ChunksManager::ChunksManager(PathDataProvider& path, PathAreaViewDescriptionProv
       _factory(factory),
       _publicId(publicId),
       _pathChange(pathChange) {
-  // The player's tile changes at each step. It also changes when the player goes to another path. Then this board still
-  // exists for a moment, but must not react, because the tiles are already those of the new path.
+  // The player's tile changes at each step, and also when the player goes to another path. After a change of the path,
+  // this board still exists for a moment, but must not react, because the tiles are already those of the new path.
   _tileObserver.emplace(_graph.CurrentTileIdData, [this] {
     if (!_pathChange.IsBoardStale) UpdateChunks();
   });

@@ -29,8 +29,9 @@ class PathViewManager : public IDisposable {
                   NavigationSystem& navigation);
 
   std::vector<ChunkView*> CurrentChunkViews() const;
-  // These functions return the tile with this id, and the tile on which the player stands. If the tile isn't shown at
-  // the moment, TryGetTileView returns null, and the other two throw an InvalidOperationError.
+  // TryGetTileView and GetTileView return the tile with this id. GetCurrentTileView returns the tile on which the
+  // player stands. If the tile isn't shown at the moment, TryGetTileView returns null, and the other two throw an
+  // InvalidOperationError.
   TileViewPtr TryGetTileView(int tileId) const;
   TileViewPtr GetTileView(int tileId) const;
   TileViewPtr GetCurrentTileView() const;
@@ -47,9 +48,8 @@ class PathViewManager : public IDisposable {
   void Hide() const;
 
   // These functions mark tiles as passed, and remove what stands on them. In the player's present chunk,
-  // DisableTilesBefore does this with the tiles up to the given one, and DisableTilesAfter with the tiles from the
-  // given one on. Both also do it with all tiles of earlier chunks. If no id is given, the tile on which the player
-  // stands is meant.
+  // DisableTilesBefore marks the tiles up to the given one, and DisableTilesAfter marks the tiles from the given one
+  // on. Both also mark all tiles of earlier chunks. If no id is given, the tile on which the player stands is meant.
   void DisableTilesBefore(bool immediately, std::optional<int> tileId = {}) const;
   void DisableTilesAfter(bool immediately, std::optional<int> tileId = {}) const;
 

@@ -195,7 +195,7 @@ class CombatScenario : public Scenario {
     const Vector3 way = fighter.Character->GetPosition() - (_fight.Center + fighter.PositionShift * 2);
     const Vector3 direction = Length(way) > 0 ? Normalized(way) : Vector3{0, 0, 1};
 
-    // A player who skips the animations finds the fighter there at once.
+    // If the player skips the animations, the fighter is at its place at once.
     const float seconds = _isSpeedUpped ? 0 : _fight.Parameters.TimeRate * static_cast<float>(move.Duration);
     fighter.Character->Move(_game.Navigation, place + direction * distance, seconds);
   }

@@ -26,7 +26,7 @@ template <class TCounter, class T>
 void PrepareCounter(TCounter& counter, T from, T to) {
   counter.From = from;
   counter.To = to;
-  // The counter takes over From and To only in Play. So call Play now, and go back to `from` at once.
+  // The counter reads From and To only in Play. So call Play now, and then stop the counter at `from`.
   counter.Play();
   counter.StopAndReset();
 }

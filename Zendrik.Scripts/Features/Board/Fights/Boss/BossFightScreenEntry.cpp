@@ -192,7 +192,8 @@ Awaiter<> BossFightScreenEntryService::ShowUntilClosed(CancellationToken token) 
 void BossFightScreenEntryService::Finish(const Shared::BossData& boss) {
   _uiManager.ShowHidden();
 
-  // A boss that has won comes again, and should then look the same. A killed one can be forgotten.
+  // If the boss has won, it comes again, and should look the same as before. So only the look of a killed boss is
+  // forgotten.
   if (boss.Killed.Value()) _clientData.ZombiesData.ForgetBoss(_user.CurrentPath().Path().Id());
 
   Shared::IMakeResult made = GrabAction(boss).Make(_user);
