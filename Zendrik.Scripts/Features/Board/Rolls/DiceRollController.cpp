@@ -50,8 +50,8 @@ class DiceRollController : public IDiceRollProvider,
   bool IsExecuting() const override { return _isExecuting; }
   bool IsCanMakeRoll() const override { return _diceRoll && _diceRoll->Price->Check(_user).IsRight(); }
 
-  // Rolls the dice, if the player may do that now. The player has to wait until the roll before has ended, while
-  // something covers the board (CanExecute is false), and while the board isn't ready or is about to be replaced.
+  // Rolls the dice, if the player may do that now. The player may not roll while the last roll is still being shown,
+  // while something covers the board (CanExecute is false), or while the board isn't ready or is about to be replaced.
   void Roll() override {
     if (IsExecuting() || !CanExecute || !_diceRoll || _pathChange.IsBoardStale) return;
 

@@ -63,7 +63,7 @@ class PathSceneRoot : public SceneRoot {
   Ref<RealtimeReflectionsRendererMono> ReflectionSystemMono;
   Ref<Engine::Object> WeatherRoot;
 
-  // True while a step, or something that it has led to, is being shown.
+  // True while a step is being shown, or something that the step has led to, such as a fight.
   Shared::OrFlag IsStepPlaying{false};
   // The movements of the camera that are being played: CameraRootScenario lets the camera follow the character, and
   // CameraHandScenario adds short movements to that. Both are null while the player isn't on the board.
@@ -82,8 +82,8 @@ class PathSceneRoot : public SceneRoot {
   void ResetCharacter() const;
   void Dispose() override;
 
-  // Adds a short movement of the camera, while it goes on following the character. Does nothing while the player isn't
-  // on the board.
+  // Adds a short movement to the camera, which still follows the character meanwhile. Does nothing while the player
+  // isn't on the board.
   void PlayAnimation(const ParallelScenarioWrapper& cameraAnimation) const;
 
   // These functions show and hide the numbers on the tiles ahead. The 3 lies on the tile that the character reaches

@@ -36,7 +36,7 @@ bool LacksDirection(const Shared::RequirementResult& check) {
   if (check.IsRight()) return false;  // the requirement is met
 
   // `failure` says why the requirement isn't met. A requirement can consist of others, which must all be met (And), or
-  // of which one must be met (Or). Then look into each of them.
+  // of which one must be met (Or). In this case, look into each of the others.
   const Shared::ICheckRequirementLeft* const failure = &check.AsLeft();
   if (const auto* all = dynamic_cast<const Shared::AndRequirement::CheckLeft*>(failure)) {
     return std::ranges::any_of(all->Results, LacksDirection);
@@ -153,9 +153,9 @@ class MakeStepController : public IScopeStarter<PathInstaller>,
     const auto areButtonsEnabled = std::make_shared<Shared::ConstFlag>(false);
     _commander.AddInteractableFlagToPathUIButtons(*areButtonsEnabled, BlockedByStep);
     step->Enqueue<ActionScenario>([this, areButtonsEnabled] {
-      // The HUD's counters don't change while IsStepPlaying is true. If a popup waits, TryAddBlocker holds them back
-      // until the popup has been shown. This has to begin before IsStepPlaying ends: otherwise, they would change in
-      // between.
+      // The HUD's counters don't change while IsStepPlaying is true. If a popup waits, the counters should change only
+      // after the popup has been shown, and TryAddBlocker holds them back until then. So call TryAddBlocker before
+      // IsStepPlaying becomes false. Otherwise, the counters would change in between.
       _idlePopups.TryAddBlocker();
       _commander.RemoveInteractableFlagFromPathUIButtons(*areButtonsEnabled, BlockedByStep);
       Scene().IsStepPlaying.RemoveFlag(_stepFlag);

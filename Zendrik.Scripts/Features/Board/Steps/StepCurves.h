@@ -17,7 +17,7 @@ class AnimationCurveBuilder {
   AnimationCurveBuilder& Add(const Engine::Curve& curve, float time);
   // Joins all added curves, one after the other, and returns the result. If `increasing` is true, each curve has to
   // rise from 0 to 1, and so does the result: the first of two curves rises from 0 to 0.5, and the second from 0.5 to
-  // 1. If it is false, all curves keep their values.
+  // 1. If `increasing` is false, all curves keep their values.
   StepAnimationCurve Build(bool increasing) const;
 
  private:

@@ -117,7 +117,7 @@ class StepScenarioGenerator : public IStepScenarioGenerator, public IDisposable 
     return {std::move(sequence)};
   }
 
-  // Returns a scenario that shows the fight against a boss, and then the screen with its reward.
+  // Returns a scenario that shows the fight against a boss, and then the screen with the reward for this fight.
   AwardScenario ShowBoss(const Shared::RandomBossReward::Result& boss, Context& context) const {
     const auto sequence = std::make_shared<SequenceScenario>();
     sequence->Enqueue(context.Generate(&boss.FightAwardResult()).Scenario);

@@ -86,8 +86,8 @@ void TilePushMono::PlayColorTweens(bool forward, bool immediately) const {
   }
 }
 
-// Prepares the animations in which the icon and the shadow change their size when the player stops on the tile. They
-// begin with the size that `look` gives them, and `curve` says how they grow and shrink.
+// Prepares the animations in which the icon and the shadow change their size when the player stops on the tile. The
+// icon and the shadow begin with the size that `look` gives them, and `curve` says how they grow and shrink.
 void TilePushMono::ConfigureScaleTweens(const TileViewState& look, const Curve& curve, float duration) const {
   const auto setUp = [&](DataBinding::Vector3TweenBase& tween, const Vector3& scale) {
     tween.From = scale;

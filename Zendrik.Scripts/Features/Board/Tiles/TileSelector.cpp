@@ -6,7 +6,8 @@ namespace Zendrik::Game {
 
 const Services<TileSelector> services;
 
-// Loads the mark, and makes two copies of it, which stay hidden until they are needed.
+// Loads the mark for the tile to which a roll leads. Makes two copies of this mark, which stay hidden until they are
+// needed.
 Awaiter<> TileSelector::Load() {
   const Ref<Engine::Object> selector = co_await _loader.LoadAssetAsync("TileSelector");
   for (Mark& mark : _marks) mark.Object = _root.Root().AddChild(selector->Clone());
