@@ -71,8 +71,8 @@ const std::string& HeistCards::Open(int cell) {
   std::vector<std::string> candidates = _kinds;
   std::erase_if(candidates, [this](const std::string& kind) { return Count(kind) >= Match - 1; });
 
-  // If the winning kind still needs two cards, and only two clicks are left, each of these clicks has to open one of
-  // its cards.
+  // If the winning kind still needs two cards, and only two clicks are left, each of these clicks has to open a card of
+  // the winning kind.
   const int missingCards = Match - Count(_winner);
   const bool mustBeWinner = ClicksLeft() <= missingCards;
   const std::string& kind = _opened.emplace(cell, mustBeWinner ? _winner : AnyOf(candidates)).first->second;

@@ -224,8 +224,8 @@ class OutgoingRaidController final : public OutgoingAttackController, public ISc
     _stage->ChestSelected(sceneChest);  // sends the raider to the chest
   }
 
-  // Decides what happens while the raider goes to the chest, opens it and escapes. The raider's animations raise the
-  // events for that. `success` is false if the chest holds a trap.
+  // Decides what happens while the raider goes to the chest, opens it and escapes. This function listens to the events
+  // that the raider's animations raise at these moments. `success` is false if the chest holds a trap.
   void ListenToRaider(const Shared::RaidChestDescription& chest, BuilderChestInteriorPartMono& sceneChest,
                       bool success) {
     RaidCharacterProviderMono& raider = _stage->Raider();

@@ -102,8 +102,8 @@ class CharacterEffectsViewModel final : public ViewModel<> {
   }
 
  private:
-  // Keeps the description of this area's look loaded, and releases that of the area before. The effects are part of the
-  // description, so they stay loaded as well.
+  // Keeps the description of this area's look loaded, and releases the description for the area before. The effects are
+  // a part of the description, so they stay loaded as well.
   void Hold(Ref<PathAreaViewDescription> area) {
     const Ref<PathAreaViewDescription> previous = std::exchange(_area, area);
     if (previous) ViewDescriptionManager::Release(previous);

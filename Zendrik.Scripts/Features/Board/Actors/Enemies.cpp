@@ -282,8 +282,8 @@ void EnemyCommonMono::LateUpdate() {
 // Called in each frame. After a hit, tilts the enemy's spine, and lets it go back little by little.
 void EnemyCommonMono::TiltSpine() {
   // After a hit, _hitVector is the tilt that the spine should have. It goes back to 0 little by little, and the tilt
-  // that is shown, _hitVectorLerp, follows it. The settings say how far both go in 1/60 s, so that this looks the same
-  // at any frame rate.
+  // that is shown, _hitVectorLerp, follows it. The settings say how far both change in 1/60 s. So find out how many
+  // sixtieths of a second this frame has taken.
   const float sixtieths = Engine::Time::Delta() * 60;
   _hitVector = MoveTowards(_hitVector, {}, sixtieths * static_cast<float>(ReturnRatePower));
   _hitVectorLerp = Lerp(_hitVectorLerp, _hitVector, std::clamp(RateDeviation * sixtieths, 0.0f, 1.0f));

@@ -59,7 +59,8 @@ const NpcViewConfiguration* EnemiesViewService::GetRandomNpcViewConfiguration(st
     }
   }
 
-  // Take a look that the player hasn't met yet if this is wanted and there is one, or if there are no others.
+  // Take an unmet look if `firstShowing` asks for one and there is one. If there are no familiar looks, take an unmet
+  // one in any case.
   const bool takesUnmet = familiar.empty() || (firstShowing && !unmet.empty());
   return Pick(takesUnmet ? unmet : familiar);
 }

@@ -22,7 +22,7 @@ PathAreaViewDescriptionProvider::~PathAreaViewDescriptionProvider() {
   if (_area) ViewDescriptionManager::Release(_area);
 }
 
-// Loads the description of how the player's present area looks, and releases that of the area before.
+// Loads the description of how the player's present area looks, and releases the description for the area before.
 Awaiter<> PathAreaViewDescriptionProvider::Load() {
   const auto area = co_await PathAreaViewDescriptionHelper::GetCurrentPathAreaViewDescription(_user);
   if (_area) ViewDescriptionManager::Release(_area);

@@ -85,8 +85,9 @@ void CameraSwayMono::OnDisabled() {
   if (_states) SnapToRest();  // otherwise Init hasn't been called yet, and the camera has never moved
 }
 
-// Called in each frame. Swings the camera with the player's finger, and lets it return to its usual place some time
-// after that. It also returns when something happens on the board that the player should see, such as a step.
+// Called in each frame. Swings the camera while a finger is dragged over the board. Some time after that, lets the
+// camera return to its usual place. The camera also returns when something happens on the board that the player should
+// see, such as a step.
 void CameraSwayMono::Update() {
   // If there is no subscription, Init hasn't been called yet, and _states is still null.
   const bool isOnBoard = _stateChanged.IsSubscribed() && _states->IsIn<PathState>();
@@ -94,7 +95,7 @@ void CameraSwayMono::Update() {
   const bool isLocked = UiBlockController::Instance().IsActive() || LockFlag.Value();
   if (isLocked) return;
 
-  // These steps only choose where the camera should be. MoveToTarget then moves it there, little by little.
+  // First choose where the camera should be. MoveToTarget then moves the camera there, little by little.
   if (_scenarios->NeedWait()) {
     ReturnToRest();
   } else if (_isTouching) {

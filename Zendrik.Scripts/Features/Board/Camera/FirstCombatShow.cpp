@@ -75,7 +75,8 @@ Framework::Awaiter<> FirstShowingCombatScenario::Begin() {
   if (AnimationCamera) AnimationCamera->Play();
   Vfx->Play();
 
-  // The fog changes to that of ZombieIntroLightingData, and back, as CurveFog says.
+  // The fog changes to the fog of ZombieIntroLightingData, and then back. CurveFog says how far it has changed at each
+  // moment.
   EnvironmentSystem->Play(_sceneLighting, ZombieIntroLightingData, TotalTimeFogAnimation, CurveFog, camera);
 }
 

@@ -62,8 +62,8 @@ void PathViewManager::OnChunksGenerated() {
 void PathViewManager::OnCurrentChunkChanged(const ChunkNode&, const ChunkNode& current) {
   if (_views.empty()) return;  // the board hasn't been shown yet, and OnInitialized will do that
 
-  // Hide the old chunks first, because the new ones can then use their objects again. In `wayBack`, the player's own
-  // chunk comes first, and the oldest one last.
+  // Hide the old chunks first, so that their objects can be used again for the new chunks. In `wayBack`, the player's
+  // own chunk comes first, and the oldest one last.
   const std::vector<ChunkNode> wayBack = _chunks.GraphRoot().Value()->GetReversedPathTo(*current);
   for (std::size_t i = VisibleChunksBehind + 1; i < wayBack.size(); ++i) RemoveChunkView(wayBack[i]->Value.FirstTileId);
   ShowChunksAhead(*current, VisibleChunksAhead);

@@ -17,8 +17,8 @@ class ChunksManager;
 class ChunkViewFactory;
 class PathDataProvider;
 
-// Shows the chunks of the path near the player, each at the exit of the one before it, and finds the views of their
-// tiles.
+// Shows the chunks of the path that are near the player, and finds the view of a tile by the tile's id. Each chunk is
+// placed at the exit of the chunk before it.
 class PathViewManager : public IDisposable {
  public:
   // How many chunks are shown besides the one in which the player stands.

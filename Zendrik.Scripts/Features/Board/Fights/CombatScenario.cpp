@@ -190,8 +190,9 @@ class CombatScenario : public Scenario {
     const Vector3 place = _fight.Center + fighter.PositionShift;
     const float distance = _fight.Parameters.DistanceRate * static_cast<float>(move.DistanceReached);
 
-    // The fighter stops before its place, on the side from which it comes. This direction is measured from a point that
-    // is twice as far from the centre as the place, because the settings for the enemies' places were chosen for that.
+    // The fighter stops before its place, on the side from which it comes. To find this side, the fighter's position is
+    // compared with a point that is twice as far from the centre as the fighter's place. The settings for the enemies'
+    // places were chosen for that.
     const Vector3 way = fighter.Character->GetPosition() - (_fight.Center + fighter.PositionShift * 2);
     const Vector3 direction = Length(way) > 0 ? Normalized(way) : Vector3{0, 0, 1};
 
@@ -246,8 +247,9 @@ class CombatScenario : public Scenario {
     if (isFinished) _enemyDeathScenario = nullptr;
   }
 
-  // Interrupts the fight: the camera flies to an enemy that the player sees for the first time, and its name is shown.
-  // EvaluateTick plays this scenario, and lets the fight go on when it is complete.
+  // Interrupts the fight: the camera flies to an enemy that the player sees for the first time, and the enemy's name is
+  // shown. All this is done by `_firstZombieScenario`. EvaluateTick plays this scenario, and lets the fight go on when
+  // it is complete.
   void Introduce(const Fighter& enemy) {
     const Ref<FirstShowingCombatScenario> show =
         IsBossFight() ? _fight.Board->BossFirstCombatAnimation : _fight.Board->ZombieFirstCombatAnimation;

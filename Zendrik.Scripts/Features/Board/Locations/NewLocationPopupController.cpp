@@ -66,8 +66,8 @@ class NewLocationPopupController : public IScopeLoader<PathInstaller>,
  private:
   static constexpr int SortIndex = 1000;  // the place of this popup among others that wait at the same time
 
-  // Lets OfferIfDue run as soon as nothing else happens on the board (PathIdle). By then, the board and this controller
-  // may have been destroyed, because the queue of popups lives longer.
+  // Lets OfferIfDue run as soon as nothing else happens on the board (PathIdle). The queue of popups lives longer than
+  // the board. If the board and this controller have been destroyed by then, nothing happens.
   void QueuePopup() {
     _popups.AddRootPopup(std::make_unique<SimpleTaskExecutor>(
         [self = ServiceRef<NewLocationPopupController>(*this)](PopupTriggerEvent) {

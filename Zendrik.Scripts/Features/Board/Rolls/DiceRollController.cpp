@@ -128,9 +128,9 @@ class DiceRollController : public IDiceRollProvider,
  private:
   static constexpr int MaxFramesForButton = 100;
 
-  // If the player has left the board or closed the game during a roll, this roll goes on: MakeStepController makes the
-  // steps that are left, or the open chance card is shown again. Until then, the player can't roll. This function
-  // itself only marks the tile to which the steps lead.
+  // If the player has left the board or closed the game during a roll, this roll goes on when the player comes back:
+  // MakeStepController makes the steps that are left, or the open chance card is shown again. The player can't roll
+  // before that is over. ContinueInterruptedRoll itself only marks the tile to which the steps lead.
   void ContinueInterruptedRoll() {
     Shared::ICounterData& steps = _user.GetCounter("step");
     _isExecuting = steps.Amount() > 0 || _user.TryGetActiveChance();

@@ -66,7 +66,8 @@ class PathSceneRoot : public SceneRoot {
   // True while a step is being shown, or something that the step has led to, such as a fight.
   Shared::OrFlag IsStepPlaying{false};
   // The movements of the camera that are being played: CameraRootScenario lets the camera follow the character, and
-  // CameraHandScenario adds short movements to that. Both are null while the player isn't on the board.
+  // CameraHandScenario adds short movements, such as a shake at a shot. Both are null while the player isn't on the
+  // board.
   std::shared_ptr<ParallelScenario> CameraHandScenario, CameraRootScenario;
   bool IsMakingDecision = false;               // whether the player has to choose a way at a fork
   bool IsPveInProgress = false;                // whether the character is fighting enemies

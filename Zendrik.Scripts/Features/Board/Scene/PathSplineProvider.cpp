@@ -61,7 +61,8 @@ int PathSplineProvider::StepsLeft() const {
 // steps that are left, the player's tile, and the choice at a fork.
 void PathSplineProvider::Initialize() {
   using Framework::On;
-  // The game may have been closed in the middle of a walk, or after a choice at a fork. Go on from there.
+  // The game may have been closed in the middle of a walk, or after a choice at a fork. So read this choice and the
+  // steps that are left from the player's state.
   _selectedForkSide = PathMovementHelper::GetForkSelectedSide(&_user.GetCurrentTile(), _user);
   _stepsToRebuild = StepsLeft();  // UpdateSpline lays a line of this length
 

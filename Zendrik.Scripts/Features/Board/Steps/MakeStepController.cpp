@@ -100,8 +100,9 @@ class MakeStepController : public IScopeStarter<PathInstaller>,
   }
   void StateDeactivate() override {}
 
-  // Called in each frame: makes the player's next step, if there may be one. It has to wait while the step before is
-  // still being shown (NeedWait), and while the board is about to be replaced by that of another path (IsBoardStale).
+  // Called in each frame: makes the player's next step, if there may be one. The next step has to wait while the step
+  // before is still being shown (NeedWait), and while the board is about to be replaced by the board of another path
+  // (IsBoardStale).
   void StateTick() override {
     if (!_influencingDataChanged || _pathChange.IsBoardStale || _scenarios.NeedWait()) return;
     _influencingDataChanged = false;
@@ -188,8 +189,8 @@ class MakeStepController : public IScopeStarter<PathInstaller>,
     for (const int side : {0, 1}) {
       if (side != Direction()) Scene().HidePathFork(side);
     }
-    // While the fork screen was open, it took the place of the other panels. Bring them back now, without waiting for
-    // the screen to report the choice: it only does so if the way was chosen by its own buttons.
+    // While the fork screen was open, it took the place of the other panels. Bring these panels back now, and don't
+    // wait for the fork screen to report the choice: it only reports a choice that was made with its own buttons.
     if (Scene().IsMakingDecision) OnSelectPath();
   }
 

@@ -86,8 +86,8 @@ class WalkTrack {
 
   static constexpr float ToTheEnd = -1;
 
-  // Returns the scenario for one step of the walk. It changes the value, such as the character's position, from where
-  // the step before has stopped. It does so for this many seconds, or to the end of the walk.
+  // Returns the scenario for one step of the walk. The scenario changes the value, such as the character's position,
+  // for this many seconds or until the end of the walk. It begins where the step before has stopped.
   ScenarioPtr Continue(std::shared_ptr<IValueChanger<T>> changer, float seconds = ToTheEnd) const {
     // The scenario could run to the end of the walk, but `breakTime` ends it after this step. `_lerp` remembers how far
     // the walk has come, and because of `restoreProgress`, the scenario of the next step goes on from there.
@@ -210,8 +210,8 @@ void MakeStepScenarioGenerator::AddCharacterMotion(ParallelScenario& step, const
   step.Add(_walk->Position.Continue(std::make_shared<TransformPositionChanger>(body), seconds(animations.Motion)));
   step.Add(_walk->Rotation.Continue(std::make_shared<TransformRotationChanger>(body), seconds(animations.Rotation)));
 
-  // MoveLegs has to come last. At the end of a walk, it turns the character to the next tile. If the rotation from
-  // above were set after that, it would turn the character back in the same frame.
+  // MoveLegs has to come last. At the end of a walk, it turns the character to the next tile. If the scenario above
+  // that turns the character came after MoveLegs, it would turn the character back in the same frame.
   step.Add(MoveLegs(context, seconds(animations.MotionAnimation), needStop));
 }
 

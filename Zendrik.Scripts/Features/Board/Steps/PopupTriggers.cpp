@@ -19,7 +19,7 @@ bool BoardRest::IsStill() const {
   const PathSceneRoot* const board = _scene.Root();
   if (!board || board->IsStepPlaying.Value()) return false;
 
-  // Nothing may open while the board is being loaded, or while it is about to be replaced by that of another path.
+  // Nothing may open while the board is being loaded, or while it is about to be replaced by the board of another path.
   if (_loading.IsOnScreen() || _pathChange.IsBoardStale) return false;
 
   const bool isCovered = !_screens.IsAvailableForPopup() || _popups.IsExecutingPopups();

@@ -25,8 +25,8 @@ class AnimationCurveBuilder {
   float _totalTime = 0;
 };
 
-// Returns the curve for a walk of this many steps. It rises from 0 to 1. Only the curve for MotionAnimation, which says
-// how much the legs move, keeps the values that its steps have.
+// Returns the curve for a walk of this many steps. For the position and the rotation, the curve rises from 0 to 1. For
+// MotionAnimation, which says how much the legs move, the curve has the values that the settings give for each step.
 StepAnimationCurve BuildStepsAnimationCurve(const StepAnimationParameters& parameters, int steps, AnimationType type,
                                             float timeMultiplier);
 

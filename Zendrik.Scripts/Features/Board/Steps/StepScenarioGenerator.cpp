@@ -111,8 +111,8 @@ class StepScenarioGenerator : public IStepScenarioGenerator, public IDisposable 
   static AwardScenario ShowAwardOfTile(const Shared::NestedAwardResult& stand,
                                        std::shared_ptr<SequenceScenario> sequence, Context& context) {
     sequence->Enqueue(context.Generate(stand.InnerAwardResult.get()).Scenario);
-    // The next step has to wait for the whole sequence. A sequence is only waited for up to its last scenario with
-    // needWait. So add one at the end, which does nothing.
+    // The next step has to wait for the whole sequence. But the game waits for a sequence only up to the last scenario
+    // that has needWait. So add such a scenario at the end, which does nothing.
     sequence->Enqueue<ActionScenario>(nullptr, /*needWait=*/true);
     return {std::move(sequence)};
   }

@@ -70,8 +70,8 @@ void DrawPath::PlaceValues(const PathViewManager& views, const Shared::PathGraph
   }
 }
 
-// Hides all numbers on the tiles ahead, except this one. There is no number 0, so 0 hides all. The function has this
-// name because a cover over each number fades in.
+// Hides all numbers on the tiles ahead, except `diceNumberExclude`. There is no number 0, so 0 hides all. The function
+// has this name because a cover over each number fades in.
 void DrawPath::FadeIn(int diceNumberExclude) const {
   // After a fork, each way has numbers of its own.
   for (const int branch : {0, 1}) {

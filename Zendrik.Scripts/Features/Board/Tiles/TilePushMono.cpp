@@ -71,7 +71,7 @@ void TilePushMono::DeclareFields(Framework::Fields<TilePushMono> fields) {
 }
 
 // Prepares the colour animations of the icon, the ring and the shadow. If PlayAnimationShow is still showing the tile,
-// its callback is never called.
+// the function `onComplete` that was given to PlayAnimationShow is never called.
 void TilePushMono::ConfigureColorTweens(const TileViewState& look, bool isInit) {
   CancelShow();
   SetupColorAnimation(*ColorAnimationStoppingIcon, look.Icon, isInit);

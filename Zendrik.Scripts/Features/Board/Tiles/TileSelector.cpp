@@ -14,8 +14,8 @@ Awaiter<> TileSelector::Load() {
   ClearSelection();
 }
 
-// Marks the tiles to which a roll leads, and removes earlier marks. There are two marks, because a fork may lie before
-// the end of the roll, and then there is such a tile on each way.
+// Marks the tiles to which a roll leads, and removes earlier marks. There are two marks, because a roll may lead over a
+// fork. In this case, one tile is marked on each way.
 void TileSelector::SelectTiles(const std::vector<TileViewPtr>& tiles) {
   for (std::size_t i = 0; i < _marks.size(); ++i) {
     Mark& mark = _marks[i];

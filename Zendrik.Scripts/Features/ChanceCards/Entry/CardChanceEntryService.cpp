@@ -71,7 +71,7 @@ Awaiter<> CardChanceEntryService::OpenDialog(CancellationToken token) {
   const bool isPictureShown = co_await DemandBlur();  // shows the blurred picture of the board
   if (!isPictureShown || token.IsCancelled()) co_return;
 
-  // The services of the card's scene may use those of the board.
+  // The services of the card's scene may use the services of the board.
   const Engine::LifetimeScope::ParentOverride parent(_scope);
   co_await _dialog.Load();
 
@@ -95,7 +95,7 @@ Awaiter<> CardChanceEntryService::Exit() {
   board.Activate(_stage);
   _blur.KeepWorldHidden();
 
-  // New objects belong to the active scene, and from now on that is the board again.
+  // New objects are added to the active scene. From now on, this is the board's scene again.
   Engine::Scene& scene = *board.Owner().Scene();
   scene.InWorld().SetActiveScene(scene);
   co_await _dialog.Unload();

@@ -32,8 +32,8 @@ class LockStepByCardChanceModel {
 };
 
 // Opens and closes the scene of a chance card. The still picture behind the card is the blurred background that all
-// windows share. It stays as long as anybody demands it (BlurDemand), so a window that was open before can close while
-// the card is shown.
+// windows share. This background stays as long as anybody demands it (BlurDemand). So if a window was open before, it
+// can close while the card is shown, and the picture stays.
 class CardChanceEntryService : public IChanceCardEntry, public BlurDemand, public IDisposable {
  public:
   CardChanceEntryService(Engine::Scope& scope, BlurController& blur, CardChanceSceneProvider& dialog,

@@ -78,8 +78,8 @@ ScenarioPtr PvpBeginScenarioGenerator::Generate(std::function<Awaiter<>(Cancella
   return sequence;
 }
 
-// Called when the arena is open. Lets the reel of prizes roll until it shows what is in the crate, flies from there to
-// the two characters, and opens the screen with the choices.
+// Called when the arena is open. Lets the reel of prizes roll until it shows what is in the crate. Then the camera
+// flies from the crate to the two characters, and the screen with the choices opens.
 Awaiter<> PvpBeginScenarioGenerator::ShowArena(CancellationToken token) {
   const Ref<PvpSceneRoot> arena = _arena.Root();
   if (!arena) co_return;  // the arena could not be loaded

@@ -205,7 +205,8 @@ const Shared::ActionDescription& BossFightScreenEntryService::GrabAction(const S
   return _user.Metadata().Actions.Get(boss.Description.GrabAction);
 }
 
-// Returns the look that the boss had in the fight, or another of its looks if this device doesn't remember that.
+// Returns the look that the boss had in the fight. If this device doesn't remember that look, returns any look that
+// this boss may have.
 const NpcViewConfiguration* BossFightScreenEntryService::LookOf(const Shared::BossDescription& boss) const {
   const std::string* const savedLook = _clientData.ZombiesData.TryGetSavedBoss(_user.CurrentPath().Path().Id());
   const NpcViewConfiguration* const known = savedLook ? _enemies.TryGetNpcViewConfiguration(*savedLook) : nullptr;
