@@ -122,8 +122,8 @@ void ChestCommonMono::ApplyRewards() {
   }
 }
 
-// Called by the opening clip when the chest is open. Gives the awards to the characters, and shows this: particles fly
-// to the character, and the device vibrates.
+// Called by the opening clip when the chest is open. Gives the awards to the characters. Then particles fly to the
+// character, and the device vibrates.
 void ChestCommonMono::OnOpened() {
   ApplyRewards();
   PlayTileSound(_audioManager, PushSounds, Emitter->RarityType);

@@ -109,8 +109,8 @@ Framework::Awaiter<> RewardsAnimationMono::TweenAnimation() {
   const Vector2 lowestPlace{};
   const auto placeAt = [this](std::size_t index) { return HeightAnchoredPosition * static_cast<float>(index); };
 
-  // Each new item appears in the lowest place, and the earlier items move up by one place. The first item stays alone
-  // for twice as long.
+  // Each new item appears in the lowest place, and the earlier items move up by one place. The pause after the first
+  // item is twice as long as the other pauses.
   for (std::size_t next = 0; next < items.size(); ++next) {
     Slide(*items[next], StartAnchoredPosition, lowestPlace);
     Fade(*items[next], /*fadesIn=*/true, /*delay=*/0);

@@ -21,7 +21,7 @@ class CameraSwayLockByBlurController final : public IStateActivatable<PathState>
 
   Awaiter<> StateActivateAsync(CancellationToken) override {
     _changed = _blur.State().Changed.Listen(Framework::On<&CameraSwayLockByBlurController::OnBlurChanged>(this));
-    // The window may have opened or closed while the player wasn't on the board, so check this now.
+    // A window may have opened or closed while the player wasn't on the board. So look now whether one is open.
     OnBlurChanged(BlurState::Undefined, _blur.State().Value());
     return Framework::ToAsync();
   }

@@ -136,8 +136,8 @@ void FirstShowingCombatScenario::ShowAt(float time) {
   Vfx->Owner().SetRotation(zombie.Rotation());
 }
 
-// Sets how fast time passes in the game now (CurveTimeSlowMotion). Called in each frame until this curve ends, even if
-// the camera is back before.
+// Slows down the game's time, as the curve CurveTimeSlowMotion says. Called in each frame until this curve ends, even
+// if the camera has flown back before.
 void FirstShowingCombatScenario::AdvanceSlowMotion() {
   // Count in real time, because the game's own time is the one that is being slowed down.
   *_currentTimeSlowMotion += Engine::Time::UnscaledDelta();

@@ -32,8 +32,8 @@ void ChunkMaterialSystem::ApplyCustomizationToChunk(const ChunkContainer& chunk,
     ground.SetVector(tiling, {channel.Tiling.X, channel.Tiling.Y, 0, 0});
     ground.SetColor(tint, channel.TintColor);
   };
-  // From top to bottom, these are the land, the road, the verges of the road, and the light and the dark patches on the
-  // land.
+  // Apply the layers one after the other: the land, the road, the verges of the road, the light patches on the land,
+  // and the dark patches.
   apply(look.DefaultChannel, "_Default_Texture", "_Default_Tiling", "_DefaultTint");
   apply(look.RChannel, "_R_Channel", "_R_Tiling", "_RTint");
   apply(look.GChannel, "_G_Channel", "_G_Tiling", "_GTint");

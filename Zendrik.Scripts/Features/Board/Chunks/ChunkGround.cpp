@@ -148,7 +148,8 @@ class ChunkGround : public Engine::Renderer {
       mesh.Vertices.insert(mesh.Vertices.end(), {way.Position(share) - toRight, way.Position(share) + toRight});
       if (cut == 0) continue;
 
-      // Fill the piece between these two vertices and the two before with two triangles.
+      // These two vertices and the two vertices before them are the corners of one piece. Fill the piece with two
+      // triangles.
       const int right = left + 1;
       const int leftBefore = left - 2;
       const int rightBefore = left - 1;

@@ -38,9 +38,9 @@ class PathViewManager : public IDisposable {
   // Returns the tile that comes `viewTileOffset` steps after the given one: the camera looks at it. Doesn't go beyond a
   // fork, or beyond the last tile that is shown.
   TileViewPtr GetLastVisibleTile(TileViewPtr tile, int viewTileOffset) const;
-  // Returns the positions of the tiles after the given one whose distance from it is between `nearest` and `farthest`.
-  // The farthest one comes first, so that an enemy can walk along them towards the tile. At a fork, the left way is
-  // taken.
+  // Returns the positions of the tiles that come after the given tile, if their distance from it is between `nearest`
+  // and `farthest`. The farthest position comes first, so that an enemy can walk from there towards the given tile. At
+  // a fork, the left way is taken.
   std::vector<Vector3> GetWayTo(const TileView& tile, float nearest, float farthest) const;
 
   // Show and hide all tiles that the player hasn't passed yet.

@@ -201,7 +201,7 @@ class CombatScenario : public Scenario {
     fighter.Character->Move(_game.Navigation, place + direction * distance, seconds);
   }
 
-  // Lets the fighter strike or shoot. If the target is hit, this is a separate event, DealDamage.
+  // Lets the fighter strike or shoot. A separate event, DealDamage, tells whether the target is hit.
   void Play(const Event::Attack& attack, Fighter& fighter, Team& opponents) {
     const Fighter& target = opponents.at(attack.TargetIndex);
     const bool skipAnimation = _isSpeedUpped && fighter.IsPlayer();

@@ -111,7 +111,7 @@ class DiceRollController : public IDiceRollProvider,
     // has ended.
     if (IsExecuting() && _diceRoll->Requirement->IsMet(_user)) EndRoll(_diceRoll->Price->Check(_user));
 
-    // Auto roll waits for the player to deal with another survivor, or with a popup.
+    // Auto roll waits while the player is meeting another survivor, and while popups are open or about to open.
     if (!_isAuto.Value()) return;
     const bool isMeetingPlayer = _user.PvpData().PvpAwaiting.Value() >= 0;  // -1 means that there is nobody
     const bool hasPopups = _popups.IsExecutingPopups() || _popups.HasAwaitingPopups();

@@ -108,8 +108,8 @@ class MakeStepController : public IScopeStarter<PathInstaller>,
     _influencingDataChanged = false;
     _splines.UpdateSpline();  // the line along which the character walks
 
-    // While IsStepPlaying is true, the HUD's counters don't change. This has to begin before the action is made:
-    // otherwise, the player would see what the step gives before the character has arrived.
+    // While IsStepPlaying is true, the HUD's counters don't change. It has to become true before the action is made.
+    // Otherwise, the player would see what the step gives before the character has arrived.
     Scene().IsStepPlaying.AddFlag(_stepFlag);
     Shared::IMakeResult made = _makeStep.Make(_user);
     const bool hasFailed = made.IsLeft();

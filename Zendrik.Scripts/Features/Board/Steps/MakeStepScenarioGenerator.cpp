@@ -210,8 +210,8 @@ void MakeStepScenarioGenerator::AddCharacterMotion(ParallelScenario& step, const
   step.Add(_walk->Position.Continue(std::make_shared<TransformPositionChanger>(body), seconds(animations.Motion)));
   step.Add(_walk->Rotation.Continue(std::make_shared<TransformRotationChanger>(body), seconds(animations.Rotation)));
 
-  // MoveLegs has to come last. At the end of a walk, it turns the character to the next tile. If the scenario above
-  // that turns the character came after MoveLegs, it would turn the character back in the same frame.
+  // MoveLegs has to come last, because it turns the character to the next tile at the end of a walk. If
+  // `_walk->Rotation` came after MoveLegs, it would turn the character back in the same frame.
   step.Add(MoveLegs(context, seconds(animations.MotionAnimation), needStop));
 }
 

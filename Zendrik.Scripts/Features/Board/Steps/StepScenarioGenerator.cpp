@@ -79,8 +79,8 @@ class StepScenarioGenerator : public IStepScenarioGenerator, public IDisposable 
         },
         /*needWait=*/true);
 
-    // Some tiles turn into another kind of tile when the player stops there. ShowStandOnOtherKind then plays the
-    // animation.
+    // Some tiles turn into another kind of tile when the player stops there. For such a tile, ShowStandOnOtherKind
+    // plays the animation.
     const bool turnsIntoOtherKind =
         Shared::Exists<Shared::RandomTileWeightReward::StandResult>(stand.StandAwardResult());
     if (!turnsIntoOtherKind) EnqueueStandAnimation(*sequence, stand.Tile, context);

@@ -119,8 +119,8 @@ void TilePushMono::PlayAnimationShow(const TileViewState& look, std::function<vo
   _onShown = std::move(onComplete);
 }
 
-// Called in each frame. After PlayAnimationShow, waits until the colours of the icon, the ring and the shadow have all
-// appeared, and then calls the function that was given there (_onShown).
+// Called in each frame. Waits until the colours of the icon, the ring and the shadow have all appeared, and then calls
+// the function that was given to PlayAnimationShow (_onShown).
 void TilePushMono::Update() {
   if (!_onShown) return;
   const bool isShown = ColorAnimationStoppingIcon->IsComplete() && ColorAnimationStoppingRing->IsComplete() &&

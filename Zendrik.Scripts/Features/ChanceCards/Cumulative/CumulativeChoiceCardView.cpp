@@ -77,8 +77,8 @@ void CumulativeChoiceCardView::Activate() {
   StartTask(RestoreState());
 }
 
-// If the game was closed while this chance card was open, the player goes on with the card now. So this shows which
-// cards the player had picked well, and the prizes from them. If the chance card has just been opened, there are none.
+// If the game was closed while this chance card was open, the player goes on with the card now. So this shows the good
+// picks that the player had made, and their prizes. If the chance card has just been opened, there are no picks yet.
 Awaiter<> CumulativeChoiceCardView::RestoreState() {
   // The screen has a mark for each time that the player can pick a card. Show which picks were good, and which pick
   // comes next.

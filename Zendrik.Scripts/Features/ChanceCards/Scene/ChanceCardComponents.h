@@ -42,8 +42,8 @@ struct ChanceCardsUIComponentContainer : Engine::Component {
   // 0, hides the panel.
   void ShowReward(Ref<Engine::Sprite> icon, std::int64_t amount) const;
 
-  // Events in the clips call these functions: ChangeData when the texts have to change, and the other two when
-  // everything has been hidden or shown.
+  // Events in the clips call these functions: ChangeData when the texts have to change, FinishHideAnimationCallback
+  // when everything has been hidden, and EndShowAnimationCallback when everything has been shown.
   void ChangeData() { ChangeDataEvent.Raise(); }
   void FinishHideAnimationCallback() { FinishHideAnimationCallbackEvent.Raise(); }
   void EndShowAnimationCallback() { FinishShowAnimationCallbackEvent.Raise(); }

@@ -194,8 +194,8 @@ bool PvpChatModel::SendMessage(std::string_view message) {
   return true;
 }
 
-// Called when the arena opens. Prepares the bar with the health of the player's own character. It looks like the other
-// character's bar. It is full in the beginning, and gets shorter with each hit.
+// Called when the arena opens. Prepares the bar with the health of the player's own character. The bar looks like that
+// of the other character. It is full in the beginning, and gets shorter with each hit.
 Awaiter<> StatsModel::StateActivateAsync(CancellationToken token) {
   const auto look =
       co_await ViewDescriptionManager::RequireViewDescription<PvpHealthBarViewDescription>("enemy_health_bar");

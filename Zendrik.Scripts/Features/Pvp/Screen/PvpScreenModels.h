@@ -12,7 +12,7 @@ struct ClientEvents;
 }
 
 // The data behind the screen on which two players decide whether to greet or to attack. Each class stands for a part of
-// the screen. They exist for as long as the player is loaded, and are reset for each encounter.
+// the screen. Its object exists for as long as the player is loaded, and is reset for each encounter.
 namespace Zendrik::Game {
 
 class AudioManager;

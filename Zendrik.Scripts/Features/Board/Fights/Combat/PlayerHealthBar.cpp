@@ -59,7 +59,8 @@ void PlayerHealthBarViewModel::ShowWith(std::int64_t health, Completion completi
     });
   }
 
-  // The health bar follows the character on the screen. The camera has moved by this moment of the frame.
+  // Let the health bar follow the character on the screen. This is done at the end of each frame, when the camera has
+  // already moved.
   _fight.Listen(Engine::FrameLoop::Current().At(Engine::FramePoint::AfterLateUpdate), [this] {
     if (!_bars || !HasTemplateInstance()) return;
     _follower.Reposition();

@@ -91,8 +91,8 @@ struct ZombiePowerWidgetViewFactory
 
 namespace {
 
-// Closes the panel when ZombiePowerWidgetController::Hide removes it. It has no countdown after which it would close by
-// itself, as other panels have.
+// Closes the panel when ZombiePowerWidgetController::Hide removes it. Unlike other panels, this one has no countdown
+// after which it would close by itself.
 struct ZombiePowerWidgetStrategy : WidgetGenericExecutorStrategy<ZombiePowerWidgetViewModel> {
   using WidgetGenericExecutorStrategy::WidgetGenericExecutorStrategy;
 
