@@ -27,7 +27,7 @@ class CardChanceLifetimeScope : public Engine::LifetimeScope {
       DeclareFields{};
 
  private:
-  // Called when this scene is loaded: lets its services use its parts, and creates the services.
+  // Called when the scene "ChanceDialog" is loaded: creates the scene's services, and lets them use the scene's parts.
   void Configure(Engine::ScopeBuilder& builder) override {
     builder.AddInstance(*ParticlesController);
     builder.AddInstance(*AutoChanceCard);

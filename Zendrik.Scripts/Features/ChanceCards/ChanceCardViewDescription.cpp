@@ -21,7 +21,7 @@ Framework::Awaiter<CardChanceResultViewData> ChanceCardSharedViewDescription::Ge
     return layer.Key.empty() ? Framework::ToAsync<Engine::Sprite*>(nullptr) : loader.LoadAssetAsync(layer);
   };
 
-  // Start to load everything at the same time, and wait only after that.
+  // Start to load all pictures at the same time, and only then wait for them.
   const auto icon = load(isPositive ? PositiveIcon : NegativeIcon);
   const auto midLayer = load(isPositive ? PositiveMidLayer : NegativeMidLayer);
   const auto background = load(isPositive ? PositiveBackground : NegativeBackground);

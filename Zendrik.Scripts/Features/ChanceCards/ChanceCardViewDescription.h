@@ -35,8 +35,8 @@ struct AutoChanceCardViewData : BaseChanceCardData {
   static constexpr Members<&AutoChanceCardViewData::Card> DeclareFields{};
 };
 
-// The texts and pictures of a card that asks a question. `Card` is the question itself. The others show what may happen
-// if the player says yes: something good, a fight, or a loss.
+// The texts and pictures of a card that asks a question. `Card` is the question itself. The other three members show
+// what may happen if the player says yes: something good, a fight, or a loss.
 struct MoralChoiceCardViewData : BaseChanceCardData {
   ChanceCardViewData Card, PositiveCard, FailedCardCombat, FailedCardMinusCounters;
 

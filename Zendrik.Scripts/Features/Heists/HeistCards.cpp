@@ -15,7 +15,7 @@ constexpr std::string_view OpenedCellsKey = "opened_cells", HeistIdKey = "opened
 // another heist.
 std::map<int, std::string> ReadStoredCells(const std::string& heistId) try {
   const PlayerPrefsWrapper preferences;
-  // Cells that were stored without an id count as those of this heist.
+  // If the cells were stored without an id, they count as cells of this heist.
   const std::string storedHeistId = preferences.GetString(HeistIdKey, /*defaultValue=*/heistId);
   if (storedHeistId != heistId) return {};
 
@@ -46,8 +46,9 @@ HeistCards::HeistCards(std::string heistId, std::vector<std::string> kinds, std:
   if (!CanEnd(cells)) _opened.clear();  // begin with all cells closed
 }
 
-// Returns whether the heist can go on with the stored cards: they must make sense, and enough clicks must be left for
-// the missing cards of the winning kind. `cells` is the number of cells on the screen.
+// Returns whether the heist can go on with the stored cards. Each card must lie in one of the `cells` on the screen and
+// be of a known kind, and no kind may have come three times already. Enough clicks must be left for the missing cards
+// of the winning kind.
 bool HeistCards::CanEnd(int cells) const {
   for (const auto& [cell, kind] : _opened) {
     const bool isOnScreen = cell >= 0 && cell < cells;
@@ -70,8 +71,8 @@ const std::string& HeistCards::Open(int cell) {
   std::vector<std::string> candidates = _kinds;
   std::erase_if(candidates, [this](const std::string& kind) { return Count(kind) >= Match - 1; });
 
-  // If the winning kind still needs two cards, and only two clicks are left, each of these clicks has to open one of
-  // its cards.
+  // If the winning kind still needs two cards, and only two clicks are left, each of these clicks has to open a card of
+  // the winning kind.
   const int missingCards = Match - Count(_winner);
   const bool mustBeWinner = ClicksLeft() <= missingCards;
   const std::string& kind = _opened.emplace(cell, mustBeWinner ? _winner : AnyOf(candidates)).first->second;

@@ -68,7 +68,7 @@ class OutgoingHeistController final : public OutgoingAttackController {
     return User.Metadata().Actions.Get(kind.ActionId);
   }
 
-  // Returns whether the player has a heist to carry out: the rules give the player a point for each.
+  // Returns whether the player has a heist to carry out. The rules give the player one point for each heist.
   bool IsDue() const override { return _points.Amount() > 0; }
 
   // Called when a heist begins. Loads the target's base and the screen of the heist, and starts the clip in which the
@@ -82,7 +82,8 @@ class OutgoingHeistController final : public OutgoingAttackController {
     const bool isPossible = kind && ActionOf(*kind).Check(User).IsRight();
     if (!isPossible) co_return false;
 
-    // The server chooses whom to rob. Usually it has done so long before. Otherwise, ask it now.
+    // The server chooses whom the player robs, usually long before the heist begins. If nobody has been chosen yet, ask
+    // the server now.
     if (!HasHeistTarget(User)) {
       const bool isTargetChosen =
           co_await SendUntilAnswered([this] { return _commands.Send<Shared::SetHeistUserDataRequest>(); });
@@ -149,8 +150,8 @@ class OutgoingHeistController final : public OutgoingAttackController {
     _screen.ShowView();
   }
 
-  // Ends the heist by this action of the rules, which may give the player the loot. Then forgets the heist. The server
-  // does the same when it hears of the action.
+  // Ends the heist by making this action of the rules, which may give the player the loot. Then deletes what the
+  // player's state says about the heist. The server also does both when the action arrives there.
   void End(const Shared::ActionDescription& action) {
     action.Make(User);
     User.HeistData().Clear();

@@ -31,8 +31,9 @@ bool HasUnusedPvpResult(const Shared::IUser& user) {
   return UnusedResult(user) != nullptr;
 }
 
-// Returns the other player: the one of a result whose reward the player hasn't got yet, or otherwise the one whom the
-// player is meeting now. Returns null if there is nobody.
+// Returns the other player in an encounter. If an encounter has a result whose reward the player hasn't got yet,
+// returns the other player of that encounter. Otherwise, returns the one whom the player is meeting now, or null if
+// there is nobody.
 const Shared::PvpUserInfo* GetEnemyPvpUserInfo(const Shared::IUser& user) {
   if (const auto* result = UnusedResult(user)) return &result->GetEnemyData(user.PublicId().Value()).UserInfo;
 

@@ -7,7 +7,7 @@
 // only valid until the server sends something new.
 namespace Zendrik::Game::PvpExtensions {
 
-// Returns how far the encounter has got at the server.
+// Returns which step of the encounter the server has reached, for example that the players are deciding now.
 Shared::PvpStateData& ServerState(const Shared::IUser& user);
 // Returns true while the player can choose between greeting and attacking.
 bool AllowsDecision(const Shared::IUser& user);

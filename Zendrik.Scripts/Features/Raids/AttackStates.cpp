@@ -133,7 +133,8 @@ void LightForIntruder(const BuilderSceneRoot& base, Shared::IUser& user) {
   const BuilderLandingCustomizationData* const lightOfTime =
       look.GetBuilderCustomizationData(ToLandingZoneDayCycleType(timeOfDay));
 
-  // If the base has no special light for this time of day, the intruder sees it in the same light as its owner.
+  // If the base has no special light for this time of day, the intruder sees the base in the same light in which its
+  // owner sees it.
   if (lightOfTime) {
     base.LightingDataController->SetLightingData(lightOfTime->GetLightningData());
   } else {

@@ -199,7 +199,7 @@ Awaiter<bool> OutgoingAttackController::SendUntilAnswered(std::function<CommandM
   while (true) {
     const Framework::Reply reply = co_await send();
     // "Duplicate" means that the server ran this command before the connection broke, but that its answer was lost. The
-    // changes to the player's state may be lost too, so a new command asks for both again.
+    // changes to the player's state may be lost, too. So send a new command, to get both the answer and the changes.
     const bool wasAnswerLost = Replies::IsDuplicate(reply);
     if (!wasAnswerLost) co_return reply.IsRight();
   }
@@ -207,7 +207,8 @@ Awaiter<bool> OutgoingAttackController::SendUntilAnswered(std::function<CommandM
 
 // Returns what the screen shows about the attacked player, and the bet that multiplies the reward of the attack.
 TargetModel OutgoingAttackController::DescribeTarget(const Shared::UserInfoData& target) const {
-  // The attack counts by the bet of the roll that has led to it, even if the player has changed the bet since then.
+  // The reward is multiplied by the bet of the roll that has led to the attack, even if the player has changed the bet
+  // since then.
   const std::int64_t bet = User.GetCounter("roll_rate").Amount();
   const std::int64_t highestBet = _scope.Resolve<RollBetService>().GetPossibleMaxRate().Value;
   return {.Username = target.Name.Value().value_or(""),

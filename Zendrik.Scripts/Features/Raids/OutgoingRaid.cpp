@@ -52,7 +52,7 @@ class OutgoingRaidController final : public OutgoingAttackController, public ISc
         _rules(User.Metadata().Raids.Get("default")) {}
 
   // Called while the board is being loaded. The game may have been closed in the middle of a raid, after the server had
-  // decided how the raid ends, but before the player got the reward. Then the player gets the reward now.
+  // decided how the raid ends, but before the player got the reward. In this case, the player gets the reward now.
   Awaiter<> ScopeLoadAsync(CancellationToken) override {
     const bool isRewardDue = Raid().Result.Value().has_value();
     if (isRewardDue) Make("raid");
@@ -126,8 +126,8 @@ class OutgoingRaidController final : public OutgoingAttackController, public ISc
     co_return true;
   }
 
-  // Ends a raid that can't go on. The action "raid" ends it with a reward, but fails if the server hasn't decided about
-  // the raid. In this case, "call_off_raid" ends it without a reward.
+  // Ends a raid that can't go on. The action "raid" ends it with a reward, but fails if the server hasn't decided yet
+  // whether the raid succeeds. In this case, "call_off_raid" ends it without a reward.
   void CallOff() override {
     const bool hasReward = Make("raid").IsRight();
     if (!hasReward) Make("call_off_raid");
@@ -224,8 +224,8 @@ class OutgoingRaidController final : public OutgoingAttackController, public ISc
     _stage->ChestSelected(sceneChest);  // sends the raider to the chest
   }
 
-  // Decides what happens while the raider goes to the chest, opens it and escapes. The raider's animations raise the
-  // events for that. `success` is false if the chest holds a trap.
+  // Decides what happens while the raider goes to the chest, opens it and escapes. This function listens to the events
+  // that the raider's animations raise at these moments. `success` is false if the chest holds a trap.
   void ListenToRaider(const Shared::RaidChestDescription& chest, BuilderChestInteriorPartMono& sceneChest,
                       bool success) {
     RaidCharacterProviderMono& raider = _stage->Raider();
@@ -239,8 +239,8 @@ class OutgoingRaidController final : public OutgoingAttackController, public ISc
       });
     }
 
-    // At the end, show the reward on a screen, and then return to the board. The end comes at once after a success.
-    // After a trap, the player first sees the raider escape.
+    // At the end, show the reward on a screen, and then return to the board. If the chest was a trap, the player first
+    // sees the raider escape.
     Framework::Event<>& end = success ? raider.ShowRewardEvent : raider.ExitRaidEvent;
     _bindings.Listen(end, [=, this] {
       Scenarios.Enqueue(std::make_shared<AwaitTaskScenario>(

@@ -200,8 +200,8 @@ UserItemView& RaidScreenPresenter::AddItem(Engine::Object& list, std::int64_t id
 
 // Fades out the list of opponents, if it is open.
 Awaiter<> RaidScreenPresenter::HideOpponents() {
-  // If a clip were started while the list is closed, it would wait, and close the list as soon as it is opened again.
-  // So do nothing then.
+  // Do nothing if the list is closed. A clip that is started now would wait, and would close the list as soon as the
+  // player opens it again.
   const Ref<Engine::Animation> animation = View()->Opponents->Find<Engine::Animation>();
   const bool isOpen = animation->IsActiveInScene();
   if (!isOpen || animation->IsPlaying("Hide")) co_return;

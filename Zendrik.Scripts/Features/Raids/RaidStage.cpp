@@ -125,7 +125,7 @@ void RaidStage::SetUpCamera(const BuildingRoomControllerMono& room) const {
   _base.CameraStateMachine = std::move(machine);
 }
 
-// Called when it is known what the picked chest holds: sends the raider and the camera there.
+// Called when it is known what the picked chest holds: sends the raider and the camera to this chest.
 void RaidStage::ChestSelected(RaidChestInformation& chest) {
   BuilderChestInteriorPartMono& object = *chest.BuilderChestObject;
   MoveCamera(*object.ChestTransform, "ChestRaidMove");

@@ -94,7 +94,7 @@ class HeistedActionAfterDelayController final : public ExecuteActionAfterDelayCo
   }
 
   // Tells the player who the thief was, and what was stolen. There is room for only one kind of loot, such as supplies,
-  // so the notice names the first. Without any loot, the thief has failed.
+  // so the notice names the first one. If nothing was stolen, the notice says that the thief has failed.
   void AddNotice(const Shared::HeistedEventData& report) {
     RaidHeistWidgetData notice = NoticeOf(report.Attacker, report.Time.Value());
     notice.IsHeist = true;
@@ -122,8 +122,8 @@ struct RaidHeistWidgetStrategy : WidgetGenericExecutorStrategy<RaidHeistWidgetVi
 };
 
 // Tells the player who has raided or robbed them, while TState is the current game state. There is one controller for
-// the board and one for the base. Both take the notices from the same queue, so none is lost when the player changes
-// from one to the other.
+// the board and one for the base. Both take the notices from the same queue, so no notice is lost when the player goes
+// from the board to the base.
 template <class TState, RaidHeistSourceType Source>
 class RaidHeistWidgetController : public IStateActivatable<TState> {
  public:

@@ -1,7 +1,8 @@
 #pragma once
 
-// Raids and heists that the player suffers. One second after the server has reported a raid, the game damages one of
-// the player's chests. After a heist, it takes away what was stolen. In both cases it shows the player a notice.
+// Raids and heists that the player suffers. One second after the server has reported an attack, the game changes the
+// player's state: a successful raid damages one of the player's chests, and a heist takes away what was stolen. Then
+// the player sees a notice about the attack.
 
 #include <deque>
 

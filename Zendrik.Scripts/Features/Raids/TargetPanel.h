@@ -26,7 +26,7 @@ struct TargetPanelView : Engine::Component {
   static constexpr Members<&TargetPanelView::Avatar, &TargetPanelView::Name, &TargetPanelView::Revenge> DeclareFields{};
 };
 
-// Shows the attacker's bet, such as ×5. Hidden if the bet is 1.
+// Shows the attacker's bet, such as ×5. A bet of 1 isn't shown.
 struct AttackBetView : Engine::Component {
   Ref<Engine::Text> Factor;
   Color Usual, Highest;

@@ -65,12 +65,13 @@ class CharacterEffectsViewModel final : public ViewModel<> {
   Property<Ref<Game::CharacterLandingEffects>> CharacterLandingEffects;
 
   // Loads the effects of the area in which the player is now, and stores them in CharacterLandingEffects. If this area
-  // has none, the character keeps its effects.
+  // has no effects, the character keeps those of the area before.
   Awaiter<> UpdateEffects(CancellationToken token) {
     const std::string id = _user.CurrentPath().Path().PathArea;
     const Ref<PathAreaViewDescription> area =
         co_await ViewDescriptionManager::GetViewDescription<PathAreaViewDescription>(id);
-    // The player may have left the board while the description was being loaded. Then nobody needs it any more.
+    // The player may have left the board while the description was being loaded. In this case, nobody needs the
+    // description any more.
     if (token.IsCancelled()) {
       if (area) ViewDescriptionManager::Release(area);
       co_return;
@@ -101,8 +102,8 @@ class CharacterEffectsViewModel final : public ViewModel<> {
   }
 
  private:
-  // Keeps the description of this area's look loaded, and releases that of the area before. The effects are part of the
-  // description, so they stay loaded as well.
+  // Keeps the description of this area's look loaded, and releases the description for the area before. The effects are
+  // a part of the description, so they stay loaded as well.
   void Hold(Ref<PathAreaViewDescription> area) {
     const Ref<PathAreaViewDescription> previous = std::exchange(_area, area);
     if (previous) ViewDescriptionManager::Release(previous);

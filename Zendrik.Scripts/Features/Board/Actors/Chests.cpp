@@ -122,8 +122,8 @@ void ChestCommonMono::ApplyRewards() {
   }
 }
 
-// Called by the opening clip when the chest is open. Gives the awards to the characters, and shows this: particles fly
-// to the character, and the device vibrates.
+// Called by the opening clip when the chest is open. Gives the awards to the characters. Then particles fly to the
+// character, and the device vibrates.
 void ChestCommonMono::OnOpened() {
   ApplyRewards();
   PlayTileSound(_audioManager, PushSounds, Emitter->RarityType);
@@ -140,7 +140,7 @@ void AutoRewardLandingObject::OnCreated() {
   _emitted = Emitter->Complete.Listen(Framework::On<&AutoRewardLandingObject::OnEmitted>(this));
 }
 
-// Loads the icons that will be shown when Death gives the award. Called some time before that.
+// Loads the icons that will be shown when Death gives the award. Called some time before Death.
 void AutoRewardLandingObject::PrepareDeath(const Shared::IAwardResult& awardResult,
                                            const Shared::CollectionsService& collections) {
   if (RewardAnim) RewardAnim->AddItem(awardResult, collections);
@@ -152,8 +152,8 @@ void AutoRewardLandingObject::Death(ICharacterObject* target, Shared::SharedAwar
                                     AudioManager* audioManager, Engine::Camera* camera) {
   _isDisabled = false;  // scenarios wait for this object until OnEmitted makes it true again
 
-  // An award for stopping on a tile is given without a sound. For all others, the sound depends on how rare the award
-  // is.
+  // An award for stopping on a tile is given without a sound. For every other award, the sound depends on how rare the
+  // award is.
   const bool isForStopping = dynamic_cast<const Shared::TileStandReward::Result*>(awardResult.get()) != nullptr;
   if (!isForStopping) PlayTileSound(audioManager, PushSounds, Emitter->RarityType);
 

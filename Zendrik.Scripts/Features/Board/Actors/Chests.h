@@ -8,8 +8,8 @@
 #include "Zendrik.Scripts/World/LandingZone/LandingZoneObject.h"
 
 // The objects on the board that give the player's character an award: a chest, and an effect on a tile that has no
-// chest. Both give the award when `Death` is called: a chest opens then. The function has this name because enemies
-// have it too. Scenarios, which show the player what happens on the board, wait for an object until its
+// chest. Both give the award when `Death` is called. They have this function in common with enemies, but a chest
+// doesn't die: it opens. Scenarios, which show the player what happens on the board, wait for an object until its
 // IsCurrentProcess returns false.
 namespace DataBinding {
 class StateAnimation;

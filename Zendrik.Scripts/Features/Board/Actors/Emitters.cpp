@@ -69,7 +69,7 @@ void EmitterToTargetMono::Update() {
   if (haveAllDisappeared) Stop();
 }
 
-// Moves one particle towards the target. Its speed depends on its age.
+// Moves one particle towards the target. The particle's speed depends on its age.
 void EmitterToTargetMono::MoveParticle(Engine::Particle& particle) const {
   if (!_to) return;
   const Vector3 goal = _to->Position() + Offset;

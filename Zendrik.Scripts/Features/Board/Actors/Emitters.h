@@ -21,8 +21,8 @@ class EmitterMono : public Engine::Component {
   bool IsPlaying() const { return _isPlaying; }
   virtual void Play(Engine::Object* target);
 
-  // Lets the particles start from a place in the world. Only X and Z are taken from the position: the height stays that
-  // of DefaultRootPosition.
+  // Lets the particles start from a place in the world. Only X and Z are taken from the position. The height is always
+  // that of DefaultRootPosition.
   void SetRootXZPosition(const Vector3& position) const;
   // SetDefaultRootLocalY puts the start of the particles back to its usual height, and SetDefaultRootLocalPosition puts
   // it back to its usual place.

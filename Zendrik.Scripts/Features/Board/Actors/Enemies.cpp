@@ -77,7 +77,7 @@ void EnemyCommonMono::Init(const LandingZoneObjectContext& context) {
   }
 }
 
-// The enemy comes from a pool, so it may have fought before. This removes what is left of that fight.
+// Resets what the last fight has changed. The enemy comes from a pool, so it may have fought before.
 void EnemyCommonMono::ForgetLastFight() {
   LandingObject().SetActive(false);  // the enemy stays hidden until it appears
   _walk.Stop();
@@ -101,7 +101,7 @@ void EnemyCommonMono::Place(const LandingZoneObjectContext& context) {
   const bool walksIn = _isFirstShowing && !_isBoss;
   if (walksIn && _wayIn.empty()) _wayIn = {pointAt(context.DistanceSpawn * 2), pointAt(context.DistanceSpawn)};
 
-  // Characters can only stand on the ground, so take the nearest point on it each time.
+  // Characters can only stand on the ground, so replace each point by the nearest point on the ground.
   for (Vector3& point : _wayIn) point = context.NavigationSystem->GetNavMeshPoint(point);
   const Vector3 start =
       _wayIn.empty() ? context.NavigationSystem->GetNavMeshPoint(pointAt(context.DistanceSpawn)) : _wayIn.front();
@@ -282,8 +282,8 @@ void EnemyCommonMono::LateUpdate() {
 // Called in each frame. After a hit, tilts the enemy's spine, and lets it go back little by little.
 void EnemyCommonMono::TiltSpine() {
   // After a hit, _hitVector is the tilt that the spine should have. It goes back to 0 little by little, and the tilt
-  // that is shown, _hitVectorLerp, follows it. The settings say how far both go in 1/60 s, so that this looks the same
-  // at any frame rate.
+  // that is shown, _hitVectorLerp, follows it. The settings say how far both change in 1/60 s. So find out how many
+  // sixtieths of a second this frame has taken.
   const float sixtieths = Engine::Time::Delta() * 60;
   _hitVector = MoveTowards(_hitVector, {}, sixtieths * static_cast<float>(ReturnRatePower));
   _hitVectorLerp = Lerp(_hitVectorLerp, _hitVector, std::clamp(RateDeviation * sixtieths, 0.0f, 1.0f));

@@ -26,8 +26,8 @@ class EnemyCommonMono : public LandingZoneObject, public ICharacterObject {
 
   Ref<Engine::Animator> EnemyAnimator;  // the animator on the enemy's own object, unless the content names another one
   std::vector<Ref<Engine::AnimatorController>> AnimatorControllers;  // one is chosen at random for each fight
-  // Both of these curves run over the time of a walk, from 0 to 1. `Curve` gives the part of the way that the enemy has
-  // covered, and `AnimationMovingCurve` how much its legs move.
+  // `Curve` and `AnimationMovingCurve` run over the time of a walk, from 0 to 1. `Curve` gives the part of the way that
+  // the enemy has covered, and `AnimationMovingCurve` how much its legs move.
   Engine::Curve Curve = Engine::Curve::Linear();
   Engine::Curve AnimationMovingCurve;
   Ref<DeathAnimatorMono> DeathAnimator;

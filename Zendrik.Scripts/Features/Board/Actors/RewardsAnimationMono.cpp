@@ -109,8 +109,8 @@ Framework::Awaiter<> RewardsAnimationMono::TweenAnimation() {
   const Vector2 lowestPlace{};
   const auto placeAt = [this](std::size_t index) { return HeightAnchoredPosition * static_cast<float>(index); };
 
-  // Each new item appears in the lowest place, and the earlier items move up by one place. The first item stays alone
-  // for twice as long.
+  // Each new item appears in the lowest place, and the earlier items move up by one place. The pause after the first
+  // item is twice as long as the other pauses.
   for (std::size_t next = 0; next < items.size(); ++next) {
     Slide(*items[next], StartAnchoredPosition, lowestPlace);
     Fade(*items[next], /*fadesIn=*/true, /*delay=*/0);
@@ -121,7 +121,7 @@ Framework::Awaiter<> RewardsAnimationMono::TweenAnimation() {
     co_await Engine::Seconds(next == 0 ? 2 * Duration : Duration);
   }
 
-  // Then all items fade out, one a little later than the other.
+  // At the end, all items fade out, one a little later than the other.
   for (std::size_t i = 0; i < items.size(); ++i) {
     Fade(*items[i], /*fadesIn=*/false, /*delay=*/static_cast<float>(i + 1) * FadeOutStagger);
   }
@@ -141,8 +141,9 @@ void RewardsAnimationMono::LateUpdate() {
   degrees.Y = Engine::Rotation::Looking(fromCamera).ToEuler().Y - OffsetRotationY;
   root.SetRotation(Engine::Rotation::FromEuler(degrees));
 
-  // Measure how much of the screen's width one unit takes where the items are, and scale the items so that it would
-  // take RewardScale. But the scale always stays near 1, so that the items still look nearer or farther away.
+  // Measure how much of the screen's width an object of size 1 takes where the items are, and scale the items so that
+  // such an object would take the part RewardScale. But the scale always stays near 1, so that the items still look
+  // nearer or farther away.
   const Vector3 unit = _camera->WorldToViewportPoint(position + root.Rotation() * Vector3{1, 0, 0}) -
                        _camera->WorldToViewportPoint(position);
   const float unitOnScreen = std::max(Length(Vector2{unit.X, unit.Y}), 1e-6f);  // never 0, because we divide by it

@@ -35,7 +35,8 @@ void EnemiesViewService::Load() {
 }
 
 // Chooses a look for the enemy with this id, among those that enemies may have at this stage of the board. If
-// `firstShowing` is true, looks that the player hasn't met yet are preferred. If it is false, looks that they know.
+// `firstShowing` is true, prefers looks that the player hasn't met yet. If `firstShowing` is false, prefers looks that
+// the player has already met.
 const NpcViewConfiguration* EnemiesViewService::GetRandomNpcViewConfiguration(std::string_view id, bool firstShowing,
                                                                               int stage) const {
   const auto groups = _npcsById.find(id);
@@ -58,13 +59,14 @@ const NpcViewConfiguration* EnemiesViewService::GetRandomNpcViewConfiguration(st
     }
   }
 
-  // Take a look that the player hasn't met yet if this is wanted and there is one, or if there are no others.
+  // Take an unmet look if `firstShowing` asks for one and there is one. If there are no familiar looks, take an unmet
+  // one in any case.
   const bool takesUnmet = familiar.empty() || (firstShowing && !unmet.empty());
   return Pick(takesUnmet ? unmet : familiar);
 }
 
-// Returns one of the looks at random, more often one with a larger weight. But on the same tile of the same path, it is
-// always the same one, so that an enemy looks as before when the game is started again.
+// Returns one of the looks at random, more often one with a larger weight. On the same tile of the same path, the
+// choice is always the same, so that an enemy looks as before when the game is started again.
 const NpcViewConfiguration* EnemiesViewService::Pick(const Looks& looks) const {
   if (looks.empty()) {
     Engine::Logger::LogError("List not contain link to Prefab");

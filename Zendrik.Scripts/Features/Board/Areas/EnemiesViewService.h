@@ -23,8 +23,8 @@ class EnemiesViewService {
   void Load();
 
   // Returns a description of how the enemy with this id looks. If `firstShowing` is true, prefers a look that the
-  // player hasn't met yet, otherwise one that they know. Throws an Error if the area doesn't know the enemy. If the
-  // enemy has no look at this stage, logs an error and returns null.
+  // player hasn't met yet. If `firstShowing` is false, prefers a look that the player has already met. Throws an Error
+  // if the area doesn't know the enemy. If the enemy has no look at this stage, logs an error and returns null.
   const NpcViewConfiguration* GetRandomNpcViewConfiguration(std::string_view id, bool firstShowing, int stage) const;
   const NpcViewConfiguration* GetRandomBossViewConfiguration(std::string_view id, int stage) const {
     return GetRandomNpcViewConfiguration(id, /*firstShowing=*/true, stage);

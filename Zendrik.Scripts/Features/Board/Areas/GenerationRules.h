@@ -4,12 +4,11 @@
 #include "Zendrik.Scripts/Features/Board/Environment/DayCycle.h"
 #include "Zendrik.Scripts/World/Characters/CharacterLandingEffects.h"
 
-// The board of an area is built from pieces of road, called chunks, and from the props that stand beside the road. This
-// file says which of them an area has.
+// The board of an area is built from pieces of road, called chunks, and from the props that stand beside the road. The
+// types below list which chunks and props an area has.
 namespace Zendrik::Game {
 
-// One variant of a chunk, which is a piece of the road. A second chunk fits after this one if its InIndex equals this
-// one's OutIndex.
+// One variant of a chunk, which is a piece of the road. Chunk B fits after chunk A if B's InIndex equals A's OutIndex.
 struct ChunkData {
   TemplateReference AssetReferenceChunk;
   int InIndex = 0;

@@ -15,7 +15,7 @@ namespace PathAreaViewDescriptionHelper {
 Awaiter<Ref<PathAreaViewDescription>> GetCurrentPathAreaViewDescription(Shared::IUser& user);
 }  // namespace PathAreaViewDescriptionHelper
 
-// Holds the description of how the area looks for which the board has been built. The board is built again when the
+// Holds the description of how the board's area looks. The board is built for one area, and is built again when the
 // player goes to another path.
 class PathAreaViewDescriptionProvider : public Service {
  public:

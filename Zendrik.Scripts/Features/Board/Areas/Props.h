@@ -18,7 +18,7 @@ struct Placeholder {
   static constexpr Members<&Self::Name, &Self::Position, &Self::Rotation, &Self::Scale> DeclareFields;
 };
 
-// The same as Props, but with templates that have been loaded: these objects may stand at the placeholders called
+// Templates of props that have been loaded, such as all trees of an area. They may stand at the placeholders called
 // `NamePosition`.
 struct LoadedProps {
   std::string NamePosition;

@@ -79,9 +79,9 @@ void ChestScenarioGenerator::RegisterIn(StepScenarioMap& map) {
         return AwardScenario{ShowCounter(result, context)};
       });
 
-  // The player may get a single card for the album, or several at once. If they complete a collection, a popup offers
-  // the collection's reward. After a single card, this popup opens over other popups. After several cards, it waits
-  // until the others are closed.
+  // The player may get a single card for the album, or several at once. If the cards complete a collection, a popup
+  // offers the collection's reward. After a single card, this popup opens over other popups. After several cards, it
+  // waits until the other popups are closed.
   map.Register<CollectionItemReward::Result>(
       [this](const CollectionItemReward::Result& result, StepScenarioContext& context) {
         return AwardScenario{ShowCards(result, {&result.Item}, /*isOverPopups=*/true, context)};
@@ -111,8 +111,9 @@ ScenarioPtr ChestScenarioGenerator::ShowCounter(const Shared::ICounterAwardResul
   return comesFromEnemy ? CreateEnemyChestScenario(result, context) : CreateChestScenario(result, context);
 }
 
-// Returns a scenario in which cards come out of the tile's chest. If they complete a collection, the player can then
-// claim its reward in a popup: with `isOverPopups`, this popup opens over those that are open already.
+// Returns a scenario in which cards come out of the tile's chest. If the cards complete a collection, a popup then lets
+// the player claim the collection's reward. With `isOverPopups`, this popup opens over other popups that are open
+// already.
 ScenarioPtr ChestScenarioGenerator::ShowCards(const Shared::IAwardResult& result, Cards cards, bool isOverPopups,
                                               const StepScenarioContext& context) const {
   const auto sequence = std::make_shared<SequenceScenario>();
@@ -132,7 +133,7 @@ ScenarioPtr ChestScenarioGenerator::ShowCards(const Shared::IAwardResult& result
 }
 
 // Queues a popup in which the player can claim the rewards of the collections that these cards have completed. Does
-// nothing if there are none. Only repeatable collections count, which begin again after each claim.
+// nothing if no collection is complete. Only repeatable collections count, which begin again after each claim.
 Framework::Awaiter<> ChestScenarioGenerator::QueueCompletedCollections(Cards cards, bool isOverPopups,
                                                                        Ref<RewardsAnimationMono> floatingCards) const {
   std::vector<CompletedCollection> completed;
@@ -193,7 +194,7 @@ ScenarioPtr ChestScenarioGenerator::CreateEnemyChestScenario(const Shared::IAwar
   const TileVFXData* const effect = tile.GetVFXByType(TileStateType::EnemyDead);
   if (!effect || effect->AssetReference.Key.empty()) return nullptr;
 
-  // Each dead enemy gets an object of its own, because the prizes of the one before may still be floating.
+  // Each dead enemy gets an object of its own, because the prizes of the enemy before may still be floating.
   const auto rented = _pools.Rent<LandingZoneObject>(effect->AssetReference, /*activate=*/false);
   tile.AddRentEnemy(rented);
   LandingZoneObject& chest = *rented.Component;

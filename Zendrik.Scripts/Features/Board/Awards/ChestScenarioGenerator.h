@@ -37,9 +37,9 @@ class IItemCollectionRewardScreen {
   virtual void Setup(std::vector<CompletedCollection> collections) = 0;
 };
 
-// Generates the scenarios that show on the board how the player gets counters, such as energy, and cards for the album.
-// These prizes come out of the chest on the tile, or during a fight out of the zombie that has died last. If the tile
-// has no chest, the character gets them without an animation.
+// Generates the scenarios that show on the board how the player gets prizes: amounts of counters, such as 5 energy, and
+// cards for the album. The prizes come out of the chest on the tile. During a fight, they come out of the zombie that
+// has died last. If the tile has no chest, the character gets the prizes without an animation.
 class ChestScenarioGenerator : public Engine::Service {
  public:
   ChestScenarioGenerator(Shared::IUser& user, PathAreaViewDescriptionProvider& area, PoolManager& pools,

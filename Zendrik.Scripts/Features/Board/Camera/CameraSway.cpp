@@ -21,7 +21,7 @@ class CameraSwayLockByBlurController final : public IStateActivatable<PathState>
 
   Awaiter<> StateActivateAsync(CancellationToken) override {
     _changed = _blur.State().Changed.Listen(Framework::On<&CameraSwayLockByBlurController::OnBlurChanged>(this));
-    // The window may have opened or closed while the player wasn't on the board, so check this now.
+    // A window may have opened or closed while the player wasn't on the board. So look now whether one is open.
     OnBlurChanged(BlurState::Undefined, _blur.State().Value());
     return Framework::ToAsync();
   }
@@ -85,8 +85,9 @@ void CameraSwayMono::OnDisabled() {
   if (_states) SnapToRest();  // otherwise Init hasn't been called yet, and the camera has never moved
 }
 
-// Called in each frame. Swings the camera with the player's finger, and lets it return to its usual place some time
-// after that. It also returns when something happens on the board that the player should see, such as a step.
+// Called in each frame. Swings the camera while a finger is dragged over the board. Some time after that, lets the
+// camera return to its usual place. The camera also returns when something happens on the board that the player should
+// see, such as a step.
 void CameraSwayMono::Update() {
   // If there is no subscription, Init hasn't been called yet, and _states is still null.
   const bool isOnBoard = _stateChanged.IsSubscribed() && _states->IsIn<PathState>();
@@ -94,7 +95,7 @@ void CameraSwayMono::Update() {
   const bool isLocked = UiBlockController::Instance().IsActive() || LockFlag.Value();
   if (isLocked) return;
 
-  // These steps only choose where the camera should be. MoveToTarget then moves it there, little by little.
+  // First choose where the camera should be. MoveToTarget then moves the camera there, little by little.
   if (_scenarios->NeedWait()) {
     ReturnToRest();
   } else if (_isTouching) {
@@ -123,9 +124,9 @@ void CameraSwayMono::FollowFinger(Vector2 movement) {
   const float pitch = turned(angles.X, movement.Y, IsInvertVertical, VerticalAngle);
   const float yaw = turned(angles.Y, movement.X, IsInvertHorizontal, HorizontalAngle);
 
-  // The camera's position is given relative to the point at which it looks. It keeps its distance from this point, so
-  // it has to be `_distance` behind it. (The camera at rest isn't rotated in any scene, so `toRest` has no effect
-  // here.)
+  // The camera's position is given relative to the point at which the camera looks. The camera keeps its distance from
+  // this point, so it has to be `_distance` behind the point. (The camera at rest isn't rotated in any scene, so
+  // `toRest` has no effect here.)
   const Vector3 ahead = toRest * Rotation::FromEuler({pitch, yaw, 0}) * Vector3{0, 0, 1};
   _target = {ahead * -_distance, Rotation::Looking(ahead)};
   _isReturning = false;

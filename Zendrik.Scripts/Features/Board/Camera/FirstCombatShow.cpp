@@ -75,7 +75,8 @@ Framework::Awaiter<> FirstShowingCombatScenario::Begin() {
   if (AnimationCamera) AnimationCamera->Play();
   Vfx->Play();
 
-  // The fog changes to that of ZombieIntroLightingData, and back, as CurveFog says.
+  // The fog changes to the fog of ZombieIntroLightingData, and then back. CurveFog says how far it has changed at each
+  // moment.
   EnvironmentSystem->Play(_sceneLighting, ZombieIntroLightingData, TotalTimeFogAnimation, CurveFog, camera);
 }
 
@@ -94,13 +95,14 @@ void FirstShowingCombatScenario::Abort() {
   ShowAt(TotalTimeMoveToTarget());
   EnvironmentSystem->StopAllRoutines();
 
-  // Put back the fog and the other colours of the scene. ShowAt has already done so with the sun.
+  // Put back the fog and the other colours of the scene. ShowAt has already put back the light of the sun.
   SceneLightingSystem::ApplyLightingToScene(_sceneLighting, Engine::Camera::Main(), /*light=*/nullptr,
                                             /*volume=*/nullptr);
 }
 
-// Called in each frame. While an enemy is being introduced, moves the camera and slows down time. Each of the two has a
-// clock of its own, which is empty when it is over: _currentTime and _currentTimeSlowMotion.
+// Called in each frame. While an enemy is being introduced, moves the camera and slows down time. _currentTime is the
+// time of the camera's flight, and _currentTimeSlowMotion the time of the slow motion. Each is empty when its part is
+// over.
 void FirstShowingCombatScenario::Update() {
   if (_currentTime) {
     const float endTime = TotalTimeMoveToTarget();
@@ -134,8 +136,8 @@ void FirstShowingCombatScenario::ShowAt(float time) {
   Vfx->Owner().SetRotation(zombie.Rotation());
 }
 
-// Sets how fast time passes in the game now (CurveTimeSlowMotion). Called in each frame until this curve ends, even if
-// the camera is back before.
+// Slows down the game's time, as the curve CurveTimeSlowMotion says. Called in each frame until this curve ends, even
+// if the camera has flown back before.
 void FirstShowingCombatScenario::AdvanceSlowMotion() {
   // Count in real time, because the game's own time is the one that is being slowed down.
   *_currentTimeSlowMotion += Engine::Time::UnscaledDelta();

@@ -12,14 +12,15 @@ void LandingChunkContainer::Init(const PathAreaViewDescription& area, LandingZon
                                  const Vector3& position) {
   if (Grass) Grass->Init();
 
-  // The chunk comes from a pool, so it may still have this look from its last use. Then it isn't applied again.
+  // The chunk comes from a pool, so it may still have this look from its last use. In this case, the look isn't applied
+  // again.
   CustomizationChunkData* const look = area.GetCustomizationChunkData(dayCycleType);
   if (look && _appliedLook != look) ChunkMaterialSystem::ApplyCustomizationToChunk(*this, *look);
   _appliedLook = look;
   Owner().SetPosition(position);
 }
 
-// Gives the ground of a chunk the textures and colours of this look, and its grass the colour.
+// Gives the ground of a chunk the textures and colours of this look, and colours the chunk's grass.
 void ChunkMaterialSystem::ApplyCustomizationToChunk(const ChunkContainer& chunk, const CustomizationChunkData& look) {
   Engine::Material& ground = chunk.GroundMeshRender->OwnMaterial();
 
@@ -31,8 +32,8 @@ void ChunkMaterialSystem::ApplyCustomizationToChunk(const ChunkContainer& chunk,
     ground.SetVector(tiling, {channel.Tiling.X, channel.Tiling.Y, 0, 0});
     ground.SetColor(tint, channel.TintColor);
   };
-  // From top to bottom, these are the land, the road, the verges of the road, and the light and the dark patches on the
-  // land.
+  // Apply the layers one after the other: the land, the road, the verges of the road, the light patches on the land,
+  // and the dark patches.
   apply(look.DefaultChannel, "_Default_Texture", "_Default_Tiling", "_DefaultTint");
   apply(look.RChannel, "_R_Channel", "_R_Tiling", "_RTint");
   apply(look.GChannel, "_G_Channel", "_G_Tiling", "_GTint");

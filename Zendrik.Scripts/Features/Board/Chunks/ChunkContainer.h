@@ -40,7 +40,7 @@ class LandingChunkContainer : public ChunkContainer {
 };
 
 namespace ChunkMaterialSystem {
-// Gives the chunk's ground the textures and colours of the look, and its grass the colour.
+// Gives the ground of a chunk the textures and colours of this look, and colours the chunk's grass.
 void ApplyCustomizationToChunk(const ChunkContainer& chunk, const CustomizationChunkData& look);
 }  // namespace ChunkMaterialSystem
 

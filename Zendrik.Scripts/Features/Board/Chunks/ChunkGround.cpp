@@ -65,8 +65,8 @@ class ChunkGround : public Engine::Renderer {
   static constexpr float LandWidth = 160;
   static constexpr float RoadPieceLength = 0.75f;
 
-  // Covers a surface with a picture. A picture of a single pixel is only a colour: it is multiplied into that of the
-  // surface, which is faster to draw than a texture.
+  // Covers a surface with a picture. A picture of a single pixel is only a colour, so the surface's own colour is
+  // multiplied by it. This is faster to draw than a texture.
   static void Show(Engine::Surface& surface, const Engine::Texture& picture) {
     const std::vector<std::uint8_t>& pixels = picture.Pixels;
     const bool isSinglePixel = pixels.size() == 4;
@@ -148,7 +148,8 @@ class ChunkGround : public Engine::Renderer {
       mesh.Vertices.insert(mesh.Vertices.end(), {way.Position(share) - toRight, way.Position(share) + toRight});
       if (cut == 0) continue;
 
-      // Fill the piece between these two vertices and the two before with two triangles.
+      // These two vertices and the two vertices before them are the corners of one piece. Fill the piece with two
+      // triangles.
       const int right = left + 1;
       const int leftBefore = left - 2;
       const int rightBefore = left - 1;

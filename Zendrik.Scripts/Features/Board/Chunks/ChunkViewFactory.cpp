@@ -32,8 +32,8 @@ Awaiter<> ChunkViewFactory::Load() {
   if (rules->DescriptionSpawnProps) _props.Init(co_await LoadProps(rules->DescriptionSpawnProps->Props, _templates));
 }
 
-// Loads the template of a chunk, and makes a pool for its copies. Each variant should have a template of its own: if
-// another one has the same, a warning says so, and both use the same pool.
+// Loads the template of a chunk, and makes a pool for its copies. Each variant should have a template of its own. If
+// two variants have the same template, logs a warning, and both use the same pool.
 Awaiter<> ChunkViewFactory::LoadChunk(std::string address) {
   const Ref<Engine::Object> chunk = co_await _templates.LoadAssetAsync(address);
   if (_pools.contains(address)) {
@@ -78,8 +78,8 @@ std::vector<PooledObject> ChunkViewFactory::RentProps(const LandingChunkContaine
     if (prop) {
       props.push_back(_props.ReplaceObject(placeholder, *prop, container.Owner()));
     } else {
-      // Either the area has no props for this placeholder, or the placeholder was left empty at random. The second is
-      // no mistake, but is logged as well.
+      // Either the area has no props for this placeholder, or the placeholder was left empty at random. An empty
+      // placeholder is no mistake, but is logged as well.
       Engine::Logger::LogWarning(fmt::format("Not found props {} in chunk {}", placeholder.Name, container.Name()));
     }
   }

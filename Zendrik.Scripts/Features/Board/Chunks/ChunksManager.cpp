@@ -42,7 +42,7 @@ class ChunksManager::VariantSearch {
     using enum Shared::ChunkType;
 
     // If the search has already come to this tile with this InIndex, it has found nothing, and would find nothing
-    // again. Without this check, it would try all combinations of variants, which takes very long.
+    // again. Without this check, the search would try all combinations of variants, which takes very long.
     const bool isFirstTry = _tried.emplace(tileId, inIndex).second;
     if (!isFirstTry) return {};
 
@@ -86,8 +86,8 @@ ChunksManager::ChunksManager(PathDataProvider& path, PathAreaViewDescriptionProv
       _factory(factory),
       _publicId(publicId),
       _pathChange(pathChange) {
-  // The player's tile changes at each step. It also changes when the player goes to another path. Then this board still
-  // exists for a moment, but must not react, because the tiles are already those of the new path.
+  // The player's tile changes at each step, and also when the player goes to another path. After a change of the path,
+  // this board still exists for a moment, but must not react, because the tiles are already those of the new path.
   _tileObserver.emplace(_graph.CurrentTileIdData, [this] {
     if (!_pathChange.IsBoardStale) UpdateChunks();
   });
@@ -148,8 +148,8 @@ void ChunksManager::InitializeChunks() {
   std::vector<const ChunkData*> candidates = _factory.GetChunksData(type);
   if (candidates.empty()) throw Framework::InvalidOperationError("The area has no chunk to begin with");
 
-  // Try the variants of the first chunk in a random order, until one is found after which other chunks fit. If there is
-  // none, keep the last one.
+  // Try the variants of the first chunk in a random order, until one is found after which other chunks fit. If no
+  // variant is found, keep the last one that was tried.
   std::mt19937 random(SeedFor(rootTile));
   ChunkNode root;
   bool hasGrown = false;
@@ -161,8 +161,8 @@ void ChunksManager::InitializeChunks() {
     candidates.erase(pick);
   }
 
-  // Store the chunks, which also tells everybody who shows them. The player may stand in the first chunk or in a later
-  // one.
+  // Store the chunks. This also informs everybody who listens to these properties, such as PathViewManager, which shows
+  // the chunks. The player may stand in the first chunk or in a later one.
   const auto isCurrent = [&](const Chunk& chunk) { return chunk.Holds(_graph.CurrentTileId()); };
   _graphRoot.SetValue(root);
   _currentChunkNode.SetValue(isCurrent(root->Value) ? root : root->FindChild(isCurrent));
@@ -196,8 +196,8 @@ bool ChunksManager::GenerateChunksAhead() {
 }
 
 // Returns the exit through which the player leaves a chunk, as an index of its ExitTiles. For a fork, returns
-// std::nullopt until the player has left it. The rules only remember the choice at the last fork, so the way that the
-// player took is found by the tile on which they stand now.
+// std::nullopt until the player has left it. The rules only remember the choice at the last fork. So the player's
+// present tile has to tell which way was taken.
 std::optional<std::size_t> ChunksManager::ExitTaken(const Chunk& chunk) const {
   const bool isFork = chunk.ExitTiles.size() > 1;
   if (!isFork) return 0;

@@ -19,8 +19,8 @@ class GraphNode : public std::enable_shared_from_this<GraphNode<T>> {
   const std::vector<Ptr>& Children() const { return _children; }
   Ptr AddChild(T value) { return _children.emplace_back(std::make_shared<GraphNode>(std::move(value))); }
 
-  // Returns the first node below this one whose value fits, or null if there is none. The node's own children are tried
-  // first, then everything below each child.
+  // Returns the first node below this one for whose value `fits` returns true, or null if there is none. The node's own
+  // children are tried first, then everything below each child.
   template <class Fits>
   Ptr FindChild(const Fits& fits) const {
     for (const Ptr& child : _children) {

@@ -50,7 +50,7 @@ void PathViewManager::OnInitialized(const bool&, const bool& isInitialized) {
   _navigation->UpdateSurface();
 }
 
-// When chunks have been added to the path, shows those that are near enough.
+// Called when chunks have been added to the path: shows the new chunks that are near enough to the player.
 void PathViewManager::OnChunksGenerated() {
   if (_views.empty()) return;
   ShowChunksAhead(*_chunks.CurrentChunkNode().Value(), VisibleChunksAhead);
@@ -62,8 +62,8 @@ void PathViewManager::OnChunksGenerated() {
 void PathViewManager::OnCurrentChunkChanged(const ChunkNode&, const ChunkNode& current) {
   if (_views.empty()) return;  // the board hasn't been shown yet, and OnInitialized will do that
 
-  // Hide the old chunks first, because the new ones can then use their objects again. In `wayBack`, the player's own
-  // chunk comes first, and the oldest one last.
+  // Hide the old chunks first, so that their objects can be used again for the new chunks. In `wayBack`, the player's
+  // own chunk comes first, and the oldest one last.
   const std::vector<ChunkNode> wayBack = _chunks.GraphRoot().Value()->GetReversedPathTo(*current);
   for (std::size_t i = VisibleChunksBehind + 1; i < wayBack.size(); ++i) RemoveChunkView(wayBack[i]->Value.FirstTileId);
   ShowChunksAhead(*current, VisibleChunksAhead);
@@ -79,7 +79,7 @@ void PathViewManager::OnRootChanged(const ChunkNode& before, const ChunkNode& ro
   _navigation->UpdateSurface();
 }
 
-// Returns what shows this chunk on the board, or null if the chunk isn't shown.
+// Returns the view that shows this chunk on the board, or null if the chunk isn't shown.
 ChunkView* PathViewManager::ViewOf(const Chunk& chunk) const {
   const auto found = _views.find(chunk.FirstTileId);
   return found == _views.end() ? nullptr : found->second.get();
@@ -146,8 +146,8 @@ TileViewPtr PathViewManager::GetCurrentTileView() const {
   throw Framework::InvalidOperationError(fmt::format("Current tile view '{}' not found", _graph.CurrentTileId()));
 }
 
-// Returns the tile at which the camera should look: the one that comes `viewTileOffset` steps after the given one. If
-// there is a fork or the last shown tile before that, returns this tile instead.
+// Returns the tile at which the camera should look: the one that comes `viewTileOffset` steps after the given one. If a
+// fork or the last shown tile comes earlier, returns the fork or the last shown tile instead.
 TileViewPtr PathViewManager::GetLastVisibleTile(TileViewPtr tile, int viewTileOffset) const {
   if (!_graph.GetTile(tile->TileId())) {
     throw Framework::InvalidOperationError(fmt::format("Tile '{}' not found", tile->TileId()));

@@ -17,8 +17,8 @@ class ChunksManager;
 class ChunkViewFactory;
 class PathDataProvider;
 
-// Shows the chunks of the path near the player, each at the exit of the one before it, and finds the views of their
-// tiles.
+// Shows the chunks of the path that are near the player, and finds the view of a tile by the tile's id. Each chunk is
+// placed at the exit of the chunk before it.
 class PathViewManager : public IDisposable {
  public:
   // How many chunks are shown besides the one in which the player stands.
@@ -29,17 +29,18 @@ class PathViewManager : public IDisposable {
                   NavigationSystem& navigation);
 
   std::vector<ChunkView*> CurrentChunkViews() const;
-  // These functions return the tile with this id, and the tile on which the player stands. If the tile isn't shown at
-  // the moment, TryGetTileView returns null, and the other two throw an InvalidOperationError.
+  // TryGetTileView and GetTileView return the tile with this id. GetCurrentTileView returns the tile on which the
+  // player stands. If the tile isn't shown at the moment, TryGetTileView returns null, and the other two throw an
+  // InvalidOperationError.
   TileViewPtr TryGetTileView(int tileId) const;
   TileViewPtr GetTileView(int tileId) const;
   TileViewPtr GetCurrentTileView() const;
   // Returns the tile that comes `viewTileOffset` steps after the given one: the camera looks at it. Doesn't go beyond a
   // fork, or beyond the last tile that is shown.
   TileViewPtr GetLastVisibleTile(TileViewPtr tile, int viewTileOffset) const;
-  // Returns the positions of the tiles after the given one whose distance from it is between `nearest` and `farthest`.
-  // The farthest one comes first, so that an enemy can walk along them towards the tile. At a fork, the left way is
-  // taken.
+  // Returns the positions of the tiles that come after the given tile, if their distance from it is between `nearest`
+  // and `farthest`. The farthest position comes first, so that an enemy can walk from there towards the given tile. At
+  // a fork, the left way is taken.
   std::vector<Vector3> GetWayTo(const TileView& tile, float nearest, float farthest) const;
 
   // Show and hide all tiles that the player hasn't passed yet.
@@ -47,9 +48,8 @@ class PathViewManager : public IDisposable {
   void Hide() const;
 
   // These functions mark tiles as passed, and remove what stands on them. In the player's present chunk,
-  // DisableTilesBefore does this with the tiles up to the given one, and DisableTilesAfter with the tiles from the
-  // given one on. Both also do it with all tiles of earlier chunks. If no id is given, the tile on which the player
-  // stands is meant.
+  // DisableTilesBefore marks the tiles up to the given one, and DisableTilesAfter marks the tiles from the given one
+  // on. Both also mark all tiles of earlier chunks. If no id is given, the tile on which the player stands is meant.
   void DisableTilesBefore(bool immediately, std::optional<int> tileId = {}) const;
   void DisableTilesAfter(bool immediately, std::optional<int> tileId = {}) const;
 

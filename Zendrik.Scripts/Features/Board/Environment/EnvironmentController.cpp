@@ -21,7 +21,7 @@ namespace Zendrik::Game {
 
 const Services<PathEnvironmentController> services;
 
-// Called when the player leaves the board: sets the light and the weather to those of this moment.
+// Called when the player leaves the board: updates the board's light and weather once more.
 void EnvironmentController::StateDeactivate() {
   // If the player leaves before everything has been loaded, or after the scene has been closed, there is nothing to
   // change.
@@ -62,19 +62,19 @@ Awaiter<> EnvironmentController::UpdateWeather(std::string weatherId, Cancellati
     co_return;
   }
 
-  // While this call waits for something to be loaded, a later call may change the weather again. Then `_updates` is no
-  // longer equal to `update`, and this call has to end.
+  // While this call waits for something to be loaded, a later call may change the weather again. In this case,
+  // `_updates` is no longer equal to `update`, and this call has to end.
   const int update = ++_updates;
   const bool hasChanged = weatherId != _lastWeather;
   _lastWeather = weatherId;
-  // If the weather is the same as before, an earlier call was cancelled before it could show it. The description of the
-  // weather is still loaded then, and is used again.
+  // If the weather is the same as before, an earlier call was cancelled before it could show this weather. In this
+  // case, the description of the weather is still loaded, and is used again.
   if (hasChanged) ReleaseWeather();
   if (weatherId == Shared::EnvironmentData::NoWeather) co_return;
 
   if (!_weatherDescription) {
     const auto description = co_await ViewDescriptionManager::GetViewDescription<WeatherViewDescription>(weatherId);
-    // The weather has changed again while this was being loaded, so the later call shows the new one.
+    // The weather has changed again while this description was being loaded. A later call shows the new weather.
     if (update != _updates) {
       if (description) ViewDescriptionManager::Release(description);
       co_return;

@@ -18,7 +18,8 @@ struct PathSceneProvider;
 struct WeatherViewDescription;
 
 // When the player enters a scene, gives this scene the light and the weather that the player's path has now, such as
-// night and rain. The board and the arena, in which the player meets another survivor, each have such a controller.
+// night and rain. There is one such controller for the board, and one for the arena, in which the player meets another
+// survivor.
 class EnvironmentController : public virtual Hooks::StateActivatable, public IDisposable {
  public:
   EnvironmentController(Shared::IUser& user, PathSceneProvider& scene, CameraObject& camera,

@@ -190,17 +190,18 @@ class CombatScenario : public Scenario {
     const Vector3 place = _fight.Center + fighter.PositionShift;
     const float distance = _fight.Parameters.DistanceRate * static_cast<float>(move.DistanceReached);
 
-    // The fighter stops before its place, on the side from which it comes. This direction is measured from a point that
-    // is twice as far from the centre as the place, because the settings for the enemies' places were chosen for that.
+    // The fighter stops before its place, on the side from which it comes. To find this side, the fighter's position is
+    // compared with a point that is twice as far from the centre as the fighter's place. The settings for the enemies'
+    // places were chosen for that.
     const Vector3 way = fighter.Character->GetPosition() - (_fight.Center + fighter.PositionShift * 2);
     const Vector3 direction = Length(way) > 0 ? Normalized(way) : Vector3{0, 0, 1};
 
-    // A player who skips the animations finds the fighter there at once.
+    // If the player skips the animations, the fighter is at its place at once.
     const float seconds = _isSpeedUpped ? 0 : _fight.Parameters.TimeRate * static_cast<float>(move.Duration);
     fighter.Character->Move(_game.Navigation, place + direction * distance, seconds);
   }
 
-  // Lets the fighter strike or shoot. If the target is hit, this is a separate event, DealDamage.
+  // Lets the fighter strike or shoot. A separate event, DealDamage, tells whether the target is hit.
   void Play(const Event::Attack& attack, Fighter& fighter, Team& opponents) {
     const Fighter& target = opponents.at(attack.TargetIndex);
     const bool skipAnimation = _isSpeedUpped && fighter.IsPlayer();
@@ -246,8 +247,9 @@ class CombatScenario : public Scenario {
     if (isFinished) _enemyDeathScenario = nullptr;
   }
 
-  // Interrupts the fight: the camera flies to an enemy that the player sees for the first time, and its name is shown.
-  // EvaluateTick plays this scenario, and lets the fight go on when it is complete.
+  // Interrupts the fight: the camera flies to an enemy that the player sees for the first time, and the enemy's name is
+  // shown. All this is done by `_firstZombieScenario`. EvaluateTick plays this scenario, and lets the fight go on when
+  // it is complete.
   void Introduce(const Fighter& enemy) {
     const Ref<FirstShowingCombatScenario> show =
         IsBossFight() ? _fight.Board->BossFirstCombatAnimation : _fight.Board->ZombieFirstCombatAnimation;

@@ -30,8 +30,8 @@ float LandingCombatSettings::SpawnAngleOf(std::size_t index, std::size_t count, 
   // A zombie that the camera introduces appears almost straight ahead.
   if (isFirstShowing) return Engine::Random::Range(MinFirstZombieSpawnAngle, MaxFirstZombieSpawnAngle);
 
-  // All other zombies appear within SpawnAngle degrees. This range is divided into equal parts, one for each zombie,
-  // and the zombie appears in the middle of its part.
+  // A zombie that the camera doesn't introduce appears within SpawnAngle degrees. This range is divided into equal
+  // parts, one for each zombie, and the zombie appears in the middle of its part.
   const float fromLeft = (static_cast<float>(index) + 0.5f) * SpawnAngle / static_cast<float>(count);
   return fromLeft - SpawnAngle / 2;
 }

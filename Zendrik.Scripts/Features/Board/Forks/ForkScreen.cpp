@@ -56,8 +56,8 @@ void ForkScreenUIPresenter::Subscribe() {
   Framework::Forget(RepeatVibration(HeartbeatVibration, _vibration.Token()));
 }
 
-// The back key doesn't close this screen, because the player has to choose a way. The cards only play their animation
-// again.
+// The back key doesn't close this screen, because the player has to choose a way. Instead, the cards play their
+// animation again.
 void ForkScreenUIPresenter::HandleBackButton() {
   DataBinding::AnimationExtension::PlayFromStart(*View()->ShowAnimation);
 }

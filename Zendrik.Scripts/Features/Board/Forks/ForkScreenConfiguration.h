@@ -53,8 +53,8 @@ struct ForkScreenConfiguration : Engine::DataAsset {
   TileWeight Weights;
   std::vector<Range> DifficultyRanges, LootRanges;
 
-  // GetPathDifficulty and GetPathLoot return the grade of a way with these kinds of tile. It depends on the average
-  // weight of the tiles.
+  // GetPathDifficulty and GetPathLoot return the grade of a way with these kinds of tile. The grade depends on the
+  // average weight of the tiles.
   int GetPathDifficulty(std::span<const std::string> tileIds) const;
   int GetPathLoot(std::span<const std::string> tileIds) const;
   // Returns the grade of the range with the highest threshold below `pathValue`. Returns the grade of the first range

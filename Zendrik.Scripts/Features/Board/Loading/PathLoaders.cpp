@@ -1,4 +1,5 @@
-// Prepares what has to exist before the player enters the board.
+// Two services that run while the board is being loaded. One prepares the scopes for fights against other players and
+// for heists, and the other loads the HUD of the board.
 
 #include <array>
 

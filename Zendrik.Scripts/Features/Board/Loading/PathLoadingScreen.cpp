@@ -46,7 +46,8 @@ void PathLoadingView::BindViewModel() {
   Follow(ViewModel().NameTerm, [this](const std::string& term) { Instance().Name->SetTerm(term); });
   Follow(ViewModel().Sprite, Instance().Image);
   Listen(Instance().AnimationTween->Complete, [this] {
-    // The same animation also completes when the screen has faded out again. Only the first time counts here.
+    // The same animation lets the screen fade in and out, so it also completes when the screen has faded out. Only
+    // fading in counts here.
     if (_canHide) return;
     _canHide = true;
     ViewModel().CompleteFadeIn();

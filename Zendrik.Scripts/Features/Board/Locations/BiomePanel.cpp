@@ -82,8 +82,8 @@ Awaiter<> BiomePanelViewModel::StateActivateAsync(CancellationToken) {
   if (!_user.IsVisitedBiome(_biome)) Forget(ReportVisit(_biome));
 }
 
-// Tells the server that the player has come to a biome for the first time, and stores it in the player's state here.
-// The server adds each biome only once, so this must do the same.
+// Tells the server that the player has come to a biome for the first time. Then adds the biome to the player's state on
+// this device, too. Like the server, this never adds the same biome twice.
 Awaiter<> BiomePanelViewModel::ReportVisit(std::string biome) {
   co_await _commands.Send<Shared::AddVisitedBiomeRequest>(biome);
   if (!_user.IsVisitedBiome(biome)) _user.BiomesVisited().Add().SetValue(std::move(biome));

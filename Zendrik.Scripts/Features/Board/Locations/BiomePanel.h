@@ -13,7 +13,7 @@ class Localize;
 }  // namespace Engine
 
 // A panel that shows for a moment where the player has arrived, such as in the desert. It is shown whenever a board has
-// been built. The server is told when the player has come to such a landscape (a biome) for the first time.
+// been built. The server is told when the player comes to a kind of landscape (a biome) for the first time.
 namespace Zendrik::Game {
 
 class CommandManagerModel;

@@ -40,7 +40,8 @@ void NewLocationPopupViewModel::Stay() {
   Close();
 }
 
-// Called when the player wants to travel to the new location: makes the action that puts the player on its path.
+// Called when the player wants to travel to the new location: makes the action that puts the player on the path of this
+// location.
 void NewLocationPopupViewModel::GoToNewLocation() {
   _analytics.SendPathLeave();
   const Shared::PathDescription* const path =

@@ -66,8 +66,8 @@ class NewLocationPopupController : public IScopeLoader<PathInstaller>,
  private:
   static constexpr int SortIndex = 1000;  // the place of this popup among others that wait at the same time
 
-  // Lets OfferIfDue run as soon as nothing else happens on the board (PathIdle). By then, the board and this controller
-  // may have been destroyed, because the queue of popups lives longer.
+  // Lets OfferIfDue run as soon as nothing else happens on the board (PathIdle). The queue of popups lives longer than
+  // the board. If the board and this controller have been destroyed by then, nothing happens.
   void QueuePopup() {
     _popups.AddRootPopup(std::make_unique<SimpleTaskExecutor>(
         [self = ServiceRef<NewLocationPopupController>(*this)](PopupTriggerEvent) {
@@ -77,8 +77,8 @@ class NewLocationPopupController : public IScopeLoader<PathInstaller>,
         SortIndex, PopupTriggerEvent::PathIdle, /*overLocked=*/false));
   }
 
-  // Opens the popup if there is a new location farther on than the present one, and if the present stage has only
-  // begun: a player who leaves it then loses little progress.
+  // Opens the popup if there is a new location farther on than the present one, and if the player is still at the
+  // beginning of the present stage: a player who leaves the stage now loses little progress.
   void OfferIfDue() {
     // Don't ask during the tutorial, or if the player has already answered that they want to stay.
     if (!IsTutorialComplete(_user) || _location.LocationSwitchRejected.Value() || _viewModel.IsShown().Value()) return;

@@ -17,8 +17,8 @@ namespace {
 const Register<NewLocationWidgetUIComponent> classes;
 const Services<NewLocationModel, NewLocationWidgetViewModel, NewLocationWidgetViewFactory> services;
 
-// Most widgets, which are small panels on the board, hide themselves after some time. This one doesn't, so it is hidden
-// here when WidgetsManager wants to show another one.
+// Most widgets, which are small panels on the board, hide themselves after some time. The button for the new location
+// stays. So it is hidden here when WidgetsManager wants to show another widget.
 class NewLocationWidgetStrategy : public WidgetGenericExecutorStrategy<NewLocationWidgetViewModel> {
  public:
   using WidgetGenericExecutorStrategy::WidgetGenericExecutorStrategy;

@@ -33,7 +33,7 @@ class NewLocationWidgetViewModel : public WidgetViewModel<> {
   Shared::AndFlag Interactable{true};
 
   // Opens the map, whose camera then flies to the new location. Returns false and does nothing if the player isn't on
-  // the board, if something has to be waited for there, or if the player has to choose a way at a fork.
+  // the board, if something is still happening there, or if the player has to choose a way at a fork.
   bool TryOpenGlobalMap();
 
   // Hides the button. If it has a view, CallLeave tells the view to play the clip "Hide" first.

@@ -77,7 +77,7 @@ void DungeonScreenUIPresenter::UpdatePathProgress(int progress) {
 
 // Called when the player enters the board: shows the panels that belong to it.
 void DungeonScreenUIPresenter::OnActivateState(CancellationToken) {
-  // The fork screen takes the place of these panels. They come back when the player has chosen a way.
+  // The fork screen takes the place of the board's panels. They come back when the player has chosen a way.
   if (_forkScreen.ViewIsShowed().Value()) return;
 
   ShowView(/*useAnimation=*/false);

@@ -90,8 +90,8 @@ void PathProgressUIPresenter::UpdatePath() {
   View()->JumpTo(FilledPart(passedTiles));
 }
 
-// Called when the number of passed tiles changes. This number is 0 again as soon as the player arrives at a boss. But
-// the bar should then be full, and stay so until the boss screen is shown.
+// Called when the number of passed tiles changes. This number is 0 again as soon as the player arrives at a boss. The
+// bar, however, should be full at the boss, and stay full until the boss screen is shown.
 void PathProgressUIPresenter::OnStep() {
   const Shared::PathGraphData& graph = _user.CurrentPath().GraphData;
   const bool isAtBoss = graph.CurrentTile() && graph.CurrentTile()->ChunkType == Shared::ChunkType::Boss;

@@ -35,8 +35,8 @@ class PathProgressUIView : public SmoothProgressUIView {
   Engine::Routine _stop;
 };
 
-// Shows how far it is to the next boss. The bar is full when the player has passed as many tiles since the last boss as
-// the path has between two of them (ProgressMax).
+// Shows how far it is to the next boss. ProgressMax is the number of tiles between two bosses. The bar is full when the
+// player has passed that many tiles since the last boss.
 class PathProgressUIPresenter : public UIViewPresenter<PathProgressUIView>, public IAvailableForPopupView {
  public:
   explicit PathProgressUIPresenter(Shared::IUser& user) : _user(user) {}

@@ -53,7 +53,8 @@ RollBetUIPresenter::RollBetUIPresenter(Shared::IUser& user, RollBetService& bets
 
 RollBetUIPresenter::~RollBetUIPresenter() = default;
 
-// Called when the bet button has been loaded: from now on, it shows the player's bet, and changes it when it is tapped.
+// Called when the bet button has been loaded. From now on, the button shows the player's bet, and a tap on the button
+// changes the bet.
 void RollBetUIPresenter::OnSetView() {
   // Calls onChanged whenever the data changes, as long as the button exists.
   const auto observe = [this](Shared::IData& data, std::function<void()> onChanged) {

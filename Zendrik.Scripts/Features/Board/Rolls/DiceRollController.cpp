@@ -50,8 +50,8 @@ class DiceRollController : public IDiceRollProvider,
   bool IsExecuting() const override { return _isExecuting; }
   bool IsCanMakeRoll() const override { return _diceRoll && _diceRoll->Price->Check(_user).IsRight(); }
 
-  // Rolls the dice, if the player may do that now. The player has to wait until the roll before has ended, while
-  // something covers the board (CanExecute is false), and while the board isn't ready or is about to be replaced.
+  // Rolls the dice, if the player may do that now. The player may not roll while the last roll is still being shown,
+  // while something covers the board (CanExecute is false), or while the board isn't ready or is about to be replaced.
   void Roll() override {
     if (IsExecuting() || !CanExecute || !_diceRoll || _pathChange.IsBoardStale) return;
 
@@ -111,7 +111,7 @@ class DiceRollController : public IDiceRollProvider,
     // has ended.
     if (IsExecuting() && _diceRoll->Requirement->IsMet(_user)) EndRoll(_diceRoll->Price->Check(_user));
 
-    // Auto roll waits for the player to deal with another survivor, or with a popup.
+    // Auto roll waits while the player is meeting another survivor, and while popups are open or about to open.
     if (!_isAuto.Value()) return;
     const bool isMeetingPlayer = _user.PvpData().PvpAwaiting.Value() >= 0;  // -1 means that there is nobody
     const bool hasPopups = _popups.IsExecutingPopups() || _popups.HasAwaitingPopups();
@@ -128,9 +128,9 @@ class DiceRollController : public IDiceRollProvider,
  private:
   static constexpr int MaxFramesForButton = 100;
 
-  // If the player has left the board or closed the game during a roll, this roll goes on: MakeStepController makes the
-  // steps that are left, or the open chance card is shown again. Until then, the player can't roll. This function
-  // itself only marks the tile to which the steps lead.
+  // If the player has left the board or closed the game during a roll, this roll goes on when the player comes back:
+  // MakeStepController makes the steps that are left, or the open chance card is shown again. The player can't roll
+  // before that is over. ContinueInterruptedRoll itself only marks the tile to which the steps lead.
   void ContinueInterruptedRoll() {
     Shared::ICounterData& steps = _user.GetCounter("step");
     _isExecuting = steps.Amount() > 0 || _user.TryGetActiveChance();

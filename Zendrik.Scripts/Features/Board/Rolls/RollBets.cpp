@@ -34,7 +34,8 @@ bool RollBetService::TrySet(const RollBetInfoConfiguration& level) {
 
 // Called when the player taps the bet button: sets the next bet that is available.
 void RollBetService::ChangeRateByClick(int lastRateIndex) {
-  // Try the higher bets first, and after the highest go on with the lowest. A bet that isn't available can't be set.
+  // Try the next higher bets first. After the highest bet, go on with the lowest. A bet that isn't available can't be
+  // set.
   const int count = static_cast<int>(_levels.size());
   for (int distance = 1; distance < count; ++distance) {
     const int next = (lastRateIndex + distance) % count;

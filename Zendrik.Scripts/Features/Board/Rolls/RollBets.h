@@ -44,7 +44,7 @@ class RollBetService {
   int FindRateIndex(std::int64_t rateValue) const;
   // Sets the highest available bet.
   void DropRate();
-  // If the player's bet is no longer available, sets the next lower one that is. Otherwise, does nothing.
+  // If the player's bet is no longer available, sets the next lower bet that is available. Otherwise, does nothing.
   void LowerToAvailableRate();
   // Returns the highest available bet that isn't above this value, or null if there is none. If one bet isn't
   // available, all higher bets count as unavailable, too.

@@ -33,7 +33,8 @@ struct WidgetViewDescription : ViewDescription {
 };
 
 struct NewLocationPopupViewDescription : ViewDescription {
-  // The popup is offered until the player has covered this part of the stage, from 0 to 1.
+  // The popup that offers a journey to a new location opens only until the player has covered this part of the stage,
+  // from 0 to 1.
   float ProgressPercent = 0.5f;
 
   static constexpr Members<&NewLocationPopupViewDescription::ProgressPercent> DeclareFields;

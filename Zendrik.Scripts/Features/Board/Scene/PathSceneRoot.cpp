@@ -87,8 +87,8 @@ ICameraPositionContext* PathSceneRoot::AttachedCameraSystem() const {
   return CameraSystem.Get();
 }
 
-// Adds a short movement of the camera, while it goes on following the character. Does nothing while the player isn't on
-// the board.
+// Adds a short movement to the camera, which still follows the character meanwhile. Does nothing while the player isn't
+// on the board.
 void PathSceneRoot::PlayAnimation(const ParallelScenarioWrapper& cameraAnimation) const {
   if (CameraHandScenario) CameraHandScenario->Add(cameraAnimation.Create(CameraSystem->HandChangers()));
 }

@@ -63,10 +63,11 @@ class PathSceneRoot : public SceneRoot {
   Ref<RealtimeReflectionsRendererMono> ReflectionSystemMono;
   Ref<Engine::Object> WeatherRoot;
 
-  // True while a step, or something that it has led to, is being shown.
+  // True while a step is being shown, or something that the step has led to, such as a fight.
   Shared::OrFlag IsStepPlaying{false};
   // The movements of the camera that are being played: CameraRootScenario lets the camera follow the character, and
-  // CameraHandScenario adds short movements to that. Both are null while the player isn't on the board.
+  // CameraHandScenario adds short movements, such as a shake at a shot. Both are null while the player isn't on the
+  // board.
   std::shared_ptr<ParallelScenario> CameraHandScenario, CameraRootScenario;
   bool IsMakingDecision = false;               // whether the player has to choose a way at a fork
   bool IsPveInProgress = false;                // whether the character is fighting enemies
@@ -82,8 +83,8 @@ class PathSceneRoot : public SceneRoot {
   void ResetCharacter() const;
   void Dispose() override;
 
-  // Adds a short movement of the camera, while it goes on following the character. Does nothing while the player isn't
-  // on the board.
+  // Adds a short movement to the camera, which still follows the character meanwhile. Does nothing while the player
+  // isn't on the board.
   void PlayAnimation(const ParallelScenarioWrapper& cameraAnimation) const;
 
   // These functions show and hide the numbers on the tiles ahead. The 3 lies on the tile that the character reaches

@@ -61,7 +61,8 @@ int PathSplineProvider::StepsLeft() const {
 // steps that are left, the player's tile, and the choice at a fork.
 void PathSplineProvider::Initialize() {
   using Framework::On;
-  // The game may have been closed in the middle of a walk, or after a choice at a fork. Go on from there.
+  // The game may have been closed in the middle of a walk, or after a choice at a fork. So read this choice and the
+  // steps that are left from the player's state.
   _selectedForkSide = PathMovementHelper::GetForkSelectedSide(&_user.GetCurrentTile(), _user);
   _stepsToRebuild = StepsLeft();  // UpdateSpline lays a line of this length
 
@@ -82,8 +83,8 @@ void PathSplineProvider::UpdateSpline() {
   _lastStepsCount = *_stepsToRebuild;
   _stepsToRebuild.reset();
 
-  // A choice at a fork only counts for one line, so forget the choice now. But a line without any steps follows no way.
-  // After such a line, keep the choice for the next one.
+  // A choice at a fork only counts for one line, so forget the choice now. But if this line has no steps, the character
+  // hasn't followed the choice yet. In this case, keep the choice for the next line.
   if (_lastStepsCount != 0) _selectedForkSide = ForkSelectedSide::None;
 }
 
@@ -122,8 +123,8 @@ void PathSplineProvider::BuildPathSpline(int steps) {
   _splineData.SetValue(data);
 }
 
-// Called whenever the number of steps that are left changes: after a roll, and after each step. Only after a roll, a
-// new line is needed, which UpdateSpline lays.
+// Called whenever the number of steps that are left changes: after a roll, and after each step. After a roll, a new
+// line is needed, which UpdateSpline will lay.
 void PathSplineProvider::OnStepsCountChanged() {
   const int steps = StepsLeft();
   const bool isNewRoll = _lastStepsCount == 0 && steps != 0;

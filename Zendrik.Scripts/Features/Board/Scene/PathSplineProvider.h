@@ -31,7 +31,7 @@ struct PathSplineData {
 };
 
 // Lays the line along which the character walks through the tiles of a roll. The line ends where the roll ends, or
-// where the character has to stop before: at a fork, at a boss, or at the prize at the end of a fork's way.
+// earlier if the character has to stop: at a fork, at a boss, or at the prize at the end of a fork's way.
 class PathSplineProvider : public IDisposable {
  public:
   PathSplineProvider(Shared::IUser& user, PathViewManager& views) : _user(user), _views(views) {}

@@ -36,7 +36,7 @@ bool LacksDirection(const Shared::RequirementResult& check) {
   if (check.IsRight()) return false;  // the requirement is met
 
   // `failure` says why the requirement isn't met. A requirement can consist of others, which must all be met (And), or
-  // of which one must be met (Or). Then look into each of them.
+  // of which one must be met (Or). In this case, look into each of the others.
   const Shared::ICheckRequirementLeft* const failure = &check.AsLeft();
   if (const auto* all = dynamic_cast<const Shared::AndRequirement::CheckLeft*>(failure)) {
     return std::ranges::any_of(all->Results, LacksDirection);
@@ -100,15 +100,16 @@ class MakeStepController : public IScopeStarter<PathInstaller>,
   }
   void StateDeactivate() override {}
 
-  // Called in each frame: makes the player's next step, if there may be one. It has to wait while the step before is
-  // still being shown (NeedWait), and while the board is about to be replaced by that of another path (IsBoardStale).
+  // Called in each frame: makes the player's next step, if there may be one. The next step has to wait while the step
+  // before is still being shown (NeedWait), and while the board is about to be replaced by the board of another path
+  // (IsBoardStale).
   void StateTick() override {
     if (!_influencingDataChanged || _pathChange.IsBoardStale || _scenarios.NeedWait()) return;
     _influencingDataChanged = false;
     _splines.UpdateSpline();  // the line along which the character walks
 
-    // While IsStepPlaying is true, the HUD's counters don't change. This has to begin before the action is made:
-    // otherwise, the player would see what the step gives before the character has arrived.
+    // While IsStepPlaying is true, the HUD's counters don't change. It has to become true before the action is made.
+    // Otherwise, the player would see what the step gives before the character has arrived.
     Scene().IsStepPlaying.AddFlag(_stepFlag);
     Shared::IMakeResult made = _makeStep.Make(_user);
     const bool hasFailed = made.IsLeft();
@@ -153,9 +154,9 @@ class MakeStepController : public IScopeStarter<PathInstaller>,
     const auto areButtonsEnabled = std::make_shared<Shared::ConstFlag>(false);
     _commander.AddInteractableFlagToPathUIButtons(*areButtonsEnabled, BlockedByStep);
     step->Enqueue<ActionScenario>([this, areButtonsEnabled] {
-      // The HUD's counters don't change while IsStepPlaying is true. If a popup waits, TryAddBlocker holds them back
-      // until the popup has been shown. This has to begin before IsStepPlaying ends: otherwise, they would change in
-      // between.
+      // The HUD's counters don't change while IsStepPlaying is true. If a popup waits, the counters should change only
+      // after the popup has been shown, and TryAddBlocker holds them back until then. So call TryAddBlocker before
+      // IsStepPlaying becomes false. Otherwise, the counters would change in between.
       _idlePopups.TryAddBlocker();
       _commander.RemoveInteractableFlagFromPathUIButtons(*areButtonsEnabled, BlockedByStep);
       Scene().IsStepPlaying.RemoveFlag(_stepFlag);
@@ -188,8 +189,8 @@ class MakeStepController : public IScopeStarter<PathInstaller>,
     for (const int side : {0, 1}) {
       if (side != Direction()) Scene().HidePathFork(side);
     }
-    // While the fork screen was open, it took the place of the other panels. Bring them back now, without waiting for
-    // the screen to report the choice: it only does so if the way was chosen by its own buttons.
+    // While the fork screen was open, it took the place of the other panels. Bring these panels back now, and don't
+    // wait for the fork screen to report the choice: it only reports a choice that was made with its own buttons.
     if (Scene().IsMakingDecision) OnSelectPath();
   }
 

@@ -58,8 +58,8 @@ class SplineRotationLerp : public SplineLerp<Engine::Rotation> {
   Ref<PathSceneRoot> _scene;
 };
 
-// Turns the camera to a new direction. The turn begins from where the camera looks when the turn starts, not from where
-// it looks when the turn is planned: then the camera may still be turning for the walk before.
+// Turns the camera to a new direction. When the turn is planned, the camera may still be turning for the walk before.
+// So this class finds out where the camera looks only when the turn starts.
 class CameraTurn : public IEvaluate<Engine::Rotation> {
  public:
   CameraTurn(CameraLandingMonoSystem& camera, const Engine::Rotation& to) : _camera(camera), _to(to) {}
@@ -86,8 +86,8 @@ class WalkTrack {
 
   static constexpr float ToTheEnd = -1;
 
-  // Returns the scenario for one step of the walk. It changes the value, such as the character's position, from where
-  // the step before has stopped. It does so for this many seconds, or to the end of the walk.
+  // Returns the scenario for one step of the walk. The scenario changes the value, such as the character's position,
+  // for this many seconds or until the end of the walk. It begins where the step before has stopped.
   ScenarioPtr Continue(std::shared_ptr<IValueChanger<T>> changer, float seconds = ToTheEnd) const {
     // The scenario could run to the end of the walk, but `breakTime` ends it after this step. `_lerp` remembers how far
     // the walk has come, and because of `restoreProgress`, the scenario of the next step goes on from there.
@@ -197,7 +197,7 @@ Engine::Rotation MakeStepScenarioGenerator::CameraRotationAfterWalk(const PathSp
 
 // Lets the character walk to the next tile: adds the scenarios that move it, turn it, and move its legs. The movement
 // of the whole walk, which may have several steps, was planned at its first step (`_walk`). So each scenario goes on
-// where that of the step before has stopped.
+// where the scenario of the step before has stopped.
 void MakeStepScenarioGenerator::AddCharacterMotion(ParallelScenario& step, const StepScenarioContext& context) const {
   const Ref<UserCharacterMono> character = context.Scene.Character;
   const bool needStop = context.CurrentTile == _walk->LastTile;  // the walk ends with this step
@@ -210,8 +210,8 @@ void MakeStepScenarioGenerator::AddCharacterMotion(ParallelScenario& step, const
   step.Add(_walk->Position.Continue(std::make_shared<TransformPositionChanger>(body), seconds(animations.Motion)));
   step.Add(_walk->Rotation.Continue(std::make_shared<TransformRotationChanger>(body), seconds(animations.Rotation)));
 
-  // MoveLegs has to come last. At the end of a walk, it turns the character to the next tile. If the rotation from
-  // above were set after that, it would turn the character back in the same frame.
+  // MoveLegs has to come last, because it turns the character to the next tile at the end of a walk. If
+  // `_walk->Rotation` came after MoveLegs, it would turn the character back in the same frame.
   step.Add(MoveLegs(context, seconds(animations.MotionAnimation), needStop));
 }
 
@@ -248,7 +248,7 @@ ScenarioPtr MakeStepScenarioGenerator::MoveLegs(const StepScenarioContext& conte
 // Lets the camera follow the character to the end of the walk. PathAnimationsController plays this scenario while the
 // steps are shown, so that no step has to wait for the camera.
 void MakeStepScenarioGenerator::FollowWithCamera(Walk& walk, PathSceneRoot& scene) {
-  // End the scenario of the step before. The new one goes on where it has stopped.
+  // End the scenario of the step before. The new scenario goes on from where the camera is now.
   if (scene.CameraRootScenario) scene.CameraRootScenario->ForceDestroy();
 
   const auto camera = std::make_shared<ParallelScenario>();

@@ -8,7 +8,7 @@ const Engine::Register<PathCharacterAnimationParameters, PathCameraAnimationPara
 // Lists the members that the JSON files can set.
 void PathCharacterAnimationParameters::DeclareFields(Framework::Fields<PathCharacterAnimationParameters> fields) {
   using Self = PathCharacterAnimationParameters;
-  // The first two are members of the base class, so their pointers have to be converted.
+  // TimeRate and DistanceRate are members of the base class, so their pointers have to be converted.
   fields("TimeRate", static_cast<float Self::*>(&Self::TimeRate));
   fields("DistanceRate", static_cast<float Self::*>(&Self::DistanceRate));
   fields("AngleToUseViewCorrection", &Self::AngleToUseViewCorrection);

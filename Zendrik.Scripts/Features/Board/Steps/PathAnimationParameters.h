@@ -71,8 +71,8 @@ struct EventAnimationsParameters {
 struct PathCameraAnimationParameters : Engine::DataAsset {
   float MinRotationAngle = 0;  // the camera doesn't turn if it would turn by fewer degrees than this
   int ViewTileOffset = 0;      // how many tiles ahead of the character the camera should show
-  // If the path bends, the camera turns from the character's direction towards the last tile that it should show. If
-  // the angle between both is this many degrees, the camera looks straight at the tile.
+  // If the path bends, the camera turns from the character's direction towards the last tile that it should show. With
+  // a value of 90, the camera looks straight at this tile if the tile lies 90 degrees or more to the side.
   float CameraCompensationDivider = 90;
   StepAnimationParameters Step;
   EventAnimationsParameters Event;

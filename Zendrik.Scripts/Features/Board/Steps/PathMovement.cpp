@@ -65,7 +65,7 @@ ForkSelectedSide GetForkSelectedSide(const Shared::TileDescription* tile, Shared
 
 // Returns where the next tile of the path is, so that the character can look there.
 Vector3 GetNextTilePosition(Shared::IUser& user, PathViewManager& views) {
-  // At a fork there are two next tiles. The result is then the average of their positions.
+  // At a fork there are two next tiles. In this case, return the average of their positions.
   Vector3 sum;
   float count = 0;
   for (const Shared::TileAhead& next : user.CurrentPath().GraphData.GetTilesForwardWithDistance(1)) {

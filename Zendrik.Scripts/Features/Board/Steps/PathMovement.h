@@ -49,10 +49,10 @@ float AngleBetween(const Engine::Vector3& a, const Engine::Vector3& b);
 // settings for this are in PathCharacterAnimationParameters.
 Engine::Rotation GetViewDirectionByTangent(const Engine::Vector3& tangent, const PathSceneRoot& scene,
                                            bool useCorrection);
-// Returns how a camera has to be turned that stands at `followTargetPosition`, where the character's walk ends. If the
-// last visible tile lies straight ahead, the camera looks in the character's direction (`followTargetForward`). If the
-// path bends, the camera turns towards this tile: completely if the angle between both directions is at least
-// `compensationDivider` degrees.
+// Returns the rotation for a camera that stands at `followTargetPosition`, where the character's walk ends. If the last
+// visible tile lies straight ahead, the camera looks in the character's direction (`followTargetForward`). If the path
+// bends, the camera turns towards this tile. It looks straight at the tile if the tile lies at least
+// `compensationDivider` degrees to the side.
 Engine::Rotation GetCameraTargetRotation(const Engine::Vector3& lastVisibleTilePosition,
                                          const Engine::Vector3& followTargetPosition,
                                          const Engine::Vector3& followTargetForward, float compensationDivider);

@@ -19,7 +19,7 @@ bool BoardRest::IsStill() const {
   const PathSceneRoot* const board = _scene.Root();
   if (!board || board->IsStepPlaying.Value()) return false;
 
-  // Nothing may open while the board is being loaded, or while it is about to be replaced by that of another path.
+  // Nothing may open while the board is being loaded, or while it is about to be replaced by the board of another path.
   if (_loading.IsOnScreen() || _pathChange.IsBoardStale) return false;
 
   const bool isCovered = !_screens.IsAvailableForPopup() || _popups.IsExecutingPopups();
@@ -37,8 +37,8 @@ bool BoardRest::IsFree() const {
 // Called after each step. If a popup is waiting, it may show what the player has got. So the HUD's counters, such as
 // energy, keep their old values until this popup has been closed.
 void PathIdleTriggerController::TryAddBlocker() {
-  // The player may have left the board while the step was still shown. Then the counters must go on changing, because
-  // the popup only opens on the board.
+  // The player may have left the board while the step was still shown. In this case, the counters must go on changing,
+  // because the popup only opens on the board.
   if (!_states.IsIn<PathState>()) return;
 
   // As long as GlobalCurrencyFlag contains a flag that is true, the HUD's counters don't change.
@@ -52,8 +52,8 @@ void PathIdleTriggerController::StateTick() {
   if (_scenarios.NeedWait() || !_rest.IsStill()) return;
 
   if (!_rest.IsFree()) {
-    // The player has to choose a way at a fork, which may take long. Until then, only popups for any moment may open,
-    // such as that for something that the player has just bought.
+    // The player has to choose a way at a fork, which may take long. Until then, open only popups that may open at any
+    // moment (Any), such as the one for something that the player has just bought.
     if (_popups.HasAwaitingPopups({Any})) Framework::Forget(_popups.TryExecute(Any));
     return;
   }
@@ -61,8 +61,8 @@ void PathIdleTriggerController::StateTick() {
   if (_popups.HasAwaitingPopups({PathIdle})) {
     _tasks.Start(ExecutePopups());
   } else {
-    // TryAddBlocker may have stopped the HUD's counters for a popup that has opened at another moment since then, such
-    // as TileActivityEnd. So let the counters change again.
+    // TryAddBlocker may have stopped the HUD's counters because a popup was waiting. If this popup has opened at
+    // another moment since then, such as TileActivityEnd, nobody else lets the counters change again.
     _feedback.GlobalCurrencyFlag.RemoveFlag(_countersFlag);
   }
 }
@@ -72,7 +72,7 @@ void PathIdleTriggerController::StateDeactivate() {
   _feedback.GlobalCurrencyFlag.RemoveFlag(_countersFlag);
 }
 
-// Opens the waiting popups, and lets the HUD's counters change again when these are closed.
+// Opens the waiting popups, and lets the HUD's counters change again when the popups are closed.
 Awaiter<> PathIdleTriggerController::ExecutePopups() {
   co_await _popups.TryExecute(PopupTriggerEvent::PathIdle);
   _feedback.GlobalCurrencyFlag.RemoveFlag(_countersFlag);

@@ -19,7 +19,7 @@ StepAnimationCurve AnimationCurveBuilder::Build(bool increasing) const {
   float startTime = 0;   // in seconds
   float startValue = 0;  // where the next curve begins, before the division
   for (const auto& [curve, time] : _queue) {
-    // The joined curve goes from time 0 to 1, and so did each of the curves before. So a curve that gets only half of
+    // The joined curve goes from time 0 to 1, and so does each of the added curves. So a curve that gets only half of
     // the total time is pressed together, and becomes twice as steep. `In` and `Out` are the slopes before and after a
     // key.
     const float steepness = _totalTime / time / totalHeight;

@@ -17,7 +17,7 @@ class AnimationCurveBuilder {
   AnimationCurveBuilder& Add(const Engine::Curve& curve, float time);
   // Joins all added curves, one after the other, and returns the result. If `increasing` is true, each curve has to
   // rise from 0 to 1, and so does the result: the first of two curves rises from 0 to 0.5, and the second from 0.5 to
-  // 1. If it is false, all curves keep their values.
+  // 1. If `increasing` is false, all curves keep their values.
   StepAnimationCurve Build(bool increasing) const;
 
  private:
@@ -25,8 +25,8 @@ class AnimationCurveBuilder {
   float _totalTime = 0;
 };
 
-// Returns the curve for a walk of this many steps. It rises from 0 to 1. Only the curve for MotionAnimation, which says
-// how much the legs move, keeps the values that its steps have.
+// Returns the curve for a walk of this many steps. For the position and the rotation, the curve rises from 0 to 1. For
+// MotionAnimation, which says how much the legs move, the curve has the values that the settings give for each step.
 StepAnimationCurve BuildStepsAnimationCurve(const StepAnimationParameters& parameters, int steps, AnimationType type,
                                             float timeMultiplier);
 

@@ -79,8 +79,8 @@ class StepScenarioGenerator : public IStepScenarioGenerator, public IDisposable 
         },
         /*needWait=*/true);
 
-    // Some tiles turn into another kind of tile when the player stops there. ShowStandOnOtherKind then plays the
-    // animation.
+    // Some tiles turn into another kind of tile when the player stops there. For such a tile, ShowStandOnOtherKind
+    // plays the animation.
     const bool turnsIntoOtherKind =
         Shared::Exists<Shared::RandomTileWeightReward::StandResult>(stand.StandAwardResult());
     if (!turnsIntoOtherKind) EnqueueStandAnimation(*sequence, stand.Tile, context);
@@ -111,13 +111,13 @@ class StepScenarioGenerator : public IStepScenarioGenerator, public IDisposable 
   static AwardScenario ShowAwardOfTile(const Shared::NestedAwardResult& stand,
                                        std::shared_ptr<SequenceScenario> sequence, Context& context) {
     sequence->Enqueue(context.Generate(stand.InnerAwardResult.get()).Scenario);
-    // The next step has to wait for the whole sequence. A sequence is only waited for up to its last scenario with
-    // needWait. So add one at the end, which does nothing.
+    // The next step has to wait for the whole sequence. But the game waits for a sequence only up to the last scenario
+    // that has needWait. So add such a scenario at the end, which does nothing.
     sequence->Enqueue<ActionScenario>(nullptr, /*needWait=*/true);
     return {std::move(sequence)};
   }
 
-  // Returns a scenario that shows the fight against a boss, and then the screen with its reward.
+  // Returns a scenario that shows the fight against a boss, and then the screen with the reward for this fight.
   AwardScenario ShowBoss(const Shared::RandomBossReward::Result& boss, Context& context) const {
     const auto sequence = std::make_shared<SequenceScenario>();
     sequence->Enqueue(context.Generate(&boss.FightAwardResult()).Scenario);

@@ -50,7 +50,7 @@ void DrawPath::DrawingPathDice(const PathViewManager& views, Shared::IUser& user
 // Places a number on each tile ahead: `index` + 1 on the tile after `tileId`, the next number on the tile after that,
 // and so on. After a fork, each way has numbers of its own: `branch` is 1 on the right way, and 0 on the left way or
 // where there is no fork. If the player has already chosen a way, `chosenBranch` is that way, and the numbers on the
-// other one stay hidden. If not, it is -1.
+// other way stay hidden. Before the choice, `chosenBranch` is -1.
 void DrawPath::PlaceValues(const PathViewManager& views, const Shared::PathGraphData& graph, int tileId,
                            std::size_t index, int branch, int chosenBranch) const {
   // These lists have a number for each side of the die, so stop after the last one.
@@ -70,8 +70,8 @@ void DrawPath::PlaceValues(const PathViewManager& views, const Shared::PathGraph
   }
 }
 
-// Hides all numbers on the tiles ahead, except this one. There is no number 0, so 0 hides all. The function has this
-// name because a cover over each number fades in.
+// Hides all numbers on the tiles ahead, except `diceNumberExclude`. There is no number 0, so 0 hides all. The function
+// has this name because a cover over each number fades in.
 void DrawPath::FadeIn(int diceNumberExclude) const {
   // After a fork, each way has numbers of its own.
   for (const int branch : {0, 1}) {

@@ -71,7 +71,7 @@ void TilePushMono::DeclareFields(Framework::Fields<TilePushMono> fields) {
 }
 
 // Prepares the colour animations of the icon, the ring and the shadow. If PlayAnimationShow is still showing the tile,
-// its callback is never called.
+// the function `onComplete` that was given to PlayAnimationShow is never called.
 void TilePushMono::ConfigureColorTweens(const TileViewState& look, bool isInit) {
   CancelShow();
   SetupColorAnimation(*ColorAnimationStoppingIcon, look.Icon, isInit);
@@ -86,8 +86,8 @@ void TilePushMono::PlayColorTweens(bool forward, bool immediately) const {
   }
 }
 
-// Prepares the animations in which the icon and the shadow change their size when the player stops on the tile. They
-// begin with the size that `look` gives them, and `curve` says how they grow and shrink.
+// Prepares the animations in which the icon and the shadow change their size when the player stops on the tile. The
+// icon and the shadow begin with the size that `look` gives them, and `curve` says how they grow and shrink.
 void TilePushMono::ConfigureScaleTweens(const TileViewState& look, const Curve& curve, float duration) const {
   const auto setUp = [&](DataBinding::Vector3TweenBase& tween, const Vector3& scale) {
     tween.From = scale;
@@ -119,8 +119,8 @@ void TilePushMono::PlayAnimationShow(const TileViewState& look, std::function<vo
   _onShown = std::move(onComplete);
 }
 
-// Called in each frame. After PlayAnimationShow, waits until the colours of the icon, the ring and the shadow have all
-// appeared, and then calls the function that was given there (_onShown).
+// Called in each frame. Waits until the colours of the icon, the ring and the shadow have all appeared, and then calls
+// the function that was given to PlayAnimationShow (_onShown).
 void TilePushMono::Update() {
   if (!_onShown) return;
   const bool isShown = ColorAnimationStoppingIcon->IsComplete() && ColorAnimationStoppingRing->IsComplete() &&

@@ -25,8 +25,8 @@ class TilePushMono : public Engine::Component {
 
   // Prepares the tile for a new use with this look.
   void Init(const TileViewState& look);
-  // Shows the tile, and then calls onComplete. If another animation of the tile is started before it has appeared,
-  // onComplete is never called.
+  // Shows the tile, and then calls onComplete. If another animation of the tile is started before the tile has
+  // appeared, onComplete is never called.
   void PlayAnimationShow(const TileViewState& look, std::function<void()> onComplete = {});
   void PlayAnimationHide(const TileViewState& look, bool immediately);
   // Called when the player walks over the tile: it changes its size for a moment, and its colours disappear.

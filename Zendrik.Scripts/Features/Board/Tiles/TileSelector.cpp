@@ -6,15 +6,16 @@ namespace Zendrik::Game {
 
 const Services<TileSelector> services;
 
-// Loads the mark, and makes two copies of it, which stay hidden until they are needed.
+// Loads the mark for the tile to which a roll leads. Makes two copies of this mark, which stay hidden until they are
+// needed.
 Awaiter<> TileSelector::Load() {
   const Ref<Engine::Object> selector = co_await _loader.LoadAssetAsync("TileSelector");
   for (Mark& mark : _marks) mark.Object = _root.Root().AddChild(selector->Clone());
   ClearSelection();
 }
 
-// Marks the tiles to which a roll leads, and removes earlier marks. There are two marks, because a fork may lie before
-// the end of the roll, and then there is such a tile on each way.
+// Marks the tiles to which a roll leads, and removes earlier marks. There are two marks, because a roll may lead over a
+// fork. In this case, one tile is marked on each way.
 void TileSelector::SelectTiles(const std::vector<TileViewPtr>& tiles) {
   for (std::size_t i = 0; i < _marks.size(); ++i) {
     Mark& mark = _marks[i];

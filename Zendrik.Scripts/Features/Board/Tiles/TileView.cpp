@@ -114,7 +114,7 @@ bool TileView::TrySpawnVFX(TileStateType type, PoolManager& pools, bool activate
   AddRentVFX(effect, type, data->Indestructible);
   effect.Component->Init({&GetTransform(), &_audio, &_navigation, data->DistanceToSpawn});
 
-  // If the effect gives an award, its last use may have let the particles start where an enemy had fallen. Let them
+  // An effect that gives an award may come from a fight, where its particles have started from a fallen enemy. Let them
   // start from the tile again.
   const auto* const reward = dynamic_cast<AutoRewardLandingObject*>(effect.Component.Get());
   if (reward) reward->SetOriginalEmitterPosition();

@@ -77,10 +77,11 @@ void CumulativeChoiceCardView::Activate() {
   StartTask(RestoreState());
 }
 
-// If the game was closed while this chance card was open, the player goes on with it now. Shows the picks and prizes
-// from before. If the card has just been opened, there are none.
+// If the game was closed while this chance card was open, the player goes on with the card now. So this shows the good
+// picks that the player had made, and their prizes. If the chance card has just been opened, there are no picks yet.
 Awaiter<> CumulativeChoiceCardView::RestoreState() {
-  // There is a mark for each pick. Show which picks were good, and which pick comes next.
+  // The screen has a mark for each time that the player can pick a card. Show which picks were good, and which pick
+  // comes next.
   const int goodPicks = ViewModel().State();
   for (int pick = 0; pick < goodPicks; ++pick) Mark(pick).SetSuccessState();
   const bool canPickAgain = goodPicks < std::ssize(Instance().Progress);
@@ -115,7 +116,7 @@ Awaiter<> CumulativeChoiceCardView::PlaySelectCardSequence(Pick pick) {
   _lastHideClip = clips.HideClip;
   Instance().LeaveButton->SetTooltipActiveStatus(false);
 
-  // Turn the picked card over, and show on the mark of this pick whether it was good.
+  // Turn the picked card over, and let the mark of this pick show whether the pick was good.
   const bool isGood = pick.Prize.has_value();
   Deck().IsNegative = !isGood;
   Forget(isGood ? Mark(pick.StateIndex).PlaySuccess() : Mark(pick.StateIndex).PlayFail());
@@ -176,7 +177,7 @@ Awaiter<> CumulativeChoiceCardView::EmitResources(Shared::CounterValue prize, in
   const Engine::Camera* const camera = Engine::Camera::Main();
   if (!icon || !camera) co_return;
 
-  // The list may have changed in this frame, so its layout must be up to date before the target's position is read.
+  // The list may have changed in this frame. So lay it out again before the target's position is read.
   const Ref<CumulativeRewardUIComponent> target = _rewardsView[prize.CounterId];
   Engine::Layout::RebuildNow(Engine::Rectangle::Of(PrizeList().Layout->Owner()));
 
@@ -197,9 +198,9 @@ Awaiter<> CumulativeChoiceCardView::PlayFail() {
   Countdown().Play();
 }
 
-// Puts the cards away and ends the chance card. `deckClip` is the animation for that, which depends on the card that
-// was picked last. `hasLeft` is true if the player has pressed the button to leave. A touch and the end of the
-// countdown may both call Finish, but only the first call has an effect.
+// Puts the cards away and ends the chance card. `deckClip` is the animation that puts the cards away. It depends on
+// which card was picked last. `hasLeft` is true if the player has pressed the button to leave. A touch and the end of
+// the countdown may both call Finish, but only the first call has an effect.
 Awaiter<> CumulativeChoiceCardView::Finish(std::string deckClip, bool hasLeft) {
   if (_isFinishing) co_return;
   _isFinishing = true;

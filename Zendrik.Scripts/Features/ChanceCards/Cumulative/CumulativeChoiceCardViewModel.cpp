@@ -97,7 +97,7 @@ void CumulativeChoiceCardViewModel::EndTurn() {
   CanLeave.SetValue(false);
 }
 
-// Called before the cards are dealt again: hides the bets that they have shown beside their last prizes.
+// Called before the cards are dealt again. Hides the player's bet, which the cards have shown beside their prizes.
 void CumulativeChoiceCardViewModel::ClearCards() {
   for (ChanceCard3DViewModel& card : _cards) card.HideBet();
 }

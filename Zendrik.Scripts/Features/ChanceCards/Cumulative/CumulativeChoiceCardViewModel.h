@@ -15,7 +15,7 @@ namespace Zendrik::Game {
 class EventRewardScreenViewModel;
 class UniversalRewardScreenViewModel;
 
-// What one pick has led to.
+// What the player has found by picking a card.
 struct CumulativeCardChoiceViewCallback {
   std::optional<Shared::CounterValue> Prize;  // empty if the pick was bad
   int CardIndex = 0;
@@ -33,8 +33,8 @@ class CumulativeChoiceCardViewModel : public ChanceCardViewModel {
 
   // Called after a pick, when all cards have the texts and pictures that they will show.
   Trigger1<CumulativeCardChoiceViewCallback> SelectCardTrigger;
-  // Whether the player may leave with the collected prizes. They may if there are any, and if no card is being turned
-  // over.
+  // Whether the player may leave with the collected prizes. This is true if there are any prizes, and if no card is
+  // being turned over.
   Property<bool> CanLeave;
 
   Awaiter<> Warm() override { return LoadResultPacks(); }
@@ -49,7 +49,7 @@ class CumulativeChoiceCardViewModel : public ChanceCardViewModel {
 
   // Lets the player pick a card or leave.
   void NextStep();
-  // Hides the bets on the cards before they are dealt again.
+  // Hides the player's bet on all cards, before the cards are dealt again.
   void ClearCards();
   // Gives the player the collected prizes. Returns false and does nothing if the player may not leave now.
   bool TryLeave();
@@ -75,8 +75,8 @@ class CumulativeChoiceCardViewModel : public ChanceCardViewModel {
   UniversalRewardScreenViewModel& _rewardScreen;
   EventRewardScreenViewModel& _winScreen;
   std::deque<ChanceCard3DViewModel> _cards;
-  // Chooses what the cards show that the player didn't pick. It isn't part of the player's state, because the server
-  // doesn't know what is drawn here.
+  // Draws the prizes on the cards that the player didn't pick, which are only for show. These random numbers aren't
+  // part of the player's state, because the server doesn't know what is drawn here.
   Shared::RandomData _fakeRandom;
   Shared::SharedAwardResult _awardResult;
 };

@@ -45,15 +45,15 @@ void CumulativeRewardUIComponent::ShowInstantly() const {
   Amount->Play(/*immediately=*/true);
 }
 
-// Adds this to the amount that is shown, which counts up to the new value.
+// Adds `amount` to the number that is shown, which counts up to the new value.
 Awaiter<> CumulativeRewardUIComponent::AddToCounter(std::int64_t amount) const {
   Amount->From = Amount->To;
   Amount->To += amount;
   return PlayToTheEnd(Amount.Get());
 }
 
-// Plays the clip "Hit", because an icon has arrived at the prize. Icons often arrive while the clip is still playing.
-// Then it isn't started again.
+// Plays the clip "Hit", because an icon has arrived at the prize. If the clip is still playing because of an earlier
+// icon, it isn't started again.
 void CumulativeRewardUIComponent::PlayHit() const {
   const bool isPlaying = Ref(Owner().Find<Engine::Animation>())->IsPlaying();
   if (!isPlaying) Forget(PlayOwnClip(*this, "Hit"));

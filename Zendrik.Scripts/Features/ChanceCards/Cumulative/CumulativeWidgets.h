@@ -12,7 +12,8 @@ namespace Zendrik::Game {
 
 class TooltipInstancer;
 
-// The mark for one pick: it shows whether the pick comes next, was good, or was bad.
+// The player picks a card several times, and the screen has a mark for each time. The mark shows whether this pick
+// comes next, was good, or was bad.
 struct ChanceProgressCardUIComponent : Engine::Component {
   Awaiter<float> PlaySelect() const { return PlayOwnClip(*this, "Select"); }
   Awaiter<float> PlaySuccess() const { return PlayOwnClip(*this, "Success"); }
@@ -21,8 +22,8 @@ struct ChanceProgressCardUIComponent : Engine::Component {
   void SetSuccessState() const;
 };
 
-// Shows how much the player has collected of one counter, such as energy. The animations that fade and move it are
-// components of its own object.
+// Shows how much the player has collected of one counter, such as energy. The same object also has the components that
+// fade this amount in and move it.
 class CumulativeRewardUIComponent : public Engine::Component, public IAnimatedLayoutItem {
  public:
   Ref<Engine::Image> Icon;
@@ -32,13 +33,13 @@ class CumulativeRewardUIComponent : public Engine::Component, public IAnimatedLa
   // Fades the prize in, and counts its amount up from 0.
   Awaiter<> Play() const;
   void ShowInstantly() const;
-  // Adds this to the amount that is shown, which counts up to the new value.
+  // Adds `amount` to the number that is shown, which counts up to the new value.
   Awaiter<> AddToCounter(std::int64_t amount) const;
   void PlayComplete() const { Forget(PlayOwnClip(*this, "Success")); }
   void PlayFail() const { Forget(PlayOwnClip(*this, "Fail")); }
   // Plays the clip "Hit", because an icon has arrived at the prize. Does nothing while another clip is playing.
   void PlayHit() const;
-  // Asks the list of prizes to make room for this one.
+  // Asks the list of prizes to make room for this prize.
   void RequestStart() { Started.Raise(*this); }
 
   Engine::Object& Transform() const override { return Owner(); }

@@ -49,7 +49,7 @@ ScenarioPtr CardChanceEntryService::CreateEnterScenario() {
   return sequence;
 }
 
-// Opens the player's chance card as soon as everything has been shown that was enqueued before.
+// Opens the player's chance card when all scenarios that were enqueued before have ended.
 void CardChanceEntryService::EnterAsScenario() {
   _scenarios.Enqueue(CreateEnterScenario());
 }
@@ -71,7 +71,7 @@ Awaiter<> CardChanceEntryService::OpenDialog(CancellationToken token) {
   const bool isPictureShown = co_await DemandBlur();  // shows the blurred picture of the board
   if (!isPictureShown || token.IsCancelled()) co_return;
 
-  // The services of the card's scene may use those of the board.
+  // The services of the card's scene may use the services of the board.
   const Engine::LifetimeScope::ParentOverride parent(_scope);
   co_await _dialog.Load();
 
@@ -95,12 +95,12 @@ Awaiter<> CardChanceEntryService::Exit() {
   board.Activate(_stage);
   _blur.KeepWorldHidden();
 
-  // New objects belong to the active scene, and from now on that is the board again.
+  // New objects are added to the active scene. From now on, this is the board's scene again.
   Engine::Scene& scene = *board.Owner().Scene();
   scene.InWorld().SetActiveScene(scene);
   co_await _dialog.Unload();
 
-  // Remove the picture. When it is gone, OnExit lets the board show the card's award.
+  // Remove the still picture of the board. When it is gone, OnExit lets the board show the card's award.
   WithdrawBlur();
   co_await _blur.WaitUntilGone();
   OnExit.Raise();
@@ -122,7 +122,7 @@ Awaiter<> CardChanceAwardApplyController::StateActivateAsync(CancellationToken) 
 }
 
 // Called when a card has been closed: shows its award on the board. The board's buttons have been locked since the card
-// was opened, and are unlocked only after that.
+// was opened, and are unlocked when the award has been shown.
 void CardChanceAwardApplyController::Apply() {
   if (!_awardResult) {  // there is nothing to show
     _stepLock.Unlock();

@@ -32,8 +32,8 @@ class LockStepByCardChanceModel {
 };
 
 // Opens and closes the scene of a chance card. The still picture behind the card is the blurred background that all
-// windows share. It stays as long as anybody demands it (BlurDemand), so a window that was open before can close while
-// the card is shown.
+// windows share. This background stays as long as anybody demands it (BlurDemand). So if a window was open before, it
+// can close while the card is shown, and the picture stays.
 class CardChanceEntryService : public IChanceCardEntry, public BlurDemand, public IDisposable {
  public:
   CardChanceEntryService(Engine::Scope& scope, BlurController& blur, CardChanceSceneProvider& dialog,
@@ -45,7 +45,7 @@ class CardChanceEntryService : public IChanceCardEntry, public BlurDemand, publi
   bool IsActive() const { return _phase != Phase::Closed; }
 
   ScenarioPtr CreateEnterScenario() override;
-  // Opens the player's chance card as soon as everything has been shown that was enqueued before.
+  // Opens the player's chance card when all scenarios that were enqueued before have ended.
   void EnterAsScenario();
   // Closes the card and returns to the board. Does nothing if no card is open, or if the card is already being closed.
   Awaiter<> Exit();

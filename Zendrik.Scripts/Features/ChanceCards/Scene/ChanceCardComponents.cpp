@@ -24,7 +24,7 @@ Awaiter<float> ChanceCardsUIComponentContainer::Play(std::string clip) const {
   return PlayOwnClip(*this, std::move(clip));
 }
 
-// Shows in the reward panel what the player has won, in gold, or lost, in red. If `amount` is 0, hides the panel.
+// Shows in the reward panel what the player has won (in gold) or lost (in red). If `amount` is 0, hides the panel.
 void ChanceCardsUIComponentContainer::ShowReward(Ref<Engine::Sprite> icon, std::int64_t amount) const {
   RewardPanel->SetActive(amount != 0);
   if (amount == 0) return;

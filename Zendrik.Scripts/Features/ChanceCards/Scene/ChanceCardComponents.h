@@ -26,7 +26,7 @@ struct ChanceCardTimerUIView : Engine::Component {
   static constexpr Members<&ChanceCardTimerUIView::FillAnimation> DeclareFields{};
 };
 
-// The interface in front of the cards. Its clips are in the Animation of the same object.
+// The interface in front of the cards. The clips that move it are in the Animation of the same object.
 struct ChanceCardsUIComponentContainer : Engine::Component {
   Ref<Engine::Localize> Description;
   Ref<ChanceCardTimerUIView> Timer;
@@ -38,11 +38,12 @@ struct ChanceCardsUIComponentContainer : Engine::Component {
   Engine::Signal<> ChangeDataEvent, FinishHideAnimationCallbackEvent, FinishShowAnimationCallbackEvent;
 
   Awaiter<float> Play(std::string clip) const;
-  // Shows in the reward panel what the player has won, or lost if the amount is negative. If it is 0, hides the panel.
+  // Shows in the reward panel what the player has won, or what they have lost if `amount` is negative. If `amount` is
+  // 0, hides the panel.
   void ShowReward(Ref<Engine::Sprite> icon, std::int64_t amount) const;
 
-  // Events in the clips call these functions: ChangeData when the texts have to change, and the other two when
-  // everything has been hidden or shown.
+  // Events in the clips call these functions: ChangeData when the texts have to change, FinishHideAnimationCallback
+  // when everything has been hidden, and EndShowAnimationCallback when everything has been shown.
   void ChangeData() { ChangeDataEvent.Raise(); }
   void FinishHideAnimationCallback() { FinishHideAnimationCallbackEvent.Raise(); }
   void EndShowAnimationCallback() { FinishShowAnimationCallbackEvent.Raise(); }

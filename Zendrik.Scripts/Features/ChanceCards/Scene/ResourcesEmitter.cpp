@@ -14,8 +14,8 @@ const Engine::Register<ResourcesEmitter> classes;
 
 }  // namespace
 
-// Starts to send icons from an object in the scene, such as a card, to one on the screen. Update lets them fly, and
-// calls hitCallback for each icon that arrives.
+// Starts to send icons from an object in the scene, such as a card, to an object of the interface. Update lets the
+// icons fly, and calls hitCallback for each icon that arrives.
 void ResourcesEmitter::SpawnBurstResource(const Engine::Camera& camera, Ref<Engine::Sprite> sprite,
                                           const Engine::Object& from, const Engine::Object& to, int amount,
                                           std::function<void()> hitCallback) {
@@ -47,7 +47,8 @@ void ResourcesEmitter::Update() {
     _untilNext += RepeatIntervalSpawn;
   }
 
-  // Icons of an earlier call may arrive, too, but hitCallback is only called as often as the last call has asked for.
+  // Icons from an earlier call of SpawnBurstResource may arrive, too. Even so, hitCallback is called only as often as
+  // the last call has asked for.
   for (int arrived = MoveIcons(); arrived > 0 && _toHit > 0; --arrived) {
     --_toHit;
     if (_hitCallback) _hitCallback();

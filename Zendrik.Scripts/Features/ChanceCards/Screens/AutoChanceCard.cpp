@@ -12,8 +12,9 @@ const Register<AutoChanceCardViewComponent> classes;
 
 }  // namespace
 
-// Called before the card is shown. The player has nothing to decide on this kind of card, so they get its award already
-// now. The screen only shows a change of energy or supplies. The board shows the award later, too.
+// Called before the card is shown. The player has nothing to decide on this kind of card, so they get its award now.
+// The card itself only shows how much energy or supplies the player has won or lost. When the card has been closed, the
+// board shows the award, too.
 Awaiter<> AutoChanceCardViewModel::Warm() {
   co_await ShowDealtCard(Card, _look.Card);
   const Shared::SharedAwardResult award = TryGrabReward();

@@ -30,7 +30,7 @@ Shared::SharedAwardResult ChanceCardServices::TryGrabReward(const Shared::Chance
   return award;
 }
 
-// Calls TapTrigger when the player touches the screen for the next time.
+// Waits for the player to touch the screen, and then calls TapTrigger once.
 void ChanceCardViewModel::AwaitTap() {
   _touches = _game.Input.FingerTouched().Listen(On<&ChanceCardViewModel::OnTouch>(this));
 }

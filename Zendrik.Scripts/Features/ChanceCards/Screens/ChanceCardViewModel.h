@@ -19,8 +19,8 @@ struct ChanceCardServices {
 
   // Makes an action of the rules, and returns what it has given. Returns null if the rules don't allow the action.
   Shared::SharedAwardResult Make(const std::string& actionId) const;
-  // Gives the player the card's award, and returns it. The rules then count the card as closed. The award is also
-  // stored, to be shown on the board later. Returns null if the card was closed already.
+  // Gives the player the card's award, and returns this award. The rules then count the card as closed. The award is
+  // also stored, to be shown on the board later. Returns null if the card was closed already.
   Shared::SharedAwardResult TryGrabReward(const Shared::ChanceCardData& card) const;
 
   Shared::IUser& User;

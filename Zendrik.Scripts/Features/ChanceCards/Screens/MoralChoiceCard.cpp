@@ -16,7 +16,8 @@ namespace {
 
 const Register<MoralChoiceCardViewComponent> classes;
 
-// Returns true for the counters that only let the player start a heist or a raid. These aren't shown as a prize.
+// Returns true for the counters that only let the player start a heist or a raid. Such a counter isn't shown as a
+// prize.
 bool IsAvailabilityPoints(std::string_view counterId) {
   return counterId == "heist_availability_points" || counterId == "raid_availability_points";
 }
@@ -155,7 +156,7 @@ Awaiter<> MoralChoiceView::Close() {
   _isClosing = true;
   Countdown().Stop();
 
-  // Only a good card is put away by an animation. A bad one disappears together with its scene.
+  // Only a good card is put away by an animation. A bad card disappears together with its scene.
   if (ViewModel().IsOutcomeGood()) Forget(Deck().Play(HIDE_3D_ANIMATION));
   co_await UI().Play(HIDE_UI_ANIMATION);
   ViewModel().Exit();

@@ -4,8 +4,8 @@
 #include "Engine/Interface/Text.h"
 #include "Zendrik.Scripts/Features/ChanceCards/Screens/ChanceCardViewModel.h"
 
-// A chance card that asks a question, such as whether to search an abandoned car. Who says no gets a small prize, which
-// the button shows. Who says yes takes a risk: a second card shows whether it has ended well.
+// A chance card that asks a question, such as whether to search an abandoned car. A player who says no gets a small
+// prize, which the button shows. A player who says yes takes a risk, and a second card shows what has happened.
 namespace Zendrik::Game {
 
 class MoralChoiceViewModel : public ChanceCardViewModel {

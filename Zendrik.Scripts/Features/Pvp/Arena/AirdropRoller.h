@@ -9,8 +9,8 @@ namespace Zendrik::Shared {
 struct AirdropRewardVariant;
 }
 
-// In the arena stands a crate, about which the two players may fight. Over it a reel with prizes spins, and stops at
-// the prize that is in the crate. The rules have already chosen this prize.
+// In the arena stands a crate with a prize, for which the two players may fight. Over the crate, a reel with prizes
+// spins, and stops at the prize that is in the crate. The rules have already chosen this prize.
 namespace Zendrik::Game {
 
 class AirdropRewardsRollerView;

@@ -25,7 +25,8 @@ PvpLoader::~PvpLoader() {
 }
 
 // Loads the scene, and builds an arena that looks like the area of the board where the player is. The load may be
-// cancelled at any time. Then the steps that are left are skipped, the scene is closed again, and null is returned.
+// cancelled at any time. In this case, the steps that are left are skipped, the scene is closed again, and null is
+// returned.
 Awaiter<PvpSceneRoot*> PvpLoader::Load(CancellationToken token, LoadProgress progress) {
   const SceneContainer scene =
       co_await _scenes.OpenScene(SceneDescriptions::GetPvpSceneDescription(), /*activateOnLoad=*/true, progress);

@@ -67,14 +67,15 @@ class PvpStartController : public IStateTickable<PathState>, public IDisposable 
         _feedback(feedback),
         _skipPvp(user.PvpData().PvpAwaiting.Value() >= 0 && connection.State() == ClientPvpState::Idle) {}
 
-  // Returns true from the beginning of an encounter until the arena is open. During this time, the arena is still going
-  // to show how the encounter ends.
+  // Returns true from the beginning of an encounter until the arena is open. During this time, the reward isn't given
+  // on the board, because the arena will show how the encounter ends.
   bool HasEncounter() const { return _state != State::Default; }
 
   // Called in each frame on the board. Notices a new encounter, and starts it when nothing else happens on the board.
   void StateTick() override {
     if (_state == State::Default) {
-      // No encounter is going on. So let popups open by themselves again, which Start has forbidden.
+      // No encounter is going on, so popups may open by themselves again. Start has blocked them for the last
+      // encounter.
       ScreenContext::Current().Popups.ManualBlockFlag.RemoveFlag(_holdsPopups);
       NoticeEncounter();
     }
@@ -111,8 +112,9 @@ class PvpStartController : public IStateTickable<PathState>, public IDisposable 
   // Called once for each encounter: tells the player that they have met somebody, and closes the windows that would
   // only delay the encounter.
   void Prepare() {
-    // The game may have been closed during this encounter. Then the server has ended the encounter by now, and there is
-    // nothing to prepare. Only some encounters with a rival, a player whom the server makes up, begin again.
+    // The game may have been closed during this encounter. In this case, the server has ended the encounter by now, and
+    // there is nothing to prepare. The exceptions are some encounters with a rival (a player whom the server makes up),
+    // which begin again.
     const Shared::PvpCombatDescription* const withRival = _user.PvpData().BotCombatId.Value();
     const bool beginsAgain = withRival && withRival->CanCancelBotCombat;
     const bool wasInterrupted = std::exchange(_skipPvp, false);  // this can only be the first encounter after the start
@@ -154,8 +156,8 @@ class PvpStartController : public IStateTickable<PathState>, public IDisposable 
     return _user.GetCounter("step").Amount() < 1;
   }
 
-  // Starts the way to the arena. No popup comes up by itself before the player is back on the board, because it would
-  // cover the two choices while the time for them runs.
+  // Starts the way to the arena. Until the player is back on the board, no popup opens by itself. It would cover the
+  // buttons for greeting and attacking, and the player has little time to choose.
   void Start() {
     ScreenContext::Current().Popups.ManualBlockFlag.AddUniqueFlag(_holdsPopups);
     _input.SetActiveInput(false);  // until the screen with the two choices is loaded; see PvpScreenController

@@ -57,7 +57,7 @@ ScenarioPtr PvpBeginScenarioGenerator::Generate(std::function<Awaiter<>(Cancella
       needWait);
   sequence->Enqueue<WaitTimeScenario>(1.0f, needWait);
 
-  // The camera stays where it is, and the screen gets dark. Only then does the flight end, because this puts the
+  // Stop the camera where it is, and make the screen dark. The flight is ended only in the dark, because this puts the
   // camera's objects back to where they were.
   sequence->Enqueue<ActionScenario>([transition] { transition->Stop(); });
   sequence->Enqueue(CreateFadeInitScenario(_fader, Fade::PvpIn));
@@ -78,8 +78,8 @@ ScenarioPtr PvpBeginScenarioGenerator::Generate(std::function<Awaiter<>(Cancella
   return sequence;
 }
 
-// Called when the arena is open. Lets the reel of prizes roll until it shows what is in the crate, flies from there to
-// the two characters, and opens the screen with the choices.
+// Called when the arena is open. Lets the reel of prizes roll until it shows what is in the crate. Then the camera
+// flies from the crate to the two characters, and the screen with the choices opens.
 Awaiter<> PvpBeginScenarioGenerator::ShowArena(CancellationToken token) {
   const Ref<PvpSceneRoot> arena = _arena.Root();
   if (!arena) co_return;  // the arena could not be loaded

@@ -297,8 +297,8 @@ Awaiter<> PvpScreenViewModel::Deactivate() {
   return ViewModel::Deactivate();
 }
 
-// Called in each frame with the milliseconds that are left for the decision. As the time runs out, this decides for the
-// player if they haven't done so, and hides the parts of the screen. HeartCalms ends the heartbeat that the phone's
+// Called in each frame with the milliseconds that are left for the decision. Shortly before the end, this decides for a
+// player who hasn't decided, and hides the parts of the screen. HeartCalms ends the heartbeat that the phone's
 // vibration imitates while the player decides.
 void PvpScreenViewModel::OnTimeLeft(std::int64_t timeLeft) {
   // Right before the end, greet for a player who hasn't decided.

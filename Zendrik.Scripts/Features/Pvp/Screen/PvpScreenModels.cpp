@@ -63,7 +63,7 @@ PvpScreenModel::PvpScreenModel(Shared::IUser& user, Shared::ClientEvents& events
       _connection(connection),
       _state(PvpExtensions::ServerState(user), std::bind_front(&PvpScreenModel::ReadTimer, this),
              Shared::DataObserverOptions::CallOnCreate) {
-  // The server also tells when the other player has decided, but not what.
+  // The server also tells when the other player has decided, but not which choice they have made.
   Listen(events.PvpOpponentDecided.Handler, [this](const Unit&) {
     if (PvpExtensions::AllowsDecision(_user)) EnemyProfileWidgetModel.IsReady.SetValue(true);
   });
@@ -118,8 +118,8 @@ void PvpScreenModel::StateTick() {
   TimerLeftProgress.SetValue(std::clamp(share, 0.0f, 1.0f));
 }
 
-// Makes the time bar full, whatever time is left now. From then on, StateTick compares the time that is left with this
-// time.
+// Makes the time bar full, by remembering how much time is left now. From then on, StateTick shows how much of this
+// time is still left.
 void PvpScreenModel::NormalizeProgress() {
   _duration = std::max<std::int64_t>(_endTime - _user.Time().Now(), 1);
   StateTick();
@@ -194,8 +194,8 @@ bool PvpChatModel::SendMessage(std::string_view message) {
   return true;
 }
 
-// Called when the arena opens. Prepares the bar with the health of the player's own character. It looks like the other
-// character's bar. It is full in the beginning, and gets shorter with each hit.
+// Called when the arena opens. Prepares the bar with the health of the player's own character. The bar looks like that
+// of the other character. It is full in the beginning, and gets shorter with each hit.
 Awaiter<> StatsModel::StateActivateAsync(CancellationToken token) {
   const auto look =
       co_await ViewDescriptionManager::RequireViewDescription<PvpHealthBarViewDescription>("enemy_health_bar");

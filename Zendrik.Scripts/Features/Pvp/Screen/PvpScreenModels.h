@@ -12,7 +12,7 @@ struct ClientEvents;
 }
 
 // The data behind the screen on which two players decide whether to greet or to attack. Each class stands for a part of
-// the screen. They exist for as long as the player is loaded, and are reset for each encounter.
+// the screen. Its object exists for as long as the player is loaded, and is reset for each encounter.
 namespace Zendrik::Game {
 
 class AudioManager;
@@ -40,7 +40,7 @@ class PvpScreenModel : public IStateActivatable<PvpState>, public IStateTickable
   Property<std::int64_t> TimeLeft;       // in milliseconds
   Property<float> TimerLeftProgress{1};  // how full the time bar is, from 0 to 1
 
-  // Makes the time bar full, whatever time is left now.
+  // Makes the time bar full. It becomes empty when the time that is left now is over.
   void NormalizeProgress();
 
   Awaiter<> StateActivateAsync(CancellationToken) override;

@@ -26,7 +26,7 @@ template <class TCounter, class T>
 void PrepareCounter(TCounter& counter, T from, T to) {
   counter.From = from;
   counter.To = to;
-  // The counter takes over From and To only in Play. So call Play now, and go back to `from` at once.
+  // The counter reads From and To only in Play. So call Play now, and then stop the counter at `from`.
   counter.Play();
   counter.StopAndReset();
 }
@@ -120,7 +120,8 @@ void BossFightScreenView::Activate() {
   PrepareCounter(*screen.AverageRate, 0.0f, static_cast<float>(ViewModel().AverageRate()));
   PrepareCounter(*screen.RewardCounterAnimation, std::int64_t{0}, ViewModel().BaseRewardAmount());
 
-  // Show the window. Later, its animation starts the other two, which are only put back to their beginning here.
+  // Show the window. Its animation will start the other two animations later, so these are only put back to their
+  // beginning here.
   Clips::Reset(*screen.AnimationReward, "Show");
   Clips::Reset(*screen.AnimationBossReward, ResultClip());
   Clips::PlayFromStart(*screen.AnimationRootWindow, "Show");
@@ -142,7 +143,8 @@ Awaiter<> BossFightScreenView::Hide() {
   BlurView::Deactivate();
 }
 
-// Lets one of the statistics count up. The animation of the screen calls this for each of them, by its index.
+// Lets one number of the statistics count up. The animation of the screen calls this once for each number, with the
+// number's index.
 void BossFightScreenView::PlayStatistic(int index) const {
   switch (index) {
     case 0:

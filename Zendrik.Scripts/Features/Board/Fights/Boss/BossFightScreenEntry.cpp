@@ -192,7 +192,8 @@ Awaiter<> BossFightScreenEntryService::ShowUntilClosed(CancellationToken token) 
 void BossFightScreenEntryService::Finish(const Shared::BossData& boss) {
   _uiManager.ShowHidden();
 
-  // A boss that has won comes again, and should then look the same. A killed one can be forgotten.
+  // If the boss has won, it comes again, and should look the same as before. So only the look of a killed boss is
+  // forgotten.
   if (boss.Killed.Value()) _clientData.ZombiesData.ForgetBoss(_user.CurrentPath().Path().Id());
 
   Shared::IMakeResult made = GrabAction(boss).Make(_user);
@@ -204,7 +205,8 @@ const Shared::ActionDescription& BossFightScreenEntryService::GrabAction(const S
   return _user.Metadata().Actions.Get(boss.Description.GrabAction);
 }
 
-// Returns the look that the boss had in the fight, or another of its looks if this device doesn't remember that.
+// Returns the look that the boss had in the fight. If this device doesn't remember that look, returns any look that
+// this boss may have.
 const NpcViewConfiguration* BossFightScreenEntryService::LookOf(const Shared::BossDescription& boss) const {
   const std::string* const savedLook = _clientData.ZombiesData.TryGetSavedBoss(_user.CurrentPath().Path().Id());
   const NpcViewConfiguration* const known = savedLook ? _enemies.TryGetNpcViewConfiguration(*savedLook) : nullptr;

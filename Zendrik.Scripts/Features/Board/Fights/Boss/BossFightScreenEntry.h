@@ -90,8 +90,8 @@ class BossFightScreenEntryService : public IStateActivatable<PathState>,
   LandingCombatScreenUIPresenter& _combatScreen;
   NewLocationModel& _newLocation;
   BossFightScreenViewFactory& _factory;
-  // The scope of the board. It finds services that can't be passed to the constructor, such as the dice, because they
-  // need this service themselves.
+  // The scope of the board. Some services, such as the dice, need BossFightScreenEntryService themselves, so they can't
+  // be passed to its constructor. They are found through this scope.
   Engine::Scope& _board;
   AssetManagement::AssetLoader<Engine::Sprite> _sprites;
   std::unique_ptr<BossFightScreenViewModel> _screen;

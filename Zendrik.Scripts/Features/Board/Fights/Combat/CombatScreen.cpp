@@ -103,8 +103,8 @@ void LandingCombatScreenUIPresenter::ShowZombieName(std::string_view term) {
   View()->ZombieNameRoot->SetActive(true);
 }
 
-// While the camera introduces an enemy, the screen glows below. For a boss, the glow has another colour, and the screen
-// also glows above.
+// While the camera introduces an enemy, the lower edge of the screen glows. For a boss, the glow has another colour,
+// and the upper edge glows, too.
 void LandingCombatScreenUIPresenter::SetBossFlag(bool isBoss) {
   const CombatScreenUIView& view = *View();
   const Color& color = isBoss ? view.BottomGlowBossColor : view.BottomGlowNormalColor;

@@ -46,8 +46,8 @@ struct CombatScreenUIView : UIView {
 // The screen of a fight. All health bars are removed when the screen is hidden.
 class CombatScreenUIPresenter : public SingletonUIPresenter<CombatScreenUIView> {
  public:
-  // Hides the name of the enemy that was introduced last. Call this before each ShowView, as soon as the view has been
-  // loaded.
+  // Hides the name of the enemy that was introduced last. Call this each time before ShowView. The view must have been
+  // loaded by then.
   void Init() { View()->ZombieNameRoot->SetActive(false); }
   void HideView(bool useAnimation = true, Completion completion = {}) override;
 

@@ -59,7 +59,8 @@ void PlayerHealthBarViewModel::ShowWith(std::int64_t health, Completion completi
     });
   }
 
-  // The health bar follows the character on the screen. The camera has moved by this moment of the frame.
+  // Let the health bar follow the character on the screen. This is done at the end of each frame, when the camera has
+  // already moved.
   _fight.Listen(Engine::FrameLoop::Current().At(Engine::FramePoint::AfterLateUpdate), [this] {
     if (!_bars || !HasTemplateInstance()) return;
     _follower.Reposition();
@@ -126,12 +127,12 @@ void PlayerHealthBarViewModel::PlayHealthRestore() {
 // Shows the health that a fight against another player has left, and lets the bar fill up.
 Awaiter<> PlayerHealthBarViewModel::ShowRestoreAfterPvp(std::int64_t pvpHealth) {
   ShowWith(pvpHealth, {});
-  // Another Show or Hide cancels PlayHealthRestoreAsync, which then fails with an error. WasCancelled catches this
-  // error, so that this function just ends.
+  // If Show or Hide is called meanwhile, it cancels PlayHealthRestoreAsync, which then fails with an error.
+  // WasCancelled catches this error, so that this function just ends.
   co_await Engine::WasCancelled(PlayHealthRestoreAsync());
 }
 
-// Called after a fight: lets the health bar fill up, and then hides it. Another Show or Hide cancels this.
+// Called after a fight: lets the health bar fill up, and then hides it. A call of Show or Hide cancels this.
 Awaiter<> PlayerHealthBarViewModel::PlayHealthRestoreAsync() {
   CancelRestore();  // an earlier call may still be running
   const CancellationToken token = _restore.Token();

@@ -48,7 +48,7 @@ class PlayerHealthBarViewModel : public SingletonViewModel<PlayerHealthBarModel>
   // Lets the health bar fill up, and then hides it.
   void PlayHealthRestore();
   // Shows the health that a fight against another player has left, and lets the bar fill up. Completes when the bar is
-  // hidden, or when another Show or Hide has ended this.
+  // hidden, or when Show or Hide is called meanwhile.
   Awaiter<> ShowRestoreAfterPvp(std::int64_t pvpHealth);
 
  private:

@@ -91,8 +91,8 @@ struct ZombiePowerWidgetViewFactory
 
 namespace {
 
-// Closes the panel when ZombiePowerWidgetController::Hide removes it. It has no countdown after which it would close by
-// itself, as other panels have.
+// Closes the panel when ZombiePowerWidgetController::Hide removes it. Unlike other panels, this one has no countdown
+// after which it would close by itself.
 struct ZombiePowerWidgetStrategy : WidgetGenericExecutorStrategy<ZombiePowerWidgetViewModel> {
   using WidgetGenericExecutorStrategy::WidgetGenericExecutorStrategy;
 
@@ -120,8 +120,8 @@ const Services<ZombiePowerWidgetViewModel, ZombiePowerWidgetViewFactory, ZombieP
 
 }  // namespace
 
-// Returns the icon for a fight: the same enemies that the fight's tile shows (`tileView`). If this tile shows no
-// enemies, the icon depends on their number.
+// Returns the icon for a fight. The icon shows the same enemies as the tile of the fight (`tileView`). If that tile
+// shows no enemies, the icon depends on `enemyCount`.
 EnemyIcon GetEnemyIcon(bool isBoss, std::string_view tileView, int enemyCount) {
   using enum EnemyIcon;
   static constexpr std::pair<std::string_view, EnemyIcon> tileToIcon[] = {
@@ -158,8 +158,8 @@ ZombiePowerWidgetController::~ZombiePowerWidgetController() = default;
 // Called when a fight begins: shows how strong the enemies are.
 void ZombiePowerWidgetController::Show(std::int64_t powerScore, bool isBoss, int enemyCount) {
   const EnemyIcon icon = GetEnemyIcon(isBoss, FightTile(_user).ViewDescription, enemyCount);
-  // These are the keys of the texts. The key of the first text really is "wudget_power_boss" in the file with the
-  // texts, too.
+  // The keys of two texts. "wudget" is no mistake here: the first key is spelled like this in the file with the texts,
+  // too.
   const char* const description = isBoss ? "wudget_power_boss" : "widget_power_enemy";
   _viewModel.Init(icon, description, powerScore);
   _widgetsManager.AddWidget(*_widgetExecutor);
