@@ -53,7 +53,8 @@ class AFKPaymentService {
  public:
   explicit AFKPaymentService(Shared::IUser& user) : _user(user) {}
 
-  // Returns the offer by which the player can buy a skip now, or null if there is none.
+  // Returns the offer by which the player can buy a skip now, or null if there is none. A skip gives them several
+  // hours' supplies at once.
   const Shared::OfferDescription* TrySelectOffer() const;
   bool HasAvailableOffer() const { return TrySelectOffer() != nullptr; }
 

@@ -25,8 +25,8 @@ class PaySkipTimeAFKViewModel : public BlurSingletonViewModel<PaySkipTimeAFKMode
   PaySkipTimeAFKViewModel(BlurController& blur, Shared::IUser& user, IAfkMiningData& mining, AFKPaymentService& offers,
                           PaymentFacade& payments);
 
-  // Raised when the player gets the skip that they have bought. If it only comes after this screen has been closed, the
-  // event isn't raised, and the player can use the skip later.
+  // Raised when the player gets the skip that they have bought. If the skip only comes after this screen has been
+  // closed, the event isn't raised, and the player can use the skip later.
   Framework::Event<> OnSuccessfulBuy;
 
  private:

@@ -65,7 +65,7 @@ class TrophyRoadPopupEntryService : public BlurDemand, public ICameraScenarioBlo
 
   // Returns true from Enter until Exit.
   bool IsActive() const { return _background != nullptr; }
-  // Returns null if the scene isn't loaded.
+  // Returns the root of the scene, or null if the scene isn't loaded.
   TrophyRoadPopupSceneRoot* Root() const { return _scene.Root(); }
 
   // Blurs what the player sees, and shows the scene over it. Always call Exit afterwards, even if Enter fails.

@@ -145,7 +145,8 @@ class GlobalMapLandingPinsView : public View<GlobalMapLandingPinsViewModel, Glob
 };
 
 // Shows the pins while the map is open. The constructor already puts the character's pin in its place, because
-// GlobalMapCutsceneController then points the camera to this pin. So this service must be created first.
+// GlobalMapCutsceneController then points the camera to this pin. So this service must be created before
+// GlobalMapCutsceneController.
 class GlobalMapLandingPinsController : public IStateActivatable<GlobalMapState> {
  public:
   GlobalMapLandingPinsController(GlobalMapLandingPinsViewModel& viewModel, GlobalMapSceneProvider& scene)

@@ -64,7 +64,7 @@ void GlobalMapCutsceneController::OnCutsceneRequested(const GlobalMapCameraScena
 void GlobalMapCutsceneController::StateDeactivate() {
   _requests = {};
   if (!_root) return;  // the map's scene has been closed
-  // The player may have left the map during a cut-scene. The next time, they must be able to drag it again.
+  // The player may have left the map during a cut-scene. When they open the map again, they must be able to drag it.
   _root->CameraSystem().Lock();
   _root->ResetCameraScenario();
 }
