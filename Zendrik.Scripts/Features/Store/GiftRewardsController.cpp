@@ -43,8 +43,7 @@ class GiftRewardsController : public IScopeStarter<SessionInstaller>,
   }
 
   // Called in each frame. Makes the actions of gifts whose requirements have become met since the last frame. They
-  // aren't made earlier, because a requirement becomes met in the middle of another action, and no action must be made
-  // there.
+  // aren't made earlier: a requirement becomes met in the middle of another action, and no new action may begin there.
   void ScopeTick() override {
     for (Step& step : _steps) {
       if (!step.IsDue) continue;

@@ -88,7 +88,7 @@ Awaiter<> HUDOffersPopupExecutor::ExecuteInternal(PopupTriggerEvent) {
   const bool wasTapped = _collection != nullptr;
   if (wasTapped) co_return co_await _screens.ShowScreen(*_collection, OfferOpenSource::MainScreen);
 
-  // Find the active collections that the player hasn't seen yet, and show those first that have begun last.
+  // Find the active collections that the player hasn't seen yet. The collection that has begun last is shown first.
   std::vector<OfferCollectionModel*> unseen;
   for (const auto& collection : _offers->Collections) {
     if (collection->State.Value() && !collection->Seen.Value()) unseen.push_back(collection.get());

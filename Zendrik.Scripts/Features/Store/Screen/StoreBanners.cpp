@@ -154,7 +154,7 @@ void StoreBannersViewModel::Update() {
     dots.push_back(isGiftAvailable ? OfferDotType::Gift : OfferDotType::Off);
   }
 
-  // If there are fewer pages than before, the one in view may no longer exist. Then the last page comes into view.
+  // If there are fewer pages than before, the page in view may no longer exist. Then the last page comes into view.
   const int lastPage = static_cast<int>(pages.size()) - 1;
   const int current = std::max(std::min(CurrentIndexField.Value(), lastPage), 0);
   if (!dots.empty()) dots[current] = OfferDotType::On;
