@@ -107,7 +107,8 @@ void EventsPanelViewModel::HideInstantly() {
   SingletonViewModel::HideInstantly();
 }
 
-// Shows the column while the player is on the board. The first time, also has the icons created.
+// Shows the column of icons while the player is on the board. When the column is shown for the first time, its icons
+// are created.
 class EventsPanelActivationController : public IScopeLoader<SessionInstaller>, public IStateActivatable<PathState> {
  public:
   EventsPanelActivationController(EventsPanelViewModel& panel, All<IMiniEventsController> controllers)

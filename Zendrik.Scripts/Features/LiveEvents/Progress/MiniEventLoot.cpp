@@ -43,7 +43,7 @@ std::shared_ptr<MiniEventLootAnimationData> MiniEventLootViewModel::RequestColle
 
 // Called in each frame while the player is on the board. Plays the queued animations one after the other.
 void MiniEventLootViewModel::StateLateTick() {
-  // Begin with the next one when the last one is over.
+  // When the last animation is over, begin with the next one in the queue.
   if (!_executing && !_animationQueue.empty()) {
     _executing = std::move(_animationQueue.front());
     _animationQueue.pop_front();

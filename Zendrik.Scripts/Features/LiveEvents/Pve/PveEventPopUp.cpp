@@ -135,8 +135,8 @@ void PveEventPopUpWindowUIPresenter::StateTick() {
   if (points != _shownPoints) UpdateProgress();
 }
 
-// Shows how many items the player has, how many they need for the next prize, and what that is. Two tooltips say more
-// about the next prize and about the last one.
+// Shows how many items the player has, how many they need for the next prize, and what this prize is. One tooltip says
+// more about the next prize, and another one about the last prize of the event.
 void PveEventPopUpWindowUIPresenter::UpdateProgress() {
   _shownPoints = _user.GetCounter(_event->Event.Description.Counter).Amount();
   const Shared::MilestonesComponent& milestones = _event->Event.Milestones;
@@ -152,7 +152,7 @@ void PveEventPopUpWindowUIPresenter::UpdateProgress() {
   View()->ProgressLabel->SetText(segment.Text());
   if (segment.Milestone) {
     _rewardPresenter.Set(*segment.Milestone->CompleteReward);
-    // When the player has all prizes, the tooltip of the next one stays as it is.
+    // When the player has all prizes, there is no next prize, and its tooltip stays as it is.
     if (!segment.IsDone) SetUpMilestoneTooltip(*View()->RewardTooltip, _user, *segment.Milestone, _hint);
   }
   SetUpBigRewardTooltip(*View()->ItemTooltip, _user, milestones, _hint);
