@@ -220,15 +220,15 @@ class RaidCharacterMovementStateBehaviour : public Engine::StateBehaviour {
         std::lerp(RotationSpeedMin, DirectionInfluenceToTurnSpeedCurve.At(off) * RotationSpeedMax, off);
     const float maxDegrees = radiansPerSecond * Engine::Time::Delta() * 180 / std::numbers::pi_v<float>;
 
-    // While the raider begins or stops walking, body and head may turn only a part of this.
+    // While the raider begins or stops walking, body and head may turn only by a part of `maxDegrees`.
     const float turn = FadeFactor(animator, InTransitionTurnCurve, OutTransitionTurnCurve, /*outsideOfFades=*/1);
     const float look = FadeFactor(animator, InTransitionLookAtCurve, OutTransitionLookAtCurve, /*outsideOfFades=*/1);
     root.SetRotation(root.Rotation() * TurnOnGround(ForwardOf(root), direction, maxDegrees * turn));
     LookTo(direction, animator, maxDegrees * look * LookAtRotationMultiplier);
   }
 
-  // Returns the turn around the vertical axis that leads from one direction to another, but by at most that many
-  // degrees.
+  // Returns the turn around the vertical axis that leads from one direction to another, or as far as `maxDegrees`
+  // allow.
   static Engine::Rotation TurnOnGround(const Vector3& from, const Vector3& to, float maxDegrees) {
     return Engine::Rotation::FromEuler({0, std::clamp(AngleOnGround(from, to), -maxDegrees, maxDegrees), 0});
   }
@@ -256,7 +256,7 @@ class RaidCharacterMovementStateBehaviour : public Engine::StateBehaviour {
   // Called after each step on the path. Lets the raider sneak or run from now on, ends the path when the raider is near
   // enough to its end, and tells a bit earlier that the rewards can be shown.
   void UpdateProgress(float distanceLeft, Animator& animator, RaidCharacterProviderMono& raider) {
-    // The raider begins to run after the first steps. On the way to a chest, they slow down again before it.
+    // The raider begins to run after the first steps. On the way to a chest, they slow down again before they reach it.
     _run.RunShare = Share(_run.DistancePassed, DistancePassedToBeginRun);
     if (!IsExitRaid) _run.RunShare *= Share(distanceLeft, DistanceLeftToBeginWalk);
     animator.SetFloat("FreePathWalkToRunBlend", _run.RunShare);

@@ -108,8 +108,9 @@ class FixingBuilderController final : public IStateActivatable<FixingBuilderStat
     BuildingPartsGroupsMono& building = *raided.BuildingGroups;
     root.RaidChests = raided.RaidChests;  // ShowRepaired finds the chests here
 
-    // Let the player look into the room with the chests: go to its floor, and cut away its walls. BuildingCardsHandler
-    // has shown all buildings just before, each as if the player looked at its own floor. So the floor is set now.
+    // Let the player look into the room with the chests: go to its floor, and cut away its walls. This has to be done
+    // now, because BuildingCardsHandler has just shown each building as if the player looked at that building's own
+    // floor.
     root.BuilderObject->GoToFloor(building.BuildingFloorNumber, /*immediately=*/true);
     const BuildingRoomControllerMono& room = *building.ChestRoom;
     root.BuilderObject->SetCameraSlicePoint(*room.RoomSliceObject, room.SliceDistances());

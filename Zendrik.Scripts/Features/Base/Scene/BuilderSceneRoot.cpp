@@ -131,8 +131,8 @@ void BuilderSceneRoot::Deactivate() {
   SceneRoot::Deactivate();
 }
 
-// Returns the room in which a part stands, or null if there is none. `partIndex` counts the parts that the upgrades of
-// one card add to the base.
+// Returns the room in which a part stands, or null if there is none. Part 0 is what the first upgrade of a card adds to
+// the base, part 1 is what the second one adds, and so on.
 BuildingRoomControllerMono* BuilderSceneRoot::RoomOf(int buildingIndex, int cardIndex, int partIndex) const {
   const BuildingPartsGroupsMono* const building = BuilderObject->Building(buildingIndex);
   return building ? building->GetFocusAndSlicePointsByPartIndex(cardIndex, partIndex) : nullptr;

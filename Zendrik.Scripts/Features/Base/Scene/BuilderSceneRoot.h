@@ -51,8 +51,8 @@ class BuilderSceneRoot : public BuilderSceneRootBase {
   Game::WaitRewardProcess WaitRewardProcess;
   bool IsEnabledInput = false;  // whether the player can drag the camera
 
-  // Prepares the buildings and the camera. The checker tells when a story moves the camera. Meanwhile, the player can't
-  // drag it.
+  // Prepares the buildings and the camera. The checker tells whether a story is moving the camera. While it is, the
+  // player can't drag the camera.
   void InitFeatureChecker(const IBlockCameraByStoryLineInfo* checker);
   // Sets up what the camera can do: follow the finger, move to a point, or fly around a finished building.
   void InitCameraScenario(const InputService& input, CameraObject& camera,

@@ -51,8 +51,8 @@ bool EventProgressBarViewModel::HasPassedFirstMilestone() const {
 // Divides the way from the last points that were played (_lastPoints) to these points into steps for the bar, one for
 // each milestone: from 90 to 120 points, with a milestone at 100, there are two steps.
 void EventProgressBarViewModel::CreateSteps(std::int64_t points) {
-  // `from` and `to` say which part of the bar a step fills, from 0 to 1. Condition says whether the step reaches its
-  // milestone, or ends before it because the player has no more points.
+  // `from` and `to` say which part of the bar a step fills, from 0 to 1. The member `Condition` says whether the step
+  // reaches its milestone, or ends before it because the player has no more points.
   _startsAtFirstMilestone = false;
   const auto makeStep = [this](int index, const Shared::Milestone&, float from, float to) {
     if (index == 0) _startsAtFirstMilestone = true;

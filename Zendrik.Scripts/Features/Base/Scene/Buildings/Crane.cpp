@@ -117,8 +117,8 @@ void CraneComponent::Enter(State state) {
   const float speed = goesSideways ? _cargo->CraneHorizontalSpeed : _cargo->CraneElevationSpeed;
   _seconds = Engine::Distance(_source, _destination) / speed;
 
-  // The curve says how the hook speeds up and slows down. There is one for going sideways and for catching the crate,
-  // and one for everything else.
+  // The curve says how the hook speeds up and slows down. There is one curve for going sideways and for catching the
+  // crate, and another one for everything else.
   const bool usesHorizontalRule = goesSideways || state == CatchCargo;
   _rule = usesHorizontalRule ? _cargo->CargoHorizontalAnimationRule : _cargo->CargoElevationAnimationRule;
 }
@@ -167,8 +167,8 @@ void BuildingCranePartMono::StartPartAnimation(bool immediately, bool) {
   }
 }
 
-// Called when the crane is ready. The first time, tells it to move a few crates: one for each CallComponent.
-// Afterwards, CallCountInOneAction is 0, so later calls add no more.
+// Called when the crane is ready. The first time, tells the crane to move a few crates: one for each call of
+// CallComponent. Afterwards, CallCountInOneAction is 0, so later calls of this function add no more crates.
 void BuildingCranePartMono::OnBuilt() {
   if (BuildingRoof) BuildingRoof->UpdateView(/*state=*/true, /*immediately=*/false);
   for (; CallCountInOneAction > 0; --CallCountInOneAction) _craneComponent->CallComponent();

@@ -25,8 +25,8 @@ class BuilderChestInteriorPartMono : public BuildingInteriorPartMono {
   Ref<Engine::Object> ChestExplosionObject;  // what an explosion leaves behind, such as smoke
   Ref<Engine::Material> ChestExplodedMaterial;
   Ref<Game::RewardsAnimationMono> RewardsAnimationMono;
-  // Where the button with which the player picks the chest is shown, and where the portrait of an earlier raider is.
-  // Both are relative to the chest.
+  // Two places, relative to the chest: WidgetOffset is for the button with which the player picks the chest, and
+  // WidgetRaidedOffset for the portrait of an earlier raider.
   Vector3 WidgetOffset{0, 0.5f, 0}, WidgetRaidedOffset{0, 2.5f, 0};
   Ref<VibrationFeedbackComponent> VibrationFeedback;
 

@@ -63,7 +63,7 @@ void BuildingRoomControllerMono::RoomCompleteMethod(const BuildingAbstractPartMo
 
 // Lets the walls be cut away if the player looks at their floor, and makes them whole otherwise. If `immediately` is
 // false, a wave runs through the walls first: one wall after the other rises and sinks again. A room that has no wave
-// then stays as it is.
+// only changes if `immediately` is true.
 void BuildingRoomControllerMono::UpdateWallsMaterial(bool immediately, bool isCurrentFloor, WallAnimationCalls calls) {
   if (immediately) {
     if (_wave) _wave->IsCurrentFloor = isCurrentFloor;  // at its end, a running wave sets the materials again
