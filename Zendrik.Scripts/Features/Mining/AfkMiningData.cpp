@@ -61,7 +61,7 @@ std::int64_t AfkMiningDataController::CalcMiningPerMinute() const {
 // Returns how many supplies the mine brings in a minute at this level.
 std::int64_t AfkMiningDataController::CalcMiningPerMinute(std::int64_t level) const {
   // The mine produces supplies in units, each of which takes half a minute. The configuration has a formula for the
-  // supplies of a unit. It is a sum, and one of its two parts lists the supplies for each level of the mine.
+  // supplies of a unit. This formula is a sum, and one of its two parts lists the supplies for each level of the mine.
   const auto* sum = dynamic_cast<const Shared::AddAmount*>(&*_user.Metadata().Stats.Get("max_supply_sfk").Formula);
   if (!sum) return 0;
   const auto* suppliesByLevel = dynamic_cast<const Shared::SelectorAmount*>(&*sum->First);

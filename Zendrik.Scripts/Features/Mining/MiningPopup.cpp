@@ -313,7 +313,7 @@ CharacterSendSupplyUIComponent& AutorewardPopUpView::PlacePanel(const SentSupply
     panel = list.AddChild(Instance().RewardBlank->Owner().Clone()).Find<CharacterSendSupplyUIComponent>();
 
     // All rows move at the same time, and each raises this event when it has arrived. The next row may slide in when
-    // the newest one has arrived, so the events of the others are ignored.
+    // the newest row has arrived, so the events of the other rows are ignored.
     Listen(panel->CompleteShowAnimationEvent, [this, panel] {
       const bool isNewest = !_panels.empty() && panel == _panels.back();
       if (isNewest) SlideInNext();

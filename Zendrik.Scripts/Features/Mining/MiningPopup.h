@@ -79,7 +79,7 @@ class AutoRewardPopUpNViewModel : public BackButtonViewModel<>,
 };
 
 // A row in the list of people who have sent supplies. It has an animation for sliding in, and one for moving down when
-// another row slides in above. Both call CompleteDownAnimation when they end.
+// another row slides in above. Both animations call CompleteDownAnimation when they end.
 struct CharacterSendSupplyUIComponent : ViewComponent {
   Ref<Engine::Animation> Animation;
   Ref<Engine::Image> NPCIcon;

@@ -8,7 +8,7 @@ namespace Zendrik::Game {
 
 class PaymentFacade;
 
-// What the screen shows that offers a skip, and what can be tapped there.
+// What the screen that offers a skip shows, and what can be tapped there.
 struct PaySkipTimeAFKModel : ModelAsset {
   BooleanReactivePropertyAsset IsActive;
   StringReactivePropertyAsset Price, Description;

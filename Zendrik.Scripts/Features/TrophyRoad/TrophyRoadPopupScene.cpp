@@ -25,8 +25,8 @@ ISceneRoot* RootOf(const IState& state) {
 
 }  // namespace
 
-// Returns whether the scene can still be shown after it has been loaded. If the player has drawn a chance card
-// meanwhile, it can't.
+// Returns whether the scene can still be shown after it has been loaded. Returns false if the player has drawn a chance
+// card meanwhile.
 bool TrophyRoadPopupSceneLoader::MayShow() const {
   const ISceneRoot* const background = RootOf(*_states.State());
   if (!background) return true;

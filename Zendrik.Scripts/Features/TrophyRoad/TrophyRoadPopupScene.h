@@ -45,8 +45,8 @@ class TrophyRoadPopupSceneLoader : public OverlaySceneLoader<TrophyRoadPopupScen
       : OverlaySceneLoader(scenes, stage, SceneKeys::TrophyRoadPopup), _states(states) {}
 
  private:
-  // Returns whether the scene can still be shown after it has been loaded. It can't if the player has drawn a chance
-  // card meanwhile: the card needs the camera.
+  // Returns whether the scene can still be shown after it has been loaded. Returns false if the player has drawn a
+  // chance card meanwhile, because the card needs the camera.
   bool MayShow() const override;
 
   const GameStateMachineModel& _states;

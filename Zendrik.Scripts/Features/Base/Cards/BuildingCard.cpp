@@ -128,9 +128,9 @@ void BuildingCardUIPresenter::Subscribe() {
   Listen(_hold->FireTrigger, [this] { OnUpgradeClick(); });
   Listen(View()->Released, [this] { FinishFingerHold(); });
 
-  // After each upgrade or repair, the clip "Done" plays. It raises an event in its middle, and one at its end. If the
-  // card can't be pressed any more by then, for example because the building is finished, the clip "Disabled" shows
-  // that.
+  // After each upgrade or repair, the clip "Done" plays, which raises an event in its middle and another one at its
+  // end. If the card can't be pressed any more at the end, for example because the building is finished, the clip
+  // "Disabled" is played.
   Listen(View()->Face->OnDoneAnimationMiddleAction, [this] { OnDoneMiddleAnimation(); });
   Listen(View()->Face->OnDoneAnimationEndAction, [this] {
     const bool canBePressed = View()->Button->IsInteractable();

@@ -95,7 +95,7 @@ void BuildingCardsHandler::UpdateBuildingView(const BuildingModel& model) {
   const BuildingView& view = model.BuildingView;
   const int grade = model.Data.GradeIndex.Value();
 
-  // Remember this part. At the next visit, the camera begins there.
+  // Remember this part. At the player's next visit, the camera begins at this part.
   _lastBuilt.Save({.BuilderId = root.BuilderDescription->Id(),
                    .BuildingIndex = view.BuildingIndex,
                    .CardIndex = view.CardIndex,

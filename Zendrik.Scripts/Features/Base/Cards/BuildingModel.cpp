@@ -80,7 +80,7 @@ void BuildingModel::ShowRepair(int chestNumber) {
   _repairClicks = _card->OnRepairClick.Listen(On<&BuildingModel::SetRepaired>(this));
 }
 
-// Gives the building's card back, if it has one.
+// Takes the building's card away, if it has one, so that another building can use this card.
 void BuildingModel::Hide() {
   _repairClicks = {};
   BuildingCardUIPresenter* const card = std::exchange(_card, nullptr);

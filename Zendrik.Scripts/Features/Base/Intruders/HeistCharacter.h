@@ -52,7 +52,7 @@ class HeistCharacterHolderMono : public Engine::Component {
   Ref<CharacterCustomizationObserverMono> GenderInfo;
   std::vector<Ref<HeistCharacterProviderMono>> Genders;  // the man and the woman
 
-  // The one of `Genders` who has the player's gender. Prepare chooses it.
+  // The thief with the player's gender. Prepare chooses them from `Genders`.
   Ref<HeistCharacterProviderMono> CharacterProvider;
 
   // Chooses the thief by the player's gender, and puts the camera at the beginning of its way.

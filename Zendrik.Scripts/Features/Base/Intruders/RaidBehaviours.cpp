@@ -161,8 +161,8 @@ class RaidCharacterMovementStateBehaviour : public Engine::StateBehaviour {
     return std::clamp(curve.At(animator.TransitionTime()), 0.0f, 1.0f);
   }
 
-  // Remembers where the foot that is on the ground stands now. This is the lower one of the two feet. Step uses this in
-  // the next frame.
+  // Remembers where the raider's foot on the ground is now, which is the lower one of the two feet. `Step` needs this
+  // in the next frame.
   void RememberLandedFoot(const RaidCharacterProviderMono& raider) {
     const bool isRightLower = raider.LeftFootTransform->Position().Y > raider.RightFootTransform->Position().Y;
     _landedFoot = LandedFoot(isRightLower ? raider.RightFootTransform : raider.LeftFootTransform);
@@ -192,7 +192,7 @@ class RaidCharacterMovementStateBehaviour : public Engine::StateBehaviour {
     const Vector3 nearest = _path.Position(share);
     const Vector3 end = _path.Position(1);
 
-    // Head for a point between the nearest one on the path and one further ahead. This makes the turns smooth.
+    // Head for a point between the nearest point on the path and a point further ahead. This makes the turns smooth.
     const Vector3 ahead = _path.Position(std::min(share + PredictionDistance / _path.Length(), 1.0f));
     const Vector3 target = (nearest + ahead) / 2;
     // `direction` leads to the target, but neither up nor down.
@@ -355,7 +355,7 @@ struct RaidRunOffscreenStateBehaviour : Engine::StateBehaviour {
   // Called in every frame: moves the raider a bit further. Once they have left the screen, puts them far away, so that
   // they aren't seen again.
   void OnStateMove(Animator& animator, const AnimatorStateInfo&, int) override {
-    // The animator also calls this while it fades into this state or out of it. The raider doesn't run then.
+    // The animator also calls this function while it fades into this state or out of it. The raider doesn't run then.
     const Engine::Camera* const camera = Engine::Camera::Main();
     if (animator.IsInTransition() || !camera) return;
     Engine::Object& root = *RaiderOf(animator).CharacterMotionRoot;

@@ -131,7 +131,7 @@ void RaidCharacterHolderMono::OnChestOpen() {
   chest.BuilderChestObject->OpenChest(/*exploded=*/chest.IsTrap(), *_cameraObject, /*immediately=*/false);
   if (!chest.IsTrap()) return;
 
-  // There is one explosion for all chests, so move it to this one.
+  // There is one explosion for all chests, so move it to the chest that explodes.
   ExplosionObject->SetPosition(chest.BuilderChestObject->ChestTransform->Position());
   ExplosionObject->SetActive(true);
 }

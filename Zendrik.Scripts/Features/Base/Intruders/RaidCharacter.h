@@ -66,7 +66,7 @@ class RaidCharacterHolderMono : public Engine::Component {
   Ref<Engine::Object> DoorRoot;
   Ref<Engine::Object> ExplosionObject;
 
-  // The one of `Genders` who has the player's gender. Prepare chooses it.
+  // The raider with the player's gender. Prepare chooses them from `Genders`.
   Ref<RaidCharacterProviderMono> CharacterProvider;
 
   BuildingRoomControllerMono& RaidingRoom() const { return *_raidingRoom; }

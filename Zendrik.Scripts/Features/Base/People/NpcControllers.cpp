@@ -155,8 +155,8 @@ class NpcBubbleGiftController final : public IAnyBaseActivatable, public IAnyBas
       });
     }
 
-    // Don't wait for the bubble, because the services after this one are activated only when this function ends, and
-    // the base is empty without them.
+    // Don't wait for the bubble. The services after this one are only activated when this function ends, and the base
+    // is empty without them.
     Forget(CreateBubble(token));
   }
 

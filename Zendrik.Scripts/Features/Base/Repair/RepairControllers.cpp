@@ -187,8 +187,8 @@ class FixingBuilderController final : public IStateActivatable<FixingBuilderStat
   bool IsAnyDamaged() const { return std::ranges::any_of(_cards.BuildingModels(), &BuildingModel::IsDamaged); }
 
   // Called when the player has paid for the repair of a chest. Queues two animations: the scene shows the repaired
-  // chest, and the card of this repair disappears. Each begins when the animations that were queued before have ended.
-  // The player can't leave the base before that (needWait).
+  // chest, and the card of this repair disappears. Each animation begins when those that were queued before it have
+  // ended. The player can't leave the base until both have ended (needWait).
   void TryCompleteRepairs(BuildingModel& building, int chest) {
     BuilderSceneRoot& root = *_scene.Root();
     root.Animations->Enqueue<ActionScenario>([this, &root, chest] { ShowRepaired(root, chest); }, /*needWait=*/true);

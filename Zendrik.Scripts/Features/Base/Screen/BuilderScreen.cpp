@@ -163,8 +163,8 @@ void BuilderScreenUIPresenter::Enqueue(CardCommand command) {
 }
 
 // Runs while the screen is shown, and carries out the requests to show or hide cards. Several parts of the game may
-// make such requests at about the same time. So each request prolongs the wait by one frame. Then only the most
-// important request is carried out, but the callbacks of all are called.
+// make such requests at about the same time. So each request prolongs the wait by one frame. After the wait, only the
+// most important request is carried out, but the callbacks of all requests are called.
 Awaiter<> BuilderScreenUIPresenter::ResolveCommands() {
   while (true) {
     co_await Engine::NextFrame();

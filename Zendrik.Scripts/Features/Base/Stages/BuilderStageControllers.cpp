@@ -20,7 +20,7 @@ using ContextType = NextBuilderDescriptionContext::ContextType;
 }  // namespace
 
 // Chooses what the camera looks at when the player enters the base. If the player wanted to go to the base, the camera
-// begins at the part that they built last. Otherwise it moves to what can be built next.
+// begins at the part that they built last. Otherwise, the camera moves to what can be built next.
 class BuilderInitialFocusController final : public IStateActivatable<BuilderState> {
  public:
   BuilderInitialFocusController(BuilderSceneCardsModel& cards, LastBuildBuilderData& lastBuilt,

@@ -207,7 +207,7 @@ class WeaponScreenController final : public IStateActivatable<EquipState>, publi
     _hold.Stop();
     _feedback.GlobalCurrencyFlag.AddUniqueFlag(_holdsCounters);
 
-    // Let the base know why the player comes back. It then celebrates the stage that has waited for this weapon.
+    // Let the base know why the player comes back. The base then celebrates the stage that has waited for this weapon.
     _context.SetWeaponContext(Shared::GetCurrentBuilder(_user).Description);
   }
 

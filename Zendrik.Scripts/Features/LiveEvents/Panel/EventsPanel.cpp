@@ -53,8 +53,8 @@ void EventsPanelViewModel::ArrangeIcons(const IEventIconViewModel* only) {
   }
 }
 
-// Returns whether the column of icons has to stay hidden, because the tutorial isn't over. If so, also makes sure that
-// the column is shown as soon as the tutorial is over.
+// Returns whether the column of icons has to stay hidden, because the tutorial isn't over. In this case, also makes
+// sure that the column is shown as soon as the tutorial is over.
 bool EventsPanelViewModel::WaitsForTutorial() {
   const Shared::Requirement& tutorialComplete = *Shared::TutorialCompleteRequirement::Instance();
   if (tutorialComplete.IsMet(_user)) return false;

@@ -17,8 +17,8 @@ struct MilestonesComponent;
 
 // The bar in the icon of a live event, which shows how far the player is on the way to the next milestone. When the
 // player gets points, these fly to the icon and fill the bar, one milestone after the other. Nothing else can happen on
-// the board meanwhile. If the board is busy or the player is elsewhere, the points only fly when the player is on the
-// board and it is free.
+// the board meanwhile. If the board is busy or the player is elsewhere, the points wait until the player is on the
+// board and nothing else happens there.
 namespace Zendrik::Game {
 
 class VibrationFeedbackComponent;

@@ -133,8 +133,8 @@ class MilestoneRewardsController : public IScopeStarter<SessionInstaller>,
   // queued already, it may show the new prize as well. `TStash` loads the icons of the prize.
   template <class TStash, class TEventData>
   void WatchMilestones(TEventData& event, MilestoneRewardsPopupExecutor::Kind kind) {
-    // The last popup that was queued for this event. The popup owns the list of prizes that it will show. It destroys
-    // the list when it comes up, so `Queued` is expired from then on.
+    // The last popup that was queued for this event. The popup owns the list of prizes that it will show. When the
+    // popup comes up, it destroys the list, so `Queued` is expired from then on.
     struct Batch {
       std::weak_ptr<Results> Queued;  // the prizes that the popup will show
       std::int64_t Frame = 0;         // the frame in which it was queued

@@ -47,7 +47,7 @@ struct GlobalMapBuilderWidgetViewModel : ViewModel<> {
   const int BuilderIndex;
   // Called when the player taps this base while it is still locked. The label then shows a tooltip.
   Trigger LockedAnimationTrigger;
-  // Called when the player taps the current base. A lesson may wait for that.
+  // Called when the player taps the current base. A lesson may wait for this tap.
   Trigger SuccessClick;
 };
 

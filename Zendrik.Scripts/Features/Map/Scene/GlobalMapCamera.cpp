@@ -29,8 +29,8 @@ SpeedProfile::SpeedProfile(float distance, const GlobalMapAnimationSettings::Lan
   }
 }
 
-// Returns how far the camera has flown after this many seconds. It speeds up to its highest speed (`_peak`), keeps this
-// speed for a while, and slows down.
+// Returns how far the camera has flown after this many seconds. The camera speeds up to its highest speed (`_peak`),
+// keeps this speed for a while, and slows down.
 float SpeedProfile::DistanceAt(float time) const {
   time = std::clamp(time, 0.0f, _duration);
   const float timeLeft = _duration - time;

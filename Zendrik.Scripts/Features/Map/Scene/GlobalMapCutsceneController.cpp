@@ -37,7 +37,7 @@ bool GlobalMapCutsceneController::TryShowBases() {
 }
 
 // Called when the map opens. Starts the flight to a new location if there is one. Otherwise, shows the bases if the map
-// was opened for that.
+// was opened to show them.
 Awaiter<> GlobalMapCutsceneController::StateActivateAsync(CancellationToken token) {
   _onMap = token;
   _requests = ActivateCutsceneTrigger.OnCall.Listen(On<&GlobalMapCutsceneController::OnCutsceneRequested>(this));

@@ -32,8 +32,8 @@ Awaiter<> EndlessPromotionViewModel::Setup(OfferCollectionModel& collection, Off
   const Ref<Engine::Sprite> banner = co_await _sprites.LoadAssetAsync(look->Banner);
   std::vector<OfferData> offers = co_await LoadOffers(_user, _payments, collection.Offers);
 
-  // The window may have been closed just now, and still be fading out with the old cards. Remove that view, so that
-  // Show creates a new one.
+  // The window may have been closed just now, and its view may still be fading out with the old cards. Remove this
+  // view, so that Show creates a new one.
   ReleaseInstanceIfRequired();
   _collection = &collection;
   _openSource = openSource;

@@ -159,7 +159,7 @@ Awaiter<> PaymentFacade::Deliver(Shared::ProductData& product) {
 
   // Show what the player has got. When the reward screen is queued, AwardShowingPlaned lets the windows that sell
   // offers close. Some products have no reward screen, because they give nothing until the player uses them. An example
-  // is the one that skips a waiting time in the mine.
+  // is the product that skips a waiting time in the mine.
   const Shared::IAwardResult& award = *made.AsRight().AwardResult;
   const auto onQueued = [&](BasePopupExecutor& popup) { AwardShowingPlaned.Raise(award, popup); };
   co_await _rewardScreen.ShowAward(award, /*showing=*/{}, onQueued);

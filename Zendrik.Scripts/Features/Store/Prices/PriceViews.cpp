@@ -118,7 +118,8 @@ void PriceContainerUIPresenter::Set(const Shared::Price& price, bool needInstant
     }
   });
 
-  // In some templates, the whole price also looks different when the player can pay all of it. Keep that up to date.
+  // In some templates, the whole price also looks different when the player can pay all of it. Keep this look up to
+  // date.
   if (!view->State) return;
   const auto show = [this, view, &price] {
     if (view) view->SetEnough(price.Check(_user).IsRight());

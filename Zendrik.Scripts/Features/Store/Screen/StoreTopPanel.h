@@ -5,8 +5,8 @@
 // Shows how many supplies and how much energy the player has, at the top of the store.
 namespace Zendrik::Game {
 
-// Shows the number of supplies, or that of energy. After a purchase, the old number stays until the player has closed
-// the reward screen. Then a clip is played, in the middle of which the new number appears.
+// Shows how many supplies, or how much energy, the player has. After a purchase, the old number stays until the player
+// has closed the reward screen. Then a clip is played, in the middle of which the new number appears.
 class TopPanelItemViewModel : public ViewModel<Shared::ICounterData&> {
  public:
   TopPanelItemViewModel(std::string_view counterId, const StoreServices& store);

@@ -62,8 +62,8 @@ BuilderSphereBounds BuildingPartsGroupsMono::GetBuildingBounds() const {
 void BuildingPartsGroupsMono::Init() {
   for (const auto& part : AllParts()) part->Init();
   for (const auto& room : BuildingRooms) {
-    // A room that names no parts gets all parts of the building. If several rooms name the same part, it belongs to the
-    // first of them.
+    // A room that names no parts gets all parts of the building. If several rooms name the same part, the part belongs
+    // to the first of these rooms.
     if (room->Parts.empty()) room->Parts = AllParts();
     for (const auto& part : room->Parts) {
       if (!part->MyRoom) part->MyRoom = room;

@@ -12,7 +12,7 @@
 // A part is what one upgrade of a card adds to a base: a wall, a floor, a piece of furniture. Each part has an
 // animation clip with which it appears. The clip's first frame hides the part, and its last frame shows it.
 //
-// A part can name its clip, its particles and its sound in the fields below. If it doesn't, they are taken from the
+// A part can name its clip, its particles and its sound in the fields below. What a part doesn't name is taken from the
 // part's own object.
 namespace Zendrik::Game {
 

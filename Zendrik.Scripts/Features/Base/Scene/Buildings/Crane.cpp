@@ -50,7 +50,7 @@ bool CraneComponent::SetNextCargoContainerData() {
   _seconds = 0.1f;  // a short pause before the crane begins
 
   // When this crate stands in its place, another crate can be put on its top. But the hook must be able to lift that
-  // crate over this one, so it has to hang higher than both together.
+  // crate over this one, so the hook has to hang higher than both crates together.
   const float crateHeight = _cargo->CargoTop->Local().Position.Y;
   const float topOfTwoCrates = _place->Position().Y + 2 * crateHeight;
   if (topOfTwoCrates < _hookHeight) _crane.FinalCargoPlaces.push_back(_cargo->CargoTop);
@@ -101,8 +101,8 @@ void CraneComponent::Enter(State state) {
   }
   CatchOrReleaseCargo();  // in some steps, the hook first catches the crate or lets it go
 
-  // Find out where the hook has to go. It holds a crate by its top. In the first steps it works where the crate stands,
-  // and from ToFinalPlace on at the crate's new place.
+  // Find out where the hook has to go. The hook holds a crate by the crate's top. In the first steps, the hook works
+  // where the crate stands, and from ToFinalPlace on at the crate's new place.
   _source = _crane.CraneManipulator->Position();
   const Vector3 crateHeight{0, _cargo->CargoTop->Local().Position.Y, 0};
   const bool isAtNewPlace = state >= ToFinalPlace;

@@ -33,7 +33,7 @@ class BuilderChestInteriorPartMono : public BuildingInteriorPartMono {
   Framework::Event<BuilderChestInteriorPartMono&> ChestOpened;
   Framework::Event<BuilderChestInteriorPartMono&> AwardAnimated;  // raised when the rewards have flown out of the chest
 
-  // Opens the chest. If it explodes, it is black with soot from then on.
+  // Opens the chest. If `exploded` is true, the chest is black with soot from then on.
   void OpenChest(bool exploded, CameraObject& camera, bool immediately);
   // Makes the chest black with soot.
   void ChestExplode() const;
@@ -53,7 +53,7 @@ class BuilderChestInteriorPartMono : public BuildingInteriorPartMono {
   std::vector<Ref<Engine::Material>> _materials;  // of ChestRenderers, as they are without soot
 };
 
-// A chest that raiders can pick, and the way there.
+// A chest that raiders can pick, with the paths that lead there and away.
 struct RaidChestInformation : Engine::Component {
   // Two paths: from the door to the chest, and from the chest to the exit.
   Ref<Engine::SplineContainer> SplineContainer;

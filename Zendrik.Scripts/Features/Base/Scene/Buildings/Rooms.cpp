@@ -81,7 +81,8 @@ void BuildingRoomControllerMono::StartWave(bool isCurrentFloor, WallAnimationCal
   BuildingWallPartMono& last = *Walls.back();
   if (calls.IsLastWallSection) last.BuildingPartState.PlayAppearAnimation(speed);
 
-  // During the wave, the low ledges below the walls (the blockers) flash. This is the colour that they begin with.
+  // During the wave, the low ledges below the walls (the blockers) flash. Remember the colour that they have at the
+  // beginning.
   const Ref<Engine::Material>& blocker = last.BlockerDefaultMaterial;
   _wave = {.Calls = std::move(calls),
            .IsCurrentFloor = isCurrentFloor,
@@ -150,7 +151,8 @@ void BuildingRoomControllerMono::EndWave() {
   UpdateWallsMaterial(/*immediately=*/true, isCurrentFloor);
 }
 
-// Called when the player begins or stops looking at this room. What would be in the way is hidden meanwhile.
+// Called when the player begins or stops looking at this room. While the player looks at it, objects that would be in
+// the way are hidden.
 void BuildingRoomControllerMono::UpdateRoomSelection(bool isSelected) const {
   for (const auto* const walls : {&Walls, &AdditionalWalls}) {
     for (const auto& wall : *walls) wall->SetCurrentBlockerMaterial();
