@@ -142,7 +142,7 @@ void AutoRewardPopUpNViewModel::TrySkipTime() {
   Close();
 }
 
-// Uses one of the player's skips. They get at once what the mine produces in several hours.
+// Uses one of the player's skips, which gives them at once what the mine produces in several hours.
 void AutoRewardPopUpNViewModel::SkipTime() {
   _rewards.ExecuteAfkMiningAction<AutominingSkipTimeRewardStash>("afk_skip_time");
 }

@@ -152,8 +152,8 @@ void TrophyRoadScreenUIPresenter::Snap(const Engine::Rectangle& item) {
   list.SetNormalizedPosition({0, position});
 }
 
-// Called when the list of power goals is shown or scrolled. Lets all goals that can be seen, or nearly can, load their
-// icons.
+// Called when the list of power goals is shown or scrolled. Goals that can be seen, or are just outside the visible
+// part, load their icons now.
 void TrophyRoadScreenUIPresenter::UpdateVisible() {
   const Engine::Rectangle& viewport = View()->ScrollRect->Viewport();
 

@@ -28,8 +28,8 @@ struct RaidAnimationInfo {
 class RaidCharacterProviderMono : public Engine::Component {
  public:
   Ref<Engine::Animator> CharacterRaidAnimator;
-  // CharacterMotionRoot is moved when the raider walks. The clips can move the body away from it, and
-  // CharacterSkeletonLocator is where the body is then.
+  // When the raider walks, CharacterMotionRoot is moved. The clips can also move the raider's body away from
+  // CharacterMotionRoot. CharacterSkeletonLocator is always where the body is.
   Ref<Engine::Object> CharacterMotionRoot, CharacterSkeletonLocator;
   Ref<Engine::Object> LeftFootTransform, RightFootTransform;
 

@@ -59,7 +59,7 @@ class BuilderSceneRoot : public BuilderSceneRootBase {
                           BuilderCameraScenarioType initialState = BuilderCameraScenarioType::FreeMove);
   // Shows the chests as if nobody had ever raided them.
   void SetInitialChestsState() const;
-  // Prepares the player's character as a raider and as a thief, and hides both.
+  // Prepares the player's character for raids and for heists, as a raider and as a thief. Hides both for now.
   void PrepareCharacters(CameraObject& camera) const;
   void Activate(const SceneStage& stage) override;
   void Deactivate() override;

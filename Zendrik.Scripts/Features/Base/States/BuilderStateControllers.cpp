@@ -1,4 +1,4 @@
-// Small controllers that several game states of the base have in common.
+// Small services that work in several game states of the base: while it is built, repaired or visited.
 
 #include "Engine/Interface/Button.h"
 #include "Orvane.Local.Shared/Base/BuildingDamageData.h"

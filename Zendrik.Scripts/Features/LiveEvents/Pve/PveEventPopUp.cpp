@@ -141,7 +141,7 @@ void PveEventPopUpWindowUIPresenter::UpdateProgress() {
   _shownPoints = _user.GetCounter(_event->Event.Description.Counter).Amount();
   const Shared::MilestonesComponent& milestones = _event->Event.Milestones;
 
-  // A segment is the way from one milestone, which has a prize, to the next.
+  // A segment is the way from one milestone to the next. For each milestone, the player gets a prize.
   MilestoneSegment segment = GetMilestoneSegment(_user, milestones);
   if (segment.IsDone) {
     // The player has all prizes, but can still find items. The bar stays full, and the number grows.

@@ -145,7 +145,8 @@ Awaiter<> TournamentRewardViewModel::Claim(const Shared::TournamentDescription& 
       Engine::Logger::LogError("Expected Result but was " + Framework::TypeName(typeid(award)));
     }
 
-    // Queue the screen on which the player opens the packs. It comes up when this window is closed.
+    // Queue the screen on which the player opens the packs. This screen comes up when the window with the prize is
+    // closed.
     if (!packs.empty()) {
       _packScreen.Init(packs, [] {});
       _popups.AddOverPopup(

@@ -188,7 +188,8 @@ void StoreBannersView::BindViewModel() {
   CreateCards();
   Listen(ViewModel().Filled, [this] { CreateCards(); });
   Listen(ViewModel().Sorted, [this] {
-    // Put the banners on the screen into the new order. The object of each banner has the id of the offer as its name.
+    // Put the banners on the screen into the new order. Each banner's object has the id of the banner's offer as its
+    // name.
     std::size_t place = 0;
     for (const auto& banner : ViewModel().Banners) {
       Instance().OfferContent->FindChild(banner->Model().Id())->SetSiblingIndex(place);

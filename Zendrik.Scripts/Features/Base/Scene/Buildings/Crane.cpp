@@ -108,7 +108,7 @@ void CraneComponent::Enter(State state) {
   const bool isAtNewPlace = state >= ToFinalPlace;
   _destination = isAtNewPlace ? _place->Position() + crateHeight : _cargo->CargoTop->Position();
 
-  // The hook goes down only to catch the crate and to put it down.
+  // The hook only goes down to catch the crate, and to put the crate down.
   const bool goesDown = state == CatchCargo || state == PutCargo;
   if (!goesDown) _destination.Y = _hookHeight;
 
