@@ -87,8 +87,8 @@ void AutoRewardPopUpNViewModel::Refresh() {
   SkipPeriodField.SetValue(_mining.SkipPeriod());
   CooldownPeriodField.SetValue(_mining.SkipCooldown());
 
-  // With a skip, the player gets at once what the mine produces in several hours. There is a free one from time to
-  // time, and they can buy others.
+  // With a skip, the player gets at once what the mine produces in several hours. They get a free skip from time to
+  // time, and can buy others.
   const Shared::AFKSkipPrice price;
   const bool hasSkip = price.Check(_user).IsRight();
   const bool hasFreeSkip = price.FreePrice.Check(_user).IsRight();

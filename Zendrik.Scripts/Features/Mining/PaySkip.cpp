@@ -30,7 +30,7 @@ void PaySkipTimeAFKViewModel::HandleInstanceCreation() {
   StartTask(ShowPrice());
 }
 
-// Shows what the skip costs. With it, the player gets at once what the mine produces in several hours.
+// Shows what the skip costs. With a skip, the player gets at once what the mine produces in several hours.
 Awaiter<> PaySkipTimeAFKViewModel::ShowPrice() {
   const Shared::OfferDescription* const offer = _offers.TrySelectOffer();
   if (!offer) co_return;
@@ -41,8 +41,8 @@ Awaiter<> PaySkipTimeAFKViewModel::ShowPrice() {
   Model().Price.SetValue(_payments.CostOf(*offer));
 }
 
-// Called when the player taps the button to buy. Lets them pay for the skip. Further taps do nothing until that is
-// over.
+// Called when the player taps the button to buy. Lets them pay for the skip. Further taps do nothing until the payment
+// is over.
 Awaiter<> PaySkipTimeAFKViewModel::Buy() {
   const Shared::OfferDescription* const offer = _offers.TrySelectOffer();
   if (!offer || _isPaying) co_return;

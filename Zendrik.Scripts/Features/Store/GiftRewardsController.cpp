@@ -67,8 +67,9 @@ class GiftRewardsController : public IScopeStarter<SessionInstaller>,
     void OnChanged(bool, bool isMet) { IsDue |= isMet; }
   };
 
-  // Adds one of the actions of a gift. The next ScopeTick makes it if its requirement is met. If `isObserved`, it is
-  // also made later, whenever its requirement becomes met. `gift` is null if the action doesn't give the gift.
+  // Adds one of the actions of a gift. If the action's requirement is met, the next ScopeTick makes the action. If
+  // `isObserved` is true, the action is also made later, whenever its requirement becomes met. `gift` is null if the
+  // action doesn't give the gift.
   void Add(const std::string& action, const Shared::GiftRewardDescription* gift, bool isObserved) {
     Step& step = _steps.emplace_back(Step{_user.Metadata().Actions.Get(action), gift});
     if (!isObserved) return;

@@ -199,7 +199,7 @@ void BuildingCardUIPresenter::UpdateView() {
   const auto upgradesDone = static_cast<float>(_buildingData->GradeIndex.Value());
   View()->GradeProgress->SetFillAmount(upgrades > 0 ? upgradesDone / static_cast<float>(upgrades) : 1);
 
-  // Choose which of its three contents the card shows.
+  // Choose what the card shows: the price of an upgrade, the price of a repair, or that the building is finished.
   using enum BuildingCardUIView::ContentState;
   auto content = Build;
   if (_brokenChest) {
@@ -324,7 +324,7 @@ void BuildingCardUIPresenter::FinishFingerHold() {
   _isStartClick = false;
   _hold->Stop();
 
-  // If an offer of supplies is open, the announcement waits until the player closes the offer, which then calls
+  // If an offer of supplies is open, the announcement waits until the player closes the offer. The offer then calls
   // CompleteWaiting itself.
   const bool isOfferOpen = std::exchange(_showSituationPromotion, false);
   if (isOfferOpen) return;

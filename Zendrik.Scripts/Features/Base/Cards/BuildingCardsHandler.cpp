@@ -35,7 +35,7 @@ Awaiter<> BuildingCardsHandler::StateActivateAsync(CancellationToken) {
   const bool isRepair = _states.IsIn<FixingBuilderState>();
   CreateModels(isRepair ? BuildingWork::Repair : BuildingWork::Upgrade);  // also shows what has been built
 
-  // A story can keep the cards hidden by either of these flags. When it clears the flag, the cards may appear.
+  // A story can keep the cards hidden by either of these flags. When a flag is cleared, the cards may appear.
   StoryLinesData& story = _clientData.StoryLinesData;
   for (const auto* hidesCards : {&story.DoNotShowCardsInBuilder, &story.LockCardsImmediately}) {
     Listen(hidesCards->Changed, [this](bool, bool isHidden) {

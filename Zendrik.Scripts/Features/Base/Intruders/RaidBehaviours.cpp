@@ -195,7 +195,7 @@ class RaidCharacterMovementStateBehaviour : public Engine::StateBehaviour {
     // Head for a point between the nearest point on the path and a point further ahead. This makes the turns smooth.
     const Vector3 ahead = _path.Position(std::min(share + PredictionDistance / _path.Length(), 1.0f));
     const Vector3 target = (nearest + ahead) / 2;
-    // `direction` leads to the target, but neither up nor down.
+    // `direction` leads to the target, but is level: it goes neither up nor down.
     const Vector3 direction = FacingOnGround(target - root.Position()) * Vector3{0, 0, 1};
     TurnTo(direction, animator, root);
 

@@ -156,8 +156,8 @@ Awaiter<> EventProgressBarView::PlayAsync() {
   if (Instance().ShowDelay > 0) co_await Engine::Seconds(Instance().ShowDelay);
   _bar->Prepare();
 
-  // Let the points fly, and wait until the first one arrives. Whatever `_play` owns ends when the player leaves the
-  // board.
+  // Let the points fly, and wait until the first one arrives. This wait belongs to `_play`, and so ends when the player
+  // leaves the board.
   co_await _play.Own(AwaitFirstPiece());
 
   // Fill the bar, one milestone after the other.

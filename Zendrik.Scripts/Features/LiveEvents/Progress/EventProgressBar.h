@@ -65,9 +65,9 @@ class EventProgressBarViewModel : public ViewModel<> {
   std::shared_ptr<BoardLock> _playing;   // keeps the board waiting while the bar plays; null otherwise
 };
 
-// The parts of the bar on the screen. Animation plays the clip "Reward" when a milestone is reached. A bar that is only
-// shown while it plays also needs the clips "Show" and "Hide". If the first milestone unlocks something, its clip is
-// "Unlock".
+// The parts of the bar on the screen. The member `Animation` plays the clip "Reward" when a milestone is reached. If
+// the first milestone unlocks something, the clip "Unlock" is played for this milestone instead. A bar that is only
+// shown while it plays also needs the clips "Show" and "Hide".
 struct EventProgressBarUIComponent : ViewComponent {
   Ref<Engine::Animation> Animation;
   Ref<AcceleratedProgressBarUIComponent> AcceleratedProgressBar;

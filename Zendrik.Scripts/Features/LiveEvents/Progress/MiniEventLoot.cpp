@@ -101,8 +101,8 @@ void MiniEventLootView::Play() {
   Instance().VibrationFeedback->Execute();
 }
 
-// Lets small icons (_pieces) fly from the banner to the icon of the event. `data` also tells whoever has asked for the
-// animation how far it is.
+// Lets small icons (_pieces) fly from the banner to the icon of the event. Through `data`, the code that has asked for
+// the animation can see how far it is.
 Awaiter<> MiniEventLootView::Fly() {
   MiniEventLootAnimationData* const data = ViewModel().ExecutingAnimationData();
   if (!data || !data->IconRoot) co_return;

@@ -100,7 +100,7 @@ void PveEventPopUpWindowUIPresenter::ShowTiles(const PveEventView& look) {
       PveEventModel::TryGetCounterId(GetMilestoneSegment(_user, _event->Event.Milestones).Milestone);
   View()->EventCounterItem->SetCounterId(itemCounterId.value_or(""));
 
-  // Use the entries again that the window had the last time, and create new ones only if they aren't enough.
+  // Reuse the entries that the window had the last time, and create new ones only if these aren't enough.
   _tiles->ReleaseAll();
   std::size_t place = 0;
   for (const PveEventTileView& tile : look.TileViews | std::views::reverse) {
@@ -115,8 +115,8 @@ void PveEventPopUpWindowUIPresenter::ShowTiles(const PveEventView& look) {
 void PveEventPopUpWindowUIPresenter::Subscribe() {
   for (const auto& button : View()->CloseButtons) OnClick(button, [this] { HideView(/*useAnimation=*/false); });
 
-  // If the event is new to the player, also open the tooltip that shows its last prize, so that they know what they can
-  // win.
+  // If the event is new to the player, also open the tooltip that shows the event's last prize, so that they know what
+  // they can win.
   if (!_event || _event->Event.Seen.Value()) return;
   _event->MarkSeen();
   View()->ItemTooltip->TryCreateTooltip();

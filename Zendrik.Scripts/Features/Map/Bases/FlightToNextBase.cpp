@@ -52,7 +52,7 @@ class FlightToNextBase final : public IFlightToNextBase, public virtual Service 
     try {
       if (LeadsOn() && !_scene.IsSceneLoaded().Value()) co_await _scene.Load();
     } catch (const Framework::Error&) {
-      // SwitchToBuilder tries to load the base once more. If this fails too, it leads to the board.
+      // SwitchToBuilder tries to load the base once more. If this fails too, the player gets to the board.
     }
     if (LeadsOn()) co_await _machine.SwitchToBuilder();
   }

@@ -92,8 +92,8 @@ bool ProductItemViewModel::IsOffered() const {
 void ProductItemViewModel::UpdateView() {
   StoreOfferViewModel::UpdateView();
 
-  // The first time that the player buys this offer, they get a product that gives more than the usual one
-  // (FirstTimePurchaseProduct). After that, this product is no longer available.
+  // The first time that the player buys this offer, they get the product FirstTimePurchaseProduct, which gives more
+  // than the usual one. After that, this product is no longer available.
   Shared::IUser& user = _store.User;
   const std::string& firstProduct = Model().FirstTimePurchaseProduct;
   IsFirstPurchase.SetValue(!firstProduct.empty() && user.GetProduct(firstProduct).IsAvailable.Value());

@@ -101,8 +101,8 @@ Awaiter<> StoreScreenNViewModel::Fill() {
   co_await Offers.SetCategoryData(store.Offers);
 }
 
-// Updates the prices when the store is opened. If the shop couldn't name them at the start of the game, it is asked
-// again.
+// Updates the prices when the store is opened. If the shop couldn't name them at the start of the game, the shop is
+// asked again.
 Awaiter<> StoreScreenNViewModel::ShowPrices() {
   co_await _store.Payments.WaitInitialized();
   Banners.Sort();

@@ -29,8 +29,8 @@ class TopPanelItemViewModel : public ViewModel<Shared::ICounterData&> {
 };
 
 // The label for the number of supplies or of energy. Its object has two clips. The default clip calls
-// ChangeValueAnimationEvent at the moment when the number should change. The other one is played for
-// TopPanelItemViewModel::Collected.
+// ChangeValueAnimationEvent at the moment when the number should change. The other clip is played when
+// TopPanelItemViewModel::Collected is called.
 struct TopPanelItemUIComponent : ViewComponent {
   Ref<Engine::Text> Value;
   std::string CollectAnimationName = "Collect";

@@ -43,7 +43,7 @@ class BuildingPartState {
   Ref<BuildingMaterialTweenAnimation> EffectAnimation;
   Ref<Engine::Object> OverrideFloorTransform;  // the part is moved below this object when it appears
 
-  // The first call hides the part. Later calls do this only if `reset` is true.
+  // Hides the part when it is called for the first time. Later calls hide the part only if `reset` is true.
   void SetInitialPartState(bool reset);
   // Shows the part at once.
   void ImmediateAppear();
@@ -51,7 +51,7 @@ class BuildingPartState {
   void PlayAppearAnimation(float speed);
   // Ends the clip of a part that is appearing.
   void ForceSkipAnimation();
-  // Returns how long the clip lasts with which the part appears, in seconds.
+  // Returns the length of the clip with which the part appears, in seconds.
   float GetAnimationTime() const { return _animationClip ? _animationClip->Length : 0; }
   void StartParticles() const;
   // Makes the part a child of OverrideFloorTransform, if there is one.

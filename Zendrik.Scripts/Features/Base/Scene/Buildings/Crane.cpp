@@ -112,7 +112,7 @@ void CraneComponent::Enter(State state) {
   const bool goesDown = state == CatchCargo || state == PutCargo;
   if (!goesDown) _destination.Y = _hookHeight;
 
-  // The hook has other speeds for going sideways than for going up and down.
+  // The hook goes sideways at another speed than up and down.
   const bool goesSideways = state == ToCargo || state == ToFinalPlace;
   const float speed = goesSideways ? _cargo->CraneHorizontalSpeed : _cargo->CraneElevationSpeed;
   _seconds = Engine::Distance(_source, _destination) / speed;

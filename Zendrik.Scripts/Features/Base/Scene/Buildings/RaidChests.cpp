@@ -27,7 +27,7 @@ void BuilderChestInteriorPartMono::OnCreated() {
 void BuilderChestInteriorPartMono::OpenChest(bool exploded, CameraObject& camera, bool immediately) {
   if (exploded) ChestExplode();
 
-  // Let the rewards fly out of the chest that AddItemsToRewardAnimation has added.
+  // Let the rewards that AddItemsToRewardAnimation has added fly out of the chest.
   if (RewardsAnimationMono && RewardsAnimationMono->Owner().IsActiveInScene()) {
     RewardsAnimationMono->Play(&camera.Camera());
     StartRoutine(AnimateReward());
