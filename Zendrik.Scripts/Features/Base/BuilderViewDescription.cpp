@@ -32,7 +32,8 @@ void BuilderLandingCustomizationData::DeclareFields(Framework::Fields<BuilderLan
   Members<&BuilderLandingCustomizationData::SourceData, &BuilderLandingCustomizationData::LightingData>()(fields);
 }
 
-// Returns the light that an attacker sees. An area of the board may give the settings that this base leaves out.
+// Returns the light that an attacker sees. If `SourceData` names an area of the board, the settings that this base
+// leaves out are taken from there.
 LightingData BuilderLandingCustomizationData::GetLightningData() const {
   return SourceData ? LightingData.MergeWith(SourceData->LightingData) : LightingData;
 }

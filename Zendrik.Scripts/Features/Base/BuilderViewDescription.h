@@ -26,7 +26,7 @@ struct BuildingsConsts {
   static constexpr std::string_view Upgrade = "_upgrade";
 };
 
-// Describes the card of one building, and names the place in the scene where its parts appear.
+// Describes the card of one building, and names the place in the scene where the building's parts appear.
 struct BuildingView {
   std::string BuildingId;
   SpriteReference Icon;
@@ -53,8 +53,8 @@ struct NPCBuildingBinding {
   static constexpr Members<&NPCBuildingBinding::Npc, &NPCBuildingBinding::BuildingID> DeclareFields;
 };
 
-// The phrases that the people of a base say when they are tapped. Either PhrasesCount phrases are numbered in the texts
-// of the base, or their keys are listed in NpcLocalizeTerms.
+// The phrases that the people of a base say when they are tapped. Either the texts of the base contain numbered
+// phrases, and PhrasesCount says how many, or NpcLocalizeTerms lists the keys of the phrases.
 struct BuilderNpcsTextsContainer : DataAsset {
   int BuilderIndex = 0, PhrasesCount = 0;
   std::vector<std::string> NpcLocalizeTerms;

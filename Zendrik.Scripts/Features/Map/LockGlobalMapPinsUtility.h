@@ -13,8 +13,8 @@ class LockGlobalMapPinsUtility {
   bool IsLockPin(const std::string& pathId) const { return _availablePins && !_availablePins->contains(pathId); }
   bool IsLockBuilder(const std::string& id) const { return _availableBuilders && !_availableBuilders->contains(id); }
 
-  // LockPins lets the player tap only the locations with these ids, and LockBuilders only the bases with these ids. The
-  // ids are `excluded` from the lock. After several calls, the ids of all of them can be tapped.
+  // LockPins lets the player tap only the locations with these ids, and LockBuilders only the bases with these ids. A
+  // second call adds its ids to those of the first call.
   void LockPins(const std::vector<std::string>& excluded) { Lock(_availablePins, excluded); }
   void LockBuilders(const std::vector<std::string>& excluded) { Lock(_availableBuilders, excluded); }
   void UnlockPins() { _availablePins.reset(); }

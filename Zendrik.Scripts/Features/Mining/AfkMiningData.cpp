@@ -28,8 +28,9 @@ std::int64_t AfkMiningDataController::TotalPeriod() const {
   return Counter("auto_mining_timer") * Counter("max_afk_mining_amount");
 }
 
-// Returns for how many milliseconds the mine has worked since it was empty. It produces supplies in units, each of
-// which takes half a minute. So this is the time for the finished units, and what has passed of the present one.
+// Returns for how many milliseconds the mine has worked since it was empty. The mine produces supplies in units, each
+// of which takes half a minute. The result is the time of all finished units, plus the time that has passed of the
+// present unit.
 std::int64_t AfkMiningDataController::NormalizedPeriod() const {
   const std::int64_t timeOfUnit = Counter("auto_mining_timer");
   auto& mined = _user.GetCounter<Shared::RecoveryCounterData>("current_mining_amount");
@@ -46,7 +47,8 @@ std::int64_t AfkMiningDataController::SkipPeriod() const {
 }
 
 std::int64_t AfkMiningDataController::SkipCooldown() const {
-  // The player gets a free skip every day at the same time. The counter tells when: in milliseconds after midnight.
+  // Every day at the same time, the player gets a free skip, which gives them several hours' supplies at once. The
+  // counter holds this time of the day, in milliseconds after midnight.
   const std::int64_t timeOfDay = _user.Time().Now() % Day;
   const std::int64_t left = Counter("afk_reset_offset_tick") - timeOfDay;
   return left > 0 ? left : left + Day;  // if that time is over today, the next skip comes tomorrow
@@ -59,7 +61,7 @@ std::int64_t AfkMiningDataController::CalcMiningPerMinute() const {
 // Returns how many supplies the mine brings in a minute at this level.
 std::int64_t AfkMiningDataController::CalcMiningPerMinute(std::int64_t level) const {
   // The mine produces supplies in units, each of which takes half a minute. The configuration has a formula for the
-  // supplies of a unit. It is a sum, and one of its two parts lists the supplies for each level of the mine.
+  // supplies of a unit. This formula is a sum, and one of its two parts lists the supplies for each level of the mine.
   const auto* sum = dynamic_cast<const Shared::AddAmount*>(&*_user.Metadata().Stats.Get("max_supply_sfk").Formula);
   if (!sum) return 0;
   const auto* suppliesByLevel = dynamic_cast<const Shared::SelectorAmount*>(&*sum->First);

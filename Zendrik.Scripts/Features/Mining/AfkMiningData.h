@@ -25,8 +25,8 @@ class AfkMiningDataController {
   std::int64_t TotalPeriod() const;
   // Returns how long the mine has worked since it was empty. This never exceeds TotalPeriod.
   std::int64_t NormalizedPeriod() const;
-  // Returns how much of the mine's time a skip saves. If it is 12 hours, the player gets at once what the mine produces
-  // in 12 hours.
+  // Returns how much of the mine's time a skip saves. If this function returns 12 hours, a skip gives the player at
+  // once what the mine produces in 12 hours.
   std::int64_t SkipPeriod() const;
   // Returns how long it takes until the player gets the next free skip.
   std::int64_t SkipCooldown() const;
@@ -53,7 +53,8 @@ class AFKPaymentService {
  public:
   explicit AFKPaymentService(Shared::IUser& user) : _user(user) {}
 
-  // Returns the offer by which the player can buy a skip now, or null if there is none.
+  // Returns the offer by which the player can buy a skip now, or null if there is none. A skip gives them several
+  // hours' supplies at once.
   const Shared::OfferDescription* TrySelectOffer() const;
   bool HasAvailableOffer() const { return TrySelectOffer() != nullptr; }
 

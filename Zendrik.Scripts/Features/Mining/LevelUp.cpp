@@ -25,17 +25,17 @@ Awaiter<> AutorewardLvlUpViewModel::ShowLevel() {
   co_await WaitUntilHidden();
 }
 
-// Called when the screen has been created. It tells the player that the mine has reached a new level. At first, it
-// shows how many supplies the mine brought in a minute before that. The screen's animation then tells when this number
-// begins to count up.
+// Called when the screen has been created. The screen tells the player that the mine has reached a new level. At first,
+// it shows how many supplies the mine brought in a minute before the new level. The screen's animation then tells when
+// this number begins to count up.
 void AutorewardLvlUpViewModel::HandleInstanceCreation() {
   const auto showLevel = [this] { Model().LvlText.SetValue(std::to_string(Level())); };
   showLevel();
   const std::int64_t previousRate = _mining.CalcMiningPerMinute(Level() - 1);
   Model().ResourcesRate.SetValue(NumberFormatter::AsReward(previousRate));
 
-  // The first event of the animation asks for the new level. This is already shown, so showing it again changes
-  // nothing.
+  // The first event of the animation asks for the new level. The new level is already shown, so showing it again
+  // changes nothing.
   OnCommand(Model().AnimationCountAutofarmEvent, showLevel);
   OnCommand(Model().AnimationResourceCountEvent, [this] { CountRate(); });
   OnCommand(Model().SkipAnimation, [this] { SkipAnimation(); });

@@ -51,7 +51,8 @@ class AFKViewModelController : public IStateActivatable<GlobalMapState>, public 
     _popup.IsActiveCloseBtnField.SetValue(true);  // a story may have hidden the button
     _popup.Refresh();
 
-    // In the tutorial, the first sender whom the player sees is always the same person. So nobody is listed before.
+    // In the tutorial, the first sender whom the player sees is always the same person. So nobody is listed before this
+    // person.
     if (IsTutorialComplete(_user)) ShowEarlierSenders();
     co_return;
   }
@@ -80,7 +81,7 @@ class AFKViewModelController : public IStateActivatable<GlobalMapState>, public 
     constexpr int senderCount = 7;
     std::int64_t left = _prevSupply;
     for (int sendersLeft = senderCount; sendersLeft > 0; --sendersLeft) {
-      // The last one has sent the rest, and each of the others up to 40 % more or less than an equal share.
+      // The last person has sent the rest. Each of the others has sent up to 40 % more or less than an equal share.
       std::int64_t amount = left;
       const bool isLast = sendersLeft == 1;
       if (!isLast) {

@@ -87,8 +87,8 @@ void AutoRewardPopUpNViewModel::Refresh() {
   SkipPeriodField.SetValue(_mining.SkipPeriod());
   CooldownPeriodField.SetValue(_mining.SkipCooldown());
 
-  // With a skip, the player gets at once what the mine produces in several hours. There is a free one from time to
-  // time, and they can buy others.
+  // With a skip, the player gets at once what the mine produces in several hours. They get a free skip from time to
+  // time, and can buy others.
   const Shared::AFKSkipPrice price;
   const bool hasSkip = price.Check(_user).IsRight();
   const bool hasFreeSkip = price.FreePrice.Check(_user).IsRight();
@@ -142,7 +142,7 @@ void AutoRewardPopUpNViewModel::TrySkipTime() {
   Close();
 }
 
-// Uses one of the player's skips. They get at once what the mine produces in several hours.
+// Uses one of the player's skips, which gives them at once what the mine produces in several hours.
 void AutoRewardPopUpNViewModel::SkipTime() {
   _rewards.ExecuteAfkMiningAction<AutominingSkipTimeRewardStash>("afk_skip_time");
 }
@@ -313,7 +313,7 @@ CharacterSendSupplyUIComponent& AutorewardPopUpView::PlacePanel(const SentSupply
     panel = list.AddChild(Instance().RewardBlank->Owner().Clone()).Find<CharacterSendSupplyUIComponent>();
 
     // All rows move at the same time, and each raises this event when it has arrived. The next row may slide in when
-    // the newest one has arrived, so the events of the others are ignored.
+    // the newest row has arrived, so the events of the other rows are ignored.
     Listen(panel->CompleteShowAnimationEvent, [this, panel] {
       const bool isNewest = !_panels.empty() && panel == _panels.back();
       if (isNewest) SlideInNext();

@@ -50,7 +50,7 @@ class AutoRewardPopUpNViewModel : public BackButtonViewModel<>,
   Property<bool> CanClaimField, CanSkipField;
   Property<bool> EnableCooldownLabelField;  // the free skip has been used, so the popup tells when the next one comes
   Property<bool> IsActiveCloseBtnField{true};
-  // In the tutorial, the first supplies always come from the same person. This is true until they have come.
+  // True until the first supplies have come. In the tutorial, these always come from the same person.
   Property<bool> IsFirstNpcAnimation{true};
   Property<bool> ShowAtStateActivate;  // if true, the popup opens as soon as the player enters the map
   Trigger1<SentSupply> CharacterSendSupplyTrigger;
@@ -79,7 +79,7 @@ class AutoRewardPopUpNViewModel : public BackButtonViewModel<>,
 };
 
 // A row in the list of people who have sent supplies. It has an animation for sliding in, and one for moving down when
-// another row slides in above. Both call CompleteDownAnimation when they end.
+// another row slides in above. Both animations call CompleteDownAnimation when they end.
 struct CharacterSendSupplyUIComponent : ViewComponent {
   Ref<Engine::Animation> Animation;
   Ref<Engine::Image> NPCIcon;

@@ -29,7 +29,8 @@ AutoRewardScreenViewModel::AutoRewardScreenViewModel(Shared::IUser& user, AutoRe
                                                      IAfkMiningData& mining)
     : _user(user), _popup(popup), _mining(mining) {}
 
-// Called when the screen has been created that lies over the map and shows the mine's chest. Connects its buttons.
+// Called when the screen with the mine's chest has been created, which lies over the map. Connects the screen's
+// buttons.
 void AutoRewardScreenViewModel::HandleInstanceCreation() {
   // Show these parts of the screen. A story may have hidden them the last time.
   Model().ChestActive.SetValue(true);
@@ -70,8 +71,8 @@ void AutoRewardScreenViewModel::HandleBackButtonInternal() {
   if (!Model().HideCloseBtn.Value()) OnCloseEvent.Raise();
 }
 
-// Returns the number of the chest's picture that fits the mine. This is the number of quarters that are full: 0, 1 or
-// 2. There is no picture 3, so from three quarters on, it is 4.
+// Returns which picture of the chest shows how full the mine is: 0 below a quarter, 1 from a quarter on, 2 from half
+// on, and 4 from three quarters on. There is no picture 3.
 int AutoRewardScreenViewModel::ChestState() const {
   constexpr int fullest = 4;
   auto& mined = _user.GetCounter<Shared::RecoveryCounterData>("current_mining_amount");
@@ -96,7 +97,7 @@ void AutoRewardScreenViewModel::Tick() {
   _counterViewModel->Model().Value.SetValue(fmt::format(
       "+{}/{}", NumberFormatter::AsReward(_mining.CalcMiningPerMinute()), Localization::Translate("metric_minutes")));
 
-  // The picture of the chest is only set when it changes, because a story may show another one meanwhile.
+  // The picture of the chest is only set when it changes, because a story may show another picture meanwhile.
   const int chest = ChestState();
   const bool hasChestChanged = chest != _chestState;
   _chestState = chest;

@@ -77,8 +77,8 @@ class AutofarmHudUIPresenter : public IScopeTickable<SessionInstaller> {
   }
 
  private:
-  // NotFull means that the mine has produced enough to tell the player. With less, it counts as Empty, and the panel is
-  // hidden.
+  // NotFull: the mine isn't full, but has produced so much that the panel reminds the player. Empty: the mine has
+  // produced less than that, and the panel is hidden.
   enum class State { Empty, NotFull, Full };
 
   // Called once, when the button of the map can be seen for the first time. The panel (`view`) is a part of that

@@ -16,8 +16,8 @@ PaySkipTimeAFKViewModel::PaySkipTimeAFKViewModel(BlurController& blur, Shared::I
                                                  AFKPaymentService& offers, PaymentFacade& payments)
     : BlurSingletonViewModel(blur), _user(user), _mining(mining), _offers(offers), _payments(payments) {}
 
-// Called when the screen has been created on which the player can buy a skip. Connects its buttons, and tells how many
-// hours' supplies a skip brings.
+// Called when the screen that offers a skip has been created. Connects the screen's buttons, and tells how many hours'
+// supplies the skip brings.
 void PaySkipTimeAFKViewModel::HandleInstanceCreation() {
   using Engine::Localization;
   OnCommand(Model().Close, [this] { Hide(); });
@@ -30,7 +30,7 @@ void PaySkipTimeAFKViewModel::HandleInstanceCreation() {
   StartTask(ShowPrice());
 }
 
-// Shows what the skip costs. With it, the player gets at once what the mine produces in several hours.
+// Shows what the skip costs. With a skip, the player gets at once what the mine produces in several hours.
 Awaiter<> PaySkipTimeAFKViewModel::ShowPrice() {
   const Shared::OfferDescription* const offer = _offers.TrySelectOffer();
   if (!offer) co_return;
@@ -41,8 +41,8 @@ Awaiter<> PaySkipTimeAFKViewModel::ShowPrice() {
   Model().Price.SetValue(_payments.CostOf(*offer));
 }
 
-// Called when the player taps the button to buy. Lets them pay for the skip. Further taps do nothing until that is
-// over.
+// Called when the player taps the button to buy. Lets them pay for the skip. Further taps do nothing until the payment
+// is over.
 Awaiter<> PaySkipTimeAFKViewModel::Buy() {
   const Shared::OfferDescription* const offer = _offers.TrySelectOffer();
   if (!offer || _isPaying) co_return;
@@ -51,7 +51,7 @@ Awaiter<> PaySkipTimeAFKViewModel::Buy() {
   _isPaying = false;
 }
 
-// Called when the player has got anything that they have bought. Only a skip counts here.
+// Called when the player gets something that they have bought. Does nothing unless this is a skip.
 void PaySkipTimeAFKViewModel::OnProductPurchased() {
   const bool hasSkip = _user.GetCounter("bought_pay_skip_amount").Amount() > 0;
   if (!IsShowed() || !hasSkip) return;

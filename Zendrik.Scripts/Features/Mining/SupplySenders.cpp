@@ -49,8 +49,8 @@ Awaiter<> CharacterAfkSendersPool::StartAsync(CancellationToken) {
   }
 }
 
-// Called when the player gets to a base (`builder`). From now on, whenever a building is finished, its people can send
-// supplies. The same is true of a weapon that is finished in the workshop.
+// Called when the player gets to a base (`builder`). From now on, whenever a building of this base or a weapon in the
+// workshop is finished, the people who belong to it can send supplies.
 void CharacterAfkSendersPool::FollowBuildingsOf(const Shared::BuilderDescription& builder) {
   _buildings.clear();
   for (const auto* owner : {&builder, &_user.Metadata().Builders.Get(Shared::WeaponBuilderId)}) {

@@ -9,8 +9,8 @@
 
 namespace Zendrik::Game {
 
-// Chooses who has sent the mine's supplies. Some people belong to each building of the base. They can send supplies as
-// soon as the player can build it, and from then on forever.
+// Chooses who has sent the mine's supplies. Each building of the base has people who belong to it. They can send
+// supplies as soon as the player can build this building, and from then on forever.
 class CharacterAfkSendersPool : public IAsyncStartable, public IDisposable {
  public:
   explicit CharacterAfkSendersPool(Shared::IUser& user) : _user(user) {}

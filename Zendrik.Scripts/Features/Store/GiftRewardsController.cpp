@@ -43,8 +43,7 @@ class GiftRewardsController : public IScopeStarter<SessionInstaller>,
   }
 
   // Called in each frame. Makes the actions of gifts whose requirements have become met since the last frame. They
-  // aren't made earlier, because a requirement becomes met in the middle of another action, and no action must be made
-  // there.
+  // aren't made earlier: a requirement becomes met in the middle of another action, and no new action may begin there.
   void ScopeTick() override {
     for (Step& step : _steps) {
       if (!step.IsDue) continue;
@@ -68,8 +67,9 @@ class GiftRewardsController : public IScopeStarter<SessionInstaller>,
     void OnChanged(bool, bool isMet) { IsDue |= isMet; }
   };
 
-  // Adds one of the actions of a gift. The next ScopeTick makes it if its requirement is met. If `isObserved`, it is
-  // also made later, whenever its requirement becomes met. `gift` is null if the action doesn't give the gift.
+  // Adds one of the actions of a gift. If the action's requirement is met, the next ScopeTick makes the action. If
+  // `isObserved` is true, the action is also made later, whenever its requirement becomes met. `gift` is null if the
+  // action doesn't give the gift.
   void Add(const std::string& action, const Shared::GiftRewardDescription* gift, bool isObserved) {
     Step& step = _steps.emplace_back(Step{_user.Metadata().Actions.Get(action), gift});
     if (!isObserved) return;

@@ -84,8 +84,8 @@ Awaiter<> TrophyCongratulationsPopupUIPresenter::Wait() {
   if (hasToWaitOn) co_await _orderedProcess.emplace().GetAwaiter();
 }
 
-// Fills the popup: tells how much power this goal (`quest`) needed, and what the player gets for it. `isInScene` leaves
-// room for the character, who is then shown beside the popup.
+// Fills the popup: tells how much power this goal (`quest`) needed, and what the player gets for it. If `isInScene` is
+// true, the popup leaves room for the character, who is then shown beside it.
 Awaiter<> TrophyCongratulationsPopupUIPresenter::Setup(const Shared::QuestDescription& quest,
                                                        const TrophyRoadViewDescription& road, bool isInScene) {
   const std::optional<std::int64_t> power = TrophyTarget(_user, quest);

@@ -48,8 +48,9 @@ std::string TrophyBannerTitle(const TrophyRoadQuestBannerView& banner) {
 // Returns the description of a power goal (`quest`), which tells how much the player gets for it.
 std::string TrophyBannerDescription(const TrophyRoadQuestBannerView& banner, Shared::IUser& user,
                                     const Shared::QuestDescription& quest) {
-  // "{0}" in the description stands for an amount. The banner may have a text for it (CustomParameter). Otherwise, it
-  // is how much of a counter the player gets for the goal, or the value to which the goal sets the counter.
+  // "{0}" in the description stands for an amount. The banner may have a text for this amount (CustomParameter). If it
+  // has none, the amount is how much of a counter the player gets for the goal, or the value to which the goal sets the
+  // counter.
   std::string amount = banner.CustomParameter;
   if (amount.empty()) {
     const Shared::CounterChangeReward* reward = Shared::TryGet<Shared::CounterSetReward>(*quest.CompleteReward);

@@ -24,8 +24,8 @@ const Services<TrophyRoadCounterItemUIPresenter, TrophyRoadBannerItemUIPresenter
                TrophyRoadEquipmentCollectionUIPresenter>
     services;
 
-// Loads the description of the clothes that the player gets for a goal. It isn't released, because the descriptions of
-// clothes stay loaded as long as the client runs.
+// Loads the description of the clothes that the player gets for a goal. This description isn't released, because the
+// descriptions of clothes stay loaded as long as the client runs.
 Awaiter<Ref<EquipmentCollectionViewDescription>> LoadSetOf(const TrophyRoadQuestViewWrapper& entry) {
   return ViewDescriptionManager::RequireViewDescription<EquipmentCollectionViewDescription>(
       dynamic_cast<const TrophyRoadQuestEquipmentCollectionView&>(*entry.View).EquipmentCollectionId);
@@ -70,8 +70,8 @@ void ITrophyRoadItemPresenter::Initialize(std::int64_t minAmount, Ref<Engine::Im
     const bool isReached = power >= *neededPower;
     View()->ConditionCounterValue->SetText(NumberFormatter::AsLargeReward(*neededPower));
 
-    // The bar that leads to this goal is empty at the power that the previous goal needed. `previousFill` is the first
-    // part of the bar, which belongs to the previous goal's item.
+    // The bar that leads to this goal is empty while the player has only as much power as the previous goal needed. The
+    // first image of the bar, `previousFill`, is a part of the previous goal's item.
     View()->Progressor->SetFillAmount(previousFill);
     View()->Progressor->SetValue(Normalization::CalculateNormalizedProgress(power, minAmount, *neededPower));
     View()->CompleteStateGroup->SetState(isReached ? 1 : 0);

@@ -3,8 +3,8 @@
 #include "AssetManagement/AssetLoader.h"
 #include "Zendrik.Scripts/Features/TrophyRoad/TrophyRewards.h"
 
-// The items on the screen with all power goals. A bar leads from each goal to the next. The bar begins in the first
-// goal's item, and ends in the second goal's.
+// The items on the screen with all power goals. A bar leads from each goal to the next. The bar begins in the item of
+// the first of these two goals, and ends in the item of the second.
 namespace Zendrik::Game {
 
 struct EquipmentCollectionViewDescription;

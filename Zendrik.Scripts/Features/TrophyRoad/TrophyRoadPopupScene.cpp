@@ -25,8 +25,8 @@ ISceneRoot* RootOf(const IState& state) {
 
 }  // namespace
 
-// Returns whether the scene can still be shown after it has been loaded. If the player has drawn a chance card
-// meanwhile, it can't.
+// Returns whether the scene can still be shown after it has been loaded. Returns false if the player has drawn a chance
+// card meanwhile.
 bool TrophyRoadPopupSceneLoader::MayShow() const {
   const ISceneRoot* const background = RootOf(*_states.State());
   if (!background) return true;
@@ -44,7 +44,8 @@ void TrophyRoadPopupSceneRoot::DeclareFields(Framework::Fields<TrophyRoadPopupSc
       fields);
 }
 
-// Shows the scene in which the character wears a new set of clothes: the camera moves here, and the HUD is hidden.
+// Shows the scene in which the character wears a new set of clothes: the camera moves into this scene, and the HUD is
+// hidden.
 void TrophyRoadPopupSceneRoot::Activate(const SceneStage& stage) {
   // The scene behind this one stays loaded, but the camera must not show it. So let the camera show only one layer, and
   // move all objects of this scene to that layer.
@@ -67,7 +68,7 @@ void TrophyRoadPopupSceneRoot::RestoreHud() {
   if (const auto layers = std::exchange(_layersWithoutHud, nullptr)) layers->SetHudShown(true);
 }
 
-// Blurs what the player sees, and shows the scene over it in which the character wears a new set of clothes.
+// Blurs what the player sees. In front of it, shows the scene in which the character wears a new set of clothes.
 Awaiter<> TrophyRoadPopupEntryService::Enter() {
   _background = _states.State();  // where the player is now, such as on the board
   if (!BlurSettingsData) {        // the blur is the same as behind a chance card
@@ -100,7 +101,7 @@ void TrophyRoadPopupEntryService::Exit() {
   const IState* const background = std::exchange(_background, nullptr);
   if (!background) return;
 
-  // Show the screens again that Enter has hidden.
+  // Make the screens that Enter has hidden visible again.
   for (const Ref<Engine::Canvas>& canvas : std::exchange(_hiddenScreens, {})) {
     if (canvas) canvas->SetEnabled(true);
   }

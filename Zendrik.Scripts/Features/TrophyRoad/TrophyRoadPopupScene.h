@@ -45,8 +45,8 @@ class TrophyRoadPopupSceneLoader : public OverlaySceneLoader<TrophyRoadPopupScen
       : OverlaySceneLoader(scenes, stage, SceneKeys::TrophyRoadPopup), _states(states) {}
 
  private:
-  // Returns whether the scene can still be shown after it has been loaded. It can't if the player has drawn a chance
-  // card meanwhile: the card needs the camera.
+  // Returns whether the scene can still be shown after it has been loaded. Returns false if the player has drawn a
+  // chance card meanwhile, because the card needs the camera.
   bool MayShow() const override;
 
   const GameStateMachineModel& _states;
@@ -65,7 +65,7 @@ class TrophyRoadPopupEntryService : public BlurDemand, public ICameraScenarioBlo
 
   // Returns true from Enter until Exit.
   bool IsActive() const { return _background != nullptr; }
-  // Returns null if the scene isn't loaded.
+  // Returns the root of the scene, or null if the scene isn't loaded.
   TrophyRoadPopupSceneRoot* Root() const { return _scene.Root(); }
 
   // Blurs what the player sees, and shows the scene over it. Always call Exit afterwards, even if Enter fails.

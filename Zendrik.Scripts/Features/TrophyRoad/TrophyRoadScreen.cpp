@@ -115,8 +115,8 @@ Awaiter<> TrophyRoadScreenUIPresenter::Initialize() {
     std::unique_ptr<ITrophyRoadItemPresenter> item = co_await CreatePresenter(look->View->Type());
     if (!item) continue;
 
-    // The bar that leads to this goal begins in the previous goal's item. The bar is empty at the power that the
-    // previous goal needed.
+    // The bar that leads to this goal begins in the previous goal's item. The bar is empty while the player has only as
+    // much power as the previous goal needed.
     const std::int64_t previousPower = i > 0 ? goals[i - 1].NeededPower : 0;
     Ref<Engine::Image> previousFill;
     if (!_createdPresenters.empty()) previousFill = _createdPresenters.back()->View()->NextFillAmount;
@@ -152,8 +152,8 @@ void TrophyRoadScreenUIPresenter::Snap(const Engine::Rectangle& item) {
   list.SetNormalizedPosition({0, position});
 }
 
-// Called when the list of power goals is shown or scrolled. Lets all goals that can be seen, or nearly can, load their
-// icons.
+// Called when the list of power goals is shown or scrolled. Goals that can be seen, or are just outside the visible
+// part, load their icons now.
 void TrophyRoadScreenUIPresenter::UpdateVisible() {
   const Engine::Rectangle& viewport = View()->ScrollRect->Viewport();
 

@@ -61,12 +61,13 @@ void BuildingCardUIView::DeclareMethods(Engine::Methods<BuildingCardUIView> meth
 }
 
 // Shows the card with the clip "Show". The next card in the row waits until the clip has raised its two events. Until
-// then, AwaitsShowAction and AwaitsShowEndAction are true. The completion doesn't wait for the clip.
+// then, AwaitsShowAction and AwaitsShowEndAction are true. `completion` is called at once, before the clip has ended.
 void BuildingCardUIView::Show(bool useAnimation, Completion completion) {
   AwaitNothing();  // the clip "Hide" may be playing, but its events won't come any more
   Owner().SetActive(true);
 
-  // While the whole screen is hidden, no clip can play. Then there are no events that others could wait for.
+  // While the whole screen is hidden, no clip can play, and so no events come. The next card must not wait for them
+  // then.
   const bool canPlay = useAnimation && IsActiveInScene();
   AwaitsShowAction = canPlay;
   AwaitsShowEndAction = canPlay;
@@ -75,11 +76,12 @@ void BuildingCardUIView::Show(bool useAnimation, Completion completion) {
 }
 
 // Hides the card with the clip "Hide". The next card in the row waits until the clip has raised its two events. Until
-// then, AwaitsHideAction and AwaitsHideEndAction are true. The completion doesn't wait for the clip.
+// then, AwaitsHideAction and AwaitsHideEndAction are true. `completion` is called at once, before the clip has ended.
 void BuildingCardUIView::Hide(bool useAnimation, Completion completion) {
   AwaitNothing();  // the clip "Show" may be playing, but its events won't come any more
 
-  // While the whole screen is hidden, no clip can play. Then there are no events that others could wait for.
+  // While the whole screen is hidden, no clip can play, and so no events come. The next card must not wait for them
+  // then.
   const bool canPlay = useAnimation && IsActiveInScene();
   AwaitsHideAction = canPlay;
   AwaitsHideEndAction = canPlay;
@@ -126,9 +128,9 @@ void BuildingCardUIPresenter::Subscribe() {
   Listen(_hold->FireTrigger, [this] { OnUpgradeClick(); });
   Listen(View()->Released, [this] { FinishFingerHold(); });
 
-  // After each upgrade or repair, the clip "Done" plays. It raises an event in its middle, and one at its end. If the
-  // card can't be pressed any more by then, for example because the building is finished, the clip "Disabled" shows
-  // that.
+  // After each upgrade or repair, the clip "Done" plays, which raises an event in its middle and another one at its
+  // end. If the card can't be pressed any more at the end, for example because the building is finished, the clip
+  // "Disabled" is played.
   Listen(View()->Face->OnDoneAnimationMiddleAction, [this] { OnDoneMiddleAnimation(); });
   Listen(View()->Face->OnDoneAnimationEndAction, [this] {
     const bool canBePressed = View()->Button->IsInteractable();
@@ -197,7 +199,7 @@ void BuildingCardUIPresenter::UpdateView() {
   const auto upgradesDone = static_cast<float>(_buildingData->GradeIndex.Value());
   View()->GradeProgress->SetFillAmount(upgrades > 0 ? upgradesDone / static_cast<float>(upgrades) : 1);
 
-  // Choose which of its three contents the card shows.
+  // Choose what the card shows: the price of an upgrade, the price of a repair, or that the building is finished.
   using enum BuildingCardUIView::ContentState;
   auto content = Build;
   if (_brokenChest) {
@@ -261,8 +263,8 @@ void BuildingCardUIPresenter::OnUpgradeClick() {
   View()->VibrationFeedback->Execute();
   PayOnce();
 
-  // Repeat this while the finger stays on the card, as long as the card can be pressed. But PayOnce may have ended the
-  // press: an upgrade can hide the card, and if supplies are missing, an offer opens.
+  // Repeat the upgrade or repair while the finger stays on the card, as long as the card can be pressed. But PayOnce
+  // may have ended the press: an upgrade can hide the card, and if supplies are missing, an offer opens.
   const bool isPressOver = !_isStartClick;
   const bool isOfferOpen = _showSituationPromotion;
   const bool goesOn = !isPressOver && !isOfferOpen && View()->Button->IsInteractable();
@@ -277,8 +279,8 @@ void BuildingCardUIPresenter::OnUpgradeClick() {
 void BuildingCardUIPresenter::PayOnce() {
   // Action().Make takes the price and gives the reward at once. But the player should see first what they pay, and then
   // what they get. So the counters at the top of the screen stand still while GlobalCurrencyFlag has a flag.
-  // ShowIntermediateValue lets them show what is left after the payment. When the flag is removed at the end of this
-  // function, they also show the reward.
+  // ShowIntermediateValue lets the counters show what is left after the payment. When the flag is removed at the end of
+  // this function, the counters also show the reward.
   Shared::ConstFlag holdsCounters{true};
   _feedback.GlobalCurrencyFlag.AddFlag(holdsCounters);
   Shared::IMakeResult result = Action().Make(_user);
@@ -309,20 +311,20 @@ void BuildingCardUIPresenter::OnUpgraded(Shared::MakeRight& result) {
 
   _wasTrophyRoadUpgrade = true;  // FinishFingerHold reads this
 
-  // The scene must not go on while rewards are being shown, so this lets it wait for WaitRewardProcess.
+  // The scene must not go on while rewards are being shown, so let it wait for WaitRewardProcess.
   BuilderSceneRoot& root = *_scene.Root();
   root.Animations->Enqueue<ProcessableObjectScenario>(&root.WaitRewardProcess, /*needWait=*/true);
   _clientData.RewardToShowInBuilder.SetAward(std::move(result.AwardResult));
 }
 
-// Ends a press on the card, because the finger has left the card or because there is nothing more to upgrade. Now
-// _trophyPopup can announce the power goals that the upgrades have reached. OnUpgradeClick has let it wait.
+// Ends a press on the card, because the finger has left the card or because there is nothing more to upgrade. During
+// the press, _trophyPopup had to wait. Now it can announce the power goals that the upgrades have reached.
 void BuildingCardUIPresenter::FinishFingerHold() {
   if (!_isStartClick) return;
   _isStartClick = false;
   _hold->Stop();
 
-  // If an offer of supplies is open, the announcement waits until the player closes the offer, which then calls
+  // If an offer of supplies is open, the announcement waits until the player closes the offer. The offer then calls
   // CompleteWaiting itself.
   const bool isOfferOpen = std::exchange(_showSituationPromotion, false);
   if (isOfferOpen) return;

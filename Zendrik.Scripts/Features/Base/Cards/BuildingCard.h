@@ -39,8 +39,8 @@ struct BuildingCardFace : Engine::Component {
   static void DeclareMethods(Engine::Methods<BuildingCardFace> methods);
 };
 
-// What is seen of a card. The card appears with the clip "Show" and disappears with "Hide". A hidden card still takes
-// up its place in the row.
+// The card on the screen. It appears with the clip "Show" and disappears with "Hide". A hidden card still takes up its
+// place in the row.
 class BuildingCardUIView : public UIView,
                            public Engine::IPressHandler,
                            public Engine::IPointerUpHandler,
@@ -59,8 +59,9 @@ class BuildingCardUIView : public UIView,
   FingerClipSetting FingerClipSettings;
 
   Engine::Signal<> Pressed, Released;
-  // AwaitsShowAction is true from the start of the clip "Show" until its event "OnDoneAnimationShowActionInvoke". The
-  // other three work in the same way. The events tell the next card in the row when to follow.
+  // The clips "Show" and "Hide" raise two events each, which tell the next card in the row when to follow. There is a
+  // flag for each event. AwaitsShowAction, for example, is true from the start of the clip "Show" until its event
+  // "OnDoneAnimationShowActionInvoke".
   bool AwaitsShowAction = false, AwaitsShowEndAction = false, AwaitsHideAction = false, AwaitsHideEndAction = false;
 
   void Show(bool useAnimation, Completion completion = {}) override;
@@ -100,7 +101,8 @@ class BuildingCardUIPresenter : public UIViewPresenter<BuildingCardUIView>,
 
   // Makes the card show this building. The card stays hidden until ShowCard is called.
   void SetBuilding(const BuildingModel& model);
-  // Makes this a card for the repair of a broken chest. The number of the chest, from 0 to 3, decides what that costs.
+  // Makes this a card for the repair of a broken chest. The number of the chest, from 0 to 3, decides what the repair
+  // costs.
   void SetBroke(int chestNumber);
   // Removes the building from the card, and hides the card.
   void Clear();

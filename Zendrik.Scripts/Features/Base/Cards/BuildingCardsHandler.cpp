@@ -35,7 +35,7 @@ Awaiter<> BuildingCardsHandler::StateActivateAsync(CancellationToken) {
   const bool isRepair = _states.IsIn<FixingBuilderState>();
   CreateModels(isRepair ? BuildingWork::Repair : BuildingWork::Upgrade);  // also shows what has been built
 
-  // A story can keep the cards hidden by either of these flags. When it clears the flag, the cards may appear.
+  // A story can keep the cards hidden by either of these flags. When a flag is cleared, the cards may appear.
   StoryLinesData& story = _clientData.StoryLinesData;
   for (const auto* hidesCards : {&story.DoNotShowCardsInBuilder, &story.LockCardsImmediately}) {
     Listen(hidesCards->Changed, [this](bool, bool isHidden) {
@@ -95,7 +95,7 @@ void BuildingCardsHandler::UpdateBuildingView(const BuildingModel& model) {
   const BuildingView& view = model.BuildingView;
   const int grade = model.Data.GradeIndex.Value();
 
-  // Remember this part. At the next visit, the camera begins there.
+  // Remember this part. At the player's next visit, the camera begins at this part.
   _lastBuilt.Save({.BuilderId = root.BuilderDescription->Id(),
                    .BuildingIndex = view.BuildingIndex,
                    .CardIndex = view.CardIndex,

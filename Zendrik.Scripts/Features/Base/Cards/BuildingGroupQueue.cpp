@@ -17,7 +17,7 @@ Awaiter<> BuildingGroupQueue::StateActivateAsync(CancellationToken) {
   co_return;
 }
 
-// Called when the player leaves the base: forgets all operations.
+// Called when the player leaves the base: forgets all groups of cards that were going to be shown or hidden.
 void BuildingGroupQueue::StateDeactivate() {
   _forced = {};
   _running.reset();
@@ -29,7 +29,8 @@ void BuildingGroupQueue::Enqueue(Operation operation) {
   TryStart();
 }
 
-// Starts the oldest operation, unless one is running.
+// Begins to show or hide the group of cards that has waited longest, unless another group is just being shown or
+// hidden.
 void BuildingGroupQueue::TryStart() {
   if (_running || _operations.empty()) return;
   _running = std::make_shared<char>();  // exists until the operation ends; WhileRunning watches it
@@ -57,7 +58,8 @@ void BuildingGroupQueue::GiveOrTakeCards(const Operation& operation) const {
   }
 }
 
-// Returns whether these cards belong to the stage that raiders have damaged, and that still has to be repaired.
+// Returns whether this group of buildings belongs to the stage of the base that raiders have damaged, and that still
+// has to be repaired.
 bool BuildingGroupQueue::IsRaided(const BuildingGroupModel& group) const {
   const auto broken = Shared::HasBrokeBuilding(_user);
   if (!broken || broken->Builder != _scene.Root()->BuilderDescription) return false;
@@ -65,7 +67,8 @@ bool BuildingGroupQueue::IsRaided(const BuildingGroupModel& group) const {
   return broken->Group == stageInRules;
 }
 
-// Returns a function that calls `call`, but does nothing if the present operation has ended by then.
+// Returns a function that calls `call`. But if the operation that is running now has ended by then, the function does
+// nothing.
 Completion BuildingGroupQueue::WhileRunning(Completion call) const {
   return [running = std::weak_ptr(_running), call] {
     if (!running.expired()) call();

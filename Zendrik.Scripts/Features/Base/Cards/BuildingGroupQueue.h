@@ -15,8 +15,8 @@ struct BuildingGroupModel;
 
 // Shows and hides groups of cards one after the other, so that their animations never overlap.
 //
-// A lesson can force all cards to appear or to disappear at once. The same happens when the base's screen is hidden.
-// Then the groups that are still waiting get their cards, or lose them, without animations.
+// A lesson can force all cards to appear or to disappear at once, and so does the base's screen when it is hidden. In
+// both cases, the groups that are still waiting get their cards, or lose them, without animations.
 class BuildingGroupQueue final : public IWorkedBaseActivatable {
  public:
   BuildingGroupQueue(Shared::IUser& user, BuilderScreenUIPresenter& screen, BuilderSceneProvider& scene)
@@ -36,7 +36,7 @@ class BuildingGroupQueue final : public IWorkedBaseActivatable {
   };
 
   void Enqueue(Operation operation);
-  // Starts the oldest operation, unless one is running.
+  // Starts the operation that has waited longest, unless one is running.
   void TryStart();
   void Execute(Operation operation);
   void ExecuteShow(const Operation& operation, const Completion& complete);

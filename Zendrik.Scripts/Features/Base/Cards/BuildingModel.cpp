@@ -43,8 +43,8 @@ void BuildingModel::OnBuildingDataChanged() {
   SetUpgradeRequirement();
 }
 
-// Called at first, and after each upgrade. Watches from now on whether the player can make the next upgrade, because
-// each upgrade has a requirement of its own.
+// Called when the model is created, and after each upgrade. From now on, watches whether the player can make the next
+// upgrade, because each upgrade has a requirement of its own.
 void BuildingModel::SetUpgradeRequirement() {
   if (_work == BuildingWork::Upgrade) {
     _upgradeRequirementObserver.emplace(UpgradeRequirement(), _user, [this] { UpdateCardVisibility(); });
@@ -69,7 +69,7 @@ void BuildingModel::Show() {
   if (!_card) _card = &_cards.PopCard(*this);
 }
 
-// Gives the building a card with which the player can repair it. The number of the chest decides what that costs.
+// Gives the building a card with which the player can repair it. The number of the chest decides what the repair costs.
 void BuildingModel::ShowRepair(int chestNumber) {
   // If the base is raided while the player is building it, there are no repairs yet. They begin when the player enters
   // the base the next time, in another game state.
@@ -80,7 +80,7 @@ void BuildingModel::ShowRepair(int chestNumber) {
   _repairClicks = _card->OnRepairClick.Listen(On<&BuildingModel::SetRepaired>(this));
 }
 
-// Gives the building's card back, if it has one.
+// Takes the building's card away, if it has one, so that another building can use this card.
 void BuildingModel::Hide() {
   _repairClicks = {};
   BuildingCardUIPresenter* const card = std::exchange(_card, nullptr);
@@ -95,8 +95,8 @@ void BuildingGroupModel::ShowCards() const {
   for (BuildingModel* building : BuildingInfos) building->Show();
 }
 
-// Gives the buildings of a raided group their cards. A damaged building gets a card for its repair. Others get the
-// ordinary card for upgrades, unless they are finished.
+// Gives the buildings of a raided group their cards. A damaged building gets a card for its repair. The other buildings
+// get the ordinary card for upgrades, unless they are finished.
 void BuildingGroupModel::ShowDamageCards() const {
   // Raiders break open chests, and each chest stands for one building of the group: the first chest for the first
   // building, and so on.

@@ -76,7 +76,7 @@ struct MoveHeistStateBehaviour : Engine::StateBehaviour {
   static constexpr Members<&Self::Speed, &Self::IsEnd, &Self::TimeCurve, &Self::ExitTime> DeclareFields;
 };
 
-// The state in which the thief stands at the loot. After a while, the player can open the lockers.
+// The state in which the thief stands at the loot. After a while, the player can open the lockers with the loot.
 struct LootHeistStateBehaviour : Engine::StateBehaviour {
   float HeistReadyCallTime = 0;
 

@@ -25,7 +25,7 @@ class HeistCharacterProviderMono : public Engine::Component {
   float MovementProgress = 0;                              // how far the thief has walked on the path, as a length
   const Engine::StateBehaviour* ExecutionOwner = nullptr;  // the animator's state that moves the thief now
 
-  // Returns true when the thief has reached the loot, and the player can open the lockers.
+  // Returns true when the thief has reached the loot, and the player can open the lockers with the loot.
   bool CheckIsCharacterReady() const { return _isAnimationDone; }
   // Puts the thief at the beginning of the path, and lets the thief walk.
   void StartHeistAnimation();
@@ -52,7 +52,7 @@ class HeistCharacterHolderMono : public Engine::Component {
   Ref<CharacterCustomizationObserverMono> GenderInfo;
   std::vector<Ref<HeistCharacterProviderMono>> Genders;  // the man and the woman
 
-  // The one of `Genders` who has the player's gender. Prepare chooses it.
+  // The thief with the player's gender. Prepare chooses them from `Genders`.
   Ref<HeistCharacterProviderMono> CharacterProvider;
 
   // Chooses the thief by the player's gender, and puts the camera at the beginning of its way.

@@ -161,8 +161,8 @@ class RaidCharacterMovementStateBehaviour : public Engine::StateBehaviour {
     return std::clamp(curve.At(animator.TransitionTime()), 0.0f, 1.0f);
   }
 
-  // Remembers where the foot that is on the ground stands now. This is the lower one of the two feet. Step uses this in
-  // the next frame.
+  // Remembers where the raider's foot on the ground is now, which is the lower one of the two feet. `Step` needs this
+  // in the next frame.
   void RememberLandedFoot(const RaidCharacterProviderMono& raider) {
     const bool isRightLower = raider.LeftFootTransform->Position().Y > raider.RightFootTransform->Position().Y;
     _landedFoot = LandedFoot(isRightLower ? raider.RightFootTransform : raider.LeftFootTransform);
@@ -192,10 +192,10 @@ class RaidCharacterMovementStateBehaviour : public Engine::StateBehaviour {
     const Vector3 nearest = _path.Position(share);
     const Vector3 end = _path.Position(1);
 
-    // Head for a point between the nearest one on the path and one further ahead. This makes the turns smooth.
+    // Head for a point between the nearest point on the path and a point further ahead. This makes the turns smooth.
     const Vector3 ahead = _path.Position(std::min(share + PredictionDistance / _path.Length(), 1.0f));
     const Vector3 target = (nearest + ahead) / 2;
-    // `direction` leads to the target, but neither up nor down.
+    // `direction` leads to the target, but is level: it goes neither up nor down.
     const Vector3 direction = FacingOnGround(target - root.Position()) * Vector3{0, 0, 1};
     TurnTo(direction, animator, root);
 
@@ -220,15 +220,15 @@ class RaidCharacterMovementStateBehaviour : public Engine::StateBehaviour {
         std::lerp(RotationSpeedMin, DirectionInfluenceToTurnSpeedCurve.At(off) * RotationSpeedMax, off);
     const float maxDegrees = radiansPerSecond * Engine::Time::Delta() * 180 / std::numbers::pi_v<float>;
 
-    // While the raider begins or stops walking, body and head may turn only a part of this.
+    // While the raider begins or stops walking, body and head may turn only by a part of `maxDegrees`.
     const float turn = FadeFactor(animator, InTransitionTurnCurve, OutTransitionTurnCurve, /*outsideOfFades=*/1);
     const float look = FadeFactor(animator, InTransitionLookAtCurve, OutTransitionLookAtCurve, /*outsideOfFades=*/1);
     root.SetRotation(root.Rotation() * TurnOnGround(ForwardOf(root), direction, maxDegrees * turn));
     LookTo(direction, animator, maxDegrees * look * LookAtRotationMultiplier);
   }
 
-  // Returns the turn around the vertical axis that leads from one direction to another, but by at most that many
-  // degrees.
+  // Returns the turn around the vertical axis that leads from one direction to another, or as far as `maxDegrees`
+  // allow.
   static Engine::Rotation TurnOnGround(const Vector3& from, const Vector3& to, float maxDegrees) {
     return Engine::Rotation::FromEuler({0, std::clamp(AngleOnGround(from, to), -maxDegrees, maxDegrees), 0});
   }
@@ -256,7 +256,7 @@ class RaidCharacterMovementStateBehaviour : public Engine::StateBehaviour {
   // Called after each step on the path. Lets the raider sneak or run from now on, ends the path when the raider is near
   // enough to its end, and tells a bit earlier that the rewards can be shown.
   void UpdateProgress(float distanceLeft, Animator& animator, RaidCharacterProviderMono& raider) {
-    // The raider begins to run after the first steps. On the way to a chest, they slow down again before it.
+    // The raider begins to run after the first steps. On the way to a chest, they slow down again before they reach it.
     _run.RunShare = Share(_run.DistancePassed, DistancePassedToBeginRun);
     if (!IsExitRaid) _run.RunShare *= Share(distanceLeft, DistanceLeftToBeginWalk);
     animator.SetFloat("FreePathWalkToRunBlend", _run.RunShare);
@@ -355,7 +355,7 @@ struct RaidRunOffscreenStateBehaviour : Engine::StateBehaviour {
   // Called in every frame: moves the raider a bit further. Once they have left the screen, puts them far away, so that
   // they aren't seen again.
   void OnStateMove(Animator& animator, const AnimatorStateInfo&, int) override {
-    // The animator also calls this while it fades into this state or out of it. The raider doesn't run then.
+    // The animator also calls this function while it fades into this state or out of it. The raider doesn't run then.
     const Engine::Camera* const camera = Engine::Camera::Main();
     if (animator.IsInTransition() || !camera) return;
     Engine::Object& root = *RaiderOf(animator).CharacterMotionRoot;

@@ -80,7 +80,8 @@ void RaidCharacterHolderMono::Raided(BuildingPartsGroupsMono& building) {
   _raidingRoom = building.ChestRoom;
   CharacterProvider->CharacterRaidAnimator->SetController(RaidAnimationInfo.RaidingAnimators.at(_currentGender).Get());
 
-  // Put the raider where they wait for a chest to be picked. The clips move the raider's body relative to this place.
+  // Put the raider where they wait until the player has picked a chest. The clips move the raider's body relative to
+  // this place.
   const Vector3 place = BuilderRaidingPosition() + BuilderRaidingDirection() * RaidAnimationInfo.RaidEndShiftByForward;
   const Engine::Rotation facing = Engine::Rotation::Looking(BuilderRaidingDirection());
   CharacterProvider->CharacterMotionRoot->SetPosition(place);
@@ -105,7 +106,7 @@ void RaidCharacterHolderMono::StartDoorAnimation(bool immediately) const {
 }
 
 // Sends the raider to this chest. The animator's "Alert" is true if the raider finds rewards there, and false if the
-// chest is a trap. It selects the animations after that.
+// chest is a trap. "Alert" decides which animations follow.
 void RaidCharacterHolderMono::SetChestForInteraction(RaidChestInformation& chest) const {
   CharacterProvider->ChestInformation = chest;
   CharacterProvider->CharacterRaidAnimator->SetBool("Alert", chest.IsAlert());
@@ -130,7 +131,7 @@ void RaidCharacterHolderMono::OnChestOpen() {
   chest.BuilderChestObject->OpenChest(/*exploded=*/chest.IsTrap(), *_cameraObject, /*immediately=*/false);
   if (!chest.IsTrap()) return;
 
-  // There is one explosion for all chests, so move it to this one.
+  // There is one explosion for all chests, so move it to the chest that explodes.
   ExplosionObject->SetPosition(chest.BuilderChestObject->ChestTransform->Position());
   ExplosionObject->SetActive(true);
 }

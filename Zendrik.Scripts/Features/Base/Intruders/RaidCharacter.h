@@ -23,13 +23,13 @@ struct RaidAnimationInfo {
   static void DeclareFields(Framework::Fields<RaidAnimationInfo> fields);
 };
 
-// The raider as a man or as a woman. This component lies on the same object as the animator that moves the raider. It
-// raises its events when the raider's animations get that far, and the scene, the camera and the screens react to them.
+// The raider as a man or as a woman. This component lies on the same object as the animator that moves the raider. At
+// certain moments of the raider's animations, it raises events, to which the scene, the camera and the screens react.
 class RaidCharacterProviderMono : public Engine::Component {
  public:
   Ref<Engine::Animator> CharacterRaidAnimator;
-  // CharacterMotionRoot is moved when the raider walks. The clips can move the body away from it, and
-  // CharacterSkeletonLocator is where the body is then.
+  // When the raider walks, CharacterMotionRoot is moved. The clips can also move the raider's body away from
+  // CharacterMotionRoot. CharacterSkeletonLocator is always where the body is.
   Ref<Engine::Object> CharacterMotionRoot, CharacterSkeletonLocator;
   Ref<Engine::Object> LeftFootTransform, RightFootTransform;
 
@@ -61,12 +61,12 @@ class RaidCharacterHolderMono : public Engine::Component {
   std::vector<Ref<RaidCharacterProviderMono>> Genders;  // the man and the woman
   Game::RaidAnimationInfo RaidAnimationInfo;
   // The clip of the falling door, and the object that it moves. They aren't children of this component's object,
-  // because that is hidden when the owner comes to repair the base, and the owner has to see the broken door.
+  // because this object is hidden when the owner comes to repair the base, and the owner has to see the broken door.
   Ref<Engine::Animation> DoorAnimationComponent;
   Ref<Engine::Object> DoorRoot;
   Ref<Engine::Object> ExplosionObject;
 
-  // The one of `Genders` who has the player's gender. Prepare chooses it.
+  // The raider with the player's gender. Prepare chooses them from `Genders`.
   Ref<RaidCharacterProviderMono> CharacterProvider;
 
   BuildingRoomControllerMono& RaidingRoom() const { return *_raidingRoom; }
@@ -78,8 +78,8 @@ class RaidCharacterHolderMono : public Engine::Component {
   void Prepare(CameraObject& camera);
   // Shows the raider at the door of this building, and lets the raid begin.
   void SetBuildingToRaid(BuildingPartsGroupsMono& building);
-  // Puts the raider's place and the door of this building where the animations need them. For the owner of a raided
-  // base, only this is called, so that the door can lie on the floor.
+  // Puts the raider and the door of this building where the animations need them. For the owner of a raided base, only
+  // this function is called, so that the door can lie on the floor.
   void Raided(BuildingPartsGroupsMono& building);
   // Lets the door fall. If `immediately` is true, the door lies on the floor already.
   void StartDoorAnimation(bool immediately) const;

@@ -64,7 +64,8 @@ void NpcMovementBehaviour::TurnToTarget(Engine::Animator& animator) const {
   animator.SetFloat("ClockwiseRotateAngle", angle);
 }
 
-// Prepares a turn by this angle, in degrees. The turn begins when the animator enters this state.
+// Prepares a turn by this angle, in degrees. The turn begins when the animator enters the state that this behaviour
+// belongs to.
 void NpcRotateBehaviour::Init(Engine::Object& npc, float angle) {
   _npcTransform = npc;
   _fullRotateAngle = angle;
@@ -112,7 +113,7 @@ void NpcRandomCompleteAction::OnStateUpdate(Engine::Animator& animator, const En
     ResetIdle();
   }
 
-  // Move "RandomIndex" slowly to what the person does now.
+  // Let "RandomIndex" change slowly to the number of what the person does now.
   constexpr float dampingSeconds = 0.4f;
   animator.SetFloat("RandomIndex", static_cast<float>(_action), dampingSeconds, Engine::Time::Delta());
 }

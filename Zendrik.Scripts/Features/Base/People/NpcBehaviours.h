@@ -5,8 +5,8 @@
 #include "Engine/Splines/Spline.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/AuthoredData.h"
 
-// The people in a base are moved by an animator. These classes say what its states do: the animator calls OnStateMove
-// in every frame of its current state.
+// The people in a base are moved by an animator. The classes in this file say what the animator's states do: it calls
+// OnStateMove in every frame of its current state.
 namespace Zendrik::Game {
 
 // Returns the rotation of somebody who stands upright and looks in this direction. A direction that is straight up or

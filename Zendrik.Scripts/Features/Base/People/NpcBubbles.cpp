@@ -58,7 +58,7 @@ void NpcBubbleGiftItemUIView::Place(const Vector3& viewport) {
   // screen beyond which the person is.
   CornerState->SetState(static_cast<int>(CornerAt(onScreen)));
 
-  // Turn this into a position on the canvas, whose middle is at 0. The whole bubble has to stay on the canvas.
+  // Turn `onScreen` into a position on the canvas, whose middle is at 0. The whole bubble has to stay on the canvas.
   Engine::Rectangle& bubble = Engine::Rectangle::Of(Owner());
   const Vector2 canvas = bubble.Parent()->Area().Size();
   const Vector2 farthest = (canvas - bubble.Area().Size()) / 2;

@@ -131,8 +131,8 @@ class NpcBubbleTextController final : public IAnyBaseActivatable, public IAnyBas
   Bindings _stay;
 };
 
-// Lets somebody in the player's current base offer a gift, as soon as the player has earned one. Of all people who live
-// in the base, this is the one who came last.
+// Lets somebody in the player's current base offer a gift, as soon as the player has earned one. The gift is offered by
+// the person who has come to the base last.
 class NpcBubbleGiftController final : public IAnyBaseActivatable, public IAnyBaseTickable {
  public:
   NpcBubbleGiftController(Shared::IUser& user, ShownBuilder& shown, MultipleUIPresenterFactory& factory,
@@ -155,8 +155,8 @@ class NpcBubbleGiftController final : public IAnyBaseActivatable, public IAnyBas
       });
     }
 
-    // Don't wait for the bubble, because the services after this one are activated only when this function ends, and
-    // the base is empty without them.
+    // Don't wait for the bubble. The services after this one are only activated when this function ends, and the base
+    // is empty without them.
     Forget(CreateBubble(token));
   }
 

@@ -37,7 +37,7 @@ void NpcControllerMono::OnEnabled() {
 }
 
 // Gives the person a path, which they walk when BuildingCompletedBehaviour is called. If `immediately` is true, puts
-// them at its end now. There they look at the target, if there is one.
+// them at the end of the path now. There they look at the target, if there is one.
 void NpcControllerMono::PrepareSpline(Engine::Spline spline, Engine::Object* target, bool immediately) {
   _preparedSpline = std::move(spline);
   _preparedTarget = target;

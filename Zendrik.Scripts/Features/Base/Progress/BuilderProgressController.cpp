@@ -17,8 +17,8 @@
 
 namespace Zendrik::Game {
 
-// Shows how much of the base has been built, and keeps this up to date. The panel appears when the banner that welcomes
-// the player has gone.
+// Shows on a panel how much of the base has been built, and keeps this up to date. The panel appears when the banner
+// that welcomes the player has gone.
 class BuilderProgressController final : public IAnyBaseActivatable, public IAnyBaseTickable, Bindings {
  public:
   BuilderProgressController(Shared::IUser& user, ShownBuilder& shown, IUIFeedbackContext& feedback, InputService& input,

@@ -47,8 +47,8 @@ void BuilderProgressView::Show() {
   if (!_component || _isActivated) return;
   _isActivated = true;
 
-  // The panel may still be disappearing. `Hide` lets the messages wait (Raise) until the panel has disappeared (Lower).
-  // But `Hide` is stopped here, so the messages have to be let go now.
+  // `Hide` may still be running: it lets the messages wait (Raise) until the panel has disappeared (Lower). Here `Hide`
+  // is stopped before that, so the messages have to be let go now.
   _motion.Stop();
   _widgets.Lower();
 

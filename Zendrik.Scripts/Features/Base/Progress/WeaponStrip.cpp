@@ -140,8 +140,8 @@ BuilderProgressWeaponView::~BuilderProgressWeaponView() {
   }
 }
 
-// Marks the weapons that have been made, and shows the next one on the button. After the last weapon, the button keeps
-// showing that one.
+// Marks the weapons that have been made, and shows the next one on the button. When all weapons have been made, the
+// button keeps showing the last one.
 void BuilderProgressWeaponView::UpdateSteps() {
   for (std::size_t i = 0; i < _steps.size(); ++i) _markers[i]->SetStep(_steps[i], /*isFirst=*/i == 0);
 

@@ -108,8 +108,9 @@ class FixingBuilderController final : public IStateActivatable<FixingBuilderStat
     BuildingPartsGroupsMono& building = *raided.BuildingGroups;
     root.RaidChests = raided.RaidChests;  // ShowRepaired finds the chests here
 
-    // Let the player look into the room with the chests: go to its floor, and cut away its walls. BuildingCardsHandler
-    // has shown all buildings just before, each as if the player looked at its own floor. So the floor is set now.
+    // Let the player look into the room with the chests: go to its floor, and cut away its walls. This has to be done
+    // now, because BuildingCardsHandler has just shown each building as if the player looked at that building's own
+    // floor.
     root.BuilderObject->GoToFloor(building.BuildingFloorNumber, /*immediately=*/true);
     const BuildingRoomControllerMono& room = *building.ChestRoom;
     root.BuilderObject->SetCameraSlicePoint(*room.RoomSliceObject, room.SliceDistances());
@@ -186,8 +187,8 @@ class FixingBuilderController final : public IStateActivatable<FixingBuilderStat
   bool IsAnyDamaged() const { return std::ranges::any_of(_cards.BuildingModels(), &BuildingModel::IsDamaged); }
 
   // Called when the player has paid for the repair of a chest. Queues two animations: the scene shows the repaired
-  // chest, and the card of this repair disappears. Each begins when the animations that were queued before have ended.
-  // The player can't leave the base before that (needWait).
+  // chest, and the card of this repair disappears. Each animation begins when those that were queued before it have
+  // ended. The player can't leave the base until both have ended (needWait).
   void TryCompleteRepairs(BuildingModel& building, int chest) {
     BuilderSceneRoot& root = *_scene.Root();
     root.Animations->Enqueue<ActionScenario>([this, &root, chest] { ShowRepaired(root, chest); }, /*needWait=*/true);

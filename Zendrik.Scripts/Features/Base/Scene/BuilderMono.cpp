@@ -16,8 +16,8 @@ void BuilderFloorsInformation::SwitchTransformsVisibility(int currentFloor) cons
 }
 
 // Remembers which floors there are, and makes two points that the camera can look at. UpdateElevationTo moves one of
-// them to the player's floor, and the next time the other one. Two are needed because the camera doesn't begin a new
-// move to a point that it looks at already.
+// these points to the player's floor, and at the next change of the floor the other one. Two points are needed because
+// the camera doesn't begin a new move to a point that it looks at already.
 void BuilderFloors::Init(CameraSystemControllerMono& camera, int lowestFloor, int highestFloor) {
   _camera = camera;
   _lowestFloor = lowestFloor;
@@ -58,8 +58,8 @@ void BuilderFloors::UpdateFloorsRange(int floor) {
   _currentFloor.SetValue(floor);
 }
 
-// Makes this the current floor, and moves the point that the camera has to look at to this floor. This point is
-// CurrentElevationTransform, the first of the two elevations.
+// Makes this the current floor, and moves the point that the camera has to look at (CurrentElevationTransform) to this
+// floor.
 void BuilderFloors::UpdateElevationTo(int floor) {
   UpdateFloorsRange(floor);
 

@@ -104,7 +104,7 @@ void BuilderSceneRoot::SetInitialChestsState() const {
   }
 }
 
-// Prepares the player's character as a raider and as a thief, and hides both.
+// Prepares the player's character for raids and for heists, as a raider and as a thief. Hides both for now.
 void BuilderSceneRoot::PrepareCharacters(CameraObject& camera) const {
   if (CharacterHolder) {
     CharacterHolder->Prepare(camera);
@@ -131,8 +131,8 @@ void BuilderSceneRoot::Deactivate() {
   SceneRoot::Deactivate();
 }
 
-// Returns the room in which a part stands, or null if there is none. `partIndex` counts the parts that the upgrades of
-// one card add to the base.
+// Returns the room in which a part stands, or null if there is none. Part 0 is what the first upgrade of a card adds to
+// the base, part 1 is what the second one adds, and so on.
 BuildingRoomControllerMono* BuilderSceneRoot::RoomOf(int buildingIndex, int cardIndex, int partIndex) const {
   const BuildingPartsGroupsMono* const building = BuilderObject->Building(buildingIndex);
   return building ? building->GetFocusAndSlicePointsByPartIndex(cardIndex, partIndex) : nullptr;
@@ -159,7 +159,8 @@ void BuilderSceneRoot::SetCameraFocusToPart(int buildingIndex, int cardIndex, in
   if (!room) return;
   CameraSystem->SetCameraFocusImmediately(*room->RoomFocusObject);
 
-  // The last visit may have left a move of the camera unfinished. This new move replaces it, and ends at once.
+  // The last visit may have left a move of the camera unfinished. Replace it by a move to the point that the camera
+  // looks at already, which ends at once.
   CameraSystem->MoveCamera(*room->RoomFocusObject);
   BuilderObject->BuilderUpdateCurrentVisual(buildingIndex, cardIndex, *room);
 }
@@ -171,7 +172,8 @@ void BuilderSceneRoot::SetCameraToRaidedBuilding(const Shared::BuildingDamageDat
   if (!building) return;
   CameraSystem->SetCameraFocusImmediately(*building->ChestRoom->RoomFocusObject);
 
-  // The last visit may have left a move of the camera unfinished. This new move replaces it, and ends at once.
+  // The last visit may have left a move of the camera unfinished. Replace it by a move to the point that the camera
+  // looks at already, which ends at once.
   CameraSystem->MoveCamera(*building->ChestRoom->RoomFocusObject);
 }
 

@@ -51,15 +51,15 @@ class BuilderSceneRoot : public BuilderSceneRootBase {
   Game::WaitRewardProcess WaitRewardProcess;
   bool IsEnabledInput = false;  // whether the player can drag the camera
 
-  // Prepares the buildings and the camera. The checker tells when a story moves the camera. Meanwhile, the player can't
-  // drag it.
+  // Prepares the buildings and the camera. The checker tells whether a story is moving the camera. While it is, the
+  // player can't drag the camera.
   void InitFeatureChecker(const IBlockCameraByStoryLineInfo* checker);
   // Sets up what the camera can do: follow the finger, move to a point, or fly around a finished building.
   void InitCameraScenario(const InputService& input, CameraObject& camera,
                           BuilderCameraScenarioType initialState = BuilderCameraScenarioType::FreeMove);
   // Shows the chests as if nobody had ever raided them.
   void SetInitialChestsState() const;
-  // Prepares the player's character as a raider and as a thief, and hides both.
+  // Prepares the player's character for raids and for heists, as a raider and as a thief. Hides both for now.
   void PrepareCharacters(CameraObject& camera) const;
   void Activate(const SceneStage& stage) override;
   void Deactivate() override;

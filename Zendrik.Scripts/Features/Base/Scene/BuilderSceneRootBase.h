@@ -27,7 +27,8 @@ class IBuilderObject {
 // The component at the top of a scene in which the player builds something: the base, or a weapon in the workshop.
 class BuilderSceneRootBase : public SceneRoot, public CameraStateMachineHolder {
  public:
-  // The description of the base by the rules, and that of its look. The loader of the scene sets both.
+  // BuilderDescription says what the rules know about the base, and BuilderViewDescription says how the base looks. The
+  // loader of the scene sets both.
   const Shared::BuilderDescription* BuilderDescription = nullptr;
   Ref<Game::BuilderViewDescription> BuilderViewDescription;
 

@@ -66,7 +66,7 @@ class BuilderWelcomeUiController final : public IAnyBaseActivatable, public IBui
   Awaiter<> Greet(Ref<BuilderSceneRoot> root) {
     _phase = Phase::Waiting;
 
-    // Only the current base can be new to the player. A finished one isn't.
+    // Only the current base can be new to the player. A finished base isn't.
     const bool isCurrentBase = !_shown.State().Is<CompletedBuilderState>();
     co_await _banner.Prepare(root->BuilderViewDescription, /*wasSeen=*/!isCurrentBase || _seen.SeenState());
 

@@ -8,8 +8,8 @@ const Engine::Register<CutSceneControllerMono, BuildingFinalCutSceneDirectorMono
                        StoryFocusPointsMono>
     classes;
 
-// Starts the cut scene, but not one that has to wait until a story calls StartCutScene directly
-// (PreventStartUntilBuildingComplete). If `immediately` is true, only the end of the cut scene is shown.
+// Starts the cut scene, unless PreventStartUntilBuildingComplete is true: such a cut scene only begins when a story
+// calls StartCutScene. If `immediately` is true, only the end of the cut scene is shown.
 void CutSceneControllerMono::SetStartCutScene(bool immediately) {
   _immediately = immediately;
   if (PreventStartUntilBuildingComplete) return;

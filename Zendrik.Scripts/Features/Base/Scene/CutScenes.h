@@ -7,7 +7,7 @@
 #include "Zendrik.Scripts/World/Scenarios/BasicScenarios.h"
 
 // Small cut scenes in a base, such as a flag that is raised. They begin when a part of the base appears, or when a
-// story starts them. There are also the points that a story can make the camera look at.
+// story starts them. This file also has the points that a story can make the camera look at.
 namespace Zendrik::Game {
 
 // A cut scene. Derived classes say what is played.

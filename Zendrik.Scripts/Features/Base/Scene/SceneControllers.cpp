@@ -42,7 +42,7 @@ class BuilderLightDataController final : public IAnyBaseActivatable {
 };
 
 // Tells the camera whether the player's finger is on the scene, and so may drag the camera. A finger on a button or a
-// window can't drag it. A finger on one of the people in the base can, although people react to taps.
+// window can't drag the camera. A finger on one of the people in the base can drag it, although people react to taps.
 class CheckBuilderCameraInputController final : public IAnyBaseActivatable {
  public:
   CheckBuilderCameraInputController(ShownBuilder& shown, InputService& input) : _shown(shown), _input(input) {}

@@ -101,7 +101,8 @@ void BuilderScreenUIPresenter::Subscribe() {
   StartTask(ResolveCommands());
 }
 
-// Hides the screen. Whatever the cards were doing ends now, and all callbacks that were waiting for it are called.
+// Hides the screen and its cards. If cards are just appearing or disappearing, this ends at once, and the callbacks
+// that were waiting for it are called.
 void BuilderScreenUIPresenter::HideView(bool useAnimation, Completion completion) {
   OnForceChangeCardsState.Raise();  // BuildingGroupQueue gives up what it was going to show or hide
   BuilderScreenUIPresenterBase::HideView(useAnimation, std::move(completion));
@@ -162,8 +163,8 @@ void BuilderScreenUIPresenter::Enqueue(CardCommand command) {
 }
 
 // Runs while the screen is shown, and carries out the requests to show or hide cards. Several parts of the game may
-// make such requests at about the same time. So each request prolongs the wait by one frame. Then only the most
-// important request is carried out, but the callbacks of all are called.
+// make such requests at about the same time. So each request prolongs the wait by one frame. After the wait, only the
+// most important request is carried out, but the callbacks of all requests are called.
 Awaiter<> BuilderScreenUIPresenter::ResolveCommands() {
   while (true) {
     co_await Engine::NextFrame();
@@ -171,8 +172,8 @@ Awaiter<> BuilderScreenUIPresenter::ResolveCommands() {
     --_framesToWait;
     if (_framesToWait > 0) continue;
 
-    // Choose the request with the highest priority. If there are several, choose the last one. max_element returns the
-    // first one that it finds, so it has to search from the end.
+    // Choose the request with the highest priority. If several requests have this priority, choose the last one.
+    // max_element returns the first one that it finds, so it has to search from the end.
     const std::vector<CardCommand> commands = std::exchange(_commands, {});
     const CardCommand& chosen =
         *std::ranges::max_element(commands.rbegin(), commands.rend(), {}, &CardCommand::Priority);

@@ -78,8 +78,8 @@ enum class CardCommandPriority { Normal, High };
 // The screen of the base that the player builds or repairs.
 //
 // Several parts of the game show and hide the cards, often in the same frame. If several requests meet, only the one
-// with the highest priority is carried out. Among equals, this is the last one. But the callbacks of all requests are
-// called, even if a request was dropped or interrupted.
+// with the highest priority is carried out. If several have the same priority, the last of them is carried out. But the
+// callbacks of all requests are called, even if a request was dropped or interrupted.
 class BuilderScreenUIPresenter final : public BuilderScreenUIPresenterBase {
  public:
   using Priority = CardCommandPriority;

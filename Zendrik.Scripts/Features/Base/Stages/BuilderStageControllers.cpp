@@ -20,7 +20,7 @@ using ContextType = NextBuilderDescriptionContext::ContextType;
 }  // namespace
 
 // Chooses what the camera looks at when the player enters the base. If the player wanted to go to the base, the camera
-// begins at the part that they built last. Otherwise it moves to what can be built next.
+// begins at the part that they built last. Otherwise, the camera moves to what can be built next.
 class BuilderInitialFocusController final : public IStateActivatable<BuilderState> {
  public:
   BuilderInitialFocusController(BuilderSceneCardsModel& cards, LastBuildBuilderData& lastBuilt,
@@ -83,8 +83,8 @@ class BuilderInitialFocusController final : public IStateActivatable<BuilderStat
     const LastBuilderClickData& last = _lastBuilt.SaveData;
     if (last.BuilderId == builderId && !_cards.IsBuildingFinalGrade(last.BuildingIndex)) return last;
 
-    // If there is no such part, begin at what can be built next. The present grade is also the index of the part that
-    // the next upgrade adds.
+    // If there is no such part, begin at what can be built next. The present grade of a card is also the index of the
+    // part that its next upgrade adds.
     return {.BuilderId = builderId,
             .BuildingIndex = next->BuildingView.BuildingIndex,
             .CardIndex = next->BuildingView.CardIndex,

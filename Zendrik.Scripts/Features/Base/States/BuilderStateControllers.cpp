@@ -1,4 +1,4 @@
-// Small controllers that several game states of the base have in common.
+// Small services that work in several game states of the base: while it is built, repaired or visited.
 
 #include "Engine/Interface/Button.h"
 #include "Orvane.Local.Shared/Base/BuildingDamageData.h"
@@ -29,7 +29,7 @@ class LeaveBuilderController final : public IAnyBaseActivatable, Bindings {
     screen.ChangeButtonLockState(/*needWait=*/false);             // the buttons can be pressed
     screen.ShowView();
 
-    // The button for other floors is only there if the base has any, and isn't damaged.
+    // The button for other floors is only there if the base has other floors, and isn't damaged.
     Follow(root.BuilderObject->BuilderFloors.AvailableFloorsAmount(), [this, &screen](int floors) {
       const bool canChangeFloor = floors > 1 && !_user.RaidChestsDamage().IsDamaged();
       screen.View()->ChangeBuilderElevationButton->Owner().SetActive(canChangeFloor);
@@ -53,8 +53,8 @@ class LeaveBuilderController final : public IAnyBaseActivatable, Bindings {
   BuilderCloseButton& _closeButton;
 };
 
-// Plays the animations that the scene and the cards have queued. They stand still while the game is blurred behind a
-// window. The player can't leave the base while the scene is playing something.
+// Plays the animations that the scene and the cards have queued. While the game is blurred behind a window, the
+// animations stand still. While the scene is playing something, the player can't leave the base.
 class BuilderAnimationsController final : public IWorkedBaseActivatable, public IWorkedBaseTickable {
  public:
   BuilderAnimationsController(BuilderSceneProvider& scene, BuilderScreenUIPresenter& screen, BlurController& blur)
@@ -93,7 +93,7 @@ class BuilderIdleTriggerController final : public IAnyBaseTickable {
   // Called in every frame in the base: opens the popups that are due.
   void StateTick() override {
     using enum PopupTriggerEvent;
-    // Popups can be meant for the base that is being built, or for a finished or damaged one.
+    // Some popups are meant for the base that is being built, and others for a finished or damaged base.
     const PopupTriggerEvent trigger = _states.IsIn<BuilderState>() ? BuilderIdle : CompletedBuilderIdle;
     if (_popups.IsDue(trigger)) Forget(_popups.TryExecute(trigger));
   }

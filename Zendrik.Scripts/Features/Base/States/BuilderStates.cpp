@@ -181,15 +181,15 @@ class FixingBuilderSceneRootController final : public BuilderSceneRootController
 };
 
 // What BuilderState and FixingBuilderState have in common: they share a scene. If this scene still shows another base
-// than the one that is entered, it is loaded again.
+// than the one that the player enters, the scene is loaded again.
 class WorkedBuilderState : public SceneState<BuilderSceneProvider> {
  protected:
   WorkedBuilderState(BuilderSceneProvider& scene, ISceneRootController& root, IStateStrategy& strategy,
                      std::string_view scopeName, NextBuilderDescriptionContext& context)
       : SceneState(scene, root, strategy, scopeName), Context(context) {}
 
-  // Called when the player enters the base. Shows the scene of this base, and loads it first if necessary. The context
-  // names the base.
+  // Called when the player enters the base. Shows the scene of this base, and loads the scene first if necessary. The
+  // member `Context` says which base the player enters.
   Awaiter<> OnEnter(CancellationToken token) override {
     BuilderSceneProvider& scene = SceneProvider();
     if (!scene.IsSceneLoaded().Value()) co_await scene.Load();
@@ -213,8 +213,8 @@ class BuilderState final : public WorkedBuilderState {
       : WorkedBuilderState(scene, root, strategy, ScopeNames::Builder, context), _user(user) {}
 
  private:
-  // Called when the player enters the base. The player can only build their current base. If the context names another
-  // base, the context is reset, and then names the current one.
+  // Called when the player enters the base. The player can only build their current base. If `Context` names another
+  // base, it is reset, and names the current base from then on.
   Awaiter<> OnEnter(CancellationToken token) override {
     const bool isCurrentBase = &Context.GetDescription() == &Shared::GetCurrentBuilder(_user).Description;
     if (!isCurrentBase) Context.SetNoneContext();
@@ -232,8 +232,8 @@ class FixingBuilderState final : public WorkedBuilderState {
       : WorkedBuilderState(scene, root, strategy, ScopeNames::FixingBuilder, context) {}
 
  private:
-  // Called when the player comes to repair a base. SetManualContext says that the player wants to go to their base. If
-  // a base is damaged, this leads to the damaged one.
+  // Called when the player comes to repair a base. SetManualContext says that the player wants to go to their base.
+  // While one of their bases is damaged, this leads to the damaged base.
   Awaiter<> OnEnter(CancellationToken token) override {
     Context.SetManualContext();
     return WorkedBuilderState::OnEnter(std::move(token));

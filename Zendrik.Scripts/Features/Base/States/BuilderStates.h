@@ -19,7 +19,7 @@ class FeatureTutorialChecker;
 class InputService;
 class NextBuilderDescriptionContext;
 
-// Loads the scene of a base and its sounds, and prepares the scene to be shown. Derived classes say which base.
+// Loads the scene of a base and its sounds, and prepares the scene to be shown. Derived classes say which base to load.
 class BuilderLoaderBase : public IStateSceneLoader<BuilderSceneRoot> {
  public:
   Awaiter<BuilderSceneRoot*> Load(CancellationToken token, LoadProgress progress) override;

@@ -67,7 +67,8 @@ Awaiter<> WeaponSceneRoot::ShowCurrentWeapon() {
   while (!IsDestroyed() && isLoading()) co_await Engine::NextFrame();
 }
 
-// Called when the workshop is shown. Parts that were still flying to their places when the player left are there now.
+// Called when the workshop is shown. If parts were still flying to their places when the player left, they are in their
+// places now.
 void WeaponSceneRoot::Activate(const SceneStage& stage) {
   SceneRoot::Activate(stage);
   ShowPresentGrade();
@@ -127,8 +128,8 @@ ScenarioPtr WeaponSceneRoot::InitCameraBuildingCompleteScenario(int) {
   });
 }
 
-// Returns a scenario that lasts until the screen has shown that the weapon is finished: a bar fills on it (see
-// WeaponScreenUIPresenter).
+// Returns a scenario that lasts until the screen has shown that the weapon is finished. For this, a bar fills on the
+// screen (see WeaponScreenUIPresenter).
 ScenarioPtr WeaponSceneRoot::GetBuildingCompletedScenario(int) {
   return std::make_shared<ProcessableObjectScenario>(WeaponPresenter, /*needWait=*/true);
 }

@@ -62,7 +62,7 @@ class WeaponConstructorSimplePartMono : public WeaponConstructorAbstractPartMono
   void StartFinalEffect();
 };
 
-// A part that replaces others. They disappear when this part has reached its place.
+// A part that replaces other parts of the weapon, which disappear when this part has reached its place.
 class WeaponConstructorGradePartMono : public WeaponConstructorSimplePartMono {
  public:
   std::vector<Ref<Engine::Object>> ReplaceParts;

@@ -78,7 +78,7 @@ class WeaponScreenUIPresenter final : public BlockerSingletonUIPresenter<WeaponS
 
   // Shows how many parts of all weapons together the player has made.
   void InitPresenters(const Shared::BuilderDescription& builder);
-  // Shows the weapon's present grade, and the price of the next one. When the weapon is finished, the bar begins to
+  // Shows the weapon's present grade, and the price of the next grade. When the weapon is finished, the bar begins to
   // fill, and the screen can't be closed any more.
   void FillView(const Shared::BuildingData& weapon, const BuildingView& look);
   void SetCloseButtonActive(bool isActive);

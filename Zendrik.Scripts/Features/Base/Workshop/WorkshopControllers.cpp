@@ -202,12 +202,12 @@ class WeaponScreenController final : public IStateActivatable<EquipState>, publi
     if (look) _screen.FillView(*_weapon, *look);
     if (!_weapon->IsFinalGrade()) return;
 
-    // The weapon is finished. The base will show what it brings, so the counters at the top of the screen stand still
-    // until then.
+    // The weapon is finished. The base will show what the player gets for it, so the counters at the top of the screen
+    // stand still until then.
     _hold.Stop();
     _feedback.GlobalCurrencyFlag.AddUniqueFlag(_holdsCounters);
 
-    // Let the base know why the player comes back. It then celebrates the stage that has waited for this weapon.
+    // Let the base know why the player comes back. The base then celebrates the stage that has waited for this weapon.
     _context.SetWeaponContext(Shared::GetCurrentBuilder(_user).Description);
   }
 
@@ -222,7 +222,7 @@ class WeaponScreenController final : public IStateActivatable<EquipState>, publi
       return;
     }
 
-    // Play the sound of this part. Each part has its own.
+    // Play the sound of this part. Each part has a sound of its own.
     const WeaponAudioDescription* const sounds = _scene.Root()->WeaponAudio();
     if (sounds) _audio.Play(AudioGroupType::UI, (*sounds)[_weapon->GradeIndex.Value()]);
 

@@ -65,7 +65,7 @@ void HeistIconViewModel::HandleInstanceCreation() {
   FlaggedButton& button = *Model().Click.Value();
   button.Interactable.AddUniqueFlag(_panel.IconsInteractable);  // the column can block all of its icons
 
-  // When the language changes, Tick updates the icon, because _needsRefresh says that it shows something old.
+  // When the language changes, set _needsRefresh. Tick then updates the icon's texts.
   Keep(Engine::Localization::LanguageChanged().Listen(Hold<>([this] { _needsRefresh = true; })));
   OnClick(button.Button, [this] {
     if (!HasHeistTarget(_user)) return;  // the window would name nobody
@@ -80,8 +80,8 @@ auto HeistIconViewModel::WantedState() const -> HeistIconState {
   const bool isMega = _megaHeist && _megaHeist->IsActive();
   const HeistIconState state = isMega ? HeistIconState::Mega : HeistIconState::Default;
 
-  // The icon only appears if there is somebody to rob. Once it is there, it stays, also in the time after a heist when
-  // the server hasn't chosen the next player yet.
+  // The icon only appears if there is somebody to rob. Once the icon is there, it stays. After a heist, it stays even
+  // while the server hasn't chosen yet who will be robbed next.
   const bool isThere = state == _activeState;
   if (isThere || HasHeistTarget(_user)) return state;
   return HeistIconState::None;
@@ -129,7 +129,7 @@ Awaiter<> HeistIconViewModel::SwitchView() {
     co_return;
   }
 
-  // Show it again with its new look.
+  // Show the icon again with its new look.
   const bool isMega = _activeState == HeistIconState::Mega;
   Model().State.SetValue(isMega ? 1 : 0);
   Model().TimerState.SetValue(isMega);

@@ -35,7 +35,8 @@ void BaseHeistPopUpViewModel::ShowTarget(const std::string& screenName) {
 }
 
 // Shows how much the player can get. A heist's reward changes many counters, but only those in `counters` are worth
-// showing, such as supplies. The window has room for one, so if the reward gives several of them, the last one stays.
+// showing, such as supplies. The window has room for one counter. If the reward gives several that are worth showing,
+// the window shows the last one.
 Awaiter<> BaseHeistPopUpViewModel::SetReward(const Shared::Reward& reward, std::vector<std::string> counters) {
   for (const Shared::CounterReward* loot : Shared::GetOfType<Shared::CounterReward>(reward)) {
     const bool isVisible = std::ranges::count(counters, loot->Counter) > 0;

@@ -33,7 +33,7 @@ const Shared::Reward& HeistRewardOf(Shared::IUser& user, std::string_view heistI
 // Returns how much the reward gives at the lowest bet, for showing it in advance.
 std::int64_t PlainHeistAmount(Shared::IUser& user, const Shared::CounterReward& reward) {
   // The amount is calculated as if the bet ("rate", and "roll_rate" for the last roll) and the random factor were 1. So
-  // no random number is drawn, which would change the player's next roll.
+  // no random number is drawn. Drawing one would change the player's next roll.
   return Shared::AmountModifier()
       .IgnoreCounterAmount("rate", 1)
       .IgnoreCounterAmount("roll_rate", 1)

@@ -59,7 +59,7 @@ class TournamentScreenItemViewModel : public MultipleViewModel<TournamentScreenI
 
   // Makes the row invisible until PlayShowAnimation is called. The row keeps its place in the list.
   void AwaitShowAnimation();
-  // Lets the row appear. The clip that this plays raises AppearNextEvent when the next row should follow.
+  // Lets the row appear with a clip. The clip raises AppearNextEvent when the next row should follow.
   void PlayShowAnimation();
 
  private:

@@ -69,8 +69,8 @@ Awaiter<> UsersList::Activate(Ref<Engine::Sprite> scoreIcon, bool isAnimated) {
   _model.Preloader.SetValue(false);
   if (!std::ranges::all_of(_userItems, &Row::HasTemplateInstance)) co_return;  // closed meanwhile, or a row has failed
 
-  // The rows may have been loaded in any order, so put them into the right one. Each row raises AppearNextEvent when
-  // the row after it should appear.
+  // The rows may have been loaded in any order, so put them into the order of the leaderboard. Each row raises
+  // AppearNextEvent when the row after it should appear.
   for (std::size_t i = 0; i < _userItems.size(); ++i) {
     _userItems[i]->TemplateInstance()->SetSiblingIndex(i);
     _bindings.Keep(_userItems[i]->Model().AppearNextEvent.Listen(On<&UsersList::ShowNextItem>(this)));
@@ -109,7 +109,8 @@ void UsersList::LoadVisibleAvatars() {
 void UsersList::PlacePinnedRow() {
   if (!_pinnedUserItem) return;  // the player isn't in the leaderboard
 
-  // The pinned row covers the player's own row. If that is scrolled out of view, the pinned row stays at the edge.
+  // The pinned row covers the player's own row. If their own row is scrolled out of view, the pinned row stays at the
+  // edge.
   const Engine::Vector3 highest = _model.ViewportTop.Value()->Owner().Position();
   const Engine::Vector3 lowest = _model.ViewportBottom.Value()->Owner().Position();
   Engine::Vector3 position = _currentUserItem->TemplateInstance()->Position();
@@ -121,8 +122,9 @@ void UsersList::PlacePinnedRow() {
   _pinnedUserItem->TemplateInstance()->SetPosition(position);
 }
 
-// Lets the next row of the leaderboard appear. This is called once for the first row. From then on, each row calls it
-// when the row below should appear. The pinned row, a copy of the player's own row, appears together with one of them.
+// Lets the next row of the leaderboard appear. This function is called once for the first row. From then on, each row
+// calls it when the row below should appear. The pinned row, a copy of the player's own row, appears together with one
+// of these rows.
 void UsersList::ShowNextItem() {
   if (_nextShowIndex >= _userItems.size()) return;
   const std::size_t index = _nextShowIndex;

@@ -18,7 +18,7 @@ void MiniEventIconModel::DeclareFields(Framework::Fields<MiniEventIconModel> fie
   Members<&Self::IsActive, &Self::Icon, &Self::NotificationState, &Self::Timer, &Self::Body, &Self::Click>()(fields);
 }
 
-// Boosts come below all other icons, in the order of the configuration.
+// The icons of boosts come below all other icons, in the order of the configuration.
 int MiniEventIconViewModel::Order() const {
   return 40 + _event.Event.Description.Index();
 }

@@ -74,7 +74,7 @@ struct AlbumFeverPopUpWindowViewModel : MiniEventPopUp<PopUpWindowType::AlbumFev
   explicit AlbumFeverPopUpWindowViewModel(BlurController& blur) : MiniEventPopUp(blur) {}
 };
 
-// The window for a boost that allows higher bets. It also shows the highest one.
+// The window for a boost that allows higher bets. It also shows the highest bet.
 struct HighRollerPopUpWindowModel : MiniEventPopUpModel {
   StringReactivePropertyAsset MaxBetValueLabel;
 
@@ -112,7 +112,7 @@ struct ResourceBoostPopUpWindowViewModel
     MiniEventPopUp::Setup(miniEvent, view);
     StartTask(Load(Model().Icon, view.AdditionalIcon));
 
-    // The factor stands in the rules: when the boost begins, its OpenReward sets a counter to it.
+    // Read the factor from the rules: when the boost begins, its OpenReward sets a counter to this factor.
     if (const auto* const boost = Shared::TryGet<Shared::CounterSetReward>(*miniEvent.Event.Description.OpenReward)) {
       Model().Multiplier.SetValue(fmt::format("×{}", boost->Amount->GetLong(miniEvent.Event.User)));
     }
@@ -137,7 +137,7 @@ class ReinforcingBoostPopUpWindowViewModel
     MiniEventPopUp::Setup(miniEvent, view);
     _counterItems.clear();
     if (const auto* const rush = dynamic_cast<BaseRushEventModel*>(&miniEvent)) {
-      // The icons need the window's view as their parent, so create that first.
+      // The icons need the window's view as their parent, so create the view first.
       CreateInstanceIfRequired([this, rush] { FillReward(*rush->Event.Quest.Description.Reward); });
     }
   }

@@ -20,7 +20,7 @@ void EventModelBase::MarkSeen() {
   if (_event.Seen.Value() || !IsActive()) return;
 
   // The server runs this request at the time of the player's last action. The event may not have begun by then, and
-  // would count as new again when it does. So first make the action "empty", which only tells the server the present
+  // would count as new again when it begins. So first make the action "empty", which only tells the server the present
   // time.
   const Shared::Metadata& metadata = _event.User.Metadata();
   metadata.Actions.Get("empty").Make(_event.User);

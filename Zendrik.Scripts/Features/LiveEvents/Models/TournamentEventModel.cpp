@@ -35,8 +35,8 @@ void TournamentEventModel::Init() {
   EventModel::Init();
 }
 
-// Called in each frame. Raises TournamentDataChanged if something has changed since the last frame. By now, everything
-// that the server has sent together is in the player's state.
+// Called in each frame. Raises TournamentDataChanged if something has changed since the last frame. The event isn't
+// raised at once, because the server may send several changes together. By now, all of them are in the player's state.
 void TournamentEventModel::Update() {
   if (!_isChanged) return;
   _isChanged = false;

@@ -17,9 +17,9 @@ class TournamentEventModel : public EventModel<Shared::TournamentEventData> {
   const Shared::TournamentDescription& Tournament;
   Shared::ICounterData& Points;
 
-  // Returns the leaderboard in which the player is, as the server has sent it. Returns null if the player isn't in any,
-  // or has already got the prize for the last one. The server may replace the leaderboard at any time, so don't keep
-  // the pointer across a co_await.
+  // Returns the leaderboard in which the player is, as the server has sent it. Returns null if the player isn't in any
+  // leaderboard, or has already got the prize for the last one. The server may replace the leaderboard at any time, so
+  // don't keep the pointer across a co_await.
   const Shared::TournamentData* TournamentData() const;
   // Returns the key of the leaderboard in the player's state, or -1 if the player isn't in any leaderboard.
   std::int64_t TournamentDataIndex() const;

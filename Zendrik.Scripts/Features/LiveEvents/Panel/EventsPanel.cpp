@@ -53,8 +53,8 @@ void EventsPanelViewModel::ArrangeIcons(const IEventIconViewModel* only) {
   }
 }
 
-// Returns whether the column of icons has to stay hidden, because the tutorial isn't over. If so, also makes sure that
-// the column is shown as soon as the tutorial is over.
+// Returns whether the column of icons has to stay hidden, because the tutorial isn't over. In this case, also makes
+// sure that the column is shown as soon as the tutorial is over.
 bool EventsPanelViewModel::WaitsForTutorial() {
   const Shared::Requirement& tutorialComplete = *Shared::TutorialCompleteRequirement::Instance();
   if (tutorialComplete.IsMet(_user)) return false;
@@ -107,7 +107,8 @@ void EventsPanelViewModel::HideInstantly() {
   SingletonViewModel::HideInstantly();
 }
 
-// Shows the column while the player is on the board. The first time, also has the icons created.
+// Shows the column of icons while the player is on the board. When the column is shown for the first time, its icons
+// are created.
 class EventsPanelActivationController : public IScopeLoader<SessionInstaller>, public IStateActivatable<PathState> {
  public:
   EventsPanelActivationController(EventsPanelViewModel& panel, All<IMiniEventsController> controllers)

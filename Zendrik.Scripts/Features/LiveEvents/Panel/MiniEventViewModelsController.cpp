@@ -42,7 +42,7 @@ class MiniEventViewModelsController : public IMiniEventsController,
   }
 
   // Called in each frame while the player is on the board. Creates an icon for each event that has begun, and removes
-  // those of events that are over. Each event with an icon has an entry in `_entries`.
+  // the icons of events that are over. Each event with an icon has an entry in `_entries`.
   void StateTick() override {
     if (!_isSetUp) return;
     for (const auto& model : _events.GetAll()) {
@@ -97,7 +97,7 @@ class MiniEventViewModelsController : public IMiniEventsController,
   }
 
   // Creates the icon of a boost, and adds it to the column when it is loaded. `entry` owns the icon from the beginning,
-  // so that Remove also finds one that is still loading.
+  // so that Remove also finds an icon that is still loading.
   Awaiter<> CreateIcon(Entry& entry, MiniEventModel& model) {
     auto owned = std::make_unique<MiniEventIconViewModel>(_panel.RootTransform(), model, _panel, _board, _windows);
     MiniEventIconViewModel& icon = *owned;
@@ -114,7 +114,7 @@ class MiniEventViewModelsController : public IMiniEventsController,
     if (entry.View) _panel.TryAdd(icon);
   }
 
-  // Takes the icon out of the column, also if it is still loading.
+  // Takes the icon out of the column, even if it is still loading.
   void Remove(Entry& entry) {
     entry.Creation.Stop();
     if (!entry.Icon) return;

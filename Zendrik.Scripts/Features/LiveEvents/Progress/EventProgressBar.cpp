@@ -26,8 +26,7 @@ bool EventBoard::IsStepPlaying() const {
   return !Scene.Root() || Scene.Root()->IsStepPlaying.Value();
 }
 
-// Keeps the board from going on, from when this is created until it is destroyed: the board counts as busy, and its
-// buttons can't be pressed.
+// While this object exists, the board counts as busy, and its buttons can't be pressed.
 class EventProgressBarViewModel::BoardLock {
  public:
   explicit BoardLock(const EventBoard& board) {
@@ -52,8 +51,8 @@ bool EventProgressBarViewModel::HasPassedFirstMilestone() const {
 // Divides the way from the last points that were played (_lastPoints) to these points into steps for the bar, one for
 // each milestone: from 90 to 120 points, with a milestone at 100, there are two steps.
 void EventProgressBarViewModel::CreateSteps(std::int64_t points) {
-  // `from` and `to` say which part of the bar a step fills, from 0 to 1. Condition says whether the step reaches its
-  // milestone, or ends before it because the player has no more points.
+  // `from` and `to` say which part of the bar a step fills, from 0 to 1. The member `Condition` says whether the step
+  // reaches its milestone, or ends before it because the player has no more points.
   _startsAtFirstMilestone = false;
   const auto makeStep = [this](int index, const Shared::Milestone&, float from, float to) {
     if (index == 0) _startsAtFirstMilestone = true;
@@ -83,7 +82,7 @@ void EventProgressBarViewModel::TryPlay() {
   }
 
   // Block the board until CompleteSteps destroys this lock. Everything that is played on the board is queued as a
-  // scenario. So queue a scenario that shows nothing and lasts as long as the lock, and no other one can begin
+  // scenario. So queue a scenario that shows nothing and lasts as long as the lock: no other scenario can begin
   // meanwhile. The view then plays the steps (PlayAsync), and calls CompleteSteps.
   _playing = std::make_shared<BoardLock>(Board);
   const auto isOver = [playing = std::weak_ptr(_playing)] { return playing.expired(); };
@@ -94,8 +93,8 @@ void EventProgressBarViewModel::TryPlay() {
 // Called when the steps have been played, or can't be played any more. Shows the player's present progress in the bar,
 // and lets the board go on.
 void EventProgressBarViewModel::CompleteSteps() {
-  // If all points have been played, show the present progress, and without any points an empty bar. If the player has
-  // got more points meanwhile, the bar stays as it is until TryPlay plays them.
+  // If all points have been played, the bar shows the present progress. If the player has no points, the bar is empty.
+  // If they have got more points meanwhile, the bar stays as it is until TryPlay plays these points.
   if (_lastPoints > 0 && _lastPoints == _points.Amount()) {
     Bar.SetRaw(Board.Quests.GetCurrentProgress(_milestones, _lastPoints));
   } else if (_points.Amount() == 0) {
@@ -150,15 +149,15 @@ void EventProgressBarView::Rewind() {
   for (const char* clip : {"Reward", "Show"}) DataBinding::AnimationExtension::Reset(*Instance().Animation, clip);
 }
 
-// Plays the points that the player has got: they fly to the icon and fill the bar. Each milestone that they reach has
-// an animation of its own.
+// Plays the points that the player has got: they fly to the icon and fill the bar. Whenever the bar reaches a
+// milestone, another clip is played.
 Awaiter<> EventProgressBarView::PlayAsync() {
   using DataBinding::AnimationExtension::PlayFromStartAsync;
   if (Instance().ShowDelay > 0) co_await Engine::Seconds(Instance().ShowDelay);
   _bar->Prepare();
 
-  // Let the points fly, and wait until the first one arrives. Whatever `_play` owns ends when the player leaves the
-  // board.
+  // Let the points fly, and wait until the first one arrives. This wait belongs to `_play`, and so ends when the player
+  // leaves the board.
   co_await _play.Own(AwaitFirstPiece());
 
   // Fill the bar, one milestone after the other.
@@ -212,7 +211,7 @@ void EventProgressBarView::OnPieceCollected() {
   }
 }
 
-// Shows a lock on the way to the first milestone, if that unlocks something.
+// Shows a lock on the way to the first milestone, if this milestone unlocks something.
 void EventProgressBarView::ShowLock() {
   if (Instance().LockStateGroup) Instance().LockStateGroup->SetState(ViewModel().IsFirstMilestone() ? 1 : 0);
 }

@@ -17,7 +17,8 @@ struct MilestonesComponent;
 
 // The bar in the icon of a live event, which shows how far the player is on the way to the next milestone. When the
 // player gets points, these fly to the icon and fill the bar, one milestone after the other. Nothing else can happen on
-// the board meanwhile. If the board is busy or the player is elsewhere, the points wait until that is over.
+// the board meanwhile. If the board is busy or the player is elsewhere, the points wait until the player is on the
+// board and nothing else happens there.
 namespace Zendrik::Game {
 
 class VibrationFeedbackComponent;
@@ -64,9 +65,9 @@ class EventProgressBarViewModel : public ViewModel<> {
   std::shared_ptr<BoardLock> _playing;   // keeps the board waiting while the bar plays; null otherwise
 };
 
-// The parts of the bar on the screen. Animation plays the clip "Reward" when a milestone is reached. A bar that is only
-// shown while it plays also needs the clips "Show" and "Hide". If the first milestone unlocks something, its clip is
-// "Unlock".
+// The parts of the bar on the screen. The member `Animation` plays the clip "Reward" when a milestone is reached. If
+// the first milestone unlocks something, the clip "Unlock" is played for this milestone instead. A bar that is only
+// shown while it plays also needs the clips "Show" and "Hide".
 struct EventProgressBarUIComponent : ViewComponent {
   Ref<Engine::Animation> Animation;
   Ref<AcceleratedProgressBarUIComponent> AcceleratedProgressBar;

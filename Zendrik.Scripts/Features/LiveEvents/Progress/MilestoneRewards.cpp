@@ -1,6 +1,6 @@
 // Shows on a reward screen what the player has got for reaching a milestone of a hunt or a tournament. Until the player
-// has seen it, the numbers at the top of the screen, such as the energy, stay as they were. When the player leaves the
-// board, other than for an attack, the numbers no longer wait.
+// has seen this screen, the numbers at the top, such as the energy, stay as they were. If the player leaves the board
+// for anything but an attack, the numbers change at once.
 
 #include "Engine/Frames/Time.h"
 #include "Engine/Frames/Waits.h"
@@ -25,12 +25,13 @@ class MilestoneRewardsPopupExecutor : public BasePopupExecutor {
     PopupTriggerEvent TriggerEvent;
     bool OverLocked;
     const char* TitleKey;
-    // If true, milestones share a popup until it is shown. If false, only those that are reached in the same frame do.
+    // If true, all milestones that the player reaches before the popup comes up share this popup. If false, only
+    // milestones that are reached in the same frame share a popup.
     bool IsSharedUntilShown;
   };
   using Results = std::vector<Shared::SharedAwardResult>;
 
-  // `results` is what the player has got. Whatever is added to it until the popup comes up is shown as well.
+  // `results` is what the player has got. Whatever is added to this list until the popup comes up is shown as well.
   MilestoneRewardsPopupExecutor(const Kind& kind, std::shared_ptr<BaseRewardStash> stash, std::string eventId,
                                 std::shared_ptr<Results> results, EventRewardScreenViewModel& screen,
                                 UICommander& commander)
@@ -115,8 +116,9 @@ class MilestoneRewardsController : public IScopeStarter<SessionInstaller>,
   // Called when the player comes to the board, or into a base that they attack. There, the numbers at the top of the
   // screen, such as the energy, don't change until the player has seen their prizes.
   Awaiter<> StateActivateAsync(CancellationToken) override {
-    // While the player was on the way to the attack, the numbers didn't wait, and have shown all prizes. If they now
-    // waited for the popups of these prizes again, they wouldn't show the loot of the attack. So forget these popups.
+    // While the player was on the way to the attack, the numbers didn't wait, and have shown all prizes. If the numbers
+    // now waited again for the popups of these prizes, they wouldn't show the loot of the attack. So forget these
+    // popups.
     const bool isAttack = !_states.IsIn<PathState>();
     if (isAttack) _isPrizeWaiting.Clear();
     _isOnBoardOrAttack.SetValue(true);
@@ -131,16 +133,16 @@ class MilestoneRewardsController : public IScopeStarter<SessionInstaller>,
   // queued already, it may show the new prize as well. `TStash` loads the icons of the prize.
   template <class TStash, class TEventData>
   void WatchMilestones(TEventData& event, MilestoneRewardsPopupExecutor::Kind kind) {
-    // The last popup that was queued for this event. The popup owns the list of prizes that it will show. It destroys
-    // the list when it comes up, so `Queued` is expired from then on.
+    // The last popup that was queued for this event. The popup owns the list of prizes that it will show. When the
+    // popup comes up, it destroys the list, so `Queued` is expired from then on.
     struct Batch {
       std::weak_ptr<Results> Queued;  // the prizes that the popup will show
       std::int64_t Frame = 0;         // the frame in which it was queued
     };
     const auto batch = std::make_shared<Batch>();
 
-    // Queue the popup before the player gets the prize. Otherwise, the numbers at the top of the screen would show it
-    // first.
+    // Queue the popup before the player gets the prize. Otherwise, the numbers at the top of the screen would show the
+    // prize before the popup does.
     _bindings.Listen(event.Milestones.OnBeforeQuestCompleted, [this, batch, kind, &event](const Shared::Milestone&) {
       // The last popup can still show this prize if it hasn't come up yet, and if this kind of event allows it.
       const std::int64_t frame = Engine::Time::Frame();

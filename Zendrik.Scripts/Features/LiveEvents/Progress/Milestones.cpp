@@ -37,8 +37,7 @@ MilestoneSegment GetMilestoneSegment(Shared::IUser& user, const Shared::Mileston
   const Shared::AmountTrigger* const trigger = AmountTriggerOf(all[index]);
   if (!trigger) return {.Milestone = &all[index]};  // it isn't reached by an amount, so there is nothing to count
 
-  // The player needs AmountToMatch, and has AmountToCheck. Both are counted from where the previous milestone was
-  // reached.
+  // The player needs AmountToMatch, and has AmountToCheck. Subtract from both what the previous milestone needed.
   const Shared::AmountTrigger* const previous = index > 0 ? AmountTriggerOf(all[index - 1]) : nullptr;
   const std::int64_t begin = previous ? previous->AmountToMatch->GetLong(user) : 0;
   const std::int64_t max = trigger->AmountToMatch->GetLong(user) - begin;
@@ -47,7 +46,8 @@ MilestoneSegment GetMilestoneSegment(Shared::IUser& user, const Shared::Mileston
 }
 
 // Lets the tooltip show the milestone's prize, how many points the milestone takes, and how many of these the player
-// has. `smallText` is the key of a further text. If the milestone isn't reached by points, the tooltip stays as it is.
+// has. `smallText` is the key of another text in the tooltip. If the milestone isn't reached by points, the tooltip
+// stays as it is.
 void SetUpMilestoneTooltip(TooltipInstancer& tooltip, Shared::IUser& user, const Shared::Milestone& milestone,
                            const std::string& smallText) {
   const Shared::AmountTrigger* const trigger = AmountTriggerOf(milestone);

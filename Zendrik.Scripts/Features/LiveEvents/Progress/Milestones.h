@@ -29,10 +29,10 @@ MilestoneSegment GetMilestoneSegment(Shared::IUser& user, const Shared::Mileston
 MilestoneSegment GetMilestoneSegment(Shared::IUser& user, const Shared::MilestonesComponent& milestones, int milestone);
 
 // Lets the tooltip open. It shows the milestone's prize, how many points the milestone takes, and how many of these the
-// player has. `smallText` is the key of a further text.
+// player has. `smallText` is the key of another text in the tooltip.
 void SetUpMilestoneTooltip(TooltipInstancer& tooltip, Shared::IUser& user, const Shared::Milestone& milestone,
                            const std::string& smallText);
-// Lets the tooltip open, and makes it show the last milestone of the event, as SetUpMilestoneTooltip does.
+// Does the same as SetUpMilestoneTooltip, for the last milestone of the event.
 void SetUpBigRewardTooltip(TooltipInstancer& tooltip, Shared::IUser& user,
                            const Shared::MilestonesComponent& milestones, const std::string& smallText = {});
 

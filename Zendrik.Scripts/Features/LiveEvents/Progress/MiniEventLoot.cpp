@@ -43,7 +43,7 @@ std::shared_ptr<MiniEventLootAnimationData> MiniEventLootViewModel::RequestColle
 
 // Called in each frame while the player is on the board. Plays the queued animations one after the other.
 void MiniEventLootViewModel::StateLateTick() {
-  // Begin with the next one when the last one is over.
+  // When the last animation is over, begin with the next one in the queue.
   if (!_executing && !_animationQueue.empty()) {
     _executing = std::move(_animationQueue.front());
     _animationQueue.pop_front();
@@ -101,8 +101,8 @@ void MiniEventLootView::Play() {
   Instance().VibrationFeedback->Execute();
 }
 
-// Lets small icons (_pieces) fly from the banner to the icon of the event. `data` also tells whoever has asked for the
-// animation how far it is.
+// Lets small icons (_pieces) fly from the banner to the icon of the event. Through `data`, the code that has asked for
+// the animation can see how far it is.
 Awaiter<> MiniEventLootView::Fly() {
   MiniEventLootAnimationData* const data = ViewModel().ExecutingAnimationData();
   if (!data || !data->IconRoot) co_return;

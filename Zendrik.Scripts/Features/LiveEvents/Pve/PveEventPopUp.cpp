@@ -100,7 +100,7 @@ void PveEventPopUpWindowUIPresenter::ShowTiles(const PveEventView& look) {
       PveEventModel::TryGetCounterId(GetMilestoneSegment(_user, _event->Event.Milestones).Milestone);
   View()->EventCounterItem->SetCounterId(itemCounterId.value_or(""));
 
-  // Use the entries again that the window had the last time, and create new ones only if they aren't enough.
+  // Reuse the entries that the window had the last time, and create new ones only if these aren't enough.
   _tiles->ReleaseAll();
   std::size_t place = 0;
   for (const PveEventTileView& tile : look.TileViews | std::views::reverse) {
@@ -115,8 +115,8 @@ void PveEventPopUpWindowUIPresenter::ShowTiles(const PveEventView& look) {
 void PveEventPopUpWindowUIPresenter::Subscribe() {
   for (const auto& button : View()->CloseButtons) OnClick(button, [this] { HideView(/*useAnimation=*/false); });
 
-  // If the event is new to the player, also open the tooltip that shows its last prize, so that they know what they can
-  // win.
+  // If the event is new to the player, also open the tooltip that shows the event's last prize, so that they know what
+  // they can win.
   if (!_event || _event->Event.Seen.Value()) return;
   _event->MarkSeen();
   View()->ItemTooltip->TryCreateTooltip();
@@ -135,13 +135,13 @@ void PveEventPopUpWindowUIPresenter::StateTick() {
   if (points != _shownPoints) UpdateProgress();
 }
 
-// Shows how many items the player has, how many they need for the next prize, and what that is. Two tooltips say more
-// about the next prize and about the last one.
+// Shows how many items the player has, how many they need for the next prize, and what this prize is. One tooltip says
+// more about the next prize, and another one about the last prize of the event.
 void PveEventPopUpWindowUIPresenter::UpdateProgress() {
   _shownPoints = _user.GetCounter(_event->Event.Description.Counter).Amount();
   const Shared::MilestonesComponent& milestones = _event->Event.Milestones;
 
-  // A segment is the way from one milestone, which has a prize, to the next.
+  // A segment is the way from one milestone to the next. For each milestone, the player gets a prize.
   MilestoneSegment segment = GetMilestoneSegment(_user, milestones);
   if (segment.IsDone) {
     // The player has all prizes, but can still find items. The bar stays full, and the number grows.
@@ -152,7 +152,7 @@ void PveEventPopUpWindowUIPresenter::UpdateProgress() {
   View()->ProgressLabel->SetText(segment.Text());
   if (segment.Milestone) {
     _rewardPresenter.Set(*segment.Milestone->CompleteReward);
-    // When the player has all prizes, the tooltip of the next one stays as it is.
+    // When the player has all prizes, there is no next prize, and its tooltip stays as it is.
     if (!segment.IsDone) SetUpMilestoneTooltip(*View()->RewardTooltip, _user, *segment.Milestone, _hint);
   }
   SetUpBigRewardTooltip(*View()->ItemTooltip, _user, milestones, _hint);

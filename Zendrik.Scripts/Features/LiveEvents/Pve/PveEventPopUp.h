@@ -65,7 +65,7 @@ class PveEventPopUpWindowUIPresenter : public BlurSingletonUIPresenter<PveEventP
   PveEventPopUpWindowUIPresenter(BlurController& blur, Shared::IUser& user, AnalyticsModel& analytics,
                                  Engine::Scope& scope);
 
-  // Opens the window. If the event is new to the player, a tooltip also shows its last prize.
+  // Opens the window. If the event is new to the player, a tooltip also shows the event's last prize.
   Awaiter<> ShowEvent(PveEventModel& event);
 
   void StateTick() override;

@@ -82,8 +82,8 @@ void TournamentIconUIComponent::DeclareFields(Framework::Fields<TournamentIconUI
   MembersAfter<BaseEventWidgetUIComponent, &Self::Place, &Self::LeaderboardState, &Self::NotificationState>()(fields);
 }
 
-// Connects the icon on the screen with its view model. Besides what the base class shows, this is the player's place in
-// the leaderboard (0 if they aren't in it), and a mark while the tournament is new to them.
+// Connects the icon on the screen with its view model. Besides what the base class shows, the icon has the player's
+// place in the leaderboard (0 if they aren't in it), and a mark while the tournament is new to them.
 void TournamentIconView::BindViewModel() {
   BaseEventWidgetView::BindViewModel();
   auto& tournament = static_cast<TournamentIconViewModel&>(ViewModel());

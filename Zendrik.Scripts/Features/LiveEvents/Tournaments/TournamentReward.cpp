@@ -58,7 +58,7 @@ Awaiter<> TournamentRewardViewModel::ShowReward(TournamentEventModel& event, con
   const Ref<Engine::Sprite> banner = co_await _spriteLoader.LoadAssetAsync(view.Banner);
   const Ref<Engine::Sprite> score = co_await _spriteLoader.LoadAssetAsync(view.ScoreIcon);
 
-  // If the window was closed just now, its old view may still be there, with what it showed. Create a new one.
+  // If the window was closed just now, its old view may still be there, and shows old results. Create a new view.
   ReleaseInstanceIfRequired();
   co_await CreateInstanceIfRequiredAsync();
   const Shared::TournamentData* const entry = event.TournamentData();
@@ -145,7 +145,8 @@ Awaiter<> TournamentRewardViewModel::Claim(const Shared::TournamentDescription& 
       Engine::Logger::LogError("Expected Result but was " + Framework::TypeName(typeid(award)));
     }
 
-    // Queue the screen on which the player opens the packs. It comes up when this window is closed.
+    // Queue the screen on which the player opens the packs. This screen comes up when the window with the prize is
+    // closed.
     if (!packs.empty()) {
       _packScreen.Init(packs, [] {});
       _popups.AddOverPopup(
@@ -182,8 +183,8 @@ bool TournamentController::CanClaim(const TournamentEventModel& event) const {
          _user.Metadata().Actions.Get(event.Tournament.CompleteAction).Check(_user).IsRight();
 }
 
-// Queues the window with the prize if the tournament is over and the player can claim one. Returns whether they can.
-// `trigger` says when the window may come up: when the board is at rest, or at any time.
+// Queues the window with the prize if the tournament is over and the player can claim a prize. Returns whether they can
+// claim one. `trigger` says when the window may come up: when the board is at rest, or at any time.
 bool TournamentController::TryShowTournamentReward(TournamentEventModel& event, PopupTriggerEvent trigger) {
   if (!CanClaim(event)) return false;
 

@@ -67,8 +67,8 @@ class TournamentRewardViewModel : public BlurSingletonViewModel<TournamentReward
 };
 
 // Queues the window with the prize as a popup when a tournament is over. If the player closes the window without
-// claiming the prize, it comes again when the server sends something new about the tournament, or when the player taps
-// the tournament's icon.
+// claiming the prize, the window comes again when the server sends something new about the tournament, or when the
+// player taps the tournament's icon.
 class TournamentController : public IScopeStarter<SessionInstaller> {
  public:
   TournamentController(Shared::IUser& user, ClientData& clientData, PopupManager& popups,
@@ -77,8 +77,8 @@ class TournamentController : public IScopeStarter<SessionInstaller> {
 
   Awaiter<> ScopeStartAsync(CancellationToken) override;
   // Queues the window if the player can claim a prize. Returns false if they can't. `trigger` says when the window may
-  // come up: PathIdle waits until the board is at rest, and Any, which is for a tap on the icon, shows it at once. A
-  // popup for a tap replaces one that is still waiting.
+  // come up: PathIdle waits until the board is at rest, and Any, which is for a tap on the icon, shows the window at
+  // once. A popup for a tap replaces a popup that is still waiting.
   bool TryShowTournamentReward(TournamentEventModel& event, PopupTriggerEvent trigger);
 
  private:

@@ -63,8 +63,8 @@ void TournamentScreenViewModel::ShowMilestones(const TournamentEventModel& event
   Model().ProgressFilling.SetValue(segment.Share());
   Model().ProgressText.SetValue(segment.Text());
   if (segment.Milestone) {
-    // Like the bar, the tooltip counts the points since the previous milestone. When the player has reached all
-    // milestones, it shows all points that the last one took, so add those that were needed for the milestones before.
+    // Like the bar, the tooltip counts the points since the previous milestone. But when the player has reached all
+    // milestones, it counts the points from 0. So add the points that the previous milestone needed (`before`).
     const std::int64_t before = segment.IsDone ? segment.Begin : 0;
     TooltipInstancer& tooltip = *Model().MilestoneTooltip.Value();
     tooltip.GetActiveData<RewardBigTooltipData>()->Initialize(*segment.Milestone->CompleteReward,

@@ -44,8 +44,8 @@ Awaiter<bool> TournamentTipsViewModel::CommonSetup(const TournamentEventView& vi
   co_return HasTemplateInstance();
 }
 
-// Opens the window for a player who isn't in the leaderboard yet. It also shows how many points they still need for
-// that.
+// Opens the window for a player who isn't in the leaderboard yet. It also shows how many points they still need to get
+// into the leaderboard.
 Awaiter<> TournamentTipsViewModel::ShowCalibration(const TournamentEventView& view, TournamentEventModel& event) {
   const bool isLoaded = co_await CommonSetup(view, /*isCalibrating=*/true);
   if (!isLoaded) co_return;

@@ -30,8 +30,8 @@ class TournamentTipsViewModel : public BlurSingletonViewModel<TournamentTipsMode
  public:
   TournamentTipsViewModel(BlurController& blur, Shared::IUser& user, UIManager& hud);
 
-  // Opens the window for a player who isn't in the leaderboard yet. It also shows how many points they need for that,
-  // and has a tooltip with the prize of the last milestone.
+  // Opens the window for a player who isn't in the leaderboard yet. It also shows how many points they need to get into
+  // the leaderboard, and has a tooltip with the prize of the last milestone.
   Awaiter<> ShowCalibration(const TournamentEventView& view, TournamentEventModel& event);
   // Opens the window with nothing but the explanation.
   Awaiter<> ShowEvents(const TournamentEventView& view, TournamentEventModel& event);

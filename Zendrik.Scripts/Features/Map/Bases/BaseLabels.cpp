@@ -64,8 +64,8 @@ void GlobalMapBuildersPinsViewModel::ClickHandler(Label& label) {
   const bool isCurrent = current && current->Id() == label.BuilderId;
   if (isCurrent) {
     label.SuccessClick.Call();  // a lesson may wait for this tap
-    // Remember that the player has chosen this base. If the map is just showing the flight to the next base, this also
-    // ends the flight.
+    // Remember that the player has chosen this base. If the map is just showing the flight to the next base, their
+    // choice also ends the flight.
     _nextBuilder.SetManualContext();
     Forget(_states.SwitchToBuilder());
   } else if (camera.CameraScenarioType == GlobalMapCameraScenarioType::None) {  // not during a cut-scene
@@ -95,8 +95,8 @@ class GlobalMapBuilderWidgetView : public View<GlobalMapBuilderWidgetViewModel, 
       : View(label, component), _all(all) {}
 
  private:
-  // Shows the name of the base, and whether the player has reached it. After a tap on a base that is still locked, a
-  // tooltip says so.
+  // Shows the name of the base, and whether the player has reached it. After a tap on a locked base, a tooltip tells
+  // that it is locked.
   void BindViewModel() override {
     namespace Clips = DataBinding::AnimationExtension;
     Instance().BuilderId = ViewModel().BuilderId;  // by this id, a lesson finds the label

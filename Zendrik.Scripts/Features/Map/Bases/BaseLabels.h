@@ -47,7 +47,7 @@ struct GlobalMapBuilderWidgetViewModel : ViewModel<> {
   const int BuilderIndex;
   // Called when the player taps this base while it is still locked. The label then shows a tooltip.
   Trigger LockedAnimationTrigger;
-  // Called when the player taps the current base. A lesson may wait for that.
+  // Called when the player taps the current base. A lesson may wait for this tap.
   Trigger SuccessClick;
 };
 
@@ -66,7 +66,8 @@ class GlobalMapBuildersPinsViewModel : public ViewModel<> {
 
   // Returns true if the player has reached this base, or has already finished it.
   bool IsReached(const Label& label) const;
-  // Handles a tap on a label.
+  // Called when the player taps the name of a base. Takes them to their current base, shows a finished one, or tells
+  // that the base is still locked.
   void ClickHandler(Label& label);
 
  private:

@@ -38,7 +38,7 @@ void PinContainerBaseMono::Init(DeviceQualitySettingModel& quality, AudioManager
   ResetPin();
 }
 
-// Lights the marker, and then calls `onAnimationEnd`. Unless `immediately` is true, an animation shows this.
+// Lights the marker, with an animation unless `immediately` is true. Then calls `onAnimationEnd`.
 void PinContainerBaseMono::ShowFinalState(bool immediately, float inDelay, float outDelay, Completion onAnimationEnd) {
   _isActive = true;
   if (onAnimationEnd) _onAnimationEnd.push_back(std::move(onAnimationEnd));
@@ -63,7 +63,7 @@ void PinContainerBaseMono::ResetPin() {
 }
 
 // Shows the marker lit if `_isActive` is true, and dark otherwise. This function is also called when the animation that
-// lights the marker has ended. So it hides the parts of this animation, and calls everybody who waits for its end.
+// lights the marker has ended. So it hides the parts of this animation, and calls the functions in `_onAnimationEnd`.
 void PinContainerBaseMono::ShowState() {
   if (_animatedObject) _animatedObject->SetActive(false);
 

@@ -20,8 +20,8 @@ class FlightToNextBase final : public IFlightToNextBase, public virtual Service 
  private:
   // Opens the map, flies over it to the next base, loads this base, and opens it.
   Awaiter<> Fly() {
-    // Remember that the game itself has chosen the next base. If the player taps a base on the map, their choice
-    // replaces this, and LeadsOn returns false.
+    // Remember that the game itself has chosen the next base. If the player then taps a base on the map, their choice
+    // replaces the game's, and LeadsOn returns false.
     _context.SetStoryLineContext();
 
     // Until the map is open, the player can't press anything.
@@ -35,8 +35,8 @@ class FlightToNextBase final : public IFlightToNextBase, public virtual Service 
     _input.SetActiveInput(true);
 
     // `isLit` becomes true when the flight is over and the marker of the next base is lit. If the player leaves the map
-    // before that, this only happens when they open the map again. By then, this coroutine may have ended, so `isLit`
-    // must not be a local variable.
+    // during the flight, the marker is only lit when they open the map again. By then, this coroutine may have ended,
+    // so `isLit` must not be a local variable.
     const auto isLit = std::make_shared<bool>(false);
     if (GlobalMapSceneRoot* const map = _map.Root()) {
       map->ActivateBuilderCutscene([isLit] { *isLit = true; });
@@ -52,14 +52,14 @@ class FlightToNextBase final : public IFlightToNextBase, public virtual Service 
     try {
       if (LeadsOn() && !_scene.IsSceneLoaded().Value()) co_await _scene.Load();
     } catch (const Framework::Error&) {
-      // SwitchToBuilder tries to load the base once more. If this fails too, it leads to the board.
+      // SwitchToBuilder tries to load the base once more. If this fails too, the player gets to the board.
     }
     if (LeadsOn()) co_await _machine.SwitchToBuilder();
   }
 
-  // Returns whether the game still leads the player to the next base. It doesn't if they have left the map, or have
-  // tapped a base to go there instead. After such a tap they are still on the map for a moment, while the screen gets
-  // dark.
+  // Returns whether the game still leads the player to the next base. Returns false if the player has left the map, or
+  // has tapped a base to go there instead. After such a tap they are still on the map for a moment, while the screen
+  // gets dark.
   bool LeadsOn() const { return _machine.StateMachineModel().IsIn<GlobalMapState>() && !_context.IsManual(); }
 
   BuilderSceneProvider& _scene;

@@ -134,8 +134,8 @@ class GlobalMapLandingPinsView : public View<GlobalMapLandingPinsViewModel, Glob
       for (const auto& tween : pin.PinAnimations) tween->Play(/*immediately=*/isPassed);
       if (isPassed) continue;
 
-      // The curve says how many seconds pass before the next pin appears. It is read at `time`, which grows by the
-      // length of one frame for each pin, not by the seconds that are waited here.
+      // The curve says how many seconds pass before the next pin appears. It is read at `time`. For each pin, `time`
+      // grows only by the length of one frame, however many seconds are waited here.
       time += Engine::Time::Delta();
       co_await Engine::Seconds(Instance().LandingPinsAppearAnimationCurveInterval.At(time));
     }
@@ -145,7 +145,8 @@ class GlobalMapLandingPinsView : public View<GlobalMapLandingPinsViewModel, Glob
 };
 
 // Shows the pins while the map is open. The constructor already puts the character's pin in its place, because
-// GlobalMapCutsceneController then points the camera to this pin. So this service must be created first.
+// GlobalMapCutsceneController then points the camera to this pin. So this service must be created before
+// GlobalMapCutsceneController.
 class GlobalMapLandingPinsController : public IStateActivatable<GlobalMapState> {
  public:
   GlobalMapLandingPinsController(GlobalMapLandingPinsViewModel& viewModel, GlobalMapSceneProvider& scene)

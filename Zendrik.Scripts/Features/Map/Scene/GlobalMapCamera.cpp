@@ -29,8 +29,8 @@ SpeedProfile::SpeedProfile(float distance, const GlobalMapAnimationSettings::Lan
   }
 }
 
-// Returns how far the camera has flown after this many seconds. It speeds up to its highest speed (`_peak`), keeps this
-// speed for a while, and slows down.
+// Returns how far the camera has flown after this many seconds. The camera speeds up to its highest speed (`_peak`),
+// keeps this speed for a while, and slows down.
 float SpeedProfile::DistanceAt(float time) const {
   time = std::clamp(time, 0.0f, _duration);
   const float timeLeft = _duration - time;
@@ -139,8 +139,8 @@ void GlobalMapCameraSystem::Drag() {
   if (MayDrag()) {
     const bool isNewDrag = !_inDrag;
     _inDrag = true;
-    // The finger is on the map. Find the points on the ground that were below the finger in the last frame, and that
-    // are there now. The map moves by the distance between them, so that it stays below the finger.
+    // The finger is on the map. Find two points on the ground: the one that was below the finger in the last frame, and
+    // the one that is below it now. The map moves by the distance between these points, and so follows the finger.
     const Engine::Vector2 touchBefore = std::exchange(_touch, _input.GetTouchPosition());
     const std::optional<float> groundBefore = GroundZ(touchBefore);
     const std::optional<float> ground = GroundZ(_touch);
@@ -155,7 +155,7 @@ void GlobalMapCameraSystem::Drag() {
     if (_inertia == 0) Lock();  // the map stands still now
   }
 
-  // Smaller movements don't count, so that a finger which trembles can still tap a pin.
+  // Ignore movements that are smaller than this, so that a trembling finger can still tap a pin.
   constexpr float smallestOffset = 0.01f;
   const float offset = _movement * _inertia;
   if (std::abs(offset) > smallestOffset) MoveTo(_holder.FocusPointTransform->Position().Z + offset);
@@ -176,8 +176,9 @@ void GlobalMapCameraSystem::Fly() {
   if (_flight.Time >= _flight.InDelay + _flight.Duration + _flight.OutDelay) Lock();
 }
 
-// Called in each frame of a flight. Puts the camera to where it is at this time. Between bases, it moves by curves from
-// the map's settings. Between locations, it speeds up, keeps its speed, and slows down (SpeedProfile).
+// Called in each frame of a flight. Moves the camera to its place at this time of the flight. Between bases, the camera
+// moves by curves from the map's settings. Between locations, it speeds up, keeps its speed, and slows down
+// (SpeedProfile).
 void GlobalMapCameraSystem::ShowFlight() {
   const float time = _flight.Time - _flight.InDelay;  // below 0 before the camera starts
   const bool isBetweenBases = _mode == GlobalMapCameraStateType::BuilderPinMoved;
@@ -191,8 +192,8 @@ void GlobalMapCameraSystem::ShowFlight() {
   }
 }
 
-// Puts focus and camera to where they are after this part of the flight between two bases. Each follows a curve of its
-// own, and the camera can come closer to the focus on the way.
+// Moves the camera, and the point at which it looks (the focus), on a flight between two bases. `share` says how much
+// of the flight is over, from 0 to 1. The camera and the focus each follow a curve of their own.
 void GlobalMapCameraSystem::PoseBetweenBases(float share) {
   const auto& settings = _holder.Settings->BuilderPins;
   const auto positionBy = [&](const Engine::Curve& curve) {
@@ -200,7 +201,7 @@ void GlobalMapCameraSystem::PoseBetweenBases(float share) {
   };
   const Engine::Vector3 focus = positionBy(settings.FocusPointMoveCurve);
   const Engine::Vector3 camera = positionBy(settings.CameraMoveCurve) + _cameraOffset;
-  // On some flights, the camera comes closer to the focus on the way, by a part of their usual distance.
+  // On some flights, the camera comes closer to the focus on the way. `closer` says by how much.
   const float closer = _flight.Zooms ? settings.CameraZoomCurve.At(share) * Length(_cameraOffset) : 0;
   _holder.FocusPointTransform->SetPosition(focus);
   _holder.CameraTransform->SetPosition(camera + Normalized(focus - camera) * closer);

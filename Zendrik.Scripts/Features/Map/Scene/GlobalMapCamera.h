@@ -14,8 +14,8 @@ class IUser;
 }
 
 // The camera of the map. The map is a long strip along the Z axis. The camera looks at a point on the ground, the
-// focus, and always has the same distance and direction from it. The player drags the focus along the strip, and in
-// cut-scenes it flies from one pin to another.
+// focus, and always has the same distance and direction from it. The player drags the focus along the strip. In
+// cut-scenes, the focus flies from one pin to another.
 namespace Zendrik::Game {
 
 class InputService;

@@ -1,5 +1,5 @@
-// These services show what lies over the map: the screen of the mine, and popups. While a window is open, they also
-// keep the player from moving the map behind it.
+// Services that work while the map is open. They show what lies over the map: the screen of the mine, and popups. While
+// a window is open, they also keep the player from moving the map behind it.
 
 #include "Zendrik.Scripts/Features/Map/Scene/GlobalMapState.h"
 #include "Zendrik.Scripts/Features/Mining/MiningScreen.h"

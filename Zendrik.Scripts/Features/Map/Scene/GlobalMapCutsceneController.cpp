@@ -37,7 +37,7 @@ bool GlobalMapCutsceneController::TryShowBases() {
 }
 
 // Called when the map opens. Starts the flight to a new location if there is one. Otherwise, shows the bases if the map
-// was opened for that.
+// was opened to show them.
 Awaiter<> GlobalMapCutsceneController::StateActivateAsync(CancellationToken token) {
   _onMap = token;
   _requests = ActivateCutsceneTrigger.OnCall.Listen(On<&GlobalMapCutsceneController::OnCutsceneRequested>(this));
@@ -64,7 +64,7 @@ void GlobalMapCutsceneController::OnCutsceneRequested(const GlobalMapCameraScena
 void GlobalMapCutsceneController::StateDeactivate() {
   _requests = {};
   if (!_root) return;  // the map's scene has been closed
-  // The player may have left the map during a cut-scene. The next time, they must be able to drag it again.
+  // The player may have left the map during a cut-scene. When they open the map again, they must be able to drag it.
   _root->CameraSystem().Lock();
   _root->ResetCameraScenario();
 }

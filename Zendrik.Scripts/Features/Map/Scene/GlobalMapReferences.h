@@ -25,8 +25,8 @@ struct GlobalMapAnimationSettings : DataAsset {
   struct BuilderPinsSettings {
     float PinsInDelay = 0, PinsOutDelay = 0, CameraInDelay = 0, CameraOutDelay = 0, CameraSpeed = 1;
     Engine::Curve CameraMoveCurve = Engine::Curve::Ease(), FocusPointMoveCurve = Engine::Curve::Ease();
-    // How much closer the camera comes to the focus on the way, as a part of their usual distance. The curve goes from
-    // 0, the start of the flight, to 1, its end.
+    // How much closer the camera is to the point at which it looks, at each time of the flight from 0 (start) to 1
+    // (end). A value of 0.5 means half of the usual distance.
     Engine::Curve CameraZoomCurve;
     // True if the camera looks at the markers themselves and zooms; false if it looks at their focus points.
     bool BaseToBaseAnimation = false;

@@ -25,7 +25,7 @@ class GlobalMapSceneRoot : public SceneRoot, public CameraStateMachineHolder {
   // Returns the index of the last base that the player has finished, which is the one before the current base. Returns
   // -1 if the player is still at the first base.
   int CurrentBuilderIndex() const;
-  // Returns true during the flight from one base to the next, until the marker there is lit.
+  // Returns true during the flight from one base to the next, until the next base's marker is lit.
   bool IsAnimationPlaying() const { return _animationCounter > 0; }
 
   // Makes the camera look at the location where the player is.

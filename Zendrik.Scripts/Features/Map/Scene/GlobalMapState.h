@@ -36,8 +36,8 @@ class GlobalMapLoader : public IStateSceneLoader<GlobalMapSceneRoot> {
   TopPanelUIPresenter& _topPanel;
 };
 
-// Holds the scene of the map while it is loaded. Other features ask it how many locations there are, and request the
-// flight to a new one.
+// Holds the scene of the map while it is loaded. Through this class, other features find out how many locations there
+// are, and request the flight to a new location.
 struct GlobalMapSceneProvider : SceneProvider<GlobalMapLoader, GlobalMapSceneRoot>, IWayOverGlobalMap {
   explicit GlobalMapSceneProvider(GlobalMapLoader& loader) : SceneProvider(loader) {}
 

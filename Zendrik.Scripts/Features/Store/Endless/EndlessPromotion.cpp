@@ -32,8 +32,8 @@ Awaiter<> EndlessPromotionViewModel::Setup(OfferCollectionModel& collection, Off
   const Ref<Engine::Sprite> banner = co_await _sprites.LoadAssetAsync(look->Banner);
   std::vector<OfferData> offers = co_await LoadOffers(_user, _payments, collection.Offers);
 
-  // The window may have been closed just now, and still be fading out with the old cards. Remove that view, so that
-  // Show creates a new one.
+  // The window may have been closed just now, and its view may still be fading out with the old cards. Remove this
+  // view, so that Show creates a new one.
   ReleaseInstanceIfRequired();
   _collection = &collection;
   _openSource = openSource;
@@ -79,9 +79,10 @@ Awaiter<> EndlessPromotionViewModel::ShowPrices() {
   }
 }
 
-// Runs while the window is open. The first card has to show the offer that the player can take next, which is
-// CurrentIndex(). `_firstIndex` is the offer that it shows now. When the two differ, the player has taken an offer, and
-// the cards move up. Closes the window when no offer is left, or when the time for the offers is over.
+// Runs while the window is open. The first card must always show the offer that the player can take next. When the
+// player has taken an offer, CurrentIndex() is already the next one, but the first card still shows the old one
+// (`_firstIndex`). Then the cards move up. Closes the window when no offer is left, or when the time for the offers is
+// over.
 Awaiter<> EndlessPromotionViewModel::FollowChain() {
   co_await CreatePromotionItems();
   while (!_cards.empty()) {
@@ -116,8 +117,8 @@ Awaiter<> EndlessPromotionViewModel::CreatePromotionItems() {
     card.Setup(_offers[_firstIndex + place]);
     card.SetLockState(place != 0);  // the player can only take the offer of the first card
 
-    // The arrow, and in some layouts the card too, appears later. Until then, show the first frame of its animation, in
-    // which it can't be seen.
+    // The arrow appears later, and in some layouts the card does, too. Until then, show the first frames of their
+    // animations, in which they can't be seen.
     card.Pose(Card::AnimationType::ArrowShow);
     if (JumpsIn()) card.Pose(Card::AnimationType::Jump);
     OnCommand(card.Model().Click, [this, &card] { Purchase(card); });
@@ -144,8 +145,8 @@ Awaiter<> EndlessPromotionViewModel::ShowArrows() {
 // Plays what happens after the player has taken the first card's offer: this card disappears, the other cards move up,
 // and the taken card comes back in the last place, with another offer.
 Awaiter<> EndlessPromotionViewModel::OnPromotionCollected() {
-  // The first card now is the one with the next offer. Put the taken card at the end of _cards, so that the index of
-  // each card there is already its new place in the window.
+  // From now on, the first card is the one with the next offer. Put the taken card at the end of _cards, so that the
+  // index of a card in _cards is its new place in the window.
   ++_firstIndex;
   std::ranges::rotate(_cards, _cards.begin() + 1);
   Card& taken = *_cards.back();
@@ -158,8 +159,8 @@ Awaiter<> EndlessPromotionViewModel::OnPromotionCollected() {
   const bool hasNextOffer = _firstIndex + lastPlace < _offers.size();
   if (!hasNextOffer) _cards.pop_back();
 
-  // Move the other cards, each to the place before its own. They start shortly after each other. The clip for this
-  // belongs to the place from which the card comes.
+  // Move each of the other cards to the place before. The cards start shortly after each other. Which clip moves a card
+  // depends on the place that it leaves.
   float secondsOfMove = 0;
   for (std::size_t place = 0; place < lastPlace; ++place) {
     co_await Wait(Model().MotionInterval);
@@ -187,8 +188,8 @@ void EndlessPromotionViewModel::Purchase(const Card& card) {
   const bool isAnyLeft = !_cards.empty() && static_cast<std::size_t>(_firstIndex) < _offers.size();
   if (!isAnyLeft) return;
 
-  // As soon as the player has got the first card's offer, CurrentIndex() is the offer after it. The cards move up a
-  // little later. Until then, the first card can still be tapped, but must not sell the next offer.
+  // The player may tap the first card again before the cards have moved up. CurrentIndex() is then already the next
+  // offer, which this card must not sell.
   const bool isAlreadyTaken = CurrentIndex() != _firstIndex;
   const bool canBuy = &card == _cards.front().get() && !card.IsLocked() && !isAlreadyTaken;
   const bool isPaying = _purchase && !_purchase->IsCompleted();
@@ -199,8 +200,8 @@ void EndlessPromotionViewModel::Purchase(const Card& card) {
   _analytics.SendOfferBuy(offer, _openSource);
 }
 
-// Called when the player taps the close button. In the layouts that have a BeforeCloseInterval, the arrows between the
-// cards disappear first, and the window follows after that many seconds.
+// Called when the player taps the close button. In some layouts, the arrows between the cards disappear first, and the
+// window follows BeforeCloseInterval seconds later.
 Awaiter<> EndlessPromotionViewModel::OnCloseClick() {
   if (Model().BeforeCloseInterval > 0) {
     for (const auto& card : _cards) {

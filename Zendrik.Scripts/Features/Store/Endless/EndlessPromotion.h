@@ -31,9 +31,9 @@ struct EndlessPromotionModel : ModelAsset {
 };
 
 // A window with a chain of offers, some of them free, that the player can only take one after the other. Each of the
-// next few offers has a card, and only the first card is unlocked. When the player has taken its offer and closed the
-// reward screen, the other cards move up. The window closes by itself when no offer is left, or when their time is
-// over.
+// next few offers has a card, and only the first card is unlocked. When the player has taken the first card's offer and
+// closed the reward screen, the other cards move up. The window closes by itself when no offer is left, or when the
+// time for the offers is over.
 class EndlessPromotionViewModel : public BlurSingletonViewModel<EndlessPromotionModel> {
  public:
   EndlessPromotionViewModel(PaymentFacade& payments, UICommander& commander, Shared::IUser& user, BlurController& blur,
@@ -42,7 +42,7 @@ class EndlessPromotionViewModel : public BlurSingletonViewModel<EndlessPromotion
   ~EndlessPromotionViewModel() override { ClearBindings(); }
 
   // Loads the offers of the collection, and opens the window if any offer is left. Returns before the player has closed
-  // the window. `openSource` tells the analytics what has opened it.
+  // the window. `openSource` tells the analytics how the window was opened.
   Awaiter<> Setup(OfferCollectionModel& collection, OfferOpenSource openSource);
 
  protected:

@@ -15,12 +15,13 @@ struct OfferData {
 };
 
 // Loads what the cards show about these offers: what the player gets, and the price. The player's state is read during
-// the call, before the first wait, so later changes of it don't matter.
+// the call, before the first wait, so it doesn't matter if the state changes later.
 Awaiter<std::vector<OfferData>> LoadOffers(Shared::IUser& user, const PaymentFacade& payments,
                                            std::vector<const Shared::OfferDescription*> offers);
 
 // The clips of a card, by their names in the template. MoveLeft, MoveRight and MoveTop are played when the card has
-// just been put into its new place. They begin by showing it at its old place, and move it from there to the new one.
+// just been put into its new place. These three clips first show the card at its old place, and then move it to the new
+// one.
 enum class PromotionEndlessItemAnimationType {
   Jump,
   Show,

@@ -29,8 +29,8 @@ auto BigEndlessPromotionViewModel::CreateViewModelInstance(Engine::Rectangle& sl
 //   0 1
 //   3 2
 //   4 5
-// Each place has the state of its card's arrow, which points to the place before, and the clip that moves the card
-// there. The first card has no arrow.
+// For each place, there is the state of its card's arrow, which points to the place before, and the clip that moves the
+// card to the place before. The first card has no arrow.
 auto SmallEndlessPromotionViewModel::Places() const -> std::span<const Place> {
   enum SmallPromotionItemArrowState { Right, Up, Left, None };  // the states of the arrow in the template
   using enum Card::AnimationType;

@@ -43,7 +43,7 @@ Awaiter<> HUDOfferScreensService::ShowScreen(OfferCollectionModel& collection, O
 
 // Opens the window that sells the collection, and returns when the player has closed it. The configuration of the
 // collection says which kind of window this is: two kinds (`_small` and `_big`) sell a chain of offers, and the others
-// sell a single one.
+// sell a single offer.
 Awaiter<> HUDOfferScreensService::ShowLayout(OfferCollectionModel& collection, OfferOpenSource openSource) {
   const Ref<OfferCollectionViewDescription> look = co_await collection.GetOfferCollectionViewDescription();
   const bool isActive = collection.State.Value();  // its time may have ended while the look was loading
@@ -88,7 +88,7 @@ Awaiter<> HUDOffersPopupExecutor::ExecuteInternal(PopupTriggerEvent) {
   const bool wasTapped = _collection != nullptr;
   if (wasTapped) co_return co_await _screens.ShowScreen(*_collection, OfferOpenSource::MainScreen);
 
-  // Find the active collections that the player hasn't seen yet, and show those first that have begun last.
+  // Find the active collections that the player hasn't seen yet. The collection that has begun last is shown first.
   std::vector<OfferCollectionModel*> unseen;
   for (const auto& collection : _offers->Collections) {
     if (collection->State.Value() && !collection->Seen.Value()) unseen.push_back(collection.get());

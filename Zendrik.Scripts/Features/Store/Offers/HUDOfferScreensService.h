@@ -54,9 +54,9 @@ class HUDOfferScreensService : public Service {
 };
 using IHUDOfferScreensService = HUDOfferScreensService;
 
-// A popup that sells collections of offers. If the player has tapped the icon of a collection, the popup shows that
-// one. Otherwise, it comes up by itself when the player returns to the board, and shows up to three collections that
-// the player hasn't seen yet, one after the other.
+// A popup that sells collections of offers. If the player has tapped the icon of a collection, the popup shows only
+// this collection. Otherwise, the popup comes up by itself when the player returns to the board, and shows up to three
+// collections that the player hasn't seen yet, one after the other.
 class HUDOffersPopupExecutor : public BasePopupExecutor {
  public:
   static constexpr int SHOW_OFFERS_MAX = 3;

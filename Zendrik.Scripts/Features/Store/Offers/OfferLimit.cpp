@@ -74,8 +74,8 @@ void TimerCounterModel::Update() {
   TimeField.SetValue(TimeSpan(Data.Amount()));
 }
 
-// Shows on the view how much time is left for an offer. `timer` is null if the player can buy the offer at any time.
-// Then the view is hidden.
+// Shows on the view how much time is left for an offer. If the player can buy the offer at any time, `timer` is null,
+// and the view is hidden.
 void FollowTimer(Bindings& bindings, const TimerModel* timer, const Ref<TimerView>& view) {
   if (!timer) {
     view->Owner().SetActive(false);

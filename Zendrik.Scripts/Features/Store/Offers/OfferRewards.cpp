@@ -6,8 +6,8 @@ namespace Zendrik::Game {
 namespace {
 
 // Returns the icon for one thing that the player gets. On a banner, a counter such as energy has a larger icon than
-// usual. A pack of cards has a smaller one, because the number of its cards needs room. Other things have no icon
-// there.
+// usual. A pack of cards has a smaller icon there, because the number of its cards needs room. Other things have no
+// icon on a banner.
 Ref<Engine::Sprite> GetRewardUISprite(const IRewardUIData& data, OfferRewardSize size) {
   if (size == OfferRewardSize::Usual) return data.Icon;
 

@@ -9,7 +9,8 @@ namespace Zendrik::Game {
 // pack of cards has a smaller one, because there must be room for the number of its cards.
 enum class OfferRewardSize { Usual, Banner };
 
-// Shows what the player gets for an offer, as a row of icons with amounts. The icons disappear when this is destroyed.
+// Shows what the player gets for an offer, as a row of icons with amounts. The icons disappear when this object is
+// destroyed.
 class OfferRewardItems {
  public:
   // Shows an icon for each of these rewards. The icons that were there before disappear.

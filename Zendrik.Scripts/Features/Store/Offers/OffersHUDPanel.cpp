@@ -30,8 +30,8 @@ class HUDOfferIconView : public ActivationView<HUDOfferIconViewModel, HUDOfferIc
       : ActivationView(icon, instance), _panel(panel) {}
 
  private:
-  // Connects the button with its collection of offers. It shows an icon, the time that is left, and a mark if the
-  // collection is new to the player. A tap opens the window that sells the offers.
+  // Connects the button with its collection of offers. The button shows an icon, the time that is left, and a mark if
+  // the collection is new to the player. A tap opens the window that sells the offers.
   void BindViewModel() override {
     Instance().Button->Interactable.AddUniqueFlag(_panel.Interactable);  // the panel can block all of its buttons
     OnClick(Instance().Button->Button, [this] { _panel.OpenOffer(ViewModel()); });
@@ -70,7 +70,7 @@ class HUDOffersController : public IScopeLoader<SessionInstaller>, public IState
   Awaiter<> StateActivateAsync(CancellationToken) override {
     _onBoard.Follow(_lock.Unlocked, [this](bool isUnlocked) { Allow(isUnlocked); });
 
-    // The popup of the last visit to the board may still be in the queue. Then don't add another one.
+    // The popup of the last visit to the board may still be in the queue. In this case, don't add another popup.
     const bool isPopupQueued = _popup && !_popup->IsCompleted();
     if (!_lock.Unlocked.Value() || isPopupQueued) co_return;
     auto popup = std::make_unique<HUDOffersPopupExecutor>(_user, _panel.Model(), _screens);
@@ -84,8 +84,8 @@ class HUDOffersController : public IScopeLoader<SessionInstaller>, public IState
   }
 
  private:
-  // Shows the panel, or hides it while the store is locked. The code that shows the whole HUD also tries to show the
-  // panel. While IsAllowed is false, it can't.
+  // Shows the panel if the store is unlocked (`isAllowed`), and hides it otherwise. The code that shows the whole HUD
+  // also activates the panel, but this does nothing while IsAllowed is false.
   void Allow(bool isAllowed) {
     _panel.IsAllowed = isAllowed;
     if (isAllowed) {

@@ -30,8 +30,8 @@ class HUDOfferIconViewModel : public ViewModel<OfferCollectionModel&> {
 
   const float AnimationDelay;  // the seconds until the button appears
   Property<Ref<Engine::Sprite>> IconField;
-  // Completes when the popup that this button has opened last is closed. Empty until the player taps the button for the
-  // first time.
+  // The last popup that this button has opened. Completes when the popup is closed. Empty until the player taps the
+  // button for the first time.
   std::optional<Awaiter<>> Popup;
 
  private:

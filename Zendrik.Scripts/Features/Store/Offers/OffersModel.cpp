@@ -59,8 +59,8 @@ class OffersController : public IStartable, public IScopeTickable<SessionInstall
           *_model.Collections.emplace_back(std::make_unique<OfferCollectionModel>(_user, description));
       const std::string& id = description.Id();
 
-      // `entry.Ts` is when the game last noticed that the collection had begun or ended. If that has happened again
-      // since then, store the present time.
+      // `entry.Ts` is when the game last noticed that the collection had begun or ended. If the collection has begun or
+      // ended again since then, store the present time.
       OfferCollectionSaveData entry = _saved.Get(id);
       if (HasScheduleChanged(collection, entry.Ts)) {
         entry.Ts = _user.Time().Now();

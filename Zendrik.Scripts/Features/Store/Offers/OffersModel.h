@@ -8,7 +8,7 @@ class StateObserver;
 }
 
 // The collections of offers. Some are active only for a few days, or only after the player has reached something. Each
-// active one has an icon at the left of the board.
+// active collection has an icon at the left of the board.
 namespace Zendrik::Game {
 
 struct OfferCollectionViewDescription;

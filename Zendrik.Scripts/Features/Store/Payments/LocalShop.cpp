@@ -31,7 +31,8 @@ struct DeviceOrder {
       DeclareFields{};
 };
 
-// Takes the place of a phone's shop. The prices and the orders are kept by a local service, which this asks over HTTP.
+// Takes the place of a phone's shop. A local service keeps the prices and the orders, and this class asks the service
+// for them over HTTP.
 class LocalShopSdk final : public IShopSdk, public Service {
  public:
   LocalShopSdk(const BuildSettings& settings, Engine::WebRequests& web, SdkJournal& journal,

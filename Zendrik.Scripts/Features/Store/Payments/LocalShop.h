@@ -15,15 +15,15 @@ struct LocalShopDialogModel : ModelAsset {
       DeclareFields;
 };
 
-// The dialog in which the player pays. On a phone, it would be that of the phone's shop. This one takes no money: it
-// asks the player how the payment should go.
+// The dialog in which the player pays. On a phone, the phone's shop would show its own dialog. This dialog takes no
+// money: it asks the player how the payment should go.
 class LocalShopDialogViewModel : public BlockerSingletonViewModel<LocalShopDialogModel> {
  public:
   enum class Choice { Cancel, Pay, PayLater, Fail };
 
   explicit LocalShopDialogViewModel(IUIFeedbackContext& feedback) : BlockerSingletonViewModel(feedback) {}
 
-  // Shows the price, and returns what the player has chosen. If the dialog is closed without a choice, this is Cancel.
+  // Shows the price, and returns what the player has chosen, or Cancel if they close the dialog without a choice.
   Awaiter<Choice> Ask(std::string price);
   // Shows why a payment has failed, and returns when the player has closed the dialog. `term` is the key of the text.
   Awaiter<> TellFailure(std::string_view term);

@@ -9,8 +9,8 @@
 namespace Zendrik::Game {
 
 bool IsFree(const Shared::OfferDescription& offer);
-// Returns the price as a text, such as "4.99 USD". For a free offer, or if the shop hasn't named a price, this is a
-// word that says so.
+// Returns the price as a text, such as "4.99 USD". For a free offer, or if the shop hasn't named a price, returns a
+// word instead, such as "free".
 std::string FormattedCost(const Shared::IUser& user, const Shared::OfferDescription& offer);
 
 // Returns what the player gets with the product.

@@ -23,8 +23,8 @@ class ProductWaitActionHandler : public IStartable, public IDisposable {
  public:
   ProductWaitActionHandler(Shared::ClientEvents& events, Shared::IUser& user) : _events(events), _user(user) {}
 
-  // The payments for which the player has got the product since the game was started. The server may send their
-  // receipts again, until it has heard that the player has the product.
+  // The payments for which the player has got the product since the game was started. The server may send the receipt
+  // of such a payment again, until it has heard that the player has the product.
   std::set<std::string> GrantedPayments;
 
   void Start() override {
@@ -81,7 +81,7 @@ Awaiter<> PaymentFacade::Initialize() {
   _initialized.Complete();
 }
 
-// Returns when the shop has named its prices, or has failed to. If it had failed before this call, it is asked again.
+// Returns when the shop has named its prices, or couldn't. If an earlier attempt has failed, asks the shop again.
 Awaiter<> PaymentFacade::WaitInitialized() {
   if (_manager.InitializerStatus() == PaymentsManagerInitializationStatus::Fail) {
     _initialized = {};
@@ -104,8 +104,8 @@ Awaiter<PurchaseResult> PaymentFacade::Buy(const Shared::OfferDescription& offer
 
 // Tells the player that the payment has failed, unless they know it already.
 void PaymentFacade::TellWhy(const std::string& failure) {
-  // The player knows why if they have cancelled the payment, or have tapped the button twice. In the last two cases,
-  // the shop's own dialog has told them.
+  // After "error_cancel_purchase" and "error_already_paying", the player knows why: they have cancelled the payment, or
+  // have tapped the button twice. After the other two errors, the shop's own dialog has told them.
   for (const char* known : {"error_cancel_purchase", "error_already_paying", "error_pending_order", "error_unknown"}) {
     if (failure == known) return;
   }
@@ -159,15 +159,15 @@ Awaiter<> PaymentFacade::Deliver(Shared::ProductData& product) {
 
   // Show what the player has got. When the reward screen is queued, AwardShowingPlaned lets the windows that sell
   // offers close. Some products have no reward screen, because they give nothing until the player uses them. An example
-  // is the one that skips a waiting time in the mine.
+  // is the product that skips a waiting time in the mine.
   const Shared::IAwardResult& award = *made.AsRight().AwardResult;
   const auto onQueued = [&](BasePopupExecutor& popup) { AwardShowingPlaned.Raise(award, popup); };
   co_await _rewardScreen.ShowAward(award, /*showing=*/{}, onQueued);
 }
 
 // Called when the player has got a product. Tells the analytics of the payment, but only once for each payment. If the
-// game was killed before the server had heard that the player has the product, they get it for the same payment again
-// after the restart.
+// game is killed before the server has heard that the player has the product, the player gets the product again after
+// the restart, for the same payment.
 void PaymentFacade::Report(const Shared::ProductData& product, const Shared::ReceiptData& receipt) {
   const std::string paymentId = receipt.PaymentId.Value().value_or("");
   const std::string key = "reported_payment_" + product.Description.Id();

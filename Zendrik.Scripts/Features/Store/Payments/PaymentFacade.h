@@ -23,8 +23,9 @@ class UniversalRewardScreenViewModel;
 // Sells offers. Every screen on which the player can buy something uses this class.
 //
 // A purchase has two parts. Buy lets the player pay, and returns when the payment is over. The player gets the product
-// when the server has sent the receipt. That is usually at about the same time, but if the connection is lost, it may
-// be after the game has been started again. Then this class shows the reward screen by itself.
+// when the server has sent the receipt. Usually, the receipt comes at about the same time. But if the connection is
+// lost, it may only come after the game has been started again. In that case, this class shows the reward screen by
+// itself.
 class PaymentFacade : public IScopeStarter<SessionInstaller>,
                       public IScopeTickable<SessionInstaller>,
                       public IDisposable {
@@ -41,8 +42,8 @@ class PaymentFacade : public IScopeStarter<SessionInstaller>,
   Framework::Event<const Shared::IAwardResult&, BasePopupExecutor&> AwardShowingPlaned;
 
   const Shared::StoreInfo& Store() const { return _manager.Store; }
-  // Returns when the shop has named its prices, or has failed to. If it has failed before, this asks the shop again. A
-  // screen should open at once, and wait for this only to update the prices that it shows.
+  // Returns when the shop has named its prices, or couldn't. If an earlier attempt has failed, asks the shop again. A
+  // screen should open at once, and wait for this function only to update the prices that it shows.
   Awaiter<> WaitInitialized();
   // Returns the text for the button that buys the offer, such as "4.99 USD", or "…" while the shop's prices are
   // loading.

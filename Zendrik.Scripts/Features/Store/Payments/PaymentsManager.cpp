@@ -161,8 +161,8 @@ IShopSdk::Customer PaymentsManager::Customer() const {
   return {_user.PublicId().Value(), token ? token->Key : ""};
 }
 
-// Runs until the session ends. Every few seconds, lets the shop tell the game server of payments that it hasn't heard
-// of yet.
+// Runs until the session ends. Every few seconds, lets the shop tell the game server of payments that the server hasn't
+// heard of yet.
 Awaiter<> PaymentsManager::DeliverPaid() {
   constexpr double pauseSeconds = 5;
   while (_status != PaymentsStatus::Disposed) {

@@ -39,7 +39,7 @@ void PriceContainerUIView::DeclareFields(Framework::Fields<PriceContainerUIView>
   MembersAfter<PayableUIView, &PriceContainerUIView::FreePrice, &PriceContainerUIView::CounterPrice>()(fields);
 }
 
-// One part of the price on the screen. It is shown from when this is created until it is destroyed.
+// One part of the price on the screen. The part can be seen as long as this object exists.
 class PriceContainerUIPresenter::Entry {
  public:
   // Shows the entry `authored`, which belongs to the template. If `parentOfCopy` isn't null, that entry stays hidden,
@@ -103,7 +103,8 @@ void PriceContainerUIPresenter::Set(const Shared::Price& price, bool needInstant
   Clear();
   const Ref<PriceContainerUIView> view = View();
 
-  // Each entry is made from one that the template has (`authored`). Parts for which it has none aren't shown.
+  // The template has an entry (`authored`) for each kind of price that it can show. Parts of the price for which the
+  // template has no entry aren't shown.
   const auto add = [&](UIView& authored) -> Entry& {
     return *_entries.emplace_back(std::make_unique<Entry>(authored, needInstantiate ? &view->Owner() : nullptr));
   };
@@ -117,7 +118,8 @@ void PriceContainerUIPresenter::Set(const Shared::Price& price, bool needInstant
     }
   });
 
-  // In some templates, the whole price also looks different when the player can pay all of it. Keep that up to date.
+  // In some templates, the whole price also looks different when the player can pay all of it. Keep this look up to
+  // date.
   if (!view->State) return;
   const auto show = [this, view, &price] {
     if (view) view->SetEnough(price.Check(_user).IsRight());

@@ -19,8 +19,8 @@ class SharedDataObserver;
 // price may have several parts, and each part gets an entry of its own. The template is "PriceContainer".
 namespace Zendrik::Game {
 
-// The base class for views that look different when the player can pay. State is then set to EnoughValue, and otherwise
-// to NotEnoughValue.
+// The base class for views that look different when the player can pay. `State` is set to EnoughValue if the player can
+// pay, and to NotEnoughValue if they can't.
 struct PayableUIView : UIView {
   Ref<DataBinding::StateElementBase> State;  // may be left out
   int EnoughValue = 1, NotEnoughValue = 0;
@@ -41,7 +41,7 @@ struct CounterPriceUIView : PayableUIView {
   static void DeclareFields(Framework::Fields<CounterPriceUIView> fields);
 };
 
-// The entry for what costs nothing.
+// The entry that is shown if something costs nothing.
 struct FreePriceUIView : UIView {};
 
 struct PriceContainerUIView : PayableUIView {

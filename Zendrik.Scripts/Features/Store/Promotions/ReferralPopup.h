@@ -4,8 +4,8 @@
 
 namespace Zendrik::Game {
 
-// Shows the popup that promises the player energy if they invite friends. The store needs that popup, but it belongs to
-// the friends' feature, which implements this interface. Each session has one.
+// Shows the popup that promises the player energy if they invite friends. The store needs this popup, but the popup
+// belongs to the friends' feature, which implements this interface. Each session has one.
 class IReferralPopup {
  public:
   // Shows the popup, and returns when the player has closed it.

@@ -25,8 +25,8 @@ const Shared::CounterPrice::CheckLeft* FindLackingCounter(const Shared::PriceRes
       if (const auto* lack = FindLackingCounter(part)) return lack;
     }
   }
-  // If the price has a single part, `check` itself tells what is missing. The cast returns null if that isn't a
-  // counter.
+  // If the price has a single part, `check` itself tells what is missing. The cast returns null if something other than
+  // a counter is missing.
   return dynamic_cast<const Shared::CounterPrice::CheckLeft*>(&check.AsLeft());
 }
 

@@ -50,7 +50,8 @@ const Shared::OfferDescription* PromotionHelper::GetEnergySituationalPromotionOf
   return nullptr;
 }
 
-// Returns the smallest offer that gives the player as many supplies as they need, or the largest one if none does.
+// Returns the smallest offer that gives the player as many supplies as they need. If no offer gives that many, returns
+// the largest one.
 const Shared::OfferDescription* PromotionHelper::GetSupplySituationalPromotionOffer(
     std::int64_t requiredResources) const {
   const Shared::OfferDescription* offer = nullptr;
@@ -84,8 +85,8 @@ Awaiter<> SituationalPromotionViewModel::ShowBuyEnergy(std::int64_t rate) {
   const Shared::OfferDescription* const offer = _helper.GetEnergySituationalPromotionOffer(rate);
   if (!offer) co_return;
 
-  // Fill the window before it opens, so that it doesn't appear empty. If it is still open with the last offer, leave it
-  // as it is: OnShown fills it when it opens for this offer.
+  // Fill the window before it opens, so that it doesn't appear empty. If it is still open with the previous offer,
+  // leave it as it is: OnShown fills it when it opens for this offer.
   if (!IsShowed()) Forget(Setup(*offer));
 
   // If the player has enough energy again when this popup is the next to be shown, it shows nothing.
@@ -110,8 +111,8 @@ Awaiter<> SituationalPromotionViewModel::ShowBuyResources(std::int64_t requiredR
   Shared::ConstFlag holdsCurrencies{true};
   Feedback().GlobalCurrencyFlag.AddFlag(holdsCurrencies);
 
-  // Fill the window before it opens, so that it doesn't appear empty. If it is still open with the last offer, leave it
-  // as it is: OnShown fills it when it opens for this offer.
+  // Fill the window before it opens, so that it doesn't appear empty. If it is still open with the previous offer,
+  // leave it as it is: OnShown fills it when it opens for this offer.
   if (!IsShowed()) Forget(Setup(*offer));
   auto popup = std::make_unique<SimpleViewModelPopupExecutor>(*this, OnShown(*offer), /*sortIndex=*/10,
                                                               PopupTriggerEvent::Any, /*overLocked=*/false);
@@ -124,8 +125,8 @@ Awaiter<> SituationalPromotionViewModel::ShowBuyResources(std::int64_t requiredR
   co_await over;
 }
 
-// Returns a function that must be called when the window has opened. It fills the window with this offer, and tells the
-// analytics that the player sees it.
+// Returns a function that must be called when the window has opened. This function fills the window with the offer, and
+// tells the analytics that the player sees the offer.
 Completion SituationalPromotionViewModel::OnShown(const Shared::OfferDescription& offer) {
   return [this, &offer] {
     Forget(Setup(offer));
@@ -174,8 +175,8 @@ void SituationalPromotionViewModel::OnBuyClick() {
   _purchase = _payments.Buy(*_offer);
 }
 
-// Closes the window without a purchase. If the player has no energy left, they are told that they also get some for
-// inviting friends, but not too often.
+// Closes the window without a purchase. If the player has no energy left, a popup tells them that they also get energy
+// for inviting friends, but only if they haven't seen this popup a short time ago.
 void SituationalPromotionViewModel::OnCloseClick() {
   if (!IsShowed()) return;
 
@@ -195,7 +196,7 @@ void SituationalPromotionViewModel::OnCloseClick() {
 
 // Closes the window. `withPurchase` says whether the player has bought the offer.
 void SituationalPromotionViewModel::HideFor(bool withPurchase, Completion completion) {
-  // Only tell of the closing if the window is open, or about to open.
+  // Raise the event only if the window is open, or about to open.
   if (IsShowed() || IsShowPending()) ClosePopupEvent.Raise(withPurchase);
   BlurSingletonViewModel::Hide(std::move(completion));
 }

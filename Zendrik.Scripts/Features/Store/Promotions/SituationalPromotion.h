@@ -16,7 +16,7 @@ class PopupManager;
 class TrophyCongratulationsPopupUIPresenter;
 class UICommander;
 
-// Chooses what to offer to a player who has run out of energy or supplies. If the settings have no such offer, its
+// Chooses what to offer to a player who has run out of energy or supplies. If the settings have no offer for this, the
 // functions log an error and return null.
 class PromotionHelper : public IScopeLoader<SessionInstaller> {
  public:

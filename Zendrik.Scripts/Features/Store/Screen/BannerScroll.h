@@ -6,8 +6,8 @@
 namespace Zendrik::Game {
 
 // A row of pages, of which one is in view. The player turns the page by a swipe: the row follows the finger, and when
-// the finger lets go, it glides to the next page, or back if the swipe was too short. The pages are the active children
-// of the row's object. Each must be as wide as this component.
+// the finger lets go, the row glides to the next page, or back if the swipe was too short. The pages are the active
+// children of the row's object. Each page must be as wide as this component.
 class BannerScrollMonoComponent : public Engine::InterfaceComponent, public Engine::IDragHandler {
  public:
   // Raised with the index of the page when the row has stopped gliding, even if it is still the same page.

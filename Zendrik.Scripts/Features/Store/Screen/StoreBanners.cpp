@@ -154,7 +154,7 @@ void StoreBannersViewModel::Update() {
     dots.push_back(isGiftAvailable ? OfferDotType::Gift : OfferDotType::Off);
   }
 
-  // If there are fewer pages than before, the one in view may no longer exist. Then the last page comes into view.
+  // If there are fewer pages than before, the page in view may no longer exist. Then the last page comes into view.
   const int lastPage = static_cast<int>(pages.size()) - 1;
   const int current = std::max(std::min(CurrentIndexField.Value(), lastPage), 0);
   if (!dots.empty()) dots[current] = OfferDotType::On;
@@ -188,7 +188,8 @@ void StoreBannersView::BindViewModel() {
   CreateCards();
   Listen(ViewModel().Filled, [this] { CreateCards(); });
   Listen(ViewModel().Sorted, [this] {
-    // Put the banners on the screen into the new order. Each has the id of its offer as its name.
+    // Put the banners on the screen into the new order. Each banner's object has the id of the banner's offer as its
+    // name.
     std::size_t place = 0;
     for (const auto& banner : ViewModel().Banners) {
       Instance().OfferContent->FindChild(banner->Model().Id())->SetSiblingIndex(place);

@@ -58,8 +58,8 @@ struct ProductItemView : ActivationView<ProductItemViewModel, ProductItemUICompo
     OnClick(tile.BuyButton, [&item] { Forget(item.Purchase()); });
   }
 
-  // Plays a highlight, which is a short animation of the item, when the view model asks for it. There are two of them:
-  // the clips PurchaseAnimationStart and PurchaseAnimationEnd.
+  // Plays a highlight, which is a short animation of the item, when the view model asks for it. There are two
+  // highlights: the clips PurchaseAnimationStart and PurchaseAnimationEnd.
   void FollowHighlight() {
     ProductItemViewModel& item = ViewModel();
     ProductItemUIComponent& tile = Instance();
@@ -92,8 +92,8 @@ bool ProductItemViewModel::IsOffered() const {
 void ProductItemViewModel::UpdateView() {
   StoreOfferViewModel::UpdateView();
 
-  // The first time that the player buys this offer, they get a product that gives more than the usual one
-  // (FirstTimePurchaseProduct). After that, this product is no longer available.
+  // The first time that the player buys this offer, they get the product FirstTimePurchaseProduct, which gives more
+  // than the usual one. After that, this product is no longer available.
   Shared::IUser& user = _store.User;
   const std::string& firstProduct = Model().FirstTimePurchaseProduct;
   IsFirstPurchase.SetValue(!firstProduct.empty() && user.GetProduct(firstProduct).IsAvailable.Value());
@@ -114,8 +114,9 @@ Awaiter<> StoreOfferListViewModel::SetCategoryData(const std::vector<std::string
   }
   for (const Awaiter<>& load : loads) co_await load;
 
-  // Let each highlight run from item to item: when it is far enough on one item (NextAnimationEvent), the next item
-  // plays the same highlight. There are two of them, and IsRevertedAnimation says which one the item has played.
+  // There are two highlights, which are short animations of an item. Let each of them run from item to item: when a
+  // highlight is far enough on one item (NextAnimationEvent), the next item plays the same highlight.
+  // IsRevertedAnimation says which of the two highlights the item has played.
   ProductItemViewModels = std::move(items);
   for (std::size_t i = 0; i < ProductItemViewModels.size(); ++i) {
     ProductItemViewModel& item = *ProductItemViewModels[i];
@@ -150,8 +151,8 @@ void StoreOfferListViewModel::Update(float elapsed) {
   if (!ProductItemViewModels.empty()) PlayAnimation(0, !ProductItemViewModels.front()->IsRevertedAnimation);
 }
 
-// Plays a highlight on the next item that has a bonus for the first purchase. Looks for it from the item with the index
-// `from` on. `isReverted` says which of the two highlights to play.
+// Plays a highlight on the next item that has a bonus for the first purchase. The search begins at the item with the
+// index `from`. `isReverted` says which of the two highlights to play.
 void StoreOfferListViewModel::PlayAnimation(std::size_t from, bool isReverted) {
   for (std::size_t i = from; i < ProductItemViewModels.size() && IsShown().Value(); ++i) {
     ProductItemViewModel& item = *ProductItemViewModels[i];

@@ -28,13 +28,14 @@ class ProductItemViewModel : public StoreOfferViewModel {
   Property<bool> IsFirstPurchase;
   Property<std::int64_t> DealCounter;
 
-  // Plays one of the item's two highlights: the first for false, the second for true.
+  // Plays a highlight, which is a short animation of the item. There are two highlights: false plays the first one, and
+  // true the second one.
   Trigger1<bool> PlayAnimation;
   // Ends the highlight, and shows the item as usual.
   Trigger ResetAnimationEvent;
   // Called when the next item in the list should begin to play its highlight.
   Trigger NextAnimationEvent;
-  // Which highlight was played last: true for the second.
+  // Which of the two highlights was played last: false for the first one, true for the second one.
   bool IsRevertedAnimation = false;
 
   void UpdateView() override;

@@ -101,8 +101,8 @@ Awaiter<> StoreScreenNViewModel::Fill() {
   co_await Offers.SetCategoryData(store.Offers);
 }
 
-// Updates the prices when the store is opened. If the shop couldn't name them at the start of the game, it is asked
-// again.
+// Updates the prices when the store is opened. If the shop couldn't name them at the start of the game, the shop is
+// asked again.
 Awaiter<> StoreScreenNViewModel::ShowPrices() {
   co_await _store.Payments.WaitInitialized();
   Banners.Sort();
@@ -118,8 +118,8 @@ void StoreScreenNViewModel::UpdateCards() {
 // Called in each frame, even while the store is closed. Updates the number of gifts that wait in the store, and the
 // screen itself while it is open.
 void StoreScreenNViewModel::ScopeTick() {
-  // The buttons that lead to the store have badges, which show how many gifts (AvailableGifts) wait there. They show
-  // none while the player can't open the store yet.
+  // The buttons that lead to the store have badges, which show how many gifts (AvailableGifts) wait there. While the
+  // player can't open the store yet, this number is 0.
   const int gifts = Banners.TickGifts();
   const bool canTakeGifts =
       gifts > 0 && _lock.Unlocked.Value() && Shared::TutorialCompleteRequirement().IsMet(_store.User);

@@ -5,8 +5,8 @@
 // Shows how many supplies and how much energy the player has, at the top of the store.
 namespace Zendrik::Game {
 
-// Shows the number of supplies, or that of energy. After a purchase, the old number stays until the player has closed
-// the reward screen. Then a clip is played, in the middle of which the new number appears.
+// Shows how many supplies, or how much energy, the player has. After a purchase, the old number stays until the player
+// has closed the reward screen. Then a clip is played, in the middle of which the new number appears.
 class TopPanelItemViewModel : public ViewModel<Shared::ICounterData&> {
  public:
   TopPanelItemViewModel(std::string_view counterId, const StoreServices& store);
@@ -14,7 +14,7 @@ class TopPanelItemViewModel : public ViewModel<Shared::ICounterData&> {
   Property<std::int64_t> CounterValue{-1};  // the number that is shown
   // Plays the clip that changes the number.
   Trigger PlayAnimationTrigger;
-  // Called when the store opens or closes, if the amount has changed since it was last opened or closed.
+  // Called when the store opens or closes, if the amount has changed since the store was last opened or closed.
   Trigger Collected;
 
   Awaiter<> Activate() override;
@@ -29,8 +29,8 @@ class TopPanelItemViewModel : public ViewModel<Shared::ICounterData&> {
 };
 
 // The label for the number of supplies or of energy. Its object has two clips. The default clip calls
-// ChangeValueAnimationEvent at the moment when the number should change. The other one is played for
-// TopPanelItemViewModel::Collected.
+// ChangeValueAnimationEvent at the moment when the number should change. The other clip is played when
+// TopPanelItemViewModel::Collected is called.
 struct TopPanelItemUIComponent : ViewComponent {
   Ref<Engine::Text> Value;
   std::string CollectAnimationName = "Collect";

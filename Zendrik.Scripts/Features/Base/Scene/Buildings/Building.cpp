@@ -62,8 +62,8 @@ BuilderSphereBounds BuildingPartsGroupsMono::GetBuildingBounds() const {
 void BuildingPartsGroupsMono::Init() {
   for (const auto& part : AllParts()) part->Init();
   for (const auto& room : BuildingRooms) {
-    // A room that names no parts gets all parts of the building. If several rooms name the same part, it belongs to the
-    // first of them.
+    // A room that names no parts gets all parts of the building. If several rooms name the same part, the part belongs
+    // to the first of these rooms.
     if (room->Parts.empty()) room->Parts = AllParts();
     for (const auto& part : room->Parts) {
       if (!part->MyRoom) part->MyRoom = room;
@@ -95,7 +95,7 @@ void BuildingPartsGroupsMono::UpdateView(int cardIndex, int partIndex, bool imme
 void BuildingPartsGroupsMono::FinishBox(bool immediately, bool afterWeaponUpgrade) {
   _isFinalizeBuildingBoxView = true;
 
-  // Start the waves. Count the rooms that have one, so that OnCompleteWallAnimation knows when all waves have ended.
+  // Start the waves. Count the rooms that have a wave, so that OnCompleteWallAnimation knows when all waves have ended.
   _wallAnimationsAmount = 0;
   for (const auto& room : BuildingRooms) {
     if (room->HasWallsAnimation()) ++_wallAnimationsAmount;
@@ -114,7 +114,7 @@ void BuildingPartsGroupsMono::FinishBox(bool immediately, bool afterWeaponUpgrad
   if (!afterWeaponUpgrade) PlayFinalRoomSoundEvent.Raise();
 }
 
-// Called when the wave in one of the rooms has ended. After the last one, the walls are cut away, so that the player
+// Called when the wave in one of the rooms has ended. After the last wave, the walls are cut away, so that the player
 // can look into the building.
 void BuildingPartsGroupsMono::OnCompleteWallAnimation() {
   --_wallAnimationsAmount;

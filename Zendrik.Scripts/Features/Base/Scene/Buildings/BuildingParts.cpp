@@ -68,7 +68,7 @@ void BuildingPartState::StartParticles() const {
 }
 
 // Some parts belong to another floor of the base as soon as they are built, so that they are hidden and shown together
-// with that floor. Makes such a part a child of that floor's object. The part doesn't move by this.
+// with that floor. Makes such a part a child of that floor's object. The part itself stays in its place.
 void BuildingPartState::CheckFloorOverride(Engine::Object& part) const {
   const bool isThereAlready = OverrideFloorTransform == part.Parent();
   if (!OverrideFloorTransform || isThereAlready) return;

@@ -12,7 +12,7 @@
 // A part is what one upgrade of a card adds to a base: a wall, a floor, a piece of furniture. Each part has an
 // animation clip with which it appears. The clip's first frame hides the part, and its last frame shows it.
 //
-// A part can name its clip, its particles and its sound in the fields below. If it doesn't, they are taken from the
+// A part can name its clip, its particles and its sound in the fields below. What a part doesn't name is taken from the
 // part's own object.
 namespace Zendrik::Game {
 
@@ -43,7 +43,7 @@ class BuildingPartState {
   Ref<BuildingMaterialTweenAnimation> EffectAnimation;
   Ref<Engine::Object> OverrideFloorTransform;  // the part is moved below this object when it appears
 
-  // The first call hides the part. Later calls do this only if `reset` is true.
+  // Hides the part when it is called for the first time. Later calls hide the part only if `reset` is true.
   void SetInitialPartState(bool reset);
   // Shows the part at once.
   void ImmediateAppear();
@@ -51,7 +51,7 @@ class BuildingPartState {
   void PlayAppearAnimation(float speed);
   // Ends the clip of a part that is appearing.
   void ForceSkipAnimation();
-  // Returns how long the clip lasts with which the part appears, in seconds.
+  // Returns the length of the clip with which the part appears, in seconds.
   float GetAnimationTime() const { return _animationClip ? _animationClip->Length : 0; }
   void StartParticles() const;
   // Makes the part a child of OverrideFloorTransform, if there is one.

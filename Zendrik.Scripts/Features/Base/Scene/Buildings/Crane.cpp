@@ -50,7 +50,7 @@ bool CraneComponent::SetNextCargoContainerData() {
   _seconds = 0.1f;  // a short pause before the crane begins
 
   // When this crate stands in its place, another crate can be put on its top. But the hook must be able to lift that
-  // crate over this one, so it has to hang higher than both together.
+  // crate over this one, so the hook has to hang higher than both crates together.
   const float crateHeight = _cargo->CargoTop->Local().Position.Y;
   const float topOfTwoCrates = _place->Position().Y + 2 * crateHeight;
   if (topOfTwoCrates < _hookHeight) _crane.FinalCargoPlaces.push_back(_cargo->CargoTop);
@@ -101,24 +101,24 @@ void CraneComponent::Enter(State state) {
   }
   CatchOrReleaseCargo();  // in some steps, the hook first catches the crate or lets it go
 
-  // Find out where the hook has to go. It holds a crate by its top. In the first steps it works where the crate stands,
-  // and from ToFinalPlace on at the crate's new place.
+  // Find out where the hook has to go. The hook holds a crate by the crate's top. In the first steps, the hook works
+  // where the crate stands, and from ToFinalPlace on at the crate's new place.
   _source = _crane.CraneManipulator->Position();
   const Vector3 crateHeight{0, _cargo->CargoTop->Local().Position.Y, 0};
   const bool isAtNewPlace = state >= ToFinalPlace;
   _destination = isAtNewPlace ? _place->Position() + crateHeight : _cargo->CargoTop->Position();
 
-  // The hook goes down only to catch the crate and to put it down.
+  // The hook only goes down to catch the crate, and to put the crate down.
   const bool goesDown = state == CatchCargo || state == PutCargo;
   if (!goesDown) _destination.Y = _hookHeight;
 
-  // The hook has other speeds for going sideways than for going up and down.
+  // The hook goes sideways at another speed than up and down.
   const bool goesSideways = state == ToCargo || state == ToFinalPlace;
   const float speed = goesSideways ? _cargo->CraneHorizontalSpeed : _cargo->CraneElevationSpeed;
   _seconds = Engine::Distance(_source, _destination) / speed;
 
-  // The curve says how the hook speeds up and slows down. There is one for going sideways and for catching the crate,
-  // and one for everything else.
+  // The curve says how the hook speeds up and slows down. There is one curve for going sideways and for catching the
+  // crate, and another one for everything else.
   const bool usesHorizontalRule = goesSideways || state == CatchCargo;
   _rule = usesHorizontalRule ? _cargo->CargoHorizontalAnimationRule : _cargo->CargoElevationAnimationRule;
 }
@@ -167,8 +167,8 @@ void BuildingCranePartMono::StartPartAnimation(bool immediately, bool) {
   }
 }
 
-// Called when the crane is ready. The first time, tells it to move a few crates: one for each CallComponent.
-// Afterwards, CallCountInOneAction is 0, so later calls add no more.
+// Called when the crane is ready. The first time, tells the crane to move a few crates: one for each call of
+// CallComponent. Afterwards, CallCountInOneAction is 0, so later calls of this function add no more crates.
 void BuildingCranePartMono::OnBuilt() {
   if (BuildingRoof) BuildingRoof->UpdateView(/*state=*/true, /*immediately=*/false);
   for (; CallCountInOneAction > 0; --CallCountInOneAction) _craneComponent->CallComponent();

@@ -27,7 +27,7 @@ void BuilderChestInteriorPartMono::OnCreated() {
 void BuilderChestInteriorPartMono::OpenChest(bool exploded, CameraObject& camera, bool immediately) {
   if (exploded) ChestExplode();
 
-  // Let the rewards fly out of the chest that AddItemsToRewardAnimation has added.
+  // Let the rewards that AddItemsToRewardAnimation has added fly out of the chest.
   if (RewardsAnimationMono && RewardsAnimationMono->Owner().IsActiveInScene()) {
     RewardsAnimationMono->Play(&camera.Camera());
     StartRoutine(AnimateReward());
@@ -54,8 +54,8 @@ void BuilderChestInteriorPartMono::ChestExplode() const {
   for (const auto& renderer : ChestRenderers) renderer->SharedMaterial = ChestExplodedMaterial;
 }
 
-// Shows the chest. If the chest appears with an animation, its owner has just repaired it. Then the soot of an
-// explosion disappears.
+// Shows the chest. If the chest appears with an animation, its owner has just repaired it, and the soot of an explosion
+// disappears.
 void BuilderChestInteriorPartMono::StartPartAnimation(bool immediately, bool isObjectPart) {
   if (!immediately) {
     ChestExplosionObject->SetActive(false);
@@ -72,7 +72,7 @@ void BuilderChestInteriorPartMono::AddItemsToRewardAnimation(const Shared::IAwar
   }
 }
 
-// Decides whether the raid succeeds if the player picks this chest. If it does, raises OnRaidSuccess.
+// Decides whether the raid succeeds if the player picks this chest. Raises OnRaidSuccess if the raid will succeed.
 void RaidChestInformation::SetSuccess(bool isSuccess) {
   const bool wasSuccess = std::exchange(_isSuccess, isSuccess);
   if (isSuccess && !wasSuccess) OnRaidSuccess.Raise(*this);

@@ -25,15 +25,15 @@ class BuilderChestInteriorPartMono : public BuildingInteriorPartMono {
   Ref<Engine::Object> ChestExplosionObject;  // what an explosion leaves behind, such as smoke
   Ref<Engine::Material> ChestExplodedMaterial;
   Ref<Game::RewardsAnimationMono> RewardsAnimationMono;
-  // Where the button with which the player picks the chest is shown, and where the portrait of an earlier raider is.
-  // Both are relative to the chest.
+  // Two places, relative to the chest: WidgetOffset is for the button with which the player picks the chest, and
+  // WidgetRaidedOffset for the portrait of an earlier raider.
   Vector3 WidgetOffset{0, 0.5f, 0}, WidgetRaidedOffset{0, 2.5f, 0};
   Ref<VibrationFeedbackComponent> VibrationFeedback;
 
   Framework::Event<BuilderChestInteriorPartMono&> ChestOpened;
   Framework::Event<BuilderChestInteriorPartMono&> AwardAnimated;  // raised when the rewards have flown out of the chest
 
-  // Opens the chest. If it explodes, it is black with soot from then on.
+  // Opens the chest. If `exploded` is true, the chest is black with soot from then on.
   void OpenChest(bool exploded, CameraObject& camera, bool immediately);
   // Makes the chest black with soot.
   void ChestExplode() const;
@@ -53,7 +53,7 @@ class BuilderChestInteriorPartMono : public BuildingInteriorPartMono {
   std::vector<Ref<Engine::Material>> _materials;  // of ChestRenderers, as they are without soot
 };
 
-// A chest that raiders can pick, and the way there.
+// A chest that raiders can pick, with the paths that lead there and away.
 struct RaidChestInformation : Engine::Component {
   // Two paths: from the door to the chest, and from the chest to the exit.
   Ref<Engine::SplineContainer> SplineContainer;

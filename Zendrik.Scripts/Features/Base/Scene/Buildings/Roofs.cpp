@@ -122,7 +122,7 @@ void BuilderRoofBasePartsHiderMono::Show(bool isOn, bool) {
   for (const auto& object : DisappearObjects) object->SetActive(!isOn);
 }
 
-// Starts or stops the particles. They also begin by themselves when the base is shown the next time.
+// Starts or stops the particles. The next time that the base is shown, they also begin by themselves if `isOn` is true.
 void BuildingRoofPartParticlesTriggerMono::Show(bool isOn, bool) {
   for (const auto& particles : ParticleSystems) {
     particles->PlaysAutomatically = isOn;

@@ -83,7 +83,8 @@ class BuildingRoofPartTweenMono : public BuildingRoofPartMono {
 class BuildingRoofToShadowPartMono : public BuildingRoofPartMono {
  public:
   Ref<CameraSystemControllerMono> CameraSystemController;  // if this is null, that of the piece's own scene
-  // While the camera looks at a point in RoofHideArea, the renderers have the ShadowMaterial, and the lights are on.
+  // While the camera looks at a point in RoofHideArea, the roof is drawn with the ShadowMaterial, and the lights are
+  // on.
   Ref<Engine::BoxCollider> RoofHideArea;
   Ref<Engine::Material> ShadowMaterial;
   std::vector<Ref<Engine::Renderer>> RoofRenderers;

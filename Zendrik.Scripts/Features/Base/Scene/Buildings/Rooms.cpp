@@ -63,7 +63,7 @@ void BuildingRoomControllerMono::RoomCompleteMethod(const BuildingAbstractPartMo
 
 // Lets the walls be cut away if the player looks at their floor, and makes them whole otherwise. If `immediately` is
 // false, a wave runs through the walls first: one wall after the other rises and sinks again. A room that has no wave
-// then stays as it is.
+// only changes if `immediately` is true.
 void BuildingRoomControllerMono::UpdateWallsMaterial(bool immediately, bool isCurrentFloor, WallAnimationCalls calls) {
   if (immediately) {
     if (_wave) _wave->IsCurrentFloor = isCurrentFloor;  // at its end, a running wave sets the materials again
@@ -81,7 +81,8 @@ void BuildingRoomControllerMono::StartWave(bool isCurrentFloor, WallAnimationCal
   BuildingWallPartMono& last = *Walls.back();
   if (calls.IsLastWallSection) last.BuildingPartState.PlayAppearAnimation(speed);
 
-  // During the wave, the low ledges below the walls (the blockers) flash. This is the colour that they begin with.
+  // During the wave, the low ledges below the walls (the blockers) flash. Remember the colour that they have at the
+  // beginning.
   const Ref<Engine::Material>& blocker = last.BlockerDefaultMaterial;
   _wave = {.Calls = std::move(calls),
            .IsCurrentFloor = isCurrentFloor,
@@ -150,7 +151,8 @@ void BuildingRoomControllerMono::EndWave() {
   UpdateWallsMaterial(/*immediately=*/true, isCurrentFloor);
 }
 
-// Called when the player begins or stops looking at this room. What would be in the way is hidden meanwhile.
+// Called when the player begins or stops looking at this room. While the player looks at it, objects that would be in
+// the way are hidden.
 void BuildingRoomControllerMono::UpdateRoomSelection(bool isSelected) const {
   for (const auto* const walls : {&Walls, &AdditionalWalls}) {
     for (const auto& wall : *walls) wall->SetCurrentBlockerMaterial();

@@ -103,7 +103,7 @@ class BuildingRoomControllerMono : public Engine::Component {
   // Called when a part of the room is shown. When all parts have been shown, the room gets its roof.
   void RoomCompleteMethod(const BuildingAbstractPartMono& part, bool immediately);
   // Cuts the walls if the player looks at their floor, or makes them whole. If `immediately` is false, a wave runs
-  // through the walls first; a room without a wave then stays as it is.
+  // through the walls first. A room that has no wave only changes if `immediately` is true.
   void UpdateWallsMaterial(bool immediately, bool isCurrentFloor, WallAnimationCalls calls = {});
   // Hides what would be in the way when the player looks at this room.
   void UpdateRoomSelection(bool isSelected) const;

@@ -50,8 +50,8 @@ void BuildingUndergroundDrillPartMono::ShowAtRest() {
   if (isBuilt) FinishAnimation();
 }
 
-// Called at the end of each step's animation. If somebody is waiting for this (see CheckForAnimationFinished), calls
-// them.
+// Called at the end of each step's animation. Calls the function that was passed to CheckForAnimationFinished, if there
+// is one.
 void BuildingUndergroundDrillPartMono::FinishAnimation() {
   _isAnimationFinished = true;
   const auto call = std::exchange(_animateFinished, {});
