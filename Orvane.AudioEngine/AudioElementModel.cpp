@@ -39,8 +39,8 @@ void CompleteOnce(Framework::Deferred<>& deferred) {
 
 }  // namespace
 
-// Begins to load the sound. Once it is loaded, OnLoaded is called; if others use the same sound already, that is at
-// once.
+// Begins to load the sound, and calls OnLoaded once it is loaded. If the sound is loaded already, because others use
+// it, OnLoaded is called at once.
 AudioElementModel::AudioElementModel(BaseAudioModel& audio, std::string_view key, AudioEmission emission,
                                      bool isAutoStop)
     : _audio(audio),

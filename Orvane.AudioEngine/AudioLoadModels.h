@@ -11,7 +11,7 @@
 
 namespace AudioCore {
 
-// Gives silence for clips that are broken, and reports the first that can't be loaded and the first that can't be
+// Gives silence in place of broken clips. Reports only the first clip that can't be loaded, and the first that can't be
 // played.
 class AudioDebugModel {
  public:

@@ -154,7 +154,8 @@ struct ValueBehaviour : TwoWay<T, W> {
 struct SingleToSliderValueViewBehaviour : ValueBehaviour<float, Slider> {};
 struct Int32ToDropdownViewBehaviour : ValueBehaviour<int, Dropdown> {};
 
-// Lets the player choose a member of an enumeration. The dropdown has an option for each, in their order.
+// Lets the player choose a member of an enumeration. The dropdown has one option for each member, in the enumeration's
+// order.
 class EnumToDropdownViewBehaviour : public TwoWay<EnumValue, Dropdown> {
  public:
   void OnEnabled() override { _changed = Widget().Changed.Listen(On<&EnumToDropdownViewBehaviour::Choose>(this)); }
@@ -305,7 +306,7 @@ BindingBehaviour* AddFirstFitting(Engine::Object& object) {
 // Joins a member of a model to an object: adds the behaviour that shows this type of member in the object's widget.
 // Returns null if the object has no widget for it.
 BindingBehaviour* AddUsualBehaviour(const std::type_info& member, Engine::Object& object) {
-  // For each type of member, the behaviours that it may have. The first one is taken whose widget is on the object.
+  // Lists the behaviours for each type of member. An object gets the first of them whose widget it has.
   static const struct {
     const std::type_info& Member;
     BindingBehaviour* (*Add)(Engine::Object&);

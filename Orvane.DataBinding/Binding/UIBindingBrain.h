@@ -37,8 +37,8 @@ namespace DataBinding {
 
 class UIBindingBrain : public Engine::Component {
  public:
-  // Joins the view to the model. Throws an InvalidOperationError if it is joined to one already. Logs an error for each
-  // behaviour that names a member which doesn't exist or is of another type.
+  // Joins the view to the model. Throws an InvalidOperationError if the view is already joined to a model. Logs an
+  // error for each behaviour that names a member which doesn't exist or is of another type.
   void Initialize(DataBinding::ModelAsset& model);
   // Separates the view from its model. Afterwards, Initialize can be called again.
   void Dispose();

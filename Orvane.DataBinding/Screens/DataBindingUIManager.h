@@ -22,8 +22,8 @@ namespace DataBinding {
 //
 //   [{ "GiftModel": {} }, "GiftPopup", "#Popups"]
 //
-// Here the view of a GiftModel is made from the template "GiftPopup", and becomes a child of the object "Popups". Only
-// singletons have their parent here.
+// Here the view of a GiftModel is made from the template "GiftPopup", and becomes a child of the object "Popups". The
+// parent is given here only for a singleton, which is the only view model of its class.
 struct DataBindingViewModelData {
   Ref<ModelAsset> Model;
   Engine::AssetReference<Engine::Object> Template;

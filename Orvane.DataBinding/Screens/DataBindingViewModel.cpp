@@ -31,7 +31,8 @@ DataBindingViewModel::DataBindingViewModel(const Engine::Class& modelClass, bool
 }
 
 DataBindingViewModel::~DataBindingViewModel() {
-  // Without a template of its own, the view is a part of another view, and stays there.
+  // Destroy only a view that was made from this view model's own template. Any other view is a part of a larger one,
+  // and stays there.
   if (_template.IsValid()) ReleaseInstanceIfRequired();
 }
 

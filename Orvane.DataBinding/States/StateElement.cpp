@@ -100,8 +100,8 @@ int StateGroup::MaxState() const {
   return maxState;
 }
 
-// Returns the name of the object that is shown now. If there is none, asks the element with the same number as the
-// state.
+// Returns the name of the object that is shown now. If the present state shows none, asks an element for the name of
+// its state: in state 2, this is the element with the index 2.
 std::string StateGroup::StateName() const {
   const auto state = static_cast<std::size_t>(State());
   if (state < Shows.size() && Shows[state]) return Shows[state]->Name();

@@ -55,7 +55,8 @@ class StateElementBase : public Engine::Component {
   int _state = 0;
 };
 
-// What all elements do with their snapshots, whatever these contain.
+// The base of all elements. An element changes how its target looks in each state. This class finds the snapshot of a
+// state by its name or index, and the derived classes say which values a snapshot has.
 class SnapshotElement : public StateElementBase {
  public:
   // Switches the element to this state. Throws an IndexError if the element has no snapshots.
@@ -97,8 +98,8 @@ class StateElement : public SnapshotElement {
  public:
   std::vector<TStateInfo> States;
 
-  // Returns what the element changes: the TTarget that the JSON file names under "Widget", or the one on the element's
-  // object if it names none. Returns null if there is none there either.
+  // Returns what the element changes: the TTarget that the JSON file names under "Widget". If the file names none,
+  // returns the TTarget on the element's own object, or null if the object has none.
   TTarget* Target() {
     if (!_target) _target = FindTarget();
     return _target.Get();

@@ -109,7 +109,8 @@ RectTransformValues Mix(const RectTransformValues& from, const RectTransformValu
 }
 
 void SetSize(Engine::Rectangle& rectangle, Engine::Vector2 size) {
-  // Size() is only what the rectangle has beyond its anchors, so it is changed by what the real size lacks.
+  // Size() only says by how much the rectangle is larger than the area between its anchors. So add to Size() what is
+  // missing between the real size and the wanted one.
   rectangle.SetSize(rectangle.Size() + size - rectangle.Area().Size());
 }
 

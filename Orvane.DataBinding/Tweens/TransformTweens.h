@@ -144,7 +144,7 @@ class RectSizeAnimation : public ObjectTween<Vector2TweenBase> {
   void OnCurrentValue(const Engine::Vector2& value) override;
 };
 
-// All that says where a rectangle is and how large: its anchors, position, size, rotation and scale.
+// Everything that determines where a rectangle is and how large it is: its anchors, position, size, rotation and scale.
 struct RectTransformValues {
   Engine::Anchoring Place;
   Engine::Vector3 LocalRotation, LocalScale{1, 1, 1};

@@ -15,7 +15,7 @@ V Mix(const V& from, const V& to, float factor) {
   return from + (to - from) * factor;
 }
 Engine::Color Mix(const Engine::Color& from, const Engine::Color& to, float factor);
-// Returns a whole number between the two: halfway from 1 to 4 is 2. It is never above MaxPrecisionLong.
+// Returns a whole number between `from` and `to`: halfway from 1 to 4 is 2. The result is never above MaxPrecisionLong.
 std::int64_t Mix(std::int64_t from, std::int64_t to, float factor);
 constexpr std::int64_t MaxPrecisionLong = 999'999'999'999'999;
 
