@@ -7,8 +7,8 @@
 #include "Orvane.Framework/Promises/Awaiter.h"
 #include "Zendrik.Scripts/Common/Audio/AudioReferences.h"
 
-// Plays all sounds of the game. A feature names the group to which the sound belongs, so that it can be stopped
-// together with others, and the sound's key, which stands in References:
+// Plays all sounds of the game. A feature names a sound by its key, which stands in References. It also names a group,
+// and all sounds of a group can be stopped together:
 //
 //   _audio.Play(AudioGroupType::ChanceCards, _audio.References.ChanceCardsAudioDescription.PositiveCardRevealSound);
 //

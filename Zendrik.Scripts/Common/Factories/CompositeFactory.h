@@ -19,7 +19,7 @@ class IConcreteFactory {
   virtual std::unique_ptr<TTarget> TryCreate(const TSource& source) const = 0;
 };
 
-// Asks its factories one after the other, and takes the target of the first one that can create any.
+// Asks its factories one after the other, and returns the target of the first factory that can create one.
 template <class TSource, class TTarget>
 class CompositeFactory : public IConcreteFactory<TSource, TTarget> {
  public:
