@@ -30,7 +30,7 @@ class IAnimatedLayoutItem {
 // the start are moved.
 class AnimatedLayoutGroup : public Engine::Component {
  public:
-  // Waits until the item that was the last to ask for being shown is visible.
+  // Waits until the newest item is visible, that is, the last one that has raised Started.
   Framework::Awaiter<> WaitAnimation() const { return _latest.value_or(Framework::ToAsync()); }
 
   void OnCreated() override;

@@ -66,8 +66,8 @@ void BlurBackgroundService::Dispose() {
   SetState(BlurState::Hidden);
 }
 
-// Stores whether the picture of the world is hidden or shown. While it is shown, no widgets come up, which are short
-// panels over the HUD. When it is hidden, it is also destroyed.
+// Stores whether the picture of the world is hidden or shown. While the picture is shown, no widgets come up. Widgets
+// are short panels over the HUD. When the picture is hidden, it is also destroyed.
 void BlurBackgroundService::SetState(BlurState state) {
   if (state == BlurState::Hidden) {
     _drawer.reset();

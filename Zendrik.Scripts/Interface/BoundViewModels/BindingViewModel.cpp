@@ -291,8 +291,8 @@ void BindingViewModel::FinishLoad(Engine::Object* instance) {
 }
 
 // Returns the model. Each screen has a row in Content/Screens/, which may give the model constants, such as the size of
-// an icon. The first call copies them into the model. The constructor can't do this: there, typeid(*this) is still a
-// base class, and the row is found by the screen's own class.
+// an icon. The first call copies them into the model. The constructor can't do this: the row is found by the screen's
+// own class, and in the constructor, typeid(*this) is still a base class.
 DataBinding::ModelAsset& BindingViewModel::AnyModel() const {
   const ScreenRow* const row = _hasConstantsOfRow ? nullptr : FindRow();
   if (row) {

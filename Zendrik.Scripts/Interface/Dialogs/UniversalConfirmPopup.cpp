@@ -82,8 +82,8 @@ void UniversalConfirmPopupView::BindViewModel() {
   BindButton(Instance().CancelButton, Instance().CancelButtonText, ViewModel().CancelButtonText, /*answer=*/false);
 }
 
-// Prepares one of the two buttons: shows its text in the label, hides the button while the text is empty, and gives
-// this answer to the question when the player clicks it.
+// Prepares one of the two buttons. `label` shows the text, and the button is hidden while the text is empty. A click on
+// the button gives `answer` to the question.
 void UniversalConfirmPopupView::BindButton(const Ref<Engine::Button>& button, const Ref<Engine::Text>& label,
                                            const Property<std::string>& text, bool answer) {
   Follow(text, [button, label](const std::string& value) {

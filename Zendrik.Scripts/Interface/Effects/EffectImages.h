@@ -5,7 +5,7 @@
 #include "Orvane.DataBinding/Tweens/LookTweens.h"
 
 // Images with effects, such as a gleam that runs across a button. There are no shaders for this: the effects consist of
-// additional rectangles, of colours, and of the way in which these are mixed with what is behind. Call
+// additional rectangles and colours, which can be mixed with what is behind the image in several ways. Call
 // UpdateMaterialProperties after changing a field.
 namespace Zendrik::Game {
 

@@ -26,8 +26,8 @@ bool AnimatedProgressComponent::IsCompleted() const {
   return _health->FillAmount() == target;
 }
 
-// Called in each frame. There are two bars: one shows the health, and the other, behind it, how much was lost a moment
-// ago. Moves the one that is not yet where it should be.
+// Called in each frame. Moves the bar that is not yet where it should be: the health bar, or the damage bar behind it,
+// which shows how much health was lost a moment ago.
 void AnimatedProgressComponent::Animate() {
   if (IsCompleted()) {
     _isRestoreHealth = false;

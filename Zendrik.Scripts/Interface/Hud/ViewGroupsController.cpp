@@ -82,8 +82,8 @@ void ViewGroupsController::Screens::HideGroup(ViewModelGroup group) {
     if (member.Group != group || !member.Screen.IsShown()) continue;
     member.Screen.SetShown(false, /*isAnimated=*/true);
 
-    // Remember the screen for ShowGroup. This has to come after SetShown: some presenters remove themselves from their
-    // group when they are hidden, which removes them from Hidden too, but they should be shown again all the same.
+    // Remember the screen for ShowGroup. Some presenters leave their group when they are hidden, and are then removed
+    // from `Hidden` too. Such a screen should be shown again all the same, so add it only after SetShown.
     Hidden.push_back(member);
   }
 }

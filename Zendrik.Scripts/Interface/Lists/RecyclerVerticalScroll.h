@@ -8,7 +8,8 @@
 
 namespace Zendrik::Game {
 
-// Shows one row of the list. When this row can't be seen anymore, the item can be used for another row.
+// An item of a RecyclerVerticalScroll (below), a long list. The item shows one row of the list. When this row can't be
+// seen any more, the item can be used for another row.
 class IScrollItem {
  public:
   virtual ~IScrollItem() = default;

@@ -53,7 +53,7 @@ Awaiter<> SingletonUIPresenterBase::ShowWhenReady(bool useAnimation, unsigned sh
   const bool wasHidden = showNumber != _showCount;
   if (wasHidden) co_return;
 
-  // The view will call a single completion when it is shown, which calls those of all callers.
+  // A view takes only one completion. So make one that calls the completions of all callers.
   _isShowPending = false;
   Completion completeAll;
   if (!_completions.empty()) {
@@ -136,7 +136,8 @@ Awaiter<> SingletonUIPresenterBase::Load(std::string containerName) {
 
 // Hides the screen, and destroys its view. The next ShowView loads a new one.
 void SingletonUIPresenterBase::ReleaseInstanceIfRequired() {
-  // A derived class may override HideView to release the view. So don't call the override, which would call this again.
+  // A derived class may override HideView to release the view. So don't call the override, which would call
+  // ReleaseInstanceIfRequired again.
   const bool isShown = ViewIsShowed().Value() || _isShowPending;
   if (isShown) SingletonUIPresenterBase::HideView(/*useAnimation=*/false);
 

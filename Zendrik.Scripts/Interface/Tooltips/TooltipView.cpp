@@ -31,7 +31,8 @@ T& PartOf(Object& panel, std::string_view name = {}) {
   return *Engine::Ref(Engine::Ref(name.empty() ? &panel : panel.FindChild(name))->template Find<T>());
 }
 
-// Shows a text in a label of the panel. If it is empty, hides the label, so that it takes no room. Returns the label.
+// Shows a text in a label of the panel. If the text is empty, hides the label, so that it takes no room. Returns the
+// label.
 Engine::Text& Write(Object& panel, std::string_view name, const std::string& text) {
   auto& label = PartOf<Engine::Text>(panel, name);
   label.SetText(text);

@@ -11,8 +11,8 @@
 namespace Zendrik::Game {
 namespace {
 
-// Finds what lies under the finger in the world. While the tutorial's lock is active, that is nothing: no object of the
-// world is excluded from the lock.
+// Finds what lies under the finger in the world. While the tutorial's lock is active, it finds nothing, because no
+// object of the world is excluded from the lock.
 struct UiBlockPhysicsRaycaster : Engine::PhysicsRaycaster {
   void Raycast(Engine::Vector2 screenPosition, std::vector<Engine::PointerHit>& hits) override {
     if (UiBlockController::Instance().Allows(Owner())) PhysicsRaycaster::Raycast(screenPosition, hits);

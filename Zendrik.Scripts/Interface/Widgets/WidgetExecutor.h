@@ -100,7 +100,8 @@ class BaseWidgetExecutor : public virtual Service {
 };
 using IWidgetExecutor = BaseWidgetExecutor;
 
-// A base for strategies of other kinds, with the type of their view model.
+// The base of strategies for widgets that are not of the usual kind (GenericWidget.h). T is the class of the widget's
+// view model.
 template <class T>
 class WidgetStrategy : public IWidgetStrategy {
  public:

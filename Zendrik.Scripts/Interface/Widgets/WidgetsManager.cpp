@@ -27,8 +27,8 @@ WidgetsManager::WidgetsManager(UIManager& uiManager, IUIFeedbackContext& uiFeedb
 void WidgetsManager::AddWidget(IWidgetExecutor& widgetExecutor) {
   _uiFeedbackContext.OnWidgetEnqueue.Call();
 
-  // Put the widget in front of the first one that is less urgent, which has a larger Priority. Entries whose widget was
-  // destroyed are null.
+  // Put the widget in front of the first one that is less urgent. Less urgent widgets have a larger Priority. Entries
+  // whose widget was destroyed are null.
   const auto place = std::ranges::find_if(
       _widgetsQueue, [&](const Widget& queued) { return queued && queued->Priority > widgetExecutor.Priority; });
   _widgetsQueue.emplace(place, widgetExecutor);
