@@ -121,8 +121,8 @@ struct EnumToStateGroupViewBehaviour : WidgetBehaviour<EnumValue, StateElementBa
   void UpdateValue(const EnumValue& value) override { Widget().SetState(value.Number()); }
 };
 
-// The base of behaviours for widgets that the player can change, such as an input field. What the player changes there
-// also sets the property. These behaviours listen to the widget while they are enabled.
+// The base of behaviours for widgets that the player can change, such as an input field. When the player changes the
+// widget, the property gets the new value. These behaviours listen to the widget while they are enabled.
 
 template <class T, class W>
 class TwoWay : public WidgetBehaviour<T, W> {
@@ -159,7 +159,7 @@ struct Int32ToDropdownViewBehaviour : ValueBehaviour<int, Dropdown> {};
 class EnumToDropdownViewBehaviour : public TwoWay<EnumValue, Dropdown> {
  public:
   void OnEnabled() override { _changed = Widget().Changed.Listen(On<&EnumToDropdownViewBehaviour::Choose>(this)); }
-  // Called when the model has a new value. Shows the dropdown's option for it.
+  // Called when the model has a new value. Shows the dropdown's option for this value.
   void UpdateValue(const EnumValue& value) override {
     // The property's first value tells which enumeration the dropdown is for.
     if (_enumValues.empty()) {
@@ -213,7 +213,7 @@ class StringToInputFieldTextViewBehaviour : public TwoWay<std::string, InputFiel
   Framework::Subscription _ended;
 };
 
-// These behaviours let a member of the model refer to a part of the view.
+// The following behaviours let a member of the model refer to a part of the view.
 
 struct UIBindingBrainViewBehaviour : HolderBehaviour<UIBindingBrain> {};
 struct RectTransformViewBehaviour : HolderBehaviour<Engine::Rectangle> {};

@@ -55,8 +55,8 @@ class DataBindingUIManager {
   static DataBindingUIManager& Instance();
 
   Engine::Camera& MainCamera() const { return _mainCamera(); }
-  // While the background is frozen, the camera is off, and an image shows what it saw last. That saves drawing the
-  // scene behind a screen.
+  // While the background is frozen, the camera is off, and an image shows what the camera saw last. That saves drawing
+  // the scene behind a screen.
   bool BackgroundIsFrozen() const { return BackgroundRawImage->IsEnabled(); }
   void SetBackgroundIsFrozen(bool isFrozen);
   // Draws the scene once into the background image.

@@ -74,7 +74,8 @@ class TweenAnimation : public BaseTweenAnimation {
   virtual bool UpdateInLate() const { return true; }
   // Called when the tween begins to play. The value goes from From to To, or the other way if `isInverted` is set.
   virtual void OnPlay(bool isInverted) = 0;
-  // Called when a tween with PinPong turns round. From now on, the value goes in the other direction.
+  // Called when a tween with PinPong, which goes to its end and back, turns round. From now on, the value goes in the
+  // other direction.
   virtual void OnPinPong() = 0;
   // Shows the value at a share of the way: 0 is the start and 1 the end. Some curves go a bit beyond both.
   virtual void Show(float factor) = 0;

@@ -39,7 +39,8 @@ bool NetworkErrorsModel::Add(const NetworkError& error) {
   return true;
 }
 
-// Removes the errors of one part of the session, because it works again. Those that IsLasting names stay.
+// Removes the errors of one part of the session, because this part works again. Errors for which IsLasting returns true
+// stay.
 bool NetworkErrorsModel::Remove(NetworkSource source) {
   const std::size_t removed = std::erase_if(_errors, [&](const NetworkError& error) {
     if (error.Source != source || IsLasting(error)) return false;

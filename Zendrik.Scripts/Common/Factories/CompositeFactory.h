@@ -10,7 +10,7 @@
 
 namespace Zendrik::Game {
 
-// Creates a target from a source, such as a view from a model. It can do so for only one kind of source, and returns
+// Creates a target from a source, such as a view from a model. Each factory knows only one kind of source, and returns
 // null for all others.
 template <class TSource, class TTarget>
 class IConcreteFactory {

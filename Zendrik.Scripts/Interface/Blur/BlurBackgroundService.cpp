@@ -48,7 +48,7 @@ Awaiter<bool> BlurBackgroundService::Hide(BlurTweenData tween, CancellationToken
   if (_state.Value() != BlurState::Shown) co_return false;
   SetState(BlurState::Hiding);
 
-  // Change the colour a little in each frame. Dispose may destroy `_drawer`, which has the picture, meanwhile.
+  // Change the colour a little in each frame. Meanwhile, Dispose may destroy `_drawer`, which holds the picture.
   float seconds = 0;
   while (!isInstant && seconds < tween.Duration && _drawer && !token.IsCancelled()) {
     _drawer->SetTint(TintAt(tween, seconds));

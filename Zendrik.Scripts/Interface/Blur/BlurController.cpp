@@ -79,7 +79,7 @@ Awaiter<> BlurController::ActivateBlur(BlurDemand& demand, std::unique_ptr<Backg
     return _activation;  // ends when the picture is shown
   }
 
-  // The picture of an earlier demand may still be there, or may be about to appear. If so, keep it.
+  // The picture of an earlier demand may still be there, or may be about to appear. In both cases, keep it.
   const bool isBeingShown = !_activation.IsCompleted();
   const bool isBeingHidden = !_deactivation.IsCompleted();
   const bool canKeepPicture = isBeingShown || (_shown && !isBeingHidden);

@@ -334,7 +334,7 @@ void BindingViewModel::ReleaseInstanceIfRequired() {
   _afterShow.clear();
   _isShowPlaying = _isInstanceActive = false;
 
-  // Forget the view before anything is called that may release it once more. `brain` is the component on its root.
+  // Forget the view before anything is called that may release it again. `brain` is the component on the view's root.
   std::optional<Framework::Deferred<bool>> load = std::exchange(_load, std::nullopt);
   const bool hadView = std::exchange(_hasView, false);
   UIBindingBrain* const brain = std::exchange(_brain, nullptr).Get();

@@ -53,8 +53,8 @@ class BindingViewModel : public IDisposable, public IBackButtonHandler, protecte
   // Waits until the screen is not shown, and not about to be shown either.
   Awaiter<> WaitUntilHidden();
 
-  // Show and Hide play the view's animation, if it has one, and call `completion` after it. If the view can't be
-  // loaded, `completion` is called all the same, but the screen is hidden then. If the view is released before,
+  // Show and Hide play the view's animation, if it has one, and then call `completion`. If the view can't be loaded,
+  // the screen stays hidden, but `completion` is called too. If the view is released before the end of the animation,
   // `completion` is never called.
   virtual void Show(Completion completion = {});
   virtual void Hide(Completion completion = {});

@@ -40,8 +40,8 @@ void UIViewPresenterBase::ShowView(bool useAnimation, Completion completion) {
   _viewIsShowed.SetValue(true);
   ScreenContext::CallSound(_audioContainerKey, /*isShow=*/true);
 
-  // A listener of ViewIsShowed may have hidden the presenter again at once, and so may the completion. In this case,
-  // _changes is higher than before, and there is nothing left to do here.
+  // A listener of ViewIsShowed, or the completion, may have hidden the presenter again at once. In this case, _changes
+  // is higher than before, and there is nothing left to do here.
   if (change != _changes) return;
   _view->Show(useAnimation, std::move(completion));
   if (change != _changes) return;

@@ -131,8 +131,8 @@ void TooltipInstancer::HandleAutoShow() {
   Open();
 }
 
-// Returns true if the tooltip may open by itself now. Its Mode says how often it may do so: once in each run of the
-// program (SessionSingle), once and never again (GameSingle), or Always.
+// Returns true if the tooltip may open by itself now. Its Mode says how often it may open by itself: once in each run
+// of the program (SessionSingle), once and never again (GameSingle), or Always.
 bool TooltipInstancer::MayOpenByItself() {
   if (!_data->AutoShow || !Owner().IsActiveInScene()) return false;
 
@@ -171,8 +171,8 @@ bool TooltipInstancer::TakeNextIndex() {
 
 // Called when the finger touches the object. Opens the tooltip, or waits until the press is long enough for it.
 void TooltipInstancer::OnPointerDown(Engine::PointerEvent& event) {
-  // OnTouch has been called for this touch a moment ago. If it has closed this tooltip, _closedInFrame is the present
-  // frame, and the same touch must not open the tooltip again.
+  // If this tooltip was open, OnTouch has closed it a moment ago because of this touch, and _closedInFrame is the
+  // present frame. The same touch must not open the tooltip again.
   _hasPressClosed = _closedInFrame == Engine::Time::Frame();
   if (IsInteractBlocked() || _view || _hasPressClosed) return;
 

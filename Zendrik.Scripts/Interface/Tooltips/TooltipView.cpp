@@ -80,8 +80,8 @@ void TooltipView::Show(const BaseTooltipData& data) {
   canvas.OverrideSorting = data.OverrideSorting;
   canvas.SortingOrder = data.SortingOrder;
 
-  // UpdatePosition needs these: the side of the parent on which the tooltip is shown, where its arrow is, and how far
-  // it is moved from there.
+  // UpdatePosition needs the following values: the side of the parent on which the tooltip is shown, where the
+  // tooltip's arrow is, and by how much the tooltip is moved aside.
   _side = data.TooltipSide;
   _tail = data.TooltipTaleSide;
   _offset = data.Offset;

@@ -62,8 +62,8 @@ std::string UiBlockController::GetID() const {
   return ids;
 }
 
-// The tutorial can lock the interface. Returns true if the object may react to the finger all the same, or if there is
-// no lock now.
+// Returns true if the object may react to the finger. While the tutorial locks the interface, only objects that are
+// excluded from the lock may do this.
 bool UiBlockController::Allows(const Engine::Object& object) const {
   if (!_isActive || IsSuspended) return true;
 

@@ -98,8 +98,8 @@ void TimerView::Set(TimeSpan period) {
   OnTimeSet.Raise();
 }
 
-// Called in each frame. With AutoUpdate, shows how much time is left until _end. To save work, it does so only if the
-// text would change, or if it has to be translated again (_forceUpdate).
+// Called in each frame. With AutoUpdate, shows how much time is left until _end. To save work, the text is written only
+// if it would change, or if it has to be translated again (_forceUpdate).
 void TimerView::Update() {
   if (!_autoUpdate) return;
   const TimeSpan left = _end ? *_end - PlayerTime() : TimeSpan();

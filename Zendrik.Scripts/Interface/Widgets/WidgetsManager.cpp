@@ -73,7 +73,8 @@ void WidgetsManager::Tick() {
   RestartShowing();
 }
 
-// Called when the HUD was hidden or shown again. Widgets lie over the HUD, and so are hidden and shown with it.
+// Called when the HUD was hidden or shown again. Widgets lie over the HUD, so they are hidden and shown together with
+// it.
 void WidgetsManager::UIManagerShowedHandler(bool isShow) {
   if (!isShow) {
     _isSuspended = true;  // ShowQueue then shows no further widget
