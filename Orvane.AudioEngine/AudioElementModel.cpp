@@ -27,7 +27,7 @@ Clips RadioCandidates(const Clips& all, const std::deque<Clips::value_type>& his
   return candidates.empty() ? all : candidates;
 }
 
-// Goes on with a fade by one frame. Returns which share of it is still to come: 1 at its beginning, and 0 at its end.
+// Called in each frame of a fade. Returns how much of the fade is left: 1 at its beginning, and 0 at its end.
 float StepFade(float& secondsLeft, float deltaTime, const AudioFadeEffect& effect) {
   secondsLeft -= deltaTime;
   return secondsLeft > 0 ? secondsLeft / effect.Duration : 0;
@@ -234,7 +234,8 @@ void AudioElementModel::UpdateStarted(float deltaTime) {
   const bool hasEnded = !Data.IsPlaying && !_pausedAt && !_radioPauseLeft;
   if (!hasEnded) return;
 
-  // A Radio chooses its next clip, which begins after a pause. Any other sound is over.
+  // A Radio, which plays one clip after the other, chooses its next clip. This clip begins after a pause. Any other
+  // sound is over.
   const bool hasNextClip = IsRadio() && _source;
   if (hasNextClip) {
     SelectNewClip();

@@ -32,7 +32,7 @@ struct StringToTextViewBehaviour : WidgetBehaviour<std::string, Text> {
   void UpdateValue(const std::string& value) override { Widget().SetText(value); }
 };
 
-// Shows a number in a text. Format may surround it with words: "{0:N0} pts" gives "1,250 pts".
+// Shows a number in a text. `Format` may surround the number with words: "{0:N0} pts" gives "1,250 pts".
 template <class T>
 struct NumberToText : WidgetBehaviour<T, Text> {
   std::string Format;

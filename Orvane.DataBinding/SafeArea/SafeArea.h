@@ -30,7 +30,8 @@ struct SafeAreaDevice : Engine::DataAsset {
   static void DeclareFields(Framework::Fields<SafeAreaDevice> fields);
 };
 
-// Each side of the screen has an unsafe strip. Its tight part only goes as far as the notches do.
+// Each side of the screen has an unsafe area. An area whose name begins with Tight reaches only as far as the notches
+// at this side do.
 enum class UnsafeArea {
   TopArea,
   BottomArea,

@@ -8,7 +8,7 @@ namespace {
 
 const Engine::Register<StateGroup, StateGroupIphoneX, StateGroupPlatformDependency> classes;
 
-// Returns how many times wider than high the screen is.
+// Returns the width of the screen, divided by its height.
 float ScreenRatio() {
   return Engine::Screen::Extent().X / Engine::Screen::Extent().Y;
 }

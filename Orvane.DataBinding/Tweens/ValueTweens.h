@@ -33,7 +33,8 @@ class ValueTween : public TweenAnimation {
   }
 
  protected:
-  // Returns the value at a share of the way. A class may override it to go along a curve.
+  // Returns the value that the tween has now. `factor` is 0 at the start and 1 at the end. A class may override this
+  // function, for example to follow a curve.
   virtual V Evaluate(float factor) const { return Mix(_from, _to, factor); }
   // Called with each new value, to show it.
   virtual void OnCurrentValue(const V& value) = 0;
@@ -65,7 +66,7 @@ class Vector2TweenBase : public ValueTween<Engine::Vector2> {
 };
 
 // Both functions return a point of a Bézier curve from `start` to `finish`, which is pulled towards the points between
-// them. `time` is the share of the way.
+// them. `time` is 0 at `start` and 1 at `finish`.
 Engine::Vector3 SquareSplineDraw3D(const Engine::Vector3& start, const Engine::Vector3& first,
                                    const Engine::Vector3& finish, float time);
 Engine::Vector3 CubicSplineDraw3D(const Engine::Vector3& start, const Engine::Vector3& first,

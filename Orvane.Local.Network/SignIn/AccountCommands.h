@@ -8,8 +8,8 @@
 #include "Orvane.Local.Network/Commands/NetworkCommand.h"
 #include "Orvane.Local.Network/SignIn/Tokens.h"
 
-// The commands (Commands/NetworkCommand.h) that call the account service. Each command calls it once, and always
-// completes with a result, even if the call has failed. The texts of errors never contain tokens.
+// The commands (Commands/NetworkCommand.h) that call the account service. Each command calls the service once, and
+// always completes with a result, even if the call has failed. The texts of errors never contain tokens.
 namespace Network {
 
 struct GuestResult {

@@ -8,7 +8,8 @@
 
 namespace Zendrik::Game {
 
-// An item of an AnimatedLayoutGroup. A component on the item's object derives from this.
+// The base of the items of an AnimatedLayoutGroup. Each item has a component on its object that derives from this
+// class.
 class IAnimatedLayoutItem {
  public:
   virtual ~IAnimatedLayoutItem() = default;

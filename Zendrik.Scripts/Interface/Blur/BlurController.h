@@ -19,7 +19,7 @@ class BlurController : public IDisposable {
   bool IsActive() const { return !_demands.empty(); }
   std::size_t DemandCount() const { return _demands.size(); }
   IUIFeedbackContext& Feedback() const { return _feedback; }
-  // Call this after a new scene has set up the camera while the picture is shown. It keeps the scene hidden until the
+  // Call this if a new scene has set up the camera while the picture is shown. The scene then stays hidden until the
   // picture is removed.
   void KeepWorldHidden();
   // Waits until the picture is removed, or until somebody wants it again.

@@ -145,7 +145,8 @@ void BindingViewModel::DeactivateInstance(Completion completion) {
   _isShowPlaying = false;
   const std::vector<Completion> afterShow = std::exchange(_afterShow, {});
 
-  // If Hide had to wait for the view, the screen may have been shown again since. Then no animation hides it.
+  // If Hide had to wait for the view, the screen may have been shown again since. In this case, don't play the
+  // animation that hides it.
   IDataBindingViewAnimation* const animation = _isShowed ? nullptr : PlayableAnimation();
   if (animation) {
     animation->InvokeAfterHideCompletion(onHidden);

@@ -14,7 +14,7 @@ void AnimatedProgressComponent::SetProgress(float share) {
 }
 
 // Shows a new health. Behind the health bar, the damage bar still shows the old health, so that the player sees how
-// much was lost. Animate then moves it.
+// much was lost. Animate then moves the damage bar to the new health.
 void AnimatedProgressComponent::ModifyProgress(float share) {
   _damage->SetFillAmount(_health->FillAmount());
   _health->SetFillAmount(share);

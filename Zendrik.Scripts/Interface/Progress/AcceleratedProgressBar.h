@@ -23,7 +23,7 @@ struct AcceleratedProgressBarStep {
 };
 
 // A progress bar that leads from one milestone to the next. If the player reaches several milestones at once, the bar
-// fills up for each of them, one after the other. Each time is a step of the bar.
+// fills up for each of them, one after the other. Each of these movements is a step.
 class AcceleratedProgressBarViewModel : public ViewModel<> {
  public:
   // Makes the step for a milestone. `from` and `to` say how much of the way to this milestone was done before and after
