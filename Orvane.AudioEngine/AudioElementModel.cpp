@@ -175,7 +175,7 @@ void AudioElementModel::PauseGame() {
   _source->Stop();
 }
 
-// Lets a sound go on that PauseGame has stopped.
+// Continues a sound that PauseGame has stopped.
 void AudioElementModel::UnPauseGame() {
   const std::optional<float> pausedAt = std::exchange(_pausedAt, std::nullopt);
   if (!pausedAt || !_source || !_source->Clip) return;

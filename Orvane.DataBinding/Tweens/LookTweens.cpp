@@ -23,7 +23,7 @@ const Engine::Register<AlphaAnimation, ColorAnimation, SpriteColorTweenAnimation
 void AlphaAnimation::OnCurrentValue(const float& value) {
   if (!Targets.empty()) return ForTargets([&](Engine::Graphic& graphic) { graphic.SetAlpha(value); });
 
-  // A canvas group fades an object with everything below it. If the object has none, it gets one.
+  // A canvas group fades an object with everything below it. If the object has no canvas group, add one.
   if (!CanvasGroup) CanvasGroup = Owner().Find<Engine::CanvasGroup>();
   if (!CanvasGroup) CanvasGroup = Owner().Add<Engine::CanvasGroup>();
   CanvasGroup->Alpha = value;

@@ -165,8 +165,8 @@ class MaterialTweenAnimation : public PropertyTween<Engine::Vector3, Engine::Mat
   void OnCurrentValue(const Engine::Vector3& value) override;
 };
 
-// The following tweens change only their targets, too, but the targets get no materials of their own. Instead, the
-// value is kept in the renderer's property block, where different tweens may set different properties.
+// The following tweens change only their targets, but don't give them materials of their own. Instead, the value is
+// kept in the renderer's property block, where different tweens may set different properties.
 class RendererFloatParamAnimation : public PropertyTween<float> {
   void OnCurrentValue(const float& value) override;
 };

@@ -8,8 +8,8 @@
 // value is shown.
 namespace DataBinding {
 
-// Returns a value between `from` and `to`: a factor of 0 gives `from`, 0.5 the middle, and 1 gives `to`. A factor below
-// 0 or above 1 goes beyond them.
+// Returns a value between `from` and `to`: a factor of 0 gives `from`, 0.5 the middle, and 1 gives `to`. With a factor
+// below 0 or above 1, the result lies beyond `from` or `to`.
 template <class V>
 V Mix(const V& from, const V& to, float factor) {
   return from + (to - from) * factor;

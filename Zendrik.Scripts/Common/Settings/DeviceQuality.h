@@ -50,7 +50,7 @@ struct DeviceQualityProfiles : Engine::DataAsset {
   static void DeclareFields(Framework::Fields<DeviceQualityProfiles> fields);
 };
 
-// Keeps the profile and the frame rate that the player has chosen, also for the next start of the game.
+// Keeps the profile and the frame rate that the player has chosen, and stores them for the next start of the game.
 class DeviceQualitySettingModel {
  public:
   static constexpr std::string_view SelectedProfileNameKey = "quality_profile";
