@@ -70,7 +70,7 @@ void StateGroup::ForElements(Framework::FunctionRef<void(StateElementBase&)> cal
   }
 }
 
-// Shows the object that belongs to a state, and hides those of all others.
+// Shows the object that belongs to a state, and hides the objects of all other states.
 void StateGroup::Show(int state) {
   const bool hasObject = state >= 0 && std::cmp_less(state, Shows.size());
   const Ref<Engine::Object> shown = hasObject ? Shows[static_cast<std::size_t>(state)] : nullptr;

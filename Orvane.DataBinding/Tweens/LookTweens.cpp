@@ -58,7 +58,7 @@ void RawImageUvAnimation::OnCurrentValue(const Engine::Vector2& value) {
   });
 }
 
-// A bar can't be less than empty or more than full.
+// Keeps both ends between 0 and 1, because a bar can't be less than empty or more than full.
 void IFillAnimation::OnPlay(bool isInverted) {
   ValueTween::OnPlay(isInverted);
   _from = std::clamp(_from, 0.f, 1.f);

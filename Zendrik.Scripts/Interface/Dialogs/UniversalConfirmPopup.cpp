@@ -23,8 +23,8 @@ const Engine::ServiceGroup confirmPopup(
     },
     /*covers=*/&typeid(UniversalConfirmPopupFactory));
 
-// Shows a question, and waits for the answer. The title, the text and the buttons are given by the keys of their texts
-// (Content/**/*.terms). If `cancel` is empty, there is only the OK button.
+// Shows a question, and waits for the answer. All texts are given by their keys (Content/**/*.terms). If `cancel` is
+// empty, there is only the OK button.
 Awaiter<bool> AskByTerms(UniversalConfirmPopupViewModel& popup, std::string_view title, std::string_view text,
                          std::string_view ok, std::string_view cancel = {}) {
   using Engine::Localization;

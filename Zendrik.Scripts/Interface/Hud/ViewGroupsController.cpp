@@ -63,7 +63,7 @@ void ViewGroupsController::TryAddViewToGroup(BindingViewModel& viewModel, ViewMo
   Engine::Logger::LogWarning("ViewGroupsController already contains " + Framework::TypeName(typeid(viewModel)));
 }
 
-// Adds a screen to a group. Returns false if it is there already.
+// Adds a screen to a group. Returns false if the screen is in a group already.
 bool ViewGroupsController::Screens::TryAdd(Member member) {
   std::erase_if(Grouped, [](const Member& known) { return known.Screen.IsGone(); });
   if (std::ranges::find(Grouped, member) != Grouped.end()) return false;

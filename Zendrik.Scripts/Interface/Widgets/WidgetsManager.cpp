@@ -138,8 +138,8 @@ Awaiter<> WidgetsManager::ShowQueue() {
   _uiFeedbackContext.OnWidgetsQueueComplete.Call();
 }
 
-// Shows a widget, which is a panel over the HUD, until its turn is over. Returns false if it was interrupted, and so
-// has to be shown again.
+// Shows a widget, which is a panel over the HUD, until its turn is over. Returns false if the widget was interrupted
+// and has to be shown again.
 Awaiter<bool> WidgetsManager::Run(Widget widget) {
   using enum WidgetExecutingState;
   co_await UntilOver(widget->Execute(_cancellationTokenSource.Token()));
@@ -165,8 +165,8 @@ void WidgetsManager::Dispose() {
   _widgetsQueue.clear();
   _cancellationTokenSource.Cancel();
 
-  // ShowQueue would set this to false at its end, but it never gets there, for it is stopped with the session. The
-  // context belongs to the lobby, and so will be used again.
+  // Usually, ShowQueue sets this to false at its end. But ShowQueue is stopped together with the session, and never
+  // gets there. The context belongs to the lobby, and will be used again.
   _uiFeedbackContext.WidgetsQueueIsActive = false;
 }
 
