@@ -245,7 +245,7 @@ void AudioElementModel::UpdateStarted(float deltaTime) {
     if (Data.EnableAutoStop && !IsRadio()) Data.State = AudioState::StopAndRemove;
   }
 
-  // A listener of IsEnded may play the element again. Then there is no pause any more.
+  // A listener of IsEnded may play the element again. This also ends the pause.
   Data.IsEnded.SetValue(true);
   const bool isWithoutPause = _radioPauseLeft == 0.f;
   if (isWithoutPause) {

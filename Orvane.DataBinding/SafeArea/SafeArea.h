@@ -55,7 +55,7 @@ class SafeAreaUtility : public Engine::Component {
   static void ResetSafeArea();
   static Engine::Signal<>& OnSafeAreaChanged();
   // Chooses the entry of DeviceOverrides for this model of phone, as it is held now, and measures the areas again. If
-  // there is no such entry, the one that was chosen before stays.
+  // there is no such entry, keeps the entry that was chosen before.
   void ResetDeviceOverride();
 
   void OnCreated() override;

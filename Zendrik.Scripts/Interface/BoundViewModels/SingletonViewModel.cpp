@@ -77,7 +77,7 @@ Awaiter<> BlurSingletonViewModelBase::ShowProcess() {
   }
   if (!isBlurred) {
     // The screen was hidden meanwhile, or the game can't be blurred. Tell those who wait for the screen. But if Show
-    // was called again since, the blur is demanded again, and another ShowProcess is waiting for it. Leave that alone.
+    // was called again since, another ShowProcess is waiting for the blur, and nothing may be cleaned up.
     if (!IsDemandingBlur()) CleanUpShow();
     co_return;
   }

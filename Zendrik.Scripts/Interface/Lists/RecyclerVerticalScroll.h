@@ -27,8 +27,8 @@ class IScrollItem {
 class RecyclerVerticalScroll {
  public:
   // `buffer` is the number of rows that exist above and below those that can be seen. `heights` has the height of each
-  // row of the list, including the space below it. `createItem` returns an item for a row, which must exist until its
-  // Release is called.
+  // row of the list, including the space below it. `createItem` returns an item that shows a row. The item must exist
+  // until its Release is called.
   RecyclerVerticalScroll(int buffer, Engine::ScrollView& scrollView, const std::vector<float>& heights,
                          std::function<IScrollItem&(int position)> createItem);
   ~RecyclerVerticalScroll();
