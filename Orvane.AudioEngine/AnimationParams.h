@@ -13,8 +13,8 @@
 //   "Animation": { "Clips": { "Open": { "Length": 1, "Events": [[0.3, "PlayAudio", "sound_coin"]] } } },
 //   "AnimationParams": {}
 //
-// All sounds of its object's clips are loaded in advance. When the component is destroyed, its music stops, but other
-// sounds play to their end.
+// The AnimationParams lets all sounds of its object's clips be loaded in advance. When it is destroyed, the music that
+// these clips have started stops, but other sounds play to their end.
 namespace AudioCore {
 
 class AudioGroup;
@@ -22,7 +22,7 @@ class BaseAudioModel;
 
 class AnimationParams : public Engine::Component {
  public:
-  // Returns all components of this kind that exist. The list also tells when one is added or removed.
+  // Returns all AnimationParams that exist. The list also tells when one is added or removed.
   static Tools::EventList<AnimationParams*>& Registered();
 
   Tools::Trigger1<std::string> OnPlayAudio;

@@ -25,7 +25,8 @@ class AudioSourcePoolComponent : public Engine::Component {
   std::deque<Engine::Ref<Engine::AudioSource>> _pool;
 };
 
-// Says where in the scene the player's ears are. Sounds that come from a place are louder the nearer they are to them.
+// Says where in the scene the player's ears are. A sound that comes from a place is louder the nearer this place is to
+// the listener.
 class AudioListenerComponent : public Engine::Component {
  public:
   // Lets the listener go wherever this object goes. It looks in the camera's direction, but not up or down.

@@ -27,7 +27,7 @@ Clips RadioCandidates(const Clips& all, const std::deque<Clips::value_type>& his
   return candidates.empty() ? all : candidates;
 }
 
-// Goes on with a fade by one frame. Returns which share of it is still to come: 1 at its beginning, and 0 at its end.
+// Called in each frame of a fade. Returns how much of the fade is left: 1 at its beginning, and 0 at its end.
 float StepFade(float& secondsLeft, float deltaTime, const AudioFadeEffect& effect) {
   secondsLeft -= deltaTime;
   return secondsLeft > 0 ? secondsLeft / effect.Duration : 0;
@@ -39,8 +39,8 @@ void CompleteOnce(Framework::Deferred<>& deferred) {
 
 }  // namespace
 
-// Begins to load the sound. Once it is loaded, OnLoaded is called; if others use the same sound already, that is at
-// once.
+// Begins to load the sound, and calls OnLoaded once it is loaded. If the sound is loaded already, because others use
+// it, OnLoaded is called at once.
 AudioElementModel::AudioElementModel(BaseAudioModel& audio, std::string_view key, AudioEmission emission,
                                      bool isAutoStop)
     : _audio(audio),
@@ -175,7 +175,7 @@ void AudioElementModel::PauseGame() {
   _source->Stop();
 }
 
-// Lets a sound go on that PauseGame has stopped.
+// Continues a sound that PauseGame has stopped.
 void AudioElementModel::UnPauseGame() {
   const std::optional<float> pausedAt = std::exchange(_pausedAt, std::nullopt);
   if (!pausedAt || !_source || !_source->Clip) return;
@@ -207,8 +207,8 @@ void AudioElementModel::Leave() {
   CompleteOnce(_ended);
 }
 
-// Called once in each frame while the sound is heard. Writes into Data how far it is, moves it with its object, and
-// goes on with its fades and pauses.
+// Called once in each frame while the sound is heard. Writes into Data how far the sound is, moves the sound with its
+// object, and goes on with its fades and pauses.
 void AudioElementModel::Update(float deltaTime) {
   if (!_source) return;
   Data.Time = _source->PlayTime();
@@ -234,7 +234,8 @@ void AudioElementModel::UpdateStarted(float deltaTime) {
   const bool hasEnded = !Data.IsPlaying && !_pausedAt && !_radioPauseLeft;
   if (!hasEnded) return;
 
-  // A Radio chooses its next clip, which begins after a pause. Any other sound is over.
+  // A Radio, which plays one clip after the other, chooses its next clip. This clip begins after a pause. Any other
+  // sound is over.
   const bool hasNextClip = IsRadio() && _source;
   if (hasNextClip) {
     SelectNewClip();
@@ -244,7 +245,7 @@ void AudioElementModel::UpdateStarted(float deltaTime) {
     if (Data.EnableAutoStop && !IsRadio()) Data.State = AudioState::StopAndRemove;
   }
 
-  // A listener of IsEnded may play the element again. Then there is no pause any more.
+  // A listener of IsEnded may play the element again. This also ends the pause.
   Data.IsEnded.SetValue(true);
   const bool isWithoutPause = _radioPauseLeft == 0.f;
   if (isWithoutPause) {

@@ -18,9 +18,9 @@ namespace AudioCore {
 
 class BaseAudioModel;
 
-// What an element is doing. One that is Stopped or StopAndRemove leaves its group in the next frame. PauseFadeout fades
-// out like StoppedFadeout, but then the element stays. The engine never sets Stopped and PauseFadeout itself: they are
-// there for the program that uses it.
+// What an element, which plays one sound, is doing. An element that is Stopped or StopAndRemove leaves its group in the
+// next frame. An element in PauseFadeout fades out as in StoppedFadeout, but then stays in its group. The engine never
+// sets Stopped and PauseFadeout itself: they are there for the program that uses it.
 enum class AudioState { None, Started, StartedFadeIn, Stopped, StopAndRemove, StoppedFadeout, PauseFadeout };
 
 // Where a sound comes from. It is at the origin if neither a position nor an object is given.

@@ -47,7 +47,7 @@ class AudioGroup {
   std::vector<Element> _cleared;  // they play to their ends, but Stop and PauseGame don't reach them
 };
 
-// All groups of the audio engine.
+// Creates and removes the groups of the audio engine, and can pause all of them.
 class AudioGroupsModel {
  public:
   explicit AudioGroupsModel(BaseAudioModel& audio) : _audio(audio) {}

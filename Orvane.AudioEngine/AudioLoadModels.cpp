@@ -10,8 +10,8 @@ namespace AudioCore {
 
 namespace {
 
-// Logs a broken clip as a warning, and sends a crash report about it. An error in the log would stop the game, but this
-// can go on without a sound.
+// Logs a broken clip as a warning, and sends a crash report about it. It isn't logged as an error, because that would
+// stop the game, and the game can go on without a sound.
 void ReportBrokenClip(const std::string& text) {
   Engine::Log::Warning(text);
   Engine::Logger::SendCrashReport(std::make_exception_ptr(Framework::Error(text)));

@@ -11,14 +11,15 @@
 
 namespace AudioCore {
 
-// Gives silence for clips that are broken, and reports the first that can't be loaded and the first that can't be
+// Gives silence in place of broken clips. Reports only the first clip that can't be loaded, and the first that can't be
 // played.
 class AudioDebugModel {
  public:
   AudioDebugModel();
   ~AudioDebugModel();
 
-  // Both functions return a clip with half a second of silence. `key` is that of the sound.
+  // Both functions return a clip with half a second of silence. `key` is the key of the sound that can't be loaded or
+  // played.
   Engine::AudioClip& ProcessLoadFailure(std::string_view key);
   Engine::AudioClip& ProcessPlayFailure(std::string_view key);
 
@@ -57,7 +58,8 @@ class AudioLoadModels {
  public:
   explicit AudioLoadModels(AudioDebugModel& debug) : _debug(debug) {}
 
-  // Begins to load the sound, if nobody has done so. Hold the result as long as the sound is needed.
+  // Begins to load the sound, unless it is loading or loaded already. The sound stays loaded as long as somebody holds
+  // the result.
   std::shared_ptr<AudioLoadModel> Load(std::string_view key);
   // Returns how many pointers to this sound there are.
   long UseCount(std::string_view key) const;

@@ -36,7 +36,7 @@ class AudioSnapshotsModel {
   // Lets the mixer sound as it should during this activity of the player. An activity that isn't described counts as
   // the default one.
   void ChangeActivity(int activity);
-  // Each activity has two snapshots, one for when it is active and one for when it is idle. Chooses between them.
+  // Chooses between the two snapshots that each activity has: one for when it is active, and one for when it is idle.
   void ChangeState(AudioActivitySnapshotState state);
   // Blends in another snapshot. If it is added several times, only the first weight counts.
   const SnapshotModel& AddAdditiveSnapshot(std::string snapshotId, float weight);

@@ -3,8 +3,9 @@
 #include "Orvane.AudioEngine/AudioElementModel.h"
 #include "Orvane.Tools/Controllers/Controllers.h"
 
-// Some features have two controllers that create sounds. The sounds of the first controller may be played only while it
-// is active. The second one creates other sounds, which are played only while the first controller isn't active.
+// Some features have two controllers that create sounds. The sounds of the first controller may be played only while
+// the first controller is active. The second one has other sounds, which may be played only while the first controller
+// isn't active.
 namespace AudioCore {
 
 // Plays and stops the feature's sounds, and does nothing while they may not be played.

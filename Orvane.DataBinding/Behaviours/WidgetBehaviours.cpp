@@ -32,7 +32,7 @@ struct StringToTextViewBehaviour : WidgetBehaviour<std::string, Text> {
   void UpdateValue(const std::string& value) override { Widget().SetText(value); }
 };
 
-// Shows a number in a text. Format may surround it with words: "{0:N0} pts" gives "1,250 pts".
+// Shows a number in a text. `Format` may surround the number with words: "{0:N0} pts" gives "1,250 pts".
 template <class T>
 struct NumberToText : WidgetBehaviour<T, Text> {
   std::string Format;
@@ -121,8 +121,8 @@ struct EnumToStateGroupViewBehaviour : WidgetBehaviour<EnumValue, StateElementBa
   void UpdateValue(const EnumValue& value) override { Widget().SetState(value.Number()); }
 };
 
-// The base of behaviours for widgets that the player can change, such as an input field. What the player changes there
-// also sets the property. These behaviours listen to the widget while they are enabled.
+// The base of behaviours for widgets that the player can change, such as an input field. When the player changes the
+// widget, the property gets the new value. These behaviours listen to the widget while they are enabled.
 
 template <class T, class W>
 class TwoWay : public WidgetBehaviour<T, W> {
@@ -154,11 +154,12 @@ struct ValueBehaviour : TwoWay<T, W> {
 struct SingleToSliderValueViewBehaviour : ValueBehaviour<float, Slider> {};
 struct Int32ToDropdownViewBehaviour : ValueBehaviour<int, Dropdown> {};
 
-// Lets the player choose a member of an enumeration. The dropdown has an option for each, in their order.
+// Lets the player choose a member of an enumeration. The dropdown has one option for each member, in the enumeration's
+// order.
 class EnumToDropdownViewBehaviour : public TwoWay<EnumValue, Dropdown> {
  public:
   void OnEnabled() override { _changed = Widget().Changed.Listen(On<&EnumToDropdownViewBehaviour::Choose>(this)); }
-  // Called when the model has a new value. Shows the dropdown's option for it.
+  // Called when the model has a new value. Shows the dropdown's option for this value.
   void UpdateValue(const EnumValue& value) override {
     // The property's first value tells which enumeration the dropdown is for.
     if (_enumValues.empty()) {
@@ -212,7 +213,7 @@ class StringToInputFieldTextViewBehaviour : public TwoWay<std::string, InputFiel
   Framework::Subscription _ended;
 };
 
-// These behaviours let a member of the model refer to a part of the view.
+// The following behaviours let a member of the model refer to a part of the view.
 
 struct UIBindingBrainViewBehaviour : HolderBehaviour<UIBindingBrain> {};
 struct RectTransformViewBehaviour : HolderBehaviour<Engine::Rectangle> {};
@@ -305,7 +306,7 @@ BindingBehaviour* AddFirstFitting(Engine::Object& object) {
 // Joins a member of a model to an object: adds the behaviour that shows this type of member in the object's widget.
 // Returns null if the object has no widget for it.
 BindingBehaviour* AddUsualBehaviour(const std::type_info& member, Engine::Object& object) {
-  // For each type of member, the behaviours that it may have. The first one is taken whose widget is on the object.
+  // Lists the behaviours for each type of member. An object gets the first of them whose widget it has.
   static const struct {
     const std::type_info& Member;
     BindingBehaviour* (*Add)(Engine::Object&);

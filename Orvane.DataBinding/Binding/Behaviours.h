@@ -31,7 +31,7 @@ class BindingBehaviour : public Engine::Component {
   static void DeclareFields(Framework::Fields<BindingBehaviour> fields);
 
  protected:
-  // Returns the property or command to which this is connected. Returns null once the model is destroyed.
+  // Returns the property or command to which this behaviour is connected. Returns null once the model is destroyed.
   void* Connected() const { return _member.Target(); }
 
   Engine::AnyRef _member;

@@ -17,8 +17,9 @@ struct MemberType : Engine::WrittenType {
   // member needs a behaviour, adds one to the object and returns it in `added`. The caller still has to connect it.
   bool (*Adopt)(void* member, Engine::Object& object, BindingBehaviour*& added);
 
-  // Returns the type as a MemberType. Returns null if a field of this type is neither a property nor a command, but a
-  // constant.
+  // Adds to the object the usual behaviour for a member of this type. Which one that is depends on the object's widget:
+  // for a text and an Engine::Text, it is a StringToTextViewBehaviour. Returns null, and adds nothing, if no widget
+  // fits.
   static const MemberType* From(const Framework::FieldType& type);
 
   static void CopyNothing(void* to, const void* from);
@@ -32,9 +33,9 @@ struct MemberType : Engine::WrittenType {
 // Engine::Text gets a StringToTextViewBehaviour. Returns null, and adds nothing, if no widget fits.
 BindingBehaviour* AddUsualBehaviour(const std::type_info& member, Engine::Object& object);
 
-// The functions named Adopt, of which each MemberType has the one that fits. This one is for most members, which need a
-// behaviour. The second one is for a reference, and sets it to the object or one of its components. The third one is
-// for a list of references, and fills it with the object's children or their components.
+// Each MemberType uses one of the three functions named Adopt. The first one, for most members, adds a behaviour to the
+// object. The second one, for a reference, sets the reference to the object or one of its components. The third one,
+// for a list of references, fills the list with the object's children or their components.
 template <class Member>
 bool Adopt(Member&, Engine::Object& object, BindingBehaviour*& added) {
   added = AddUsualBehaviour(typeid(Member), object);

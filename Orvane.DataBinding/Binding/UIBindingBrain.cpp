@@ -90,8 +90,8 @@ class MemberBinder {
     return nearestDepth.has_value();
   }
 
-  // Returns whether the member belongs to this object: whether both have the same name. Only the member IsActive always
-  // belongs to the view's root, whatever that is called.
+  // Returns whether the member belongs to this object, because both have the same name. The member IsActive is an
+  // exception: it belongs to the view's root, whatever the root is called.
   bool IsForMember(const Engine::Object& object, int depth) const {
     return _name == "IsActive" ? depth == 0 : object.Name() == _name;
   }

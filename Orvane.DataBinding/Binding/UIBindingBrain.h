@@ -13,8 +13,9 @@
 //     "Price": { "Text": "" },                                 StringReactivePropertyAsset Price;
 //     "Pay": { "Button": {} } } }                              VoidCommandAsset Pay; ...
 //
-// Now the text shows whatever code gives to Price, and a press of the button raises Pay. Each type of member looks for
-// the first of these on the object of its name:
+// Now the text shows whatever code gives to Price, and a press of the button raises Pay. A member belongs to the object
+// that has its name. The following table lists widgets for each type of member, and the member is joined to the first
+// of them that the object has:
 //
 //   string           InputField, Text
 //   int              StateGroup, Dropdown, Text
@@ -37,8 +38,8 @@ namespace DataBinding {
 
 class UIBindingBrain : public Engine::Component {
  public:
-  // Joins the view to the model. Throws an InvalidOperationError if it is joined to one already. Logs an error for each
-  // behaviour that names a member which doesn't exist or is of another type.
+  // Joins the view to the model. Throws an InvalidOperationError if the view is already joined to a model. Logs an
+  // error for each behaviour that names a member which doesn't exist or is of another type.
   void Initialize(DataBinding::ModelAsset& model);
   // Separates the view from its model. Afterwards, Initialize can be called again.
   void Dispose();

@@ -34,7 +34,7 @@ float PlayInvertFromCurrentTime(Animation& animation, float speed = 1);
 // Lets a clip run forwards again that was played backwards.
 void ResetAnimationSpeed(Animation& animation, std::string_view clip);
 
-// Stops all clips, and shows the first frame of this one, or the last if `invert` is set.
+// Stops all clips, and shows the first frame of `clip`, or its last frame if `invert` is set.
 void Reset(Animation& animation, std::string_view clip = {}, bool invert = false);
 void SetLastFrame(Animation& animation, std::string_view clip = {});
 // Returns the names of all clips.
@@ -51,8 +51,8 @@ Framework::Awaiter<> Complete(Engine::Ref<Animation> animation, CancellationToke
 // Calls `onComplete` when the clip's length and the delay have passed in game time. Cancel the token to prevent that.
 void ScheduleCompletionAction(const Engine::AnimationClip& clip, std::function<void()> onComplete,
                               CancellationToken token = {}, int endDelayMs = 0);
-// Returns how many seconds the clip takes at the animator's present speed. Returns 0 if there is no animator, if it has
-// no controller, or if this has no such clip, which is logged as a warning.
+// Returns how many seconds the clip takes at the animator's present speed. Returns 0 if there is no animator or no
+// controller. If the controller has no such clip, returns 0 and logs a warning.
 float GetAnimationLength(const Engine::Animator* animator, std::string_view animationName);
 
 }  // namespace DataBinding::AnimationExtension

@@ -19,7 +19,8 @@ void RepeatedImage::SetRepeats(int axis, int value) {
 void RepeatedImage::SetNativeSize() {
   if (!_sprite) return;
 
-  // A sprite made with 200 pixels per unit is half as large as one with 100, which is usual for a canvas.
+  // The more pixels per unit a sprite has, the smaller it is drawn: with 200, it is half as large as with 100. Most
+  // canvases are made for 100.
   const Engine::Canvas* const canvas = Engine::Canvas::Nearest(Owner());
   const float canvasPixelsPerUnit = canvas ? canvas->ReferencePixelsPerUnit : 100;
   SetSpriteSize(_sprite->Size * canvasPixelsPerUnit / _sprite->PixelsPerUnit);

@@ -26,7 +26,7 @@ class RepeatedImage : public Engine::Graphic {
   static void DeclareFields(Framework::Fields<RepeatedImage> fields);
 
  private:
-  // Sets a member. If that changes it, the image is built anew.
+  // Gives a member this value. If the member changes, the image is built again.
   template <class T>
   void Change(T& member, const T& value) {
     const bool isChanged = member != value;

@@ -9,8 +9,8 @@ class Object;
 
 namespace DataBinding {
 
-// SetLayerRecursive puts an object and all objects below it into this layer. IsLayerRecursive returns whether all of
-// them are in it.
+// SetLayerRecursive puts an object and all objects below it into this layer. IsLayerRecursive returns whether the
+// object and all objects below it are in this layer.
 void SetLayerRecursive(Engine::Object& object, int layer);
 bool IsLayerRecursive(const Engine::Object& object, int layer);
 

@@ -36,7 +36,7 @@ class CompositeDisposable {
   CompositeDisposable& operator=(const CompositeDisposable&) = delete;
   ~CompositeDisposable() { Dispose(); }
 
-  // Keeps the item, and returns the key for Remove. After Dispose, the item ends at once.
+  // Keeps the item, and returns the key for Remove. If Dispose was called before, the item ends at once.
   template <class T>
   Key Add(T item) {
     return Hold(std::make_shared<T>(std::move(item)));

@@ -29,8 +29,8 @@ class EnumValue {
     if (!_type || *_type != typeid(Enum)) throw Framework::InvalidCastError();
     return static_cast<Enum>(_number);
   }
-  // Returns all values of the same enumeration: first those from 0 to 63 in order, then -1 if there is one. Returns
-  // nothing for an empty EnumValue.
+  // Returns all values of the enumeration to which this value belongs: first those from 0 to 63 in order, then -1 if
+  // there is such a value. Returns nothing for an empty EnumValue.
   std::vector<EnumValue> Members() const { return _members ? _members() : std::vector<EnumValue>(); }
 
   friend bool operator==(const EnumValue& a, const EnumValue& b) {

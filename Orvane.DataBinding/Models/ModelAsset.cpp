@@ -27,8 +27,8 @@ void ModelAsset::ForMembers(Framework::FunctionRef<void(std::string_view, const 
   }
 }
 
-// Makes a model of this class. A JSON file may set the constants of a model. Then `authored` is the model from the JSON
-// file, whose constants are copied. Otherwise, `authored` is null.
+// Makes a model of this class. If a JSON file sets the constants of the model, `authored` is the model from the JSON
+// file, and its constants are copied. Otherwise, `authored` is null.
 std::unique_ptr<ModelAsset> MakeModel(const Engine::Class& itsClass, const ModelAsset* authored) {
   if (authored && typeid(*authored) != itsClass.Type()) throw Framework::InvalidCastError();
   std::unique_ptr<ModelAsset> model = itsClass.Make<ModelAsset>();

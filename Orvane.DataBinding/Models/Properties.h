@@ -43,7 +43,8 @@ class ReactivePropertyAsset {
   void SetValue(T value) {
     _value = value;
     _wasSet = true;
-    // Each listener gets the value of this call, even if one of them sets the property again meanwhile.
+    // Each listener gets the value that was passed to this call of SetValue, even if one of the listeners sets the
+    // property again meanwhile.
     _set.Raise(value);
   }
   [[nodiscard]] Framework::Subscription Listen(Framework::Handler<const T&> handler) const {
@@ -67,7 +68,7 @@ class ReactivePropertyAsset {
       return isTextOrList && !_wasSet;
     }
   }
-  // Makes the property as it was before it was first set. Listeners aren't told.
+  // Gives the property the value that it had before it was first set. Listeners aren't told.
   void Reset() {
     _value = T();
     _wasSet = false;

@@ -64,8 +64,8 @@ void TimedGesture::CountPress(double window, PointerEvent& press) {
   ++_counter;
 }
 
-// Returns whether a double or triple click is complete: whether there were that many presses in time. If so, ends the
-// wait, so that the next press begins a new click.
+// Returns whether a double or triple click is complete: whether there were exactly `presses` presses in time. If so,
+// ends the wait, so that the next press begins a new click.
 bool TimedGesture::CloseAt(int presses) {
   if (!IsWaiting() || _counter != presses) return false;
   CancelWait();

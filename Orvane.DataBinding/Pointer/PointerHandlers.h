@@ -62,7 +62,7 @@ class TimedGesture : public Engine::Component,
   // Counts a press of a double or triple click. The first press starts a wait of `window` seconds, in which the other
   // presses have to follow.
   void CountPress(double window, PointerEvent& press);
-  // Call this when the finger is lifted. If there have been exactly that many presses since the wait began, the double
+  // Call this when the finger is lifted. If there have been exactly `presses` presses since the wait began, the double
   // or triple click is complete: ends the wait and returns true.
   bool CloseAt(int presses);
 

@@ -17,7 +17,7 @@ using Engine::Screen;
 
 const Engine::Register<SafeAreaDevice, SafeAreaUtility, SafeAreaAdjuster> classes;
 
-// The sizes of the unsafe areas, as Measure has found them last, and the screen for which it has done that.
+// The sizes of the unsafe areas, and what the screen was like when Measure last measured them.
 struct Measured {
   Ref<SafeAreaUtility> Watcher;  // the component that measures again when the screen changes; may be null
   Ref<SafeAreaDevice> Device;    // replaces what the device reports; may be null
@@ -93,8 +93,8 @@ Engine::Signal<>& SafeAreaUtility::OnSafeAreaChanged() {
   return changed;
 }
 
-// Measures the unsafe areas again. A JSON file may describe them for this model of phone, as it is held now. Then this
-// replaces what the phone reports.
+// Measures the unsafe areas again. If a JSON file describes the areas of this model of phone, as it is held now, this
+// description replaces what the phone reports.
 void SafeAreaUtility::ResetDeviceOverride() {
   const auto orientation = Screen::IsUpright() ? ScreenOrientation::Portrait : ScreenOrientation::Landscape;
   const std::string& model = Engine::DeviceInfo::Current().Model;

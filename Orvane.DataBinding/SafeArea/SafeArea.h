@@ -30,7 +30,8 @@ struct SafeAreaDevice : Engine::DataAsset {
   static void DeclareFields(Framework::Fields<SafeAreaDevice> fields);
 };
 
-// Each side of the screen has an unsafe strip. Its tight part only goes as far as the notches do.
+// Each side of the screen has an unsafe area. An area whose name begins with Tight reaches only as far as the notches
+// at this side do.
 enum class UnsafeArea {
   TopArea,
   BottomArea,
@@ -54,7 +55,7 @@ class SafeAreaUtility : public Engine::Component {
   static void ResetSafeArea();
   static Engine::Signal<>& OnSafeAreaChanged();
   // Chooses the entry of DeviceOverrides for this model of phone, as it is held now, and measures the areas again. If
-  // there is no such entry, the one that was chosen before stays.
+  // there is no such entry, keeps the entry that was chosen before.
   void ResetDeviceOverride();
 
   void OnCreated() override;

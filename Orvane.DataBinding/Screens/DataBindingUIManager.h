@@ -22,8 +22,8 @@ namespace DataBinding {
 //
 //   [{ "GiftModel": {} }, "GiftPopup", "#Popups"]
 //
-// Here the view of a GiftModel is made from the template "GiftPopup", and becomes a child of the object "Popups". Only
-// singletons have their parent here.
+// Here the view of a GiftModel is made from the template "GiftPopup", and becomes a child of the object "Popups". The
+// parent is given here only for a singleton, which is the only view model of its class.
 struct DataBindingViewModelData {
   Ref<ModelAsset> Model;
   Engine::AssetReference<Engine::Object> Template;
@@ -55,8 +55,8 @@ class DataBindingUIManager {
   static DataBindingUIManager& Instance();
 
   Engine::Camera& MainCamera() const { return _mainCamera(); }
-  // While the background is frozen, the camera is off, and an image shows what it saw last. That saves drawing the
-  // scene behind a screen.
+  // While the background is frozen, the camera is off, and an image shows what the camera saw last. That saves drawing
+  // the scene behind a screen.
   bool BackgroundIsFrozen() const { return BackgroundRawImage->IsEnabled(); }
   void SetBackgroundIsFrozen(bool isFrozen);
   // Draws the scene once into the background image.

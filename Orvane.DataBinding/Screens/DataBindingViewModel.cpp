@@ -31,7 +31,8 @@ DataBindingViewModel::DataBindingViewModel(const Engine::Class& modelClass, bool
 }
 
 DataBindingViewModel::~DataBindingViewModel() {
-  // Without a template of its own, the view is a part of another view, and stays there.
+  // Destroy only a view that was made from this view model's own template. Any other view is a part of a larger one,
+  // and stays there.
   if (_template.IsValid()) ReleaseInstanceIfRequired();
 }
 
@@ -65,8 +66,8 @@ void DataBindingViewModel::OnLoaded() {
   SetInstanceIsActive(false);
   Bind(*_brain);
 
-  // Each completion may destroy this view model, and its model with it. Then `alive` reads as null, and the other
-  // completions aren't called.
+  // Each completion may destroy this view model, and its model with it. In this case, `alive` reads as null, and the
+  // other completions aren't called.
   const Ref<ModelAsset> alive(*_model);
   for (const Completion& action : waiting) {
     if (alive) Run(action);
@@ -120,8 +121,8 @@ void DataBindingViewModel::Activate(Completion completion) {
 
 // Plays the view's animation if it has one, calls the completion, and then switches the view off.
 void DataBindingViewModel::Deactivate(Completion completion) {
-  // The completion may destroy this view model. Its model is destroyed with it, and then `alive` reads as null. Or the
-  // completion may show the view again: then it stays on.
+  // The completion may destroy this view model, and its model with it. In this case, `alive` reads as null. The
+  // completion may also show the view again. In this case, the view stays on.
   const auto finish = [this, alive = Ref<ModelAsset>(*_model), completion = std::move(completion)] {
     if (alive) Run(completion);
     if (alive && !_isShowed) SetInstanceIsActive(false);

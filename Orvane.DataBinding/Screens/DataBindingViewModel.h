@@ -13,12 +13,13 @@
 
 // A small layer of screens, for programs that have none of their own. The game has a larger one and doesn't use this.
 //
-// A view model is the code of one screen. It loads the screen's template, makes an instance of it (the view), joins
-// that to its model, and shows and hides it:
+// A view model is the code of one screen. It loads the screen's template, makes an instance of it (the view), joins the
+// view to its model, and shows and hides the view:
 //
 //   _gift.Show([this] { PlayFanfare(); });   // called once the view is shown
 //
-// Whatever is asked for while the template is still loading is done in the same order once it is loaded.
+// Show and Hide can be called while the template is still loading. These calls are then carried out, in their order,
+// once the template is loaded.
 namespace DataBinding {
 
 class DataBindingViewModel {

@@ -8,7 +8,7 @@ namespace {
 
 const Engine::Register<StateGroup, StateGroupIphoneX, StateGroupPlatformDependency> classes;
 
-// Returns how many times wider than high the screen is.
+// Returns the width of the screen, divided by its height.
 float ScreenRatio() {
   return Engine::Screen::Extent().X / Engine::Screen::Extent().Y;
 }
@@ -70,7 +70,7 @@ void StateGroup::ForElements(Framework::FunctionRef<void(StateElementBase&)> cal
   }
 }
 
-// Shows the object that belongs to a state, and hides those of all others.
+// Shows the object that belongs to a state, and hides the objects of all other states.
 void StateGroup::Show(int state) {
   const bool hasObject = state >= 0 && std::cmp_less(state, Shows.size());
   const Ref<Engine::Object> shown = hasObject ? Shows[static_cast<std::size_t>(state)] : nullptr;
@@ -100,8 +100,8 @@ int StateGroup::MaxState() const {
   return maxState;
 }
 
-// Returns the name of the object that is shown now. If there is none, asks the element with the same number as the
-// state.
+// Returns the name of the object that is shown now. If the present state shows none, asks an element for the name of
+// its state: in state 2, this is the element with the index 2.
 std::string StateGroup::StateName() const {
   const auto state = static_cast<std::size_t>(State());
   if (state < Shows.size() && Shows[state]) return Shows[state]->Name();

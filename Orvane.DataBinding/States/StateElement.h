@@ -20,7 +20,8 @@
 // the state on to the elements of other objects, here those of "Frame".
 namespace DataBinding {
 
-// What elements and groups have in common.
+// The base of elements and of groups. An element changes how one thing looks in each state of an object, and a group
+// switches several elements at once.
 class StateElementBase : public Engine::Component {
  public:
   int State() const { return _state; }
@@ -48,14 +49,15 @@ class StateElementBase : public Engine::Component {
 
  protected:
   int Clamp(int state) const { return std::clamp(state, 0, MaxState()); }
-  // Makes this the present state, and raises StateChanged if it was another.
+  // Stores the present state, and raises StateChanged if the state has changed.
   void Record(int state);
 
  private:
   int _state = 0;
 };
 
-// What all elements do with their snapshots, whatever these contain.
+// The base of all elements. An element changes how its target looks in each state. This class finds the snapshot of a
+// state by its name or index, and the derived classes say which values a snapshot has.
 class SnapshotElement : public StateElementBase {
  public:
   // Switches the element to this state. Throws an IndexError if the element has no snapshots.
@@ -83,22 +85,23 @@ class SnapshotElement : public StateElementBase {
   virtual void Take(std::size_t index) = 0;
 };
 
-// The base of snapshots. Each kind has two functions: Apply(target) gives the target the values of the snapshot, and
-// Take(target) reads them from the target.
+// The base of snapshots. A snapshot holds the values that an element's target gets in one state. Each kind of snapshot
+// has two functions: Apply(target) gives the target the values of the snapshot, and Take(target) reads them from the
+// target.
 struct StateInfo {
   std::string Name;
 
   static constexpr Framework::Members<&StateInfo::Name> DeclareFields{};
 };
 
-// An element whose snapshots are of the type TStateInfo and belong to a TTarget.
+// An element that changes a TTarget. Its snapshots, one for each state, are of the type TStateInfo.
 template <class TTarget, class TStateInfo>
 class StateElement : public SnapshotElement {
  public:
   std::vector<TStateInfo> States;
 
-  // Returns what the element changes: the TTarget that the JSON file names under "Widget", or the one on the element's
-  // object if it names none. Returns null if there is none there either.
+  // Returns what the element changes: the TTarget that the JSON file names under "Widget". If the file names none,
+  // returns the TTarget on the element's own object, or null if the object has none.
   TTarget* Target() {
     if (!_target) _target = FindTarget();
     return _target.Get();
@@ -153,8 +156,8 @@ class StateGroup : public StateElementBase {
   std::vector<Ref<StateElementBase>> Elements;
 
   void SetState(int state) override;
-  // Switches each element that has a state of this name. The group's own state changes only if one of the objects in
-  // Shows has the name.
+  // Switches each element of the group that has a state of this name. The group's own state changes only if one of the
+  // objects in `Shows` has this name.
   void SetState(std::string_view stateName) override;
   int MaxState() const override;
   std::string StateName() const override;
@@ -173,7 +176,8 @@ class StateGroup : public StateElementBase {
   void Show(int state);
 };
 
-// Has state 0 on a long screen, 2 on a tablet, and 1 on any other screen.
+// A group that chooses its state by the shape of the screen: 0 on a long screen, 2 on a tablet, and 1 on any other
+// screen.
 class StateGroupIphoneX : public StateGroup {
  public:
   void OnStarted() override;
@@ -181,7 +185,8 @@ class StateGroupIphoneX : public StateGroup {
 
 enum class DeviceType { Unknown, Handheld, Console, Desktop };
 
-// Has state 1 on a phone with a long screen, 2 on any other phone or tablet, and 0 on all other devices.
+// A group that chooses its state by the kind of device: 1 on a phone with a long screen, 2 on any other phone or
+// tablet, and 0 on all other devices.
 class StateGroupPlatformDependency : public StateGroup {
  public:
   DeviceType CurrentDeviceType = DeviceType::Unknown;

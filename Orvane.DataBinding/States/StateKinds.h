@@ -84,11 +84,12 @@ struct StateRectTransformInfo : StateInfo {
 class StateRectTransform : public StateElement<Engine::Rectangle, StateRectTransformInfo> {
  public:
   using StateElement::SetState;
-  // Switches to a state. If the object stands in a layout, that arranges its objects again.
+  // Switches to a state. If the object stands in a layout, the layout then arranges its objects again.
   void SetState(std::string_view stateName) override;
 };
 
-// Switches one component on and off. This is the first component on its object, unless the JSON file names another one.
+// Switches one component on and off: the one that the JSON file names or, if it names none, the first one on the same
+// object.
 class StateComponent : public StateElement<Engine::Component, StateBehaviourInfo> {};
 
 // Other elements
@@ -146,7 +147,7 @@ class StateAnimator : public StateElement<Engine::Animator, StateAnimatorInfo> {
  public:
   bool PlayOnAwake = false;
 
-  // Works on another animator from now on, which begins with the first state.
+  // From now on, changes another animator, and switches it to the first state.
   void SetNewTarget(Engine::Animator* animator);
 
   void OnCreated() override;

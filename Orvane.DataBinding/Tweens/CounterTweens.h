@@ -32,7 +32,7 @@ class CounterTween : public ValueTween<V> {
   virtual std::string TextOf(V value) const;
 
  private:
-  // A counter always goes from From to To, also if it is played inverted.
+  // A counter always goes from `From` to `To`, even if it is played backwards.
   void OnPlay(bool) override { ValueTween<V>::OnPlay(/*isInverted=*/false); }
   void OnCurrentValue(const V& value) override;
 };

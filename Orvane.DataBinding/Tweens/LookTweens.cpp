@@ -23,7 +23,7 @@ const Engine::Register<AlphaAnimation, ColorAnimation, SpriteColorTweenAnimation
 void AlphaAnimation::OnCurrentValue(const float& value) {
   if (!Targets.empty()) return ForTargets([&](Engine::Graphic& graphic) { graphic.SetAlpha(value); });
 
-  // A canvas group fades an object with everything below it. If the object has none, it gets one.
+  // A canvas group fades an object with everything below it. If the object has no canvas group, add one.
   if (!CanvasGroup) CanvasGroup = Owner().Find<Engine::CanvasGroup>();
   if (!CanvasGroup) CanvasGroup = Owner().Add<Engine::CanvasGroup>();
   CanvasGroup->Alpha = value;
@@ -58,7 +58,7 @@ void RawImageUvAnimation::OnCurrentValue(const Engine::Vector2& value) {
   });
 }
 
-// A bar can't be less than empty or more than full.
+// Keeps both ends between 0 and 1, because a bar can't be less than empty or more than full.
 void IFillAnimation::OnPlay(bool isInverted) {
   ValueTween::OnPlay(isInverted);
   _from = std::clamp(_from, 0.f, 1.f);

@@ -105,14 +105,14 @@ class RectFillAnimation : public TargetsTween<IFillAnimation, Engine::Rectangle>
   void OnCurrentValue(const float& value) override;
 };
 
-// Fills an image from From to To. The value is computed as in other tweens, and then taken once more as the share of
-// the way between them: from 0 to 1, that makes no difference.
+// Fills an image. The tween's value isn't shown itself, but taken as the share of the way from From to To. From 0 to 1,
+// that makes no difference. But from 0.5 to 1, the image is 75 % full at the beginning.
 class FillAmountAnimation : public TargetsTween<FloatTweenBase, Engine::Image> {
   void OnCurrentValue(const float& value) override;
 };
 
-// Lets code use several fill tweens as if they were one. Values are read from the first. Throws an IndexError if one is
-// read while there is none.
+// Lets code use several fill tweens as if they were one. A value that is read is that of the first tween. If there are
+// no tweens, reading throws an IndexError.
 class FillAnimationComponent {
  public:
   explicit FillAnimationComponent(std::vector<Ref<IFillAnimation>> animations) : _animations(std::move(animations)) {}
@@ -165,8 +165,8 @@ class MaterialTweenAnimation : public PropertyTween<Engine::Vector3, Engine::Mat
   void OnCurrentValue(const Engine::Vector3& value) override;
 };
 
-// The following tweens change only their targets, too, but the targets get no materials of their own. Instead, the
-// value is kept in the renderer's property block, where different tweens may set different properties.
+// The following tweens change only their targets, but don't give them materials of their own. Instead, the value is
+// kept in the renderer's property block, where different tweens may set different properties.
 class RendererFloatParamAnimation : public PropertyTween<float> {
   void OnCurrentValue(const float& value) override;
 };

@@ -18,7 +18,8 @@ Engine::Placement InWorld(const Engine::Object& object) {
   return {object.Position(), object.Rotation(), object.Local().Scale};
 }
 
-// Moves and turns an object to a share of the way between two places in the world.
+// Puts an object between two places in the world, and turns it in the same way. A `share` of 0 gives `from`, and 1
+// gives `to`.
 void PlaceBetween(Engine::Object& object, const Engine::Placement& from, const Engine::Placement& to, float share) {
   object.SetPosition(Mix(from.Position, to.Position, share));
   object.SetRotation(Rotation::Slerp(from.Rotation, to.Rotation, share));
@@ -26,7 +27,8 @@ void PlaceBetween(Engine::Object& object, const Engine::Placement& from, const E
 
 }  // namespace
 
-// Turns the object to a share of the way. Slerp finds the shortest way between two rotations.
+// Turns the object as far as it has to be turned now. `factor` is 0 at the start of the tween and 1 at its end. Slerp
+// finds the shortest way between two rotations.
 void SlerpRotateAnimation::Show(float factor) {
   const Rotation from = Rotation::FromEuler(_from), to = Rotation::FromEuler(_to);
   TurnTo(Rotation::Slerp(from, to, std::clamp(factor, 0.f, 1.f)));
@@ -49,7 +51,8 @@ void LocalPositionAnimation::OnCurrentValue(const float& value) {
   Moved().SetLocalPosition(Mix(FromPosition, ToPosition, std::clamp(value, 0.f, 1.f)));
 }
 
-// Puts the object between two others, at this share of the way. The two may move, so their present places are used.
+// Puts the object between two others. `factor` is 0 at the start of the tween and 1 at its end. The two other objects
+// may move, so their present places are used.
 void TransformAnimation::Show(float factor) {
   const Engine::Placement from = InWorld(_isBackwards ? *To : *From), to = InWorld(_isBackwards ? *From : *To);
   const float share = std::clamp(factor, 0.f, 1.f);
@@ -109,7 +112,8 @@ RectTransformValues Mix(const RectTransformValues& from, const RectTransformValu
 }
 
 void SetSize(Engine::Rectangle& rectangle, Engine::Vector2 size) {
-  // Size() is only what the rectangle has beyond its anchors, so it is changed by what the real size lacks.
+  // Size() only says by how much the rectangle is larger than the area between its anchors. So add to Size() what is
+  // missing between the real size and the wanted one.
   rectangle.SetSize(rectangle.Size() + size - rectangle.Area().Size());
 }
 

@@ -144,7 +144,7 @@ class RectSizeAnimation : public ObjectTween<Vector2TweenBase> {
   void OnCurrentValue(const Engine::Vector2& value) override;
 };
 
-// All that says where a rectangle is and how large: its anchors, position, size, rotation and scale.
+// Everything that determines where a rectangle is and how large it is: its anchors, position, size, rotation and scale.
 struct RectTransformValues {
   Engine::Anchoring Place;
   Engine::Vector3 LocalRotation, LocalScale{1, 1, 1};
@@ -165,7 +165,8 @@ class RectAnimation : public ObjectTween<ValueTween<RectTransformValues>> {
   void OnCurrentValue(const RectTransformValues& value) override { value.ApplyTo(MovedRectangle()); }
 };
 
-// These functions give a rectangle a real width and height, whatever its anchors are. Its pivot stays where it is.
+// These functions give a rectangle a real width and height, whatever its anchors are. The rectangle's pivot stays where
+// it is.
 void SetSize(Engine::Rectangle& rectangle, Engine::Vector2 size);
 void SetWidth(Engine::Rectangle& rectangle, float width);
 void SetHeight(Engine::Rectangle& rectangle, float height);

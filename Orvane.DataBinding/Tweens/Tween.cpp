@@ -133,7 +133,8 @@ void TweenAnimation::TurnForward() {
   OnPinPong();
 }
 
-// Finishes the run. A tween that loops begins again instead, unless it was played immediately: that would never end.
+// Finishes the run. A tween that loops begins again instead, unless it was played immediately: it would then begin
+// again forever.
 void TweenAnimation::EndPlay(bool immediately) {
   TurnForward();
   if (Loop && !immediately) {

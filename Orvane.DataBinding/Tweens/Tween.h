@@ -19,7 +19,7 @@ namespace DataBinding {
 
 using Engine::Ref;
 
-// What one tween and a group of tweens have in common.
+// The base of single tweens and of groups of tweens.
 class BaseTweenAnimation : public Engine::Component {
  public:
   virtual bool IsPlaying() const = 0;
@@ -74,9 +74,11 @@ class TweenAnimation : public BaseTweenAnimation {
   virtual bool UpdateInLate() const { return true; }
   // Called when the tween begins to play. The value goes from From to To, or the other way if `isInverted` is set.
   virtual void OnPlay(bool isInverted) = 0;
-  // Called when a tween with PinPong turns round. From now on, the value goes in the other direction.
+  // Called when a tween with PinPong, which goes to its end and back, turns round. From now on, the value goes in the
+  // other direction.
   virtual void OnPinPong() = 0;
-  // Shows the value at a share of the way: 0 is the start and 1 the end. Some curves go a bit beyond both.
+  // Shows the value that the tween has now. `factor` is 0 at the start and 1 at the end. Some curves go a bit below 0
+  // or above 1.
   virtual void Show(float factor) = 0;
   virtual void OnEndPlay() {}
 
@@ -105,8 +107,8 @@ class TweenAnimationGroup : public BaseTweenAnimation {
  public:
   std::vector<Ref<TweenAnimation>> Group;
 
-  // Returns the longest duration of a member, without its delays. Throws an InvalidOperationError if the group is
-  // empty.
+  // Returns the duration of the member that takes the longest, without counting delays. Throws an InvalidOperationError
+  // if the group is empty.
   float Duration() const;
   void SetDuration(float duration);
   // Returns the member that takes the longest with its delays, or the first of several. Throws an IndexError if the

@@ -8,14 +8,14 @@
 // value is shown.
 namespace DataBinding {
 
-// Returns a value between `from` and `to`: a factor of 0 gives `from`, 0.5 the middle, and 1 gives `to`. A factor below
-// 0 or above 1 goes beyond them.
+// Returns a value between `from` and `to`: a factor of 0 gives `from`, 0.5 the middle, and 1 gives `to`. With a factor
+// below 0 or above 1, the result lies beyond `from` or `to`.
 template <class V>
 V Mix(const V& from, const V& to, float factor) {
   return from + (to - from) * factor;
 }
 Engine::Color Mix(const Engine::Color& from, const Engine::Color& to, float factor);
-// Returns a whole number between the two: halfway from 1 to 4 is 2. It is never above MaxPrecisionLong.
+// Returns a whole number between `from` and `to`: halfway from 1 to 4 is 2. The result is never above MaxPrecisionLong.
 std::int64_t Mix(std::int64_t from, std::int64_t to, float factor);
 constexpr std::int64_t MaxPrecisionLong = 999'999'999'999'999;
 
@@ -33,7 +33,8 @@ class ValueTween : public TweenAnimation {
   }
 
  protected:
-  // Returns the value at a share of the way. A class may override it to go along a curve.
+  // Returns the value that the tween has now. `factor` is 0 at the start and 1 at the end. A class may override this
+  // function, for example to follow a curve.
   virtual V Evaluate(float factor) const { return Mix(_from, _to, factor); }
   // Called with each new value, to show it.
   virtual void OnCurrentValue(const V& value) = 0;
@@ -65,7 +66,7 @@ class Vector2TweenBase : public ValueTween<Engine::Vector2> {
 };
 
 // Both functions return a point of a Bézier curve from `start` to `finish`, which is pulled towards the points between
-// them. `time` is the share of the way.
+// them. `time` is 0 at `start` and 1 at `finish`.
 Engine::Vector3 SquareSplineDraw3D(const Engine::Vector3& start, const Engine::Vector3& first,
                                    const Engine::Vector3& finish, float time);
 Engine::Vector3 CubicSplineDraw3D(const Engine::Vector3& start, const Engine::Vector3& first,

@@ -10,7 +10,7 @@
 
 // A command does one thing for the session with the game server, such as starting the host or calling the account
 // service. The session's models know nothing of networks: they only make commands, and the NetworkCommandController
-// runs them. It begins at once, before the function that has made the command returns.
+// runs them. A command begins at once, before the function that has made it returns.
 namespace Network {
 
 struct NetworkContext;

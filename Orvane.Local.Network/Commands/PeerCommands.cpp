@@ -37,9 +37,9 @@ void StopHostCommand::Execute(NetworkContext&, NetworkModel&, NetworkComponent& 
 
 // Connects to the game server. The peer is the client's end of this connection.
 Tools::AwaitModelTask<> ConnectPeerCommand::Run(NetworkContext&, NetworkModel&, NetworkComponent& component) {
-  // If no host is running, this fails as if the host had just stopped, so that the caller tries again. `connect` has
-  // returned when the wait below begins, so its pointer no longer keeps the peer in memory. So the peer can be
-  // destroyed during the wait.
+  // If no host is running, this fails as if the host had just stopped, so that the caller tries again. The peer is
+  // looked up in a function of its own, so that no pointer to the peer is left during the wait below. Such a pointer
+  // would keep a peer in memory that was destroyed meanwhile.
   const auto connect = [&] {
     const auto peer = component.TryGetPeer(_source);
     return peer ? peer->Connect(_address, _port, _startRtt)
@@ -57,9 +57,9 @@ Tools::AwaitModelTask<> ConnectPeerCommand::Run(NetworkContext&, NetworkModel&, 
 // accepts the grant.
 Tools::AwaitModelTask<> AuthorizePeerCommand::Run(NetworkContext& context, NetworkModel& model,
                                                   NetworkComponent& component) {
-  // If no host is running, this fails as if the connection had been lost, so that the caller tries again. `authorize`
-  // has returned when the wait below begins, so its pointer no longer keeps the peer in memory. So the peer can be
-  // destroyed during the wait.
+  // If no host is running, this fails as if the connection had been lost, so that the caller tries again. The peer is
+  // looked up in a function of its own, so that no pointer to the peer is left during the wait below. Such a pointer
+  // would keep a peer in memory that was destroyed meanwhile.
   const auto authorize = [&] {
     const auto peer = component.TryGetPeer(_source);
     return peer ? peer->Authorize(_destination, model.Uid(), _token)

@@ -13,7 +13,7 @@ namespace Network {
 // Right means that the peer is connected. Left says why it isn't.
 using PeerConnectResult = Framework::IEither<std::string, Framework::Unit>;
 
-// What the game server answers when a peer shows it the grant.
+// The game server's answer when a peer shows it the grant. The grant is the account service's permission to connect.
 struct PeerAuthorizeResult {
   enum Case {
     Success,

@@ -11,9 +11,8 @@ namespace {
 // service had another text.
 constexpr std::size_t MaxErrors = 100;
 
-// Usually, an error is removed once the part of the session that has failed works again. Returns whether this error
-// stays even then. That is so for failures of the host. If the host fails again and again, only the first failure is
-// reported then.
+// Returns whether this error stays in the list even when the part of the session that has failed works again. Only
+// failures of the host stay. So if the host fails again and again, only the first failure is reported.
 bool IsLasting(const NetworkError& error) {
   return error == NetworkError::Host::ErrorPacket();
 }
@@ -40,7 +39,8 @@ bool NetworkErrorsModel::Add(const NetworkError& error) {
   return true;
 }
 
-// Removes the errors of one part of the session, because it works again. Those that IsLasting names stay.
+// Removes the errors of one part of the session, because this part works again. Errors for which IsLasting returns true
+// stay.
 bool NetworkErrorsModel::Remove(NetworkSource source) {
   const std::size_t removed = std::erase_if(_errors, [&](const NetworkError& error) {
     if (error.Source != source || IsLasting(error)) return false;

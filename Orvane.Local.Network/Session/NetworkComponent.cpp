@@ -20,8 +20,8 @@ struct NetworkComponent::Running {
   Framework::NetworkPeer UserPeer;
 };
 
-// Returns a function that makes hosts. It uses `params` and `now` whenever it is called, so these must still exist
-// then.
+// Returns a function that makes hosts. This function uses `params` and `now` whenever it is called, so both must exist
+// as long as the function does.
 HostFactory CreateHostFactory(const ConnectionParams& params, const Framework::INow& now) {
   return [&] {
     return std::make_unique<Framework::EnetHost>(
@@ -57,8 +57,8 @@ bool NetworkComponent::Start(Framework::AddressFamily family) {
 
 // Ends the connection, and stops the host.
 void NetworkComponent::Dispose() {
-  // Disconnecting the peer ends its requests, and the code that waits for them continues at once. It must not find the
-  // old host here any more, so empty _running first.
+  // Disconnecting the peer ends its requests, and the code that waits for them continues at once. This code must not
+  // find the old host here any more, so empty _running first.
   if (const auto running = std::exchange(_running, nullptr)) {
     running->UserPeer.DisconnectNow();
     running->Host->Stop();

@@ -22,7 +22,7 @@ class NetworkComponent {
   NetworkComponent(HostFactory hostFactory, const Framework::INow& now, INetworkLogger& logger);
   ~NetworkComponent();
 
-  // Starts a host. There must be none yet. Returns false if it couldn't start.
+  // Starts a host. No host may be running yet. Returns false if the host couldn't start.
   bool Start(Framework::AddressFamily family);
   // Disconnects the peer and stops the host. Requests that still wait for an answer fail with "disconnect".
   void Dispose();

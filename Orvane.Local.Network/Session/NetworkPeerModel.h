@@ -12,7 +12,7 @@
 
 namespace Network {
 
-// Where a peer connects, and what it shows there.
+// Says to which game server a peer connects, and what the peer shows there to be let in.
 struct PeerConnectionData {
   std::string Destination;  // the player's id at the game server
   std::string Token;        // the one from the grant
@@ -33,7 +33,7 @@ class NetworkPeerModel {
   NetworkSource Source() const { return _source; }
   bool IsActive() const { return _isActive; }
   const Tools::Property<bool>& IsAuthorized() const { return _isAuthorized; }
-  // Returns the same as IsAuthorized. The rest of the game can't use a connection before it is authorized.
+  // Returns whether the rest of the game can use the connection. That is so only once the connection is authorized.
   const Tools::Property<bool>& IsConnected() const { return _isAuthorized; }
 
   bool HasConnection = false;

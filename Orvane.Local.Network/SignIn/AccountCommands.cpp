@@ -6,7 +6,7 @@
 namespace Network::Commands {
 namespace {
 
-// Errors of the account service: there is such an account already, or it doesn't know the token.
+// Errors of the account service: the account exists already, or the service doesn't know the token.
 constexpr const char* Conflict = "database_conflict";
 constexpr const char* NotFound = "database_not_found";
 

@@ -8,8 +8,8 @@
 #include "Orvane.Local.Network/Commands/NetworkCommand.h"
 #include "Orvane.Local.Network/SignIn/Tokens.h"
 
-// The commands (Commands/NetworkCommand.h) that call the account service. Each command calls it once, and always
-// completes with a result, even if the call has failed. The texts of errors never contain tokens.
+// The commands (Commands/NetworkCommand.h) that call the account service. Each command calls the service once, and
+// always completes with a result, even if the call has failed. The texts of errors never contain tokens.
 namespace Network {
 
 struct GuestResult {
@@ -59,8 +59,8 @@ class GuestCommand final : public NetworkCommand<GuestResult> {
   std::string _deviceId;
 };
 
-// Makes an account for somebody who signs in by another service, which `info` proves. The result is DatabaseConflict if
-// there is such an account already: then LoginCommand gets its token.
+// Makes an account for somebody who has signed in at another service. `info` proves this sign-in. If there is such an
+// account already, the result is DatabaseConflict, and LoginCommand can get the token of the account.
 class RegisterCommand final : public NetworkCommand<RegisterResult> {
  public:
   RegisterCommand(std::string deviceId, Framework::Http::AuthorizationInfo info, std::string metadata)
@@ -105,8 +105,8 @@ class GetBindingsCommand final : public NetworkCommand<GetBindingsResult> {
   std::string _token;
 };
 
-// Lets the player also sign in to the present account by another service, which `info` proves. The result is
-// DatabaseConflict if that sign-in belongs to another account.
+// Connects another service to the present account, so that the player can also sign in by this service. `info` proves
+// that the player has signed in there. The result is DatabaseConflict if that sign-in belongs to another account.
 class BindCommand final : public NetworkCommand<BindResult> {
  public:
   BindCommand(std::string token, Framework::Http::AuthorizationInfo info, std::string metadata)

@@ -84,7 +84,7 @@ class NetworkAuthModel {
   void CompleteTokenLoad(Network::Token token);
   void CompleteNewTokenReceiving(ValidToken token);
 
-  // Count how often signing in as a guest has failed.
+  // The following functions count how often signing in as a guest has failed.
   void IncrementAttempts() { ++_attempts; }
   void ClearAttempts() { _attempts = 0; }
   bool AttemptsExpired() const { return _attempts >= _attemptsMax; }

@@ -112,8 +112,8 @@ class OrvaneIdAuthorizationBehavior final : public SocialAuthorizationBehavior {
     context.Logger.Debug("Using the token of the account link");
     model.SetAuthRequest(SocialType::OrvaneId);  // the player hasn't chosen this in the dialog
 
-    // The link has brought the same token that a sign-in would have brought. So set it as the result of a sign-in, and
-    // go on as after one.
+    // The link has brought the same token that a sign-in would have brought. So set this token as the result of a
+    // sign-in, and go on as if the player had just signed in.
     ISocialServiceModel& social = context.SocialServices;
     social.SetAuthorization(SocialType::OrvaneId,
                             SocialAuthorization{token, Framework::Http::OrvaneIdAuthorizationInfo{token}});

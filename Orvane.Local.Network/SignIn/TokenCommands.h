@@ -9,7 +9,7 @@
 // The commands (Commands/NetworkCommand.h) that store the player's token on this device.
 namespace Network {
 
-// Right means that it worked. Left says why it failed.
+// The result of saving or deleting the token. Right means success, and Left says what went wrong.
 using SaveTokenResult = Framework::IEither<std::string, Framework::Unit>;
 using DeleteTokenResult = Framework::IEither<std::string, Framework::Unit>;
 

@@ -11,8 +11,8 @@ std::string FileOf(const std::string& key) {
   return "auth_" + key;
 }
 
-// Does something with files. If this throws an error, returns its text, which begins with `context`. Such a text names
-// the file, but never says what is in it: the player's token must not appear in logs.
+// Runs `work`, which reads or writes files. If `work` throws an error, returns the text of the error, with `context` in
+// front of it. Such a text names the file, but never says what is in it: the player's token must not appear in logs.
 template <class T, class F>
 IEither<std::string, T> Try(const std::string& context, F work) {
   try {

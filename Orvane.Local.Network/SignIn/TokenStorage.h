@@ -10,7 +10,7 @@
 // Stores the player's token and the device's id, so that they are still there when the game is started again.
 namespace Network {
 
-// A place for short texts, each under its key. In an answer, Left says why the call has failed.
+// Stores short texts, each under a key of its own. In an answer, Left says why the call has failed.
 class IDataStorage {
  public:
   template <class T>

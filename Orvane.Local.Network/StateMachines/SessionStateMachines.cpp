@@ -59,9 +59,9 @@ class StartHostBehavior final : public Tools::StateMachine::BaseBehavior<Network
 
 using NetworkPeerBehavior = Tools::StateMachine::BaseBehavior<NetworkContext, NetworkPeerModel, const NetworkModel>;
 
-// Called when a service has refused the player's token or grant, before the client asks for a new one and tries that.
-// Usually the service has just forgotten the player, and accepts the new one. So after the first refusal, this doesn't
-// wait. After each further one, it waits for a second, so that the service isn't flooded.
+// Called when a service has refused the player's token or grant, before the client asks for a new one. After the first
+// refusal, this doesn't wait: usually the service has just forgotten the player, and accepts a new token or grant.
+// After each further refusal, waits for a second, so that the service isn't flooded.
 Work WaitAfterRefusal(NetworkContext& context, NetworkPeerModel& model, AwaitComponent& waiter) {
   const bool isFirst = model.Refusals == 0;
   ++model.Refusals;

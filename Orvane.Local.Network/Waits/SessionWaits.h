@@ -6,13 +6,13 @@
 #include "Orvane.Framework/Time/Timers.h"
 #include "Orvane.Tools/Awaiting/AwaitComponent.h"
 
-// Lets a coroutine of the session wait for some time. The wait is held by an AwaitComponent, and is cancelled when this
-// is destroyed:
+// Lets a coroutine of the session wait for some time. An AwaitComponent holds the wait. When the AwaitComponent is
+// destroyed, the wait is cancelled:
 //
 //   co_await WaitTime(waiter, timers, 1000);   // a second
 namespace Network {
 
-// Completes at a certain time of the timers. If this has passed already, it completes at once.
+// Completes when the timers reach `endTime`, or at once if they have reached it already.
 class TimerAwaiter final : public Tools::BaseAsyncDisposeModel<> {
  public:
   TimerAwaiter(Framework::Timers& timers, std::int64_t endTime);

@@ -97,7 +97,7 @@ void AudioManager::Update(float deltaTime) {
 }
 
 void AudioManager::Dispose() {
-  // _running is null from here on, so whatever is called while the engine is destroyed finds it switched off.
+  // _running is null from here on. So functions that are called while the engine is being destroyed do nothing.
   const std::unique_ptr<Running> running = std::move(_running);
   if (running && running->Model.Listener) running->Model.Listener->SetZero();
 }

@@ -7,8 +7,8 @@
 #include "Orvane.Framework/Promises/Awaiter.h"
 #include "Zendrik.Scripts/Common/Audio/AudioReferences.h"
 
-// Plays all sounds of the game. A feature names the group to which the sound belongs, so that it can be stopped
-// together with others, and the sound's key, which stands in References:
+// Plays all sounds of the game. A feature names a sound by its key, which stands in References. It also names a group,
+// and all sounds of a group can be stopped together:
 //
 //   _audio.Play(AudioGroupType::ChanceCards, _audio.References.ChanceCardsAudioDescription.PositiveCardRevealSound);
 //
@@ -67,8 +67,8 @@ class AudioManager {
   void PlayWithDelay(AudioGroupType group, std::string_view key, float delay, bool autoStop = true) {
     PlayAtPosition(group, key, {}, delay, autoStop);
   }
-  // Plays a sound that comes from this place in the world. If it is the first sound of its group, later sounds that
-  // have no place of their own come from there too.
+  // Plays a sound that comes from this place in the world. If it is the first sound of its group, later sounds of the
+  // group that have no place of their own come from this place too.
   void PlayAtPosition(AudioGroupType group, std::string_view key, const Engine::Vector3& position, float delay = 0,
                       bool autoStop = true);
   // Plays a sound, and completes when it has ended or was stopped.

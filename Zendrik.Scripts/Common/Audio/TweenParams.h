@@ -5,8 +5,8 @@
 #include "Orvane.DataBinding/Tweens/Tween.h"
 #include "Orvane.Tools/Controllers/ModelControllers.h"
 
-// Plays a sound whenever a tween completes, such as a fade or a counter that runs up. The sound is named by a category
-// and a name of AudioUiConst.h:
+// Plays a sound whenever a tween has completed. A tween is a small animation, such as a fade or a counter that runs up.
+// The sound is named by a category and a name of AudioUiConst.h:
 //
 //   "TweenParams": "close"
 //

@@ -10,7 +10,7 @@
 
 namespace Zendrik::Game {
 
-// Creates a target from a source, such as a view from a model. It can do so for only one kind of source, and returns
+// Creates a target from a source, such as a view from a model. Each factory knows only one kind of source, and returns
 // null for all others.
 template <class TSource, class TTarget>
 class IConcreteFactory {
@@ -19,7 +19,7 @@ class IConcreteFactory {
   virtual std::unique_ptr<TTarget> TryCreate(const TSource& source) const = 0;
 };
 
-// Asks its factories one after the other, and takes the target of the first one that can create any.
+// Asks its factories one after the other, and returns the target of the first factory that can create one.
 template <class TSource, class TTarget>
 class CompositeFactory : public IConcreteFactory<TSource, TTarget> {
  public:

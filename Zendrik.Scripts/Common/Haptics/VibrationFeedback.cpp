@@ -39,8 +39,8 @@ void VibrationFeedbackComponent::Execute() {
   IHaptics* haptics = IHaptics::IfWanted();
   if (!haptics) return;
 
-  // Some vibrations are played here, with an amplitude and for a few milliseconds. The rest are presets that the device
-  // knows, and have the same numbers in both enums.
+  // Some vibrations are played here, with an amplitude and for a few milliseconds. All others are presets of the
+  // device, whose numbers are the same in CustomPresetType and HapticPreset.
   switch (_vibrationType) {
     case CustomPresetType::Success:
       StartRoutine(PlaySuccess());

@@ -53,7 +53,7 @@ PooledObject Pool::Rent(bool activate) {
   return rented;
 }
 
-// Makes a copy of the template that is switched off.
+// Makes a copy of the template, and switches the copy off.
 Object& Pool::MakeCopy() const {
   std::unique_ptr<Object> copy = _template->Clone();
   copy->SetActive(false);

@@ -56,8 +56,8 @@ struct PooledTypedObject : PooledObject {
 
 class Pool {
  public:
-  // Makes copies of the object `copied`, `capacity` of them at once. Copies that aren't rented are children of `root`,
-  // which is destroyed together with the pool.
+  // Makes `capacity` copies of the object `copied` at once, and further ones when they are needed. Copies that aren't
+  // rented are children of `root`, which is destroyed together with the pool.
   Pool(Engine::Object& copied, Engine::Object& root, std::size_t capacity = 0);
   ~Pool();
   Pool(const Pool&) = delete;

@@ -7,8 +7,7 @@
 #include "Zendrik.Scripts/Common/Pools/Pool.h"
 
 // Has a pool for each template that a scene uses. A pool keeps copies of its template, so that they are there when they
-// are needed. Warm creates the pool, and can give it an id, by which copies are found where the template itself isn't
-// known:
+// are needed. Warm creates the pool. It can also give the template an id, for code that knows only the id:
 //
 //   pools.Warm("Chest", *chestTemplate, 1);
 //   PooledTypedObject<LandingZoneObject> chest = pools.Rent<LandingZoneObject>("Chest", true);
@@ -25,8 +24,8 @@ class PoolManager {
   // Makes sure that at least `capacity` copies of the object `copied` are free to be rented.
   void Warm(Engine::Object& copied, std::size_t capacity);
   // Makes sure that at least `capacity` copies of the object `copied` are free, and lets Rent find them by this id.
-  // Several ids may stand for the same template. If an id is given to another template, and no other id stands for the
-  // old one, the old pool is destroyed.
+  // Several ids may stand for the same template. If this id stood for another template before, and no other id stands
+  // for that template, its pool is destroyed.
   void Warm(std::string_view id, Engine::Object& copied, std::size_t capacity);
 
   PooledObject Rent(const Engine::Object& copied, bool activate);

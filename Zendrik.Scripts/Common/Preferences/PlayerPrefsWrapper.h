@@ -17,8 +17,8 @@
 //
 // Reading gives the default value if the key is missing, or if what is stored can't be read.
 //
-// After Init(false), the values are kept in this object alone, and are lost with it. Each must then be read as the type
-// as which it was stored, or an InvalidCastError is thrown.
+// After Init(false), the values are kept in this object alone, and are lost with it. A value that was stored by SetInt
+// can then only be read by GetInt, and so on. Any other function throws an InvalidCastError.
 namespace Zendrik::Game {
 
 class PlayerPrefsWrapper {

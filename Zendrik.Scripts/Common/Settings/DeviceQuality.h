@@ -12,7 +12,7 @@
 // a lot of time, such as grass, look at the current profile of the DeviceQualitySettingModel.
 namespace Zendrik::Game {
 
-// The numbers of these values are the engine's quality levels.
+// The number of each value, such as 0 for UltraLow, is also the number of the engine's quality level.
 enum class QualityTier : std::uint8_t { UltraLow, Low, Medium, High, UltraHigh };
 enum class TargetFrameRate : std::uint8_t { FPS_30 = 30, FPS_45 = 45, FPS_60 = 60 };
 
@@ -50,7 +50,7 @@ struct DeviceQualityProfiles : Engine::DataAsset {
   static void DeclareFields(Framework::Fields<DeviceQualityProfiles> fields);
 };
 
-// Keeps the profile and the frame rate that the player has chosen, also for the next start of the game.
+// Keeps the profile and the frame rate that the player has chosen, and stores them for the next start of the game.
 class DeviceQualitySettingModel {
  public:
   static constexpr std::string_view SelectedProfileNameKey = "quality_profile";

@@ -75,7 +75,8 @@ int InnerCompare(std::string_view x, std::string_view y) {
   const auto [a, b] = std::ranges::mismatch(first, second);
   if (a != first.end() && b != second.end()) return Compare(*a, *b);
 
-  // The texts are equal, or one begins with the other. Then the one with more parts comes first: "item2" before "item".
+  // The texts are equal, or one begins with the other. If one begins with the other, the text with more parts comes
+  // first: "item2" before "item".
   if (first.size() == second.size()) return 0;
   return first.size() > second.size() ? -1 : 1;
 }

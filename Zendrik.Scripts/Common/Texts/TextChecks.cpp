@@ -59,7 +59,7 @@ char32_t ValidateSyncTextInput(const Engine::IFont& font, std::string_view text,
   return ValidateSyncInput(U"\t\r\n", font, text, charIndex, addedChar);
 }
 
-// Returns a text that the player has typed without what can't be shown. A text of nothing but spaces becomes empty.
+// Cleans a text that the player has typed: removes what can't be shown. A text of nothing but spaces becomes empty.
 std::string CorrectString(const Engine::IFont& font, std::string_view baseString) {
   std::string clean = Clean(font, baseString);
   const auto spaces = static_cast<std::size_t>(std::ranges::count(clean, ' '));
@@ -67,7 +67,7 @@ std::string CorrectString(const Engine::IFont& font, std::string_view baseString
   return isOnlySpaces ? std::string() : clean;
 }
 
-// Returns a name that the player has typed without what can't be shown, and without spaces.
+// Cleans a name that the player has typed: removes what can't be shown, and all spaces.
 std::string CorrectName(const Engine::IFont& font, std::string_view baseString) {
   std::string name = Clean(font, baseString);
   std::erase(name, ' ');
@@ -78,7 +78,7 @@ std::string CorrectClanName(const Engine::IFont& font, std::string_view baseStri
   return TrimEnd(FilterSpaces(Clean(font, baseString)));
 }
 
-// Removes `removed` from the text wherever it occurs, also where it occurs only after another removal: without "ab",
+// Removes `removed` from the text again and again, until the text doesn't contain it any more. If `removed` is "ab",
 // "aabb" becomes "ab", and then an empty text.
 std::string StringReplace(std::string_view text, std::string_view removed) {
   // Build the result character by character. Whenever it ends with `removed`, cut that off again.

@@ -10,8 +10,8 @@
 // removed, and characters that the font doesn't have are replaced.
 namespace Zendrik::Game::TextHelper {
 
-// Returns the character, or 0 if the font doesn't have it. With `searchFallbacks`, the fonts that stand in for this one
-// count too.
+// Returns the character, or 0 if the font doesn't have it. With `searchFallbacks`, a character also counts if one of
+// the fonts has it that are used in place of this font.
 char32_t CorrectChar(const Engine::IFont& font, char32_t addedChar, bool searchFallbacks = false);
 
 // An input field calls these for every character that the player types. `charIndex` is the place at which the character
@@ -30,7 +30,7 @@ std::string CorrectName(const Engine::IFont& font, std::string_view baseString);
 // Cleans the text like CorrectString, but leaves single spaces between the words.
 std::string CorrectClanName(const Engine::IFont& font, std::string_view baseString);
 
-// Removes `removed` from the text wherever it occurs, also where it occurs only after another removal: without "ab",
+// Removes `removed` from the text again and again, until the text doesn't contain it any more. If `removed` is "ab",
 // "aabb" becomes "ab", and then an empty text.
 std::string StringReplace(std::string_view text, std::string_view removed);
 // Replaces spaces, tabs and line breaks that follow each other by a single space.

@@ -7,8 +7,8 @@
 // durations count as 0.
 namespace Zendrik::Game::TextHelper {
 
-// Writes the two largest units in digits: 2 days and 5 hours give "02:05", and so do 2 minutes and 5 seconds. With
-// `isHours`, less than an hour is written in hours and minutes too.
+// Writes the two largest units in digits: 2 days and 5 hours give "02:05", and 2 minutes and 5 seconds also give
+// "02:05". With `isHours`, seconds are never written, and 2 minutes and 5 seconds give "00:02".
 std::string ParsTimeDigits(std::int64_t milliseconds, bool isHours = false);
 // Writes all units in digits, from the largest one that isn't 0: "01:02:03:04". Minutes are always written: "00:45".
 std::string ParsTimeDigitsFull(std::int64_t milliseconds);

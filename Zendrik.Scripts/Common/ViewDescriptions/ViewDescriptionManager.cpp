@@ -25,8 +25,8 @@ struct Cache {
   std::set<std::string> RequestedClasses;              // only for the warnings of Release
 };
 
-// Returns the cache of the running application. A test may run several applications one after the other, and each gets
-// a new cache.
+// Returns the cache of the running application, which holds the loaded descriptions. A test may run several
+// applications one after the other, and each gets a new cache.
 Cache& Cached() {
   static std::unique_ptr<Cache> cache;
   const bool isOfThisRun = cache && cache->Run;  // Run refers to an object that is destroyed when the application ends

@@ -25,7 +25,7 @@ void AnimatedLayoutGroup::OnItemStarted(IAnimatedLayoutItem& item) {
   Forget(*_latest);
 }
 
-// Switches the layout group on, which arranges all items at once, or off, so that the items can be moved.
+// Switches the layout group on or off. While it is on, it arranges all items. While it is off, the items can be moved.
 void AnimatedLayoutGroup::SetArranging(bool isArranging) {
   Engine::Ref(Owner().Find<Engine::LayoutGroup>())->SetEnabled(isArranging);
   if (isArranging) Engine::Layout::RebuildNow(Engine::Rectangle::Of(Owner()));
@@ -50,7 +50,7 @@ Framework::Awaiter<> AnimatedLayoutGroup::PlayAnimationAsync(Engine::Ref<IAnimat
   SetArranging(false);
   item->SetState(false);
 
-  // Move the others there from where they were.
+  // Move the other items from their old places to these new ones.
   std::vector<Framework::Awaiter<>> running;
   for (const Move& move : moves) {
     move.Item->Transform().SetLocalPosition(move.From);

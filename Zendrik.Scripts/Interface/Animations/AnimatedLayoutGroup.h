@@ -8,7 +8,8 @@
 
 namespace Zendrik::Game {
 
-// An item of an AnimatedLayoutGroup. A component on the item's object derives from this.
+// The base of the items of an AnimatedLayoutGroup. Each item has a component on its object that derives from this
+// class.
 class IAnimatedLayoutItem {
  public:
   virtual ~IAnimatedLayoutItem() = default;
@@ -30,7 +31,7 @@ class IAnimatedLayoutItem {
 // the start are moved.
 class AnimatedLayoutGroup : public Engine::Component {
  public:
-  // Waits until the item that was the last to ask for being shown is visible.
+  // Waits until the newest item is visible, that is, the last one that has raised Started.
   Framework::Awaiter<> WaitAnimation() const { return _latest.value_or(Framework::ToAsync()); }
 
   void OnCreated() override;

@@ -6,14 +6,16 @@
 #include "Engine/Classes/AuthoredEvent.h"
 #include "Orvane.DataBinding/Models/Commands.h"
 
-// At certain moments, animation clips can call code, for example when a hammer hits. A clip's event calls Transmit, and
-// names the moment by an index. Code that has called Subscribe with this index is called then:
+// At certain moments, animation clips can call code, for example when a hammer hits. The JSON files give each such
+// moment a number, its EventIndex. Here, the clip calls Transmit after 0.2 s with the number 1, and this calls all
+// functions that were passed to Subscribe with the number 1:
 //
 //   "ClipEventTransmitter": [1, 2]
 //   "Events": [{ "Time": 0.2, "Method": "Transmit", "Asset": { "ClipEventSO": { "EventIndex": 1, "IntArg": 5 } } }]
 namespace Zendrik::Game {
 
-// A clip sends this to the code: the index of the moment, and values that the code may use.
+// What an animation clip passes to code at a certain moment, for example when a hammer hits. EventIndex is the number
+// that the JSON files give this moment. The other members are values that the code may use.
 struct ClipEventSO : Engine::DataAsset {
   int EventIndex = 0;
   int IntArg = 0;
@@ -26,8 +28,8 @@ struct ClipEventSO : Engine::DataAsset {
 };
 using ClipEventSOCommandAsset = DataBinding::CommandAsset<Engine::Ref<ClipEventSO>>;
 
-// Passes the events of clips on to code. The JSON file lists the indices that this component knows. For any other
-// index, Transmit and Subscribe throw a KeyNotFoundError.
+// Passes the events of animation clips on to code. The JSON file lists the numbers (EventIndex) of the events that this
+// component knows. For any other number, Transmit and Subscribe throw a KeyNotFoundError.
 class ClipEventTransmitter : public Engine::Component {
  public:
   void Transmit(ClipEventSO* clipEvent);

@@ -9,7 +9,7 @@
 namespace Zendrik::Game {
 namespace {
 
-// Animation clips call Emit, which adds this many particles.
+// Adds particles to a particle system. Animation clips call Emit with the number of particles.
 struct ParticlesEmitComponent : Engine::Component {
   Engine::Ref<Engine::ParticleSystem> MyParticleSystem;
 

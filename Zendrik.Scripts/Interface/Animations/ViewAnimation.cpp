@@ -51,8 +51,8 @@ void ViewAnimationBase::Play(std::string_view kind, const std::string& clip, Act
   _animation->Sample();  // shows the clip's first frame now, and not only in the next frame of the game
   _due = &after;
 
-  // WaitForEnd calls the functions at the end of the clip. If it is still running for the other clip, it now waits for
-  // this one.
+  // WaitForEnd calls the functions at the end of the clip. If WaitForEnd is still running because of the other clip, it
+  // now waits for the new clip instead.
   if (!_isWaiting) {
     _isWaiting = true;
     Framework::Forget(WaitForEnd());

@@ -1,6 +1,6 @@
-// Behaviours that tell the model of a screen what the player does (Orvane.DataBinding/Binding/Behaviours.h explains
-// what a behaviour is). NotifyObservers raises the command of the model to which the behaviour is connected. These
-// components are put on objects by JSON files, and no other code uses them.
+// Behaviours that tell the model of a screen what the player does. A behaviour is a component that joins a widget, such
+// as a button, to a member of the model. Here, this member is a command, and NotifyObservers raises it. JSON files put
+// these components on objects, and no other code uses them.
 
 #include "Engine/Interface/Button.h"
 #include "Engine/Text/Localize.h"
@@ -34,7 +34,7 @@ struct OnPointerClickCallback : CallbackBehaviour<int>, Engine::IPointerClickHan
 };
 
 // The next two behaviours are on the same object, and compute one value of the model from another by a curve.
-// AnimationCurveViewBehaviour gets a value, and looks up the curve at this place. AnimationCurveCallbackBehaviour
+// AnimationCurveViewBehaviour gets the first value, and reads the curve at this value. AnimationCurveCallbackBehaviour
 // raises its command with the result.
 struct AnimationCurveViewBehaviour : DataBinding::ViewBehaviour<float> {
   Engine::Curve Curve;

@@ -1,5 +1,6 @@
-// Behaviours that show an amount or a time of a screen's model (Orvane.DataBinding/Binding/Behaviours.h explains what a
-// behaviour is). These components are put on labels by JSON files, and no other code uses them.
+// Behaviours that show an amount or a time in a label. A behaviour is a component that joins a widget, here the label,
+// to a member of the screen's model (Orvane.DataBinding/Binding/Behaviours.h). JSON files put these components on
+// labels, and no other code uses them.
 
 #include "Engine/Interface/Text.h"
 #include "Orvane.DataBinding/Behaviours/NumberFormat.h"
@@ -49,7 +50,8 @@ struct Int64ToFormattedParamLocalizeViewBehaviour : ParamLocalizeBehaviour<std::
   static constexpr Framework::MembersAfter<ParamLocalizeBehaviour, &Self::Type> DeclareFields{};
 };
 
-// Changes one number in a FormattedText. The indices say which one (Values/FormattedText.h).
+// Changes one number in a FormattedText, a label whose text is put together from several parts. ParameterIndices says
+// which part the number is (Values/FormattedText.h).
 struct LongToFormattedTextLongParamViewBehaviour : DataBinding::WidgetBehaviour<std::int64_t, FormattedText> {
   std::vector<int> ParameterIndices;
 
@@ -60,7 +62,7 @@ struct LongToFormattedTextLongParamViewBehaviour : DataBinding::WidgetBehaviour<
   static constexpr Framework::MembersAfter<WithWidget, &Self::ParameterIndices> DeclareFields{};
 };
 
-// Shows a time of the model in a TimerView.
+// Shows a time of the model in a TimerView, such as the time until an event ends.
 struct TimeSpanToTimerViewBehaviour : DataBinding::WidgetBehaviour<std::chrono::milliseconds, TimerView> {
   void UpdateValue(const std::chrono::milliseconds& value) override { Widget().Set(value); }
 };

@@ -1,6 +1,6 @@
-// Behaviours that show a value of a screen's model in a component (Orvane.DataBinding/Binding/Behaviours.h explains
-// what a behaviour is). The name of each says what it takes and what it changes. These components are put on objects by
-// JSON files, and no other code uses them.
+// Behaviours that show a value of a screen's model in the view. A behaviour is a component that joins a widget, such as
+// an image, to a member of the model (Orvane.DataBinding/Binding/Behaviours.h). The name of each class says from which
+// type of value it changes what. JSON files put these components on objects, and no other code uses them.
 
 #include <algorithm>
 
@@ -30,8 +30,8 @@ using DataBinding::WidgetBehaviour;
 using Engine::Ref;
 using Framework::MembersAfter;
 
-// Shows state 0 of an element if the value is false, and state 1 if it is true. With Reverse, it is the other way
-// round.
+// Switches between the looks (states) that the JSON file gives an object: to state 0 if the value is false, and to
+// state 1 if it is true. With Reverse, it is the other way round.
 template <class Element>
 struct FlagToState : WidgetBehaviour<bool, Element> {
   bool Reverse = false;
@@ -93,7 +93,7 @@ struct StringToAnimationViewBehaviour : WidgetBehaviour<std::string, Engine::Ani
 };
 struct AnimationEndHandlerViewBehaviour : StringToAnimationViewBehaviour {};
 
-// The value is the object's new place among its siblings. Moves the object there.
+// Moves the object to another place among its siblings. The value is the index of this place.
 struct IntToSiblingIndex : WidgetBehaviour<int, Engine::Object> {
   int Offset = 0;
 

@@ -48,7 +48,7 @@ Awaiter<bool> BlurBackgroundService::Hide(BlurTweenData tween, CancellationToken
   if (_state.Value() != BlurState::Shown) co_return false;
   SetState(BlurState::Hiding);
 
-  // Change the colour a little in each frame. Dispose may destroy `_drawer`, which has the picture, meanwhile.
+  // Change the colour a little in each frame. Meanwhile, Dispose may destroy `_drawer`, which holds the picture.
   float seconds = 0;
   while (!isInstant && seconds < tween.Duration && _drawer && !token.IsCancelled()) {
     _drawer->SetTint(TintAt(tween, seconds));
@@ -66,8 +66,8 @@ void BlurBackgroundService::Dispose() {
   SetState(BlurState::Hidden);
 }
 
-// Stores whether the picture of the world is hidden or shown. While it is shown, no widgets come up, which are short
-// panels over the HUD. When it is hidden, it is also destroyed.
+// Stores whether the picture of the world is hidden or shown. While the picture is shown, no widgets come up. Widgets
+// are short panels over the HUD. When the picture is hidden, it is also destroyed.
 void BlurBackgroundService::SetState(BlurState state) {
   if (state == BlurState::Hidden) {
     _drawer.reset();

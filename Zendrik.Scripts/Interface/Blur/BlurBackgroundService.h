@@ -12,8 +12,9 @@ namespace Zendrik::Game {
 
 enum class BlurState { Undefined, Hidden, Showing, Shown, Hiding };
 
-// Covers the world with a blurred picture of it. Meanwhile, no widgets come up, which are short panels over the HUD.
-// Only the BlurController uses this. Screens that want a blurred background use a BlurDemand.
+// Covers the world with a blurred picture of it. While the picture is shown, no widgets come up. Widgets are short
+// panels over the HUD. Only the BlurController uses this class. Screens that want a blurred background use a
+// BlurDemand.
 class BlurBackgroundService : public IDisposable {
  public:
   explicit BlurBackgroundService(IUIFeedbackContext& feedback) : _widgetsBlock(feedback) {}

@@ -79,7 +79,7 @@ Awaiter<> BlurController::ActivateBlur(BlurDemand& demand, std::unique_ptr<Backg
     return _activation;  // ends when the picture is shown
   }
 
-  // The picture of an earlier demand may still be there, or may be about to appear. If so, keep it.
+  // The picture of an earlier demand may still be there, or may be about to appear. In both cases, keep it.
   const bool isBeingShown = !_activation.IsCompleted();
   const bool isBeingHidden = !_deactivation.IsCompleted();
   const bool canKeepPicture = isBeingShown || (_shown && !isBeingHidden);
@@ -148,8 +148,8 @@ void BlurController::DeactivateBlur(BlurDemand& demand) {
   if (!_isDisposed) Forget(TryDeactivateBlur());
 }
 
-// Removes the background, unless another screen demands it within two frames. So it doesn't flicker when one screen
-// follows another.
+// Removes the background, unless another screen demands it within two frames. So the background doesn't flicker when
+// one screen follows another.
 Awaiter<> BlurController::TryDeactivateBlur() {
   // If the picture is still being captured, wait until it is shown, because it can't be removed before. If the capture
   // fails, the screen that has demanded the picture gets the error, and this function goes on.

@@ -19,10 +19,10 @@ class BlurController : public IDisposable {
   bool IsActive() const { return !_demands.empty(); }
   std::size_t DemandCount() const { return _demands.size(); }
   IUIFeedbackContext& Feedback() const { return _feedback; }
-  // Call this after a new scene has set up the camera while the picture is shown. It keeps the scene hidden until the
+  // Call this if a new scene has set up the camera while the picture is shown. The scene then stays hidden until the
   // picture is removed.
   void KeepWorldHidden();
-  // Waits until the picture is removed, or until somebody wants it again.
+  // Waits until the picture is removed, or until a screen demands the background again.
   Awaiter<> WaitUntilGone();
   // Captures the world now, so that a later DemandBlur can show it as it looks now.
   Awaiter<std::unique_ptr<BackgroundDrawer>> GetNewBackgroundDrawer(float blurIntensity, bool isJustCapture,

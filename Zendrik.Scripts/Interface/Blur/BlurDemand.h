@@ -31,7 +31,8 @@ class BlurDemand : public virtual Service {
 
   // Waits until the background is shown, and returns true. If WithdrawBlur is called meanwhile, returns false at once.
   Awaiter<bool> DemandBlur();
-  // Shows a picture that GetNewBackgroundDrawer of the BlurController has captured earlier.
+  // Waits like the function above, but uses a picture that GetNewBackgroundDrawer of the BlurController has captured
+  // earlier.
   Awaiter<bool> DemandBlur(std::unique_ptr<BackgroundDrawer> existingDrawer);
   void WithdrawBlur();
   bool IsDemandingBlur() const { return _activation.has_value(); }

@@ -145,7 +145,8 @@ void BindingViewModel::DeactivateInstance(Completion completion) {
   _isShowPlaying = false;
   const std::vector<Completion> afterShow = std::exchange(_afterShow, {});
 
-  // If Hide had to wait for the view, the screen may have been shown again since. Then no animation hides it.
+  // If Hide had to wait for the view, the screen may have been shown again since. In this case, don't play the
+  // animation that hides it.
   IDataBindingViewAnimation* const animation = _isShowed ? nullptr : PlayableAnimation();
   if (animation) {
     animation->InvokeAfterHideCompletion(onHidden);
@@ -291,8 +292,8 @@ void BindingViewModel::FinishLoad(Engine::Object* instance) {
 }
 
 // Returns the model. Each screen has a row in Content/Screens/, which may give the model constants, such as the size of
-// an icon. The first call copies them into the model. The constructor can't do this: there, typeid(*this) is still a
-// base class, and the row is found by the screen's own class.
+// an icon. The first call copies them into the model. The constructor can't do this: the row is found by the screen's
+// own class, and in the constructor, typeid(*this) is still a base class.
 DataBinding::ModelAsset& BindingViewModel::AnyModel() const {
   const ScreenRow* const row = _hasConstantsOfRow ? nullptr : FindRow();
   if (row) {
@@ -334,7 +335,7 @@ void BindingViewModel::ReleaseInstanceIfRequired() {
   _afterShow.clear();
   _isShowPlaying = _isInstanceActive = false;
 
-  // Forget the view before anything is called that may release it once more. `brain` is the component on its root.
+  // Forget the view before anything is called that may release it again. `brain` is the component on the view's root.
   std::optional<Framework::Deferred<bool>> load = std::exchange(_load, std::nullopt);
   const bool hadView = std::exchange(_hasView, false);
   UIBindingBrain* const brain = std::exchange(_brain, nullptr).Get();

@@ -14,19 +14,19 @@ class IDataBindingViewAnimation;
 }
 
 // The first generation of screens (Interface/Screens/ScreenRows.h lists all three). A bound view model has a model,
-// which is a struct with everything that the screen shows (Orvane.DataBinding/Models/ModelAsset.h). When it is first
-// shown, it loads its template, and copies it: this is its view. The UIBindingBrain on the view joins it to the model,
-// so that the view shows each value of the model in the object of the same name.
+// which is a struct with everything that the screen shows (Orvane.DataBinding/Models/ModelAsset.h). When the screen is
+// first shown, the view model loads the screen's template, and copies it: this copy is the view. The UIBindingBrain on
+// the view joins it to the model, so that the view shows each value of the model in the object of the same name.
 //
-// Releasing means to destroy the view, and to give the model its first values again. The view model can be shown again
-// after that, with a new view.
+// Releasing means to destroy the view, and to give the model its first values again. After that, the screen can be
+// shown again, with a new view.
 //
 // SingletonViewModel.h has the bases for screens of which there is one, and MultipleViewModel.h those for items of
 // lists.
 //
-// Bind what is needed only while there is a view in HandleInstanceCreation, by Keep, OnCommand and StartTask: these
-// bindings end when the view is released. Subscriptions that are members last as long as the view model, and so do
-// member coroutines.
+// Some subscriptions and coroutines are needed only while there is a view. Start these in HandleInstanceCreation, by
+// Keep, OnCommand and StartTask, and they end when the view is released. Subscriptions and coroutines that are members
+// of the view model last as long as the view model itself.
 namespace Zendrik::Game {
 
 // With this line, a feature can declare its model without naming the library each time.
@@ -53,8 +53,8 @@ class BindingViewModel : public IDisposable, public IBackButtonHandler, protecte
   // Waits until the screen is not shown, and not about to be shown either.
   Awaiter<> WaitUntilHidden();
 
-  // Show and Hide play the view's animation, if it has one, and call `completion` after it. If the view can't be
-  // loaded, `completion` is called all the same, but the screen is hidden then. If the view is released before,
+  // Show and Hide play the view's animation, if it has one, and then call `completion`. If the view can't be loaded,
+  // the screen stays hidden, but `completion` is called too. If the view is released before the end of the animation,
   // `completion` is never called.
   virtual void Show(Completion completion = {});
   virtual void Hide(Completion completion = {});

@@ -17,8 +17,8 @@
 //   _items.Get().Show();
 namespace Zendrik::Game {
 
-// The object into which a view is put. It can be given as an object, as a rectangle, or as a property of another model,
-// which refers to it when the view is made. The property must live longer than the view model.
+// The object into which a view is put. It can be given as an object, as a rectangle, or as a property of another model.
+// Such a property must refer to the object when the view is made, and must live longer than the view model.
 class ViewParent {
  public:
   ViewParent() = default;
@@ -60,7 +60,8 @@ struct MultipleViewModel : WithModelAsset<MultipleViewModelBase, TModel> {
   explicit MultipleViewModel(const ViewParent& parent) : MultipleViewModel::WithModelAsset(parent) {}
 };
 
-// Uses a part of another screen's view as its own view. It never destroys this part, and needs no row.
+// Uses a part of another screen's view as its own view. It never destroys this part, and needs no row in
+// Content/Screens/.
 template <class TModel>
 struct ExistingViewModel : WithModelAsset<MultipleViewModelBase, TModel> {
   explicit ExistingViewModel(UIBindingBrain& existing) : ExistingViewModel::WithModelAsset(existing) {}
@@ -75,7 +76,7 @@ struct ChildMultipleViewModel : WithModelAsset<MultipleViewModelBase, TModel> {
 };
 
 // Reuses the view models of a list. A view model that is released into the pool loses its view, but keeps its model.
-// ViewModelPool adds the type.
+// Use this class as a ViewModelPool<T>, where T is the class of the view models.
 class AnyViewModelPool {
  public:
   void Release(MultipleViewModelBase& viewModel);

@@ -42,8 +42,8 @@ void SingletonViewModelBase::HandleShowedChanged(bool isShowed) {
 
 // Shows the screen, and keeps widgets from appearing on the board until it is hidden.
 void BlockerSingletonViewModelBase::Show(Completion completion) {
-  // If somebody else has destroyed the view, this releases it, which lets widgets appear again. So it must come before
-  // `_widgetsBlock` is raised.
+  // ForgetLostView releases a view that somebody else has destroyed, and this lets widgets appear again. So call it
+  // before `_widgetsBlock` is raised.
   ForgetLostView();
   if (!IsDisposed()) _widgetsBlock.Raise();
   SingletonViewModelBase::Show(std::move(completion));
@@ -77,7 +77,7 @@ Awaiter<> BlurSingletonViewModelBase::ShowProcess() {
   }
   if (!isBlurred) {
     // The screen was hidden meanwhile, or the game can't be blurred. Tell those who wait for the screen. But if Show
-    // was called again since, the blur is demanded again, and another ShowProcess is waiting for it. Leave that alone.
+    // was called again since, another ShowProcess is waiting for the blur, and nothing may be cleaned up.
     if (!IsDemandingBlur()) CleanUpShow();
     co_return;
   }

@@ -54,8 +54,9 @@ class BlockerSingletonViewModelBase : public SingletonViewModelBase {
 // the background, for example because another screen lies behind this one, the object "Background" of the view is shown
 // instead.
 //
-// Show first waits for the blur. If it is called again meanwhile, all completions are called when the screen is shown,
-// or when it is hidden before. If the screen is already shown, Show does nothing, and doesn't call the completion.
+// Show first waits for the blur. If Show is called again during this wait, all completions are called when the screen
+// is shown, or when it is hidden before. If the screen is already shown, Show does nothing, and doesn't call the
+// completion.
 class BlurSingletonViewModelBase : public BlockerSingletonViewModelBase, public BlurDemand {
  public:
   void Show(Completion completion = {}) override;

@@ -57,7 +57,7 @@ void UIAnimationCompleteObserverComponent::Tick() {
     return;
   }
 
-  // The clip may have ended since the last call. Or nobody has started it: then it counts as ended after the time that
+  // The clip may have ended since the last call. If nobody has started the clip, it counts as ended after the time that
   // it would have taken.
   const bool hasEnded = _animationStarted && !playing;
   const bool neverStarted = !_animationStarted && _stuckTimer >= _clip->Length;

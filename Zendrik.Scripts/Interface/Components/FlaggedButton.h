@@ -5,8 +5,8 @@
 
 namespace Zendrik::Game {
 
-// A button that several features can block, without knowing of each other. Each adds a flag to Interactable. The button
-// can be pressed only while all flags are true.
+// A button that several features can block, without knowing of each other. Each feature adds a flag to Interactable.
+// The button can be pressed only while all flags are true.
 class FlaggedButton : public Engine::Component {
  public:
   Engine::Ref<Engine::Button> Button;  // the one on its object, unless the JSON file names another

@@ -8,7 +8,8 @@
 #include "Orvane.DataBinding/Binding/Behaviours.h"
 
 // Passes values from a screen's model to a component that doesn't know the model. The component is a ParameterReceiver,
-// whose parameters have names. An injector, which is a behaviour, sets one of them whenever the member changes:
+// whose parameters have names. An injector sets one parameter whenever a certain member of the model changes. Here, the
+// member FrameShift sets the parameter "Shift":
 //
 //   "Vector2ParameterInjector": { "Member": "FrameShift", "ParameterName": "Shift", "Receiver": "#Frame" }
 namespace Zendrik::Game {
@@ -81,8 +82,8 @@ class GenericParameterInjectorViewBehaviour : public DataBinding::ViewBehaviour<
   Engine::Ref<ParameterReceiver> _receiver;
 };
 
-// The frame that the tutorial draws around a button. It follows the button, and is hidden while the button is. Its
-// parameters are the button ("Target"), how much larger the frame is ("Margin"), and how far it is moved aside
+// The frame that the tutorial draws around a button. It follows the button, and is hidden while the button is hidden.
+// Its parameters are the button ("Target"), how much larger the frame is ("Margin"), and how far it is moved aside
 // ("Shift").
 class TutorialFrame : public ParameterReceiver {
  public:

@@ -45,8 +45,8 @@ Awaiter<> ScreenFaderUIPresenter::FadeIn() {
   co_await Engine::Until([this] { return FadeIsComplete(); });
 }
 
-// Uncovers the screen when everybody who has covered it by FadeIn has also called this. _covers counts those who
-// haven't.
+// Uncovers the screen when FadeOut has been called as often as FadeIn. _covers counts the calls of FadeIn to which no
+// FadeOut has come yet.
 Awaiter<> ScreenFaderUIPresenter::FadeOut() {
   // If FadeIn was called in the session before, _covers has been set to 0 since, and must not become negative.
   if (_covers > 0) --_covers;

@@ -18,7 +18,7 @@ namespace Zendrik::Game {
 class TapToContinueViewModel : public ViewModel<> {
  public:
   Trigger CloseTrigger;
-  // How much of the time is left, from 1 to 0.
+  // How much is left of the time after which the screen closes by itself, from 1 to 0.
   Property<float> Progress;
 
   void SetDuration(float seconds);

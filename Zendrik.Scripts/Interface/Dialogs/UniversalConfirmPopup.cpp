@@ -23,8 +23,8 @@ const Engine::ServiceGroup confirmPopup(
     },
     /*covers=*/&typeid(UniversalConfirmPopupFactory));
 
-// Shows a question, and waits for the answer. The title, the text and the buttons are given by the keys of their texts
-// (Content/**/*.terms). If `cancel` is empty, there is only the OK button.
+// Shows a question, and waits for the answer. All texts are given by their keys (Content/**/*.terms). If `cancel` is
+// empty, there is only the OK button.
 Awaiter<bool> AskByTerms(UniversalConfirmPopupViewModel& popup, std::string_view title, std::string_view text,
                          std::string_view ok, std::string_view cancel = {}) {
   using Engine::Localization;
@@ -82,8 +82,8 @@ void UniversalConfirmPopupView::BindViewModel() {
   BindButton(Instance().CancelButton, Instance().CancelButtonText, ViewModel().CancelButtonText, /*answer=*/false);
 }
 
-// Prepares one of the two buttons: shows its text in the label, hides the button while the text is empty, and gives
-// this answer to the question when the player clicks it.
+// Prepares one of the two buttons. `label` shows the text, and the button is hidden while the text is empty. A click on
+// the button gives `answer` to the question.
 void UniversalConfirmPopupView::BindButton(const Ref<Engine::Button>& button, const Ref<Engine::Text>& label,
                                            const Property<std::string>& text, bool answer) {
   Follow(text, [button, label](const std::string& value) {

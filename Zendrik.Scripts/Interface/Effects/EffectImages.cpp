@@ -75,10 +75,10 @@ void PopupBlinkComponent::PopulateMesh(Engine::Quads& quads) {
 }
 
 // Draws one half of the band of light, which lies between `from` and `to`. The light is brightest at `middle`, the
-// middle of the whole band, and ends at the distance `halfWidth` from there.
+// middle of the whole band, and fades away until the distance `halfWidth` from `middle`.
 void PopupBlinkComponent::AddHalfOfBand(Engine::Quads& quads, float from, float to, float middle, float halfWidth) {
-  // In the direction in which the band moves, the rectangle goes from `from` to `to`. In the other one, it is as long
-  // as the image, except for the two offsets.
+  // In the direction in which the band moves, the rectangle goes from `from` to `to`. In the other direction, the
+  // rectangle is as long as the image, except for the two offsets.
   const int axis = MyBlinkOrientations < 0.5f ? 0 : 1;  // the direction in which the band moves: 0 is X, 1 is Y
   Vector2 min{MyBlinkBottomOffset, MyBlinkBottomOffset};
   Vector2 max{1 - MyBlinkUpperOffset, 1 - MyBlinkUpperOffset};

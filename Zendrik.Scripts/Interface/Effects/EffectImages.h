@@ -5,7 +5,7 @@
 #include "Orvane.DataBinding/Tweens/LookTweens.h"
 
 // Images with effects, such as a gleam that runs across a button. There are no shaders for this: the effects consist of
-// additional rectangles, of colours, and of the way in which these are mixed with what is behind. Call
+// additional rectangles and colours, which can be mixed with what is behind the image in several ways. Call
 // UpdateMaterialProperties after changing a field.
 namespace Zendrik::Game {
 
@@ -71,9 +71,9 @@ class CustomVFXImageComponent : public EffectImage {
   int WidthFlipbook = 8, HeightFlipbook = 2;
   float ProgressFlipbook = 0.01f;
 
-  // With TiledAndOffset, the image is repeated this many times in a row, each as large as the single image would be.
-  // SpaceOffset is the space between two of them. Offset is how far the middle of the row is from the middle of the
-  // image.
+  // The following fields are for TiledAndOffset, which draws the image several times in a row. CountSprite is how many
+  // times, SpaceOffset is the space between two of these images, and Offset is how far the row is moved from the
+  // middle.
   TypeGeneratorSprite TypeRendering = TypeGeneratorSprite::Default;
   int CountSprite = 1;
   float SpaceOffset = 0;

@@ -61,7 +61,7 @@ void InterfaceParticles::Send(int count, Engine::Vector2 screenPosition, const s
   }
 }
 
-// Called in each frame. Removes the particles whose time is up, and tells those who wait for them.
+// Called in each frame. Removes the particles whose time is up, and calls their functions `OnHit`.
 void InterfaceParticles::Update() {
   if (_particles.empty()) return;
   std::vector<std::function<void()>> hits;
@@ -76,7 +76,8 @@ void InterfaceParticles::Update() {
   for (const auto& hit : hits) hit();
 }
 
-// Called when the object is switched off. Removes all particles, and tells those who wait for one to arrive.
+// Called when the object is switched off. Removes all particles, and calls their functions `OnHit`, so that nobody
+// waits for them forever.
 void InterfaceParticles::OnDisabled() {
   Image::OnDisabled();
   SetVerticesDirty();

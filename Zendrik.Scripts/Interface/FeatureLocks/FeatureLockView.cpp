@@ -102,7 +102,8 @@ void FeatureLockView::OnUnlockedChanged(const bool&, const bool& isUnlocked) {
 }
 
 // Shows the button in this state, which is 0 for locked and 1 for unlocked. If `showsTooltip` is true, a tap opens a
-// tooltip with this text, which says why the button is locked. If the text is empty, the tooltip keeps the one it has.
+// tooltip with the text `tooltipLocale`, which says why the button is locked. If `tooltipLocale` is empty, the tooltip
+// keeps its present text.
 void FeatureLockView::Apply(int state, bool showsTooltip, const std::string& tooltipLocale) {
   if (!_stateGroup) _stateGroup = Owner().Find<DataBinding::StateGroup>();
   if (!_tooltipInstancer) _tooltipInstancer = Owner().FindInChildren<TooltipInstancer>(Engine::Search::All);

@@ -48,7 +48,8 @@ class FeatureLockView : public UIView {
   std::string _featureLockId;  // if it is empty, the button is never locked
   bool _reverseState = false;  // if true, the button can be used only as long as the feature is locked
   // The tooltip says why the button is locked. The group shows the button in state 0 while it is locked, and in state 1
-  // when it can be used. If the JSON file doesn't name them, those on this object are used. There may be no tooltip.
+  // when it can be used. If the JSON file names no tooltip or no group, the one on this object is used. There may be no
+  // tooltip.
   Ref<TooltipInstancer> _tooltipInstancer;
   Ref<DataBinding::StateGroup> _stateGroup;
 
@@ -66,7 +67,7 @@ struct FeatureLocksStorage {
   static void ClearAll();
 };
 
-// A button that features can block, and that has a feature lock too.
+// A button that features can block, and that is also locked until the player has come far enough (FeatureLocks.h).
 struct FlaggedFutureLockedButton : FlaggedButton {
   Ref<Game::FeatureLockView> FeatureLockView;
 

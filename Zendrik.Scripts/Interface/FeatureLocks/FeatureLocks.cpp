@@ -30,9 +30,9 @@ class SingleFeatureLockBehaviour : public FeatureLockBehaviour {
   Shared::SharedDataObserver _observer;
 };
 
-// Follows a lock that consists of several, which must all be open. Its tooltip is that of the first one that is locked.
-// So Unlocked.Changed is raised whenever any of them changes, even if this lock stays locked: the tooltip may be
-// another one then.
+// Follows a lock that consists of several other locks, and is open when all of them are open. The tooltip explains the
+// first one that is still closed. So the tooltip may change although the feature stays locked, and Unlocked.Changed is
+// raised in this case too.
 class CompositeFeatureLockBehaviour : public FeatureLockBehaviour {
  public:
   // Begins to follow all locks. The feature is unlocked when all of them are open.

@@ -14,7 +14,7 @@ void AnimatedProgressComponent::SetProgress(float share) {
 }
 
 // Shows a new health. Behind the health bar, the damage bar still shows the old health, so that the player sees how
-// much was lost. Animate then moves it.
+// much was lost. Animate then moves the damage bar to the new health.
 void AnimatedProgressComponent::ModifyProgress(float share) {
   _damage->SetFillAmount(_health->FillAmount());
   _health->SetFillAmount(share);
@@ -26,8 +26,8 @@ bool AnimatedProgressComponent::IsCompleted() const {
   return _health->FillAmount() == target;
 }
 
-// Called in each frame. There are two bars: one shows the health, and the other, behind it, how much was lost a moment
-// ago. Moves the one that is not yet where it should be.
+// Called in each frame. Moves the bar that is not yet where it should be: the health bar, or the damage bar behind it,
+// which shows how much health was lost a moment ago.
 void AnimatedProgressComponent::Animate() {
   if (IsCompleted()) {
     _isRestoreHealth = false;

@@ -9,7 +9,7 @@
 #include "Zendrik.Scripts/Interface/Views/ViewFactory.h"
 #include "Zendrik.Scripts/Session/States/StateHooks.h"
 
-// Health bars over the heads of those who fight, with their names and their power.
+// Health bars over the heads of the characters in a fight, with their names and their power.
 namespace Zendrik::Game {
 
 class ICharacterObject;
@@ -79,7 +79,7 @@ class IHealthBarManager : public virtual Hooks::StateTickable {
   std::map<const ICharacterObject*, std::shared_ptr<Bar>> _bars;
 };
 
-// Moves the health bars with their characters while the game is in this state.
+// Moves the health bars with their characters while the game is in the state TState, such as a fight.
 template <class TState>
 struct HealthBarManager : IHealthBarManager, IStateTickable<TState> {
   explicit HealthBarManager(HealthBarUIFactory& factory) : IHealthBarManager(factory) {}

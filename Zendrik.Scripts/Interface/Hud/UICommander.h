@@ -5,8 +5,8 @@
 
 // Features tell the UICommander two things: which buttons of the board must not be pressed now, and which of their
 // screens belong to the board, the base or another game state. The UICommander only passes this on to the
-// ButtonsInteractableController and the ViewGroupsController. These listen as soon as the first scenes are being
-// loaded; what is told before is lost.
+// ButtonsInteractableController and the ViewGroupsController. These two begin to listen when the first scenes are
+// loaded. What the UICommander is told before that is lost.
 //
 //   ConstFlag _blocks{false};   // blocks the buttons until it is removed or destroyed
 //   _commander.AddInteractableFlagToPathUIButtons(_blocks, ButtonGroup::All);
@@ -52,7 +52,7 @@ enum class ViewModelGroup {
   CompletedBuilder = 512,
 };
 
-// Passes each call on to those who listen to its event.
+// Raises an event for each call. The ButtonsInteractableController and the ViewGroupsController listen to these events.
 class UICommander {
  public:
   void AddInteractableFlagToPathUIButtons(Shared::IFlag& flag, ButtonGroup buttonGroups) {

@@ -20,7 +20,8 @@ class EmptyUIState final : public UIState {
   UIStateID Id() const override { return UIStateID::Empty; }
 };
 
-// The state in which screens are hidden and shown with the game state, and features can block the board's buttons.
+// The state in which screens come and go when the game state changes, and in which features can block the board's
+// buttons.
 class DefaultState final : public UIState {
  public:
   DefaultState(UIStateMachine& machine, GameStateMachineModel& states, UICommander& uiCommander,

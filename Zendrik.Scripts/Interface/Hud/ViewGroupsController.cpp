@@ -63,7 +63,7 @@ void ViewGroupsController::TryAddViewToGroup(BindingViewModel& viewModel, ViewMo
   Engine::Logger::LogWarning("ViewGroupsController already contains " + Framework::TypeName(typeid(viewModel)));
 }
 
-// Adds a screen to a group. Returns false if it is there already.
+// Adds a screen to a group. Returns false if the screen is in a group already.
 bool ViewGroupsController::Screens::TryAdd(Member member) {
   std::erase_if(Grouped, [](const Member& known) { return known.Screen.IsGone(); });
   if (std::ranges::find(Grouped, member) != Grouped.end()) return false;
@@ -82,8 +82,8 @@ void ViewGroupsController::Screens::HideGroup(ViewModelGroup group) {
     if (member.Group != group || !member.Screen.IsShown()) continue;
     member.Screen.SetShown(false, /*isAnimated=*/true);
 
-    // Remember the screen for ShowGroup. This has to come after SetShown: some presenters remove themselves from their
-    // group when they are hidden, which removes them from Hidden too, but they should be shown again all the same.
+    // Remember the screen for ShowGroup. Some presenters leave their group when they are hidden, and are then removed
+    // from `Hidden` too. Such a screen should be shown again all the same, so add it only after SetShown.
     Hidden.push_back(member);
   }
 }

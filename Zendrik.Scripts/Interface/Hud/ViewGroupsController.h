@@ -33,8 +33,8 @@ class ViewGroupsController {
 
     bool operator==(const Member&) const = default;
   };
-  // Holds the screens of one kind, such as all presenters. Grouped has those that belong to a group, and Hidden those
-  // that HideGroup has hidden.
+  // Holds the screens of one kind, such as all presenters. `Grouped` has the screens that belong to a group, and
+  // `Hidden` the screens that HideGroup has hidden.
   struct Screens {
     bool TryAdd(Member member);
     void Remove(const Member& member);

@@ -8,7 +8,8 @@
 
 namespace Zendrik::Game {
 
-// Shows one row of the list. When this row can't be seen anymore, the item can be used for another row.
+// An item of a RecyclerVerticalScroll (below), a long list. The item shows one row of the list. When this row can't be
+// seen any more, the item can be used for another row.
 class IScrollItem {
  public:
   virtual ~IScrollItem() = default;
@@ -26,8 +27,8 @@ class IScrollItem {
 class RecyclerVerticalScroll {
  public:
   // `buffer` is the number of rows that exist above and below those that can be seen. `heights` has the height of each
-  // row of the list, including the space below it. `createItem` returns an item for a row, which must exist until its
-  // Release is called.
+  // row of the list, including the space below it. `createItem` returns an item that shows a row. The item must exist
+  // until its Release is called.
   RecyclerVerticalScroll(int buffer, Engine::ScrollView& scrollView, const std::vector<float>& heights,
                          std::function<IScrollItem&(int position)> createItem);
   ~RecyclerVerticalScroll();

@@ -25,8 +25,8 @@ PopupManager::~PopupManager() {
   OwnCoroutines().Abandon();
 }
 
-// Adds a popup that is shown over those that are open. If the topmost open popup is OverLocked, no other may cover it:
-// then the new popup is shown after it has closed.
+// Adds a popup that is shown over those that are open. If the topmost open popup is OverLocked, no other popup may
+// cover it, and the new popup is shown after it has closed.
 void PopupManager::AddOverPopup(std::unique_ptr<IPopupExecutor> popup) {
   // _currentPopups has the open popup of each layer, the topmost at the end.
   const std::size_t layerCount = _currentPopups.Count();

@@ -29,8 +29,8 @@ class PopupManager : public IDisposable {
 
   // Adds a popup to the lowest layer.
   void AddRootPopup(std::unique_ptr<IPopupExecutor> popup) { AddPopupInternal(std::move(popup), 0); }
-  // Adds a popup that is shown over all those that are open now. If the topmost of these is OverLocked, the new popup
-  // comes after it instead.
+  // Adds a popup that is shown over all those that are open now. If the topmost open popup is OverLocked, nothing may
+  // cover it, and the new popup is shown after it has closed.
   void AddOverPopup(std::unique_ptr<IPopupExecutor> popup);
 
   // Shows the popups that may come up at this moment, until none of them is waiting or open any more. Does nothing if

@@ -61,7 +61,8 @@ class MultipleUIPresenterFactory : public Service {
 using IMultipleUIPresenterFactory = MultipleUIPresenterFactory;
 
 // Reuses presenters. While a presenter isn't in use, its view is switched off, and lies in the object `poolRoot`. The
-// views of presenters in use lie in `dynamicContainer`. MultipleUIPresenterPool adds the type.
+// views of presenters in use lie in `dynamicContainer`. Use this class as a MultipleUIPresenterPool<T>, where T is the
+// class of the presenters.
 class AnyMultipleUIPresenterPool : public IDisposable {
  public:
   AnyMultipleUIPresenterPool(MultipleUIPresenterFactory& factory, Engine::Object& dynamicContainer,
@@ -118,7 +119,7 @@ class MultipleUIPresenterPoolFactory : public IDisposable {
 using IMultipleUIPresenterPoolFactory = MultipleUIPresenterPoolFactory;
 
 // Reuses the presenters of a list whose template is an object of the screen's own view, so that nothing has to be
-// loaded. UIViewFactory adds the type:
+// loaded. Use this class as a UIViewFactory<T>, where T is the class of the presenters:
 //
 //   _items.emplace(_scope, *View()->ItemTemplate, *View()->Items);   // std::optional<UIViewFactory<ItemPresenter>>
 //   _items->GetOrCreate().Init(user);

@@ -43,7 +43,7 @@ void SingletonUIPresenterBase::ShowView(bool useAnimation, Completion completion
 // _showCount changes, and the view must not be shown any more.
 Awaiter<> SingletonUIPresenterBase::ShowWhenReady(bool useAnimation, unsigned showNumber) {
   try {
-    // PrepareShow returns false if the blur was called off. Then there is nothing left to wait for.
+    // PrepareShow returns false if the blur was called off. In this case, the screen won't be shown.
     const bool isPrepared = co_await PrepareShow();
     if (!isPrepared && showNumber == _showCount) CancelPendingShow();
     if (showNumber == _showCount) co_await CreateInstanceIfRequiredAsync();
@@ -53,7 +53,7 @@ Awaiter<> SingletonUIPresenterBase::ShowWhenReady(bool useAnimation, unsigned sh
   const bool wasHidden = showNumber != _showCount;
   if (wasHidden) co_return;
 
-  // The view will call a single completion when it is shown, which calls those of all callers.
+  // A view takes only one completion. So make one that calls the completions of all callers.
   _isShowPending = false;
   Completion completeAll;
   if (!_completions.empty()) {
@@ -136,7 +136,8 @@ Awaiter<> SingletonUIPresenterBase::Load(std::string containerName) {
 
 // Hides the screen, and destroys its view. The next ShowView loads a new one.
 void SingletonUIPresenterBase::ReleaseInstanceIfRequired() {
-  // A derived class may override HideView to release the view. So don't call the override, which would call this again.
+  // A derived class may override HideView to release the view. So don't call the override, which would call
+  // ReleaseInstanceIfRequired again.
   const bool isShown = ViewIsShowed().Value() || _isShowPending;
   if (isShown) SingletonUIPresenterBase::HideView(/*useAnimation=*/false);
 

@@ -47,8 +47,8 @@ class SingletonUIPresenterBase : public UIViewPresenterBase {
   void OnDispose() override;
 
   // Blocking and blurred screens prepare something before their view is loaded: they keep widgets from coming up, and
-  // blur the game. PrepareShow does this, and returns false if the screen was hidden meanwhile. CleanUpShow ends
-  // it, whenever the screen is hidden or couldn't be shown.
+  // blur the game. PrepareShow does this, and returns false if the screen was hidden meanwhile. CleanUpShow undoes it
+  // whenever the screen is hidden or couldn't be shown.
   virtual Awaiter<bool> PrepareShow() { return Framework::ToAsync(true); }
   virtual void CleanUpShow() {}
   // Called when a new view has been loaded, before it is shown.

@@ -9,8 +9,8 @@ class StateElementBase;
 
 namespace Zendrik::Game {
 
-// The component on the root of a presenter's view. Each screen derives its own from it, with a reference to each part
-// of the view that the presenter uses.
+// The component on the root of a presenter's view. Each screen derives a class of its own from UIView, with a reference
+// to each part of the view that the presenter uses.
 class UIView : public UIWindowComponent {
  public:
   // Show switches the object on, and Hide switches it off. Both call `completion` at once. Derived classes can play an
@@ -19,7 +19,8 @@ class UIView : public UIWindowComponent {
   virtual void Hide(bool useAnimation, Completion completion = {});
 };
 
-// A view that is animated by a state element, with one state for showing and one for hiding.
+// A view with two animations, one for showing it and one for hiding it. They start when TrophyAnimation is switched to
+// the state Show or Hide.
 class AnimatedUIView : public UIView {
  public:
   enum class AnimationState { Show, Hide };

@@ -40,8 +40,8 @@ void UIViewPresenterBase::ShowView(bool useAnimation, Completion completion) {
   _viewIsShowed.SetValue(true);
   ScreenContext::CallSound(_audioContainerKey, /*isShow=*/true);
 
-  // A listener of ViewIsShowed may have hidden the presenter again at once, and so may the completion. In this case,
-  // _changes is higher than before, and there is nothing left to do here.
+  // A listener of ViewIsShowed, or the completion, may have hidden the presenter again at once. In this case, _changes
+  // is higher than before, and there is nothing left to do here.
   if (change != _changes) return;
   _view->Show(useAnimation, std::move(completion));
   if (change != _changes) return;
@@ -60,10 +60,10 @@ void UIViewPresenterBase::HideView(bool useAnimation, Completion completion) {
   }
   EndSubscriptions();
 
-  // The completion may show the presenter again, so it must not be called before ViewIsShowed is false, which is set
-  // below. But without an animation, the view is hidden at once, and calls back while _view->Hide is still running. The
-  // callback then only stores that the view is hidden, and the end of this function calls the completion. After an
-  // animation, the callback calls it itself.
+  // The completion may show the presenter again, so it must not be called before ViewIsShowed is false. With an
+  // animation, the view calls onViewHidden at the end of the animation, and onViewHidden calls the completion. Without
+  // an animation, the view calls onViewHidden while _view->Hide is still running, which is too early. In this case,
+  // onViewHidden only notes that the view is hidden, and the completion is called at the end of this function.
   struct Hiding {
     Completion Complete;
     bool IsViewHidden = false;

@@ -11,16 +11,17 @@
 #include "Zendrik.Scripts/Interface/Screens/BackButton.h"
 
 // The second generation of screens (Interface/Screens/ScreenRows.h lists all three). A presenter shows and hides a
-// view, which is a copy of its template, fills it, and reacts to its buttons. The UIView is a component on the view's
-// root that names the parts which the presenter uses. A presenter gets its view by SetView, or loads it itself
-// (SingletonUIPresenter.h).
+// view, writes values into it, and reacts to its buttons. The view is a copy of the screen's template. On its root is a
+// UIView, a component that names the parts which the presenter uses. A presenter gets its view by SetView, or loads it
+// itself (SingletonUIPresenter.h).
 //
 //   class PriceUIPresenter : public UIViewPresenter<PriceUIView> {
 //     void Subscribe() override { OnClick(View()->Buy, [this] { Buy(); }); }
 //
 // Everything that is bound by Keep, Follow, OnClick or StartTask ends when the presenter is hidden, so Unsubscribe is
-// seldom needed. Use UntilDisposed().Follow(...) for what has to last longer. Member coroutines end with the presenter.
-// A destructor cleans up like Dispose, but doesn't call the virtual functions below.
+// seldom needed. Use UntilDisposed().Follow(...) for what has to last longer. Coroutines that are members of the
+// presenter end when it is destroyed. A destructor cleans up like Dispose, but doesn't call the virtual functions
+// below.
 namespace Zendrik::Game {
 
 // The base of all presenters.

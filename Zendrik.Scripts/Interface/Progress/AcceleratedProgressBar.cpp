@@ -25,7 +25,7 @@ void AcceleratedProgressBarViewModel::CreateStepsFromQuests(const std::vector<Sh
       return static_cast<float>(amount - previousGoal) / static_cast<float>(goal - previousGoal);
     };
 
-    // Take the part of the gain that lies between the last milestone and this one. There may be none.
+    // Take the part of the gain that lies between the last milestone and this one. This part may be empty.
     const std::int64_t start = std::clamp(from, previousGoal, goal);
     const std::int64_t end = std::clamp(to, previousGoal, goal);
     if (start < end) EnqueueStep(makeStep(i, milestones[i], progressAt(start), progressAt(end)));

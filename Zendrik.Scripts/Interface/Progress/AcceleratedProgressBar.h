@@ -13,7 +13,8 @@ struct Milestone;
 
 namespace Zendrik::Game {
 
-// One movement of a progress bar that leads from milestone to milestone: the part of the way to one of them.
+// One movement of a progress bar that leads from milestone to milestone. Each step belongs to one milestone, and moves
+// the bar on the way to it, for example from 20 % to 70 %.
 struct AcceleratedProgressBarStep {
   float FromValue = 0, Value = 0, MaxValue = 0;
   std::function<bool()> Condition;
@@ -22,7 +23,7 @@ struct AcceleratedProgressBarStep {
 };
 
 // A progress bar that leads from one milestone to the next. If the player reaches several milestones at once, the bar
-// fills up for each of them, one after the other. It has a step for each.
+// fills up for each of them, one after the other. Each of these movements is a step.
 class AcceleratedProgressBarViewModel : public ViewModel<> {
  public:
   // Makes the step for a milestone. `from` and `to` say how much of the way to this milestone was done before and after

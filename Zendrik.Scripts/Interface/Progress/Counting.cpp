@@ -23,8 +23,8 @@ Framework::Awaiter<> LerpProgress(DataBinding::SingleReactivePropertyAsset& prop
   property.SetValue(endValue);
 }
 
-// Calls `onTick` in each frame with a number that goes from `start` to `end`, within `duration` seconds. `isComplete`
-// may be empty. Otherwise, the number jumps to `end` as soon as it returns true.
+// Calls `onTick` in each frame with a number that goes from `start` to `end`, within `duration` seconds. As soon as
+// `isComplete` returns true, the number jumps to `end`. `isComplete` may be empty.
 Framework::Awaiter<> AnimateValue(std::int64_t start, std::int64_t end, float duration,
                                   std::function<void(std::int64_t)> onTick, std::function<bool()> isComplete) {
   float elapsed = 0;

@@ -6,7 +6,7 @@
 #include "Orvane.DataBinding/Models/Properties.h"
 #include "Orvane.Framework/Promises/Awaiter.h"
 
-// Functions that change a number gradually, so that the player can see it rise or fall. Each of them sets the first
+// Functions that change a number gradually, so that the player can see it rise or fall. Each function sets the first
 // number before it returns.
 namespace Zendrik::Game {
 

@@ -15,8 +15,8 @@ enum class SmoothAnimationType { Default, ByParentLimit };
 class ProgressUIView : public UIView {
  public:
   float Progress() const { return _progress; }
-  // SetProgress and SetProgressByParentLimit show this value. SetProgress does so by how much of the image is filled,
-  // and SetProgressByParentLimit by the size of the image.
+  // Both functions show this value, from 0 to 1. SetProgress shows it by how much of the image is filled, and
+  // SetProgressByParentLimit by the size of the image.
   void SetProgress(float value);
   void SetProgressByParentLimit(float value);
 

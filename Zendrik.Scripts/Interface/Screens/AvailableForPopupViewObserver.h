@@ -12,7 +12,7 @@ namespace Zendrik::Game {
 // always shown. They derive from this struct, and so don't keep popups from coming up.
 struct IAvailableForPopupView {};
 
-// Knows whether a popup may come up by itself now. No popup may do so while a screen is shown, or while a feature has
+// Knows whether a popup may come up by itself now. That isn't allowed while a screen is shown, or while a feature has
 // forbidden it.
 class AvailableForPopupViewObserver {
  public:

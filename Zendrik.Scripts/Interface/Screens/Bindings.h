@@ -101,8 +101,8 @@ class Bindings {
   void ClearBindings();
 
  private:
-  // Shows the text that `getText` returns, now and whenever the language changes. Returns a function that does the same
-  // once more.
+  // Shows the text that `getText` returns, now and whenever the language changes. Returns a function that calls
+  // `getText` again and shows the new text.
   std::function<void()> Write(const Ref<Engine::Text>& label, std::function<std::string()> getText);
 
   // A function that a binding calls. It may end all bindings, and with them itself. So a HeldCall keeps itself in

@@ -7,8 +7,8 @@
 namespace Zendrik::Game {
 
 // Lists all singleton presenters, or all singleton view models, that exist now, in the order in which they were built.
-// Their constructors and destructors keep the list. With it, screens can find each other without being given to each
-// other's constructors.
+// Each screen adds itself in its constructor, and removes itself in its destructor. Screens can find each other here,
+// without being given to each other's constructors.
 template <class Base>
 class LiveScreens {
  public:

@@ -22,7 +22,7 @@ bool NamesClass(const ScreenRow& row, const std::string& fullName) {
 
 }  // namespace
 
-// Reads the rows of all screens. Each row says which template belongs to a class. They are in the files below
+// Reads the rows of all screens. Each row says which template belongs to a class. The rows are in the files below
 // Content/Screens/ whose names end with "Screens".
 ScreenStorage::ScreenStorage() {
   Engine::Assets& assets = Engine::Assets::Current();

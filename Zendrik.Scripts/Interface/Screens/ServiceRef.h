@@ -24,8 +24,8 @@ class ServiceRef {
   bool operator==(const ServiceRef& other) const { return Get() == other.Get(); }
 
  private:
-  // Notices when the service is destroyed. The service then abandons everything that waits together with its
-  // coroutines, and so calls OnAbandoned, which empties the reference.
+  // Notices when the service is destroyed. The service then calls OnAbandoned for its coroutines, and for this Link
+  // too. OnAbandoned empties the reference.
   struct Link final : Framework::Promises::Waiter {
     T* Target = nullptr;
 

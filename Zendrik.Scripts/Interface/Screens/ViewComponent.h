@@ -11,8 +11,8 @@ class CanvasGroup;
 
 namespace Zendrik::Game {
 
-// The component on the root of a view. Each screen derives its own from it, with a reference to each part of the view
-// that code uses.
+// The component on the root of a view. Each screen derives a class of its own from ViewComponent, with a reference to
+// each part of the view that code uses.
 class ViewComponent : public Engine::Component {
  public:
   Engine::Signal<> Destroyed;

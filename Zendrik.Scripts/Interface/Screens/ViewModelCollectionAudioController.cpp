@@ -17,7 +17,8 @@ class ViewModelCollectionAudioController : public IScopeLoader<SessionInstaller>
   void Dispose() override { _sounds = {}; }
 
  private:
-  // Called when a screen is shown or hidden. Plays its sound for that. `key` stands for the two sounds of the screen.
+  // Called when a screen is shown or hidden. Plays the sound that the screen has for this. `key` names a pair of
+  // sounds, one for showing and one for hiding.
   void TryPlaySound(const std::string& key, bool isShow) const {
     if (key.empty()) return Engine::Logger::LogWarning("AudioContainerKey is null or empty!");
     if (!_audio) return Engine::Logger::LogWarning("AudioManager is null. Cannot play sound - `" + key + "`!");

@@ -61,8 +61,8 @@ Framework::Awaiter<> RewardTooltipData::Prepare(TooltipView& view) const {
 
 // Adds a panel of this kind to the tooltip. Returns false if the tooltip of a reward can't have such a panel.
 bool RewardTooltipData::CreatePanel(PanelType panel, TooltipView& view) const {
-  // A single pack of cards shows its name in its own panel. So it needs no header, although the data lists one. The
-  // function returns true all the same.
+  // A single pack of cards has its name in its own panel. So if the data lists a header too, return true without adding
+  // the header.
   if (panel == PanelType::Header && !view.ShowsOnePack()) {
     const bool useHeaderForSeveral = Rewards.size() > 1 && !HeaderForCompositeReward.empty();
     view.CreateHeaderPanel(useHeaderForSeveral ? HeaderForCompositeReward : HeaderLocale);

@@ -131,8 +131,8 @@ void TooltipInstancer::HandleAutoShow() {
   Open();
 }
 
-// Returns true if the tooltip may open by itself now. Its Mode says how often it may do so: once in each run of the
-// program (SessionSingle), once and never again (GameSingle), or Always.
+// Returns true if the tooltip may open by itself now. Its Mode says how often it may open by itself: once in each run
+// of the program (SessionSingle), once and never again (GameSingle), or Always.
 bool TooltipInstancer::MayOpenByItself() {
   if (!_data->AutoShow || !Owner().IsActiveInScene()) return false;
 
@@ -142,7 +142,8 @@ bool TooltipInstancer::MayOpenByItself() {
   const bool hasRightIndex = indices.empty() || std::ranges::find(indices, _data->Index) != indices.end();
   if (!hasRightIndex) return false;
 
-  // Whenever a tooltip opens by itself, its Mode is saved. So nothing, or 0, is saved if it never has.
+  // Whenever a tooltip opens by itself, its Mode is saved. If this tooltip has never opened by itself, GetInt returns
+  // 0.
   const auto savedMode = static_cast<AutoShowMode>(TooltipKeys().GetInt(ShowedStatusSaveKey()));
   const bool hasNewMode = savedMode == AutoShowMode::GameSingle && _data->Mode != savedMode;
   if (hasNewMode) {
@@ -170,8 +171,8 @@ bool TooltipInstancer::TakeNextIndex() {
 
 // Called when the finger touches the object. Opens the tooltip, or waits until the press is long enough for it.
 void TooltipInstancer::OnPointerDown(Engine::PointerEvent& event) {
-  // Each touch closes an open tooltip: OnTouch has done so a moment ago, and stored the frame. If it has closed this
-  // tooltip, the same touch must not open it again.
+  // If this tooltip was open, OnTouch has closed it a moment ago because of this touch, and _closedInFrame is the
+  // present frame. The same touch must not open the tooltip again.
   _hasPressClosed = _closedInFrame == Engine::Time::Frame();
   if (IsInteractBlocked() || _view || _hasPressClosed) return;
 

@@ -12,7 +12,8 @@ namespace Zendrik::Shared {
 class StateObserver;
 }
 
-// Keeps the tooltip of a button up to date, which says what the player gets for pressing the button.
+// Some buttons have a tooltip that says what the player gets for pressing the button. The classes here keep such a
+// tooltip up to date.
 namespace Zendrik::Game {
 
 using TooltipInstancerReactivePropertyAsset = DataBinding::ReferenceProperty<TooltipInstancer>;
@@ -25,8 +26,8 @@ struct IRewardObserver {
   Tools::Property<const Shared::Reward*> Reward;
 };
 
-// Follows the reward of an action. It is null while the action can't be made. This is checked again whenever the
-// action's requirement begins or ceases to be met.
+// Follows the reward of an action. The reward is null while the player can't make the action. Whether they can is
+// checked again whenever the action's requirement begins or ceases to be met.
 class ActionRewardObserver : public IRewardObserver {
  public:
   ActionRewardObserver(Shared::IUser& user, const Shared::ActionDescription& action);

@@ -31,7 +31,8 @@ T& PartOf(Object& panel, std::string_view name = {}) {
   return *Engine::Ref(Engine::Ref(name.empty() ? &panel : panel.FindChild(name))->template Find<T>());
 }
 
-// Shows a text in a label of the panel. If it is empty, hides the label, so that it takes no room. Returns the label.
+// Shows a text in a label of the panel. If the text is empty, hides the label, so that it takes no room. Returns the
+// label.
 Engine::Text& Write(Object& panel, std::string_view name, const std::string& text) {
   auto& label = PartOf<Engine::Text>(panel, name);
   label.SetText(text);
@@ -79,8 +80,8 @@ void TooltipView::Show(const BaseTooltipData& data) {
   canvas.OverrideSorting = data.OverrideSorting;
   canvas.SortingOrder = data.SortingOrder;
 
-  // UpdatePosition needs these: the side of the parent on which the tooltip is shown, where its arrow is, and how far
-  // it is moved from there.
+  // UpdatePosition needs the following values: the side of the parent on which the tooltip is shown, where the
+  // tooltip's arrow is, and by how much the tooltip is moved aside.
   _side = data.TooltipSide;
   _tail = data.TooltipTaleSide;
   _offset = data.Offset;

@@ -43,8 +43,8 @@ class TooltipView : public Engine::Component {
   // `row`.
   Engine::Object& AddToRows(const std::string& name, Engine::Object*& row);
   void UpdatePosition();
-  // Returns true if the tooltip should be shown on the opposite side of its parent, because it doesn't fit on the
-  // screen at the top or the bottom, and there is more room there.
+  // Returns true if the tooltip would reach over the top or bottom edge of the screen, and has more room on the
+  // opposite side of its parent.
   bool FitsOppositeOnly() const;
   Engine::Color RarityColor(int rarity) const;
   void OnHidden();

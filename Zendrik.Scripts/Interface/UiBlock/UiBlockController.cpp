@@ -11,8 +11,8 @@
 namespace Zendrik::Game {
 namespace {
 
-// Finds what lies under the finger in the world. While the tutorial's lock is active, that is nothing: no object of the
-// world is excluded from the lock.
+// Finds what lies under the finger in the world. While the tutorial's lock is active, it finds nothing, because no
+// object of the world is excluded from the lock.
 struct UiBlockPhysicsRaycaster : Engine::PhysicsRaycaster {
   void Raycast(Engine::Vector2 screenPosition, std::vector<Engine::PointerHit>& hits) override {
     if (UiBlockController::Instance().Allows(Owner())) PhysicsRaycaster::Raycast(screenPosition, hits);
@@ -62,8 +62,8 @@ std::string UiBlockController::GetID() const {
   return ids;
 }
 
-// The tutorial can lock the interface. Returns true if the object may react to the finger all the same, or if there is
-// no lock now.
+// Returns true if the object may react to the finger. While the tutorial locks the interface, only objects that are
+// excluded from the lock may do this.
 bool UiBlockController::Allows(const Engine::Object& object) const {
   if (!_isActive || IsSuspended) return true;
 

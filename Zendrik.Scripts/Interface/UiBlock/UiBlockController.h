@@ -27,7 +27,7 @@ class UiBlockController {
 
   void AddExclusionObject(const std::string& id);
   void RemoveExclusionObject(const std::string& id);
-  // Returns all excluded ids, each after a blank.
+  // Returns the ids of all elements that are excluded from the lock, each after a blank.
   std::string GetID() const;
 
   // Returns true if the object may react to the finger now.

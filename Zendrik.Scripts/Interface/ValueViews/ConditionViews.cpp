@@ -42,8 +42,8 @@ struct CounterPriceView : View<CounterPriceViewModel, PriceUIComponent> {
 struct AmountRequirementView : View<AmountRequirementViewModel, AmountRequirementUIComponent> {
   using View::View;
 
-  // Makes a view for the amount that is required. If it is that of a counter, such as energy, the view also has an
-  // icon.
+  // Makes a view for the amount that is required. If the amount belongs to a counter, such as energy, the view also has
+  // an icon.
   void BindViewModel() override {
     if (auto* const counter = dynamic_cast<CounterAmountViewModel*>(&ViewModel().TargetAmount())) {
       AddView<CounterAmountView>(*counter, ComponentAs<CounterAmountUIComponent>(*Instance().Amount));
@@ -100,7 +100,8 @@ Awaiter<> CounterPriceViewModel::LoadIcon() {
 }
 
 // A requirement compares two amounts, such as "level >= 5", and the player sees one of them. `target` says which one.
-// This makes a view model for it, which also shows the icon if the amount is that of a counter.
+// The constructor makes a view model for this amount. If the amount belongs to a counter, the counter's icon is shown
+// too.
 AmountRequirementViewModel::AmountRequirementViewModel(const Shared::AmountRequirement& requirement,
                                                        Shared::IUser& user, TargetAmountRequirement target)
     : ConditionViewModel(requirement, user) {

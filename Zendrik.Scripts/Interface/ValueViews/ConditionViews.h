@@ -19,7 +19,7 @@ class StateObserver;
 // right classes for a price or a requirement. They throw an ArgumentRangeError for kinds that no screen can show yet.
 namespace Zendrik::Game {
 
-// Knows whether the player can pay a price or meets a requirement. State changes while the part is shown.
+// Knows whether the player can pay a price or meets a requirement. The member `State` is true as long as they can.
 class ConditionViewModel : public ViewModel<> {
  public:
   ConditionViewModel(const Shared::Price& price, Shared::IUser& user);

@@ -10,8 +10,9 @@ class Image;
 
 namespace Zendrik::Game {
 
-// Shows the icon of a counter in the Image on its object: "CounterImage": "supply". If the counter's id is a member of
-// a screen's model, use this behaviour instead: "CounterIDToImageSpriteViewBehaviour": "CounterId".
+// Shows the icon of a counter in the Image on its object: "CounterImage": "supply". If a member of a screen's model
+// holds the counter's id, write "CounterIDToImageSpriteViewBehaviour": "CounterId" instead, with the name of this
+// member.
 class CounterImage : public Engine::Component {
  public:
   const std::string& CounterId() const { return _counterId; }

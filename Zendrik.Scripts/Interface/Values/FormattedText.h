@@ -33,8 +33,8 @@ class ITextParameter {
   // Raised when the text of this part may have changed.
   Framework::Event<> Changed;
 
-  // Returns the text of this part. `format` only matters for numbers: "N0" gives "1,234", and "F1" gives "1234.0". It
-  // comes from the text around the number, such as "{0:N0} coins".
+  // Returns the text of this part. `format` only matters for numbers: "N0" gives "1,234", and "F1" gives "1234.0". The
+  // format comes from the text around the number, such as "{0:N0} coins".
   virtual std::string ToText(std::string_view format = {}) const = 0;
   // Called once, before the text is first shown.
   virtual void Init() {}
@@ -92,7 +92,8 @@ class FormattedText : public Engine::Component {
   bool _isActivated = false;
 };
 
-// Refers to a part of a label, so that code can change it. Get throws an InvalidCastError if it isn't a TParameter.
+// Refers to a part of a label, so that code can change this part. Get throws an InvalidCastError if the part isn't a
+// TParameter.
 template <class TParameter>
 struct ParameterReference {
   Engine::Ref<Game::FormattedText> FormattedText;

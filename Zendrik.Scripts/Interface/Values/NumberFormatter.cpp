@@ -92,7 +92,7 @@ std::string FormatNumber(std::int64_t number, bool roundUp, std::int64_t minValu
     ++unit;
   }
 
-  // Below 101 units, show two decimals, as in "12.35M" and "100.99M". From there on, show none, as in "101M".
+  // Below 101 units, show two decimals, as in "12.35M" and "100.99M". From 101 units on, show none, as in "101M".
   const double sign = number < 0 ? -1 : 1;
   if (thousandths < 101'000) {
     const std::int64_t hundredths = (thousandths + 5) / 10;

@@ -81,7 +81,8 @@ void TimerView::OnCreated() {
 
 // Returns true if this time would look different from the one that is shown.
 bool TimerView::CanUpdateTime(TimeSpan period) const {
-  // The smallest unit that the shown text has: days if it shows only days, and otherwise the second of its two units.
+  // The smallest unit in the text that is shown: days if the text has only days, and otherwise the second of its two
+  // units.
   const TimeSpan smallestUnit = _period >= OnlyDaysFrom ? TimeUnits[0].Length : LargerUnit(_period)[1].Length;
   const bool hasNewText = period / smallestUnit != _period / smallestUnit;
   // While no time was left, the object was hidden. A new time has to show it again.
@@ -98,8 +99,8 @@ void TimerView::Set(TimeSpan period) {
   OnTimeSet.Raise();
 }
 
-// Called in each frame. With AutoUpdate, shows how much time is left until _end. To save work, it does so only if the
-// text would change, or if it has to be translated again (_forceUpdate).
+// Called in each frame. With AutoUpdate, shows how much time is left until _end. To save work, the text is written only
+// if it would change, or if it has to be translated again (_forceUpdate).
 void TimerView::Update() {
   if (!_autoUpdate) return;
   const TimeSpan left = _end ? *_end - PlayerTime() : TimeSpan();

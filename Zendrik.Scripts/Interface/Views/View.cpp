@@ -71,7 +71,7 @@ void ViewBase::Detach(bool callsHooks) {
   ClearBindings();
   _lifeTime.Cancel();
 
-  // Do the same with the views of this view's parts. They are not destroyed yet, for one of them may be calling this
+  // Detach the views of this view's parts too. They are not destroyed yet, for one of them may be calling this
   // function.
   for (const auto& part : _parts) {
     if (callsHooks) {

@@ -8,8 +8,8 @@
 #include "Zendrik.Scripts/Interface/Views/ViewModel.h"
 
 // The third generation of screens (Interface/Screens/ScreenRows.h lists all three) has two classes for each screen. The
-// view model holds what the screen shows (ViewModel.h). The view joins it to the instance, which is a component on a
-// copy of the template. In BindViewModel, the view says which value is shown where.
+// view model holds what the screen shows (ViewModel.h). The view joins the view model to the instance, which is a
+// component on a copy of the template. In BindViewModel, the view says which value is shown where.
 //
 //   class GiftView : public BlurView<GiftViewModel, GiftUIComponent> {
 //    public:
@@ -20,8 +20,8 @@
 //       AddView<TimerView>(ViewModel().Timer, *Instance().Timer);
 //
 // BindViewModel is called by whoever makes the view: a factory (ViewFactory.h), another view whose part it is
-// (AddView), or MakeView. What is bound there ends when the view is disposed. This also happens when its instance or
-// its view model is destroyed.
+// (AddView), or MakeView. What is bound in BindViewModel ends when the view is disposed. A view is also disposed when
+// its instance or its view model is destroyed.
 namespace Zendrik::Game {
 
 // Makes a view for an instance that already exists, and binds it.

@@ -35,13 +35,13 @@ void ViewModelBase::Dispose() {
   ClearBindings();
 }
 
-// Shows the screen. Until it is hidden, no widgets come up, which are panels over the HUD.
+// Shows the screen. Until it is hidden, no widgets come up. Widgets are panels over the HUD.
 Awaiter<> BlockerViewModelBase::Activate() {
   _widgetsBlock.Raise();
   return ViewModelBase::Activate();
 }
 
-// Hides the screen, and lets widgets come up again, which are panels over the HUD.
+// Hides the screen, and lets widgets come up again. Widgets are panels over the HUD.
 Awaiter<> BlockerViewModelBase::Deactivate() {
   _widgetsBlock.Lower();
   return ViewModelBase::Deactivate();

@@ -11,8 +11,8 @@
 #include "Zendrik.Scripts/Interface/Screens/WidgetsBlock.h"
 
 // A screen of the third generation has a reactive view model (Interface/Screens/ScreenRows.h lists all three
-// generations). It holds what the screen shows, as properties. It never uses the objects and components on the screen.
-// That is done by its view (View.h), which listens to the properties.
+// generations). The view model holds what the screen shows, as properties. It never uses the objects and components on
+// the screen. That is done by its view (View.h), which listens to the properties.
 //
 // A view model can have a model: a value or a reference from which it takes what it shows. ViewModel<IUser&> gets it in
 // its constructor, and returns it from Model(). ViewModel<> has none.
@@ -22,8 +22,9 @@
 //     GiftViewModel(BlurController& blur, IUser& user) : BlurViewModel(blur), _user(user) {}
 //     Property<std::string> Amount;
 //
-// Everything that is bound by Keep, Follow or StartTask ends when the view model is disposed. Member coroutines end
-// when it is destroyed. Its views are then unbound too, without a call of their UnbindViewModel.
+// Everything that was bound by Keep, Follow or StartTask ends when the view model is disposed. Coroutines that are
+// members of the view model end only when it is destroyed. If a view is still bound at that time, its bindings end too,
+// but its UnbindViewModel isn't called.
 namespace Zendrik::Game {
 
 using Framework::Unit;
@@ -95,8 +96,8 @@ class BackButtonViewModelBase : public BlockerViewModelBase, public IBackButtonH
 };
 
 // The base of blurred screens: blocking screens that have the blurred game as their background. Activate waits for the
-// blur before it shows the screen. If Deactivate is called meanwhile, Activate ends without showing it. The back key
-// does nothing here, so that it doesn't close a screen behind this one.
+// blur before it shows the screen. If Deactivate is called during this wait, the screen isn't shown. A blurred screen
+// takes each press of the back key and does nothing, so that the key doesn't close a screen behind this one.
 class BlurViewModelBase : public BlockerViewModelBase, public BlurDemand, public IBackButtonHandler {
  public:
   explicit BlurViewModelBase(BlurController& blur);

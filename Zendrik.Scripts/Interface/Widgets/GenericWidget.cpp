@@ -48,7 +48,7 @@ Awaiter<> GenericWidgetStrategyBase::UntilLeaving(CancellationToken token) {
       token);
 }
 
-// Widgets are panels over the HUD, which are shown in turn. This ends the turn of one widget.
+// Ends the turn of one widget. Widgets are panels over the HUD, which are shown one after the other.
 //
 // A turn ends either by itself, while the widget's state is Executing, or because somebody has interrupted the widget,
 // and its state is Stopping. This function is called in both cases. For an interrupted widget, it is even called twice,

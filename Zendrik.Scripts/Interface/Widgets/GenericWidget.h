@@ -3,8 +3,8 @@
 #include "Zendrik.Scripts/Interface/Widgets/WidgetExecutor.h"
 
 // Widgets are panels that appear over the HUD for a few seconds, one after the other. This file has the usual kind of
-// widget. Its turn is over when it is hidden, or already a moment earlier, when the animation that hides it has almost
-// ended. The next widget can then come up.
+// widget. The turn of such a widget is over when the widget is hidden, or a moment earlier, when the animation that
+// hides it has almost ended. The next widget can then come up.
 namespace Zendrik::Game {
 
 // The base of the view models of widgets, which are panels that appear over the HUD for a few seconds.
@@ -28,7 +28,7 @@ struct WidgetViewModel : WithModel<IWidgetViewModel, TModel> {
 template <>
 struct WidgetViewModel<Unit> : IWidgetViewModel {};
 
-// Shows a widget, which is a panel over the HUD, and waits until its turn is over.
+// Shows a widget, which is a panel over the HUD, and waits until the next widget may come up.
 class GenericWidgetStrategyBase : public IWidgetStrategy {
  public:
   // If the view of a widget can't be loaded, nothing would ever hide the widget. So it is hidden if it has no view
@@ -54,7 +54,8 @@ class GenericWidgetStrategyBase : public IWidgetStrategy {
   IWidgetViewModel& _widget;
 };
 
-// Lets a strategy use the view model of its widget by its own class, T.
+// A strategy says how a widget is shown. This one is for widgets whose view model is of the class T, and lets derived
+// classes use the view model as a T.
 template <class T>
 class WidgetGenericExecutorStrategy : public GenericWidgetStrategyBase {
  public:

@@ -73,7 +73,7 @@ class IWidgetStrategy : public Service {
   std::optional<Awaiter<>> _activation;
 };
 
-// Stands for a widget in the queue of the WidgetsManager.
+// Stands for a widget, which is a panel over the HUD, in the queue of the WidgetsManager.
 class BaseWidgetExecutor : public virtual Service {
  public:
   BaseWidgetExecutor(WidgetPriority priority, std::unique_ptr<IWidgetStrategy> widgetStrategy)
@@ -81,8 +81,8 @@ class BaseWidgetExecutor : public virtual Service {
 
   const WidgetPriority Priority;
 
-  // Execute shows the widget, and waits until its turn is over. StopExecuting interrupts the widget, and waits until it
-  // is hidden. Both do nothing if the strategy doesn't allow it.
+  // Execute shows the widget, and waits until the next widget may come up. StopExecuting interrupts the widget, and
+  // waits until it is hidden. Both do nothing if the strategy doesn't allow it.
   virtual Awaiter<> Execute(CancellationToken token);
   virtual Awaiter<> StopExecuting(CancellationToken token);
   const Property<WidgetExecutingState>& ExecutingState() const { return _widgetState; }
@@ -100,7 +100,8 @@ class BaseWidgetExecutor : public virtual Service {
 };
 using IWidgetExecutor = BaseWidgetExecutor;
 
-// A base for strategies of other kinds, with the type of their view model.
+// The base of strategies for widgets that are not of the usual kind (GenericWidget.h). T is the class of the widget's
+// view model.
 template <class T>
 class WidgetStrategy : public IWidgetStrategy {
  public:

@@ -27,8 +27,8 @@ WidgetsManager::WidgetsManager(UIManager& uiManager, IUIFeedbackContext& uiFeedb
 void WidgetsManager::AddWidget(IWidgetExecutor& widgetExecutor) {
   _uiFeedbackContext.OnWidgetEnqueue.Call();
 
-  // Put the widget in front of the first one that is less urgent, which has a larger Priority. Entries whose widget was
-  // destroyed are null.
+  // Put the widget in front of the first one that is less urgent. Less urgent widgets have a larger Priority. Entries
+  // whose widget was destroyed are null.
   const auto place = std::ranges::find_if(
       _widgetsQueue, [&](const Widget& queued) { return queued && queued->Priority > widgetExecutor.Priority; });
   _widgetsQueue.emplace(place, widgetExecutor);
@@ -73,7 +73,8 @@ void WidgetsManager::Tick() {
   RestartShowing();
 }
 
-// Called when the HUD was hidden or shown again. Widgets lie over the HUD, and so are hidden and shown with it.
+// Called when the HUD was hidden or shown again. Widgets lie over the HUD, so they are hidden and shown together with
+// it.
 void WidgetsManager::UIManagerShowedHandler(bool isShow) {
   if (!isShow) {
     _isSuspended = true;  // ShowQueue then shows no further widget
@@ -137,8 +138,8 @@ Awaiter<> WidgetsManager::ShowQueue() {
   _uiFeedbackContext.OnWidgetsQueueComplete.Call();
 }
 
-// Shows a widget, which is a panel over the HUD, until its turn is over. Returns false if it was interrupted, and so
-// has to be shown again.
+// Shows a widget, which is a panel over the HUD, until its turn is over. Returns false if the widget was interrupted
+// and has to be shown again.
 Awaiter<bool> WidgetsManager::Run(Widget widget) {
   using enum WidgetExecutingState;
   co_await UntilOver(widget->Execute(_cancellationTokenSource.Token()));
@@ -164,8 +165,8 @@ void WidgetsManager::Dispose() {
   _widgetsQueue.clear();
   _cancellationTokenSource.Cancel();
 
-  // ShowQueue would set this to false at its end, but it never gets there, for it is stopped with the session. The
-  // context belongs to the lobby, and so will be used again.
+  // Usually, ShowQueue sets this to false at its end. But ShowQueue is stopped together with the session, and never
+  // gets there. The context belongs to the lobby, and will be used again.
   _uiFeedbackContext.WidgetsQueueIsActive = false;
 }
 
