@@ -31,7 +31,7 @@ class AvatarImage : public Engine::Component {
   std::string _id;
 };
 
-// Shows the picture with the id that a model has.
+// Shows a player's picture in an image of a bound view. The model has the id of the picture.
 struct AvatarIDToImageSpriteViewBehaviour : DataBinding::WidgetBehaviour<std::string, Engine::Image> {
   bool UseRandomAsFallback = false;
 

@@ -41,7 +41,8 @@ void ChatUIPresenter::OnSetView() {
 // Called when the chat is opened. Shows its messages, and connects its buttons.
 void ChatUIPresenter::Subscribe() {
   const ChatUIView& view = *View();
-  // The title names the league whose players share this channel. Until the server has sent the messages, there is none.
+  // The title names the league whose players share this channel. Until the server has sent the messages, the league
+  // isn't known.
   Follow(_selectedGroup.ActiveChannel->CurrentLeague(), [this](const Shared::ChatLeagueDescription* league) {
     View()->Title->SetTerm(league ? "current_chat_title" : "chat_title");
   });

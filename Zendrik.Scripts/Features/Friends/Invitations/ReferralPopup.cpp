@@ -116,8 +116,8 @@ Awaiter<> FriendsReferalPopUpNViewModel::FaceBookConnect() {
   co_await _social.LogIn();
 }
 
-// Creates the player's link. Returns nothing if this fails, or if another link is being created. Meanwhile, the button
-// that creates a link can't be pressed (ActiveInviteButtonField).
+// Creates the player's link. Returns nothing if this fails, or if another link is being created. While a link is being
+// created, the button for this can't be pressed (ActiveInviteButtonField).
 Awaiter<std::optional<std::string>> FriendsReferalPopUpNViewModel::CreateLink() {
   if (!ActiveInviteButtonField.Value()) co_return std::nullopt;
   ActiveInviteButtonField.SetValue(false);
@@ -208,7 +208,7 @@ void FriendsReferalPopUpView::ShowSteps() {
         i < steps.size() ? Shared::TryGet<Shared::CounterReward>(*steps[i]->Reward, canBeShown) : nullptr;
     place.Owner().SetActive(reward != nullptr);  // a place without a reward is hidden
 
-    // Mark the reward if the player has already got it. StepsTaken is the number of these rewards.
+    // Mark the reward if the player has already got it. StepsTaken is how many rewards the player has got.
     InvitationRewardViewModel& step = _steps.emplace_back(*place.Owner().Find<UIBindingBrain>());
     Follow(ViewModel().StepsTaken,
            [&step, i](std::int64_t stepsTaken) { step.Model().IsAwarded.SetValue(std::cmp_less(i, stepsTaken)); });

@@ -55,8 +55,8 @@ struct CloseBuilderUICommandScriptable : StoryLineCommandScriptable {
   }
 };
 
-// Shows or hides the button that closes the base's screen, and the cards of the buildings. The cards may still be
-// playing clips, so showing or hiding them waits until then.
+// Shows or hides the button that closes the base's screen, and the cards of the buildings. If the cards are playing
+// clips, they are shown or hidden after the end of these clips.
 void SetBuilderScreen(BuilderScreenUIPresenter& screen, bool showsClose, bool showsCards, bool useAnimation) {
   if (showsClose) {
     screen.ShowCloseButton();

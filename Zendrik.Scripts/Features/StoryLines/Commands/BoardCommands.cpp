@@ -131,9 +131,9 @@ struct WaitWhileIsStepPlayingCommandScriptable : StoryLineCommandScriptable {
   bool WaitForStepPlaying = false;
   static constexpr Members<&WaitWhileIsStepPlayingCommandScriptable::WaitForStepPlaying> DeclareFields{};
 
-  // Waits until the character has made its step on the board. If WaitForStepPlaying is true, the character may not have
-  // begun this step yet. If the game was just started, or the character has no more steps to make, there is nothing to
-  // wait for.
+  // Waits until the character has made its step on the board. If WaitForStepPlaying is true, first waits until the
+  // character begins this step. If the game was just started, or the character has no more steps to make, there is
+  // nothing to wait for.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     const Ref<PathSceneRoot> board = co_await WaitRoot<PathSceneProvider>(story);
     if (story.CompletedSteps == 0 || story.User().GetCounter("step").Amount() == 0) co_return;

@@ -29,8 +29,8 @@ bool IsOnMap(const StoryResolver& story) {
 }
 
 // Waits until the condition is true, for example because the player has tapped a base, or until the player has left the
-// map. The places on the map can't be tapped while the screen is locked. So it isn't locked here, and the player can
-// leave.
+// map. The screen isn't locked meanwhile, because a lock would also keep the player from tapping places on the map. So
+// the player is able to leave.
 Awaiter<> WaitOnMap(const StoryResolver& story, std::function<bool()> condition) {
   return WaitUntil([&story, condition] { return condition() || !IsOnMap(story); });
 }

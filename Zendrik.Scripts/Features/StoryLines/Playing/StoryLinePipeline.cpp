@@ -74,7 +74,7 @@ Awaiter<> StoryLineStepExecutor::LoadScene(const SceneSelectionData& data) {
       data.PreferScene == PreferSceneType::Default || (data.LoadOnlyIfFirstStep && _story.CompletedSteps > 0);
   if (canBeAnywhere) co_return;
 
-  // The game ignores a request for a scene while it is changing to another one, so wait until it has arrived there.
+  // The game ignores a request for a scene while it is changing to another one, so wait until this change is over.
   ZendrikStateMachine& machine = _story.Resolve<ZendrikStateMachine>();
   const GameStateMachineModel& states = machine.StateMachineModel();
   co_await WaitUntil([&] { return !states.IsSwitchingState(); });
