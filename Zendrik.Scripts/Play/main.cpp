@@ -399,8 +399,8 @@ int main(int count, char** texts) {
   Engine::PrintCrashes();
   std::optional<Arguments> arguments = Parse(count, texts);
   if (!arguments) {
-    // Parse doesn't know the option "--help", so the program also comes here if somebody asks for help. Only in this
-    // case, it hasn't failed.
+    // Parse doesn't know the option "--help", so the program also comes here if somebody asks for help. In this case,
+    // it returns 0, which means success.
     std::fputs(Usage, stderr);
     const bool isAskedFor = std::count(texts, texts + count, std::string_view("--help")) > 0;
     return isAskedFor ? 0 : 2;
@@ -413,8 +413,8 @@ int main(int count, char** texts) {
 
   try {
     if (!arguments->StartAt.empty()) {
-      // If a person plays on from "board", they begin at the story's first step after the tutorial. So the other
-      // features open one after the other. Throws an error if there is no such start point.
+      // A person who starts at "board" begins at the story's first step after the tutorial, so that the other features
+      // open one after the other. Throws an error if there is no such start point.
       using namespace Zendrik::LocalGame;
       arguments->StartAt = StartPointToPlayFrom(*LoadConfiguration(), arguments->StartAt);
     }

@@ -160,7 +160,7 @@ struct HabitKind : HabitFacts {
   Maker Make;
 };
 
-// Adds the class T to the list, as the example above shows.
+// Adds the class T to the list: const Learned<GiftHabit> giftHabit({.Feature = "store"});
 template <class T>
 struct Learned : HabitKind {
   explicit Learned(HabitFacts facts)

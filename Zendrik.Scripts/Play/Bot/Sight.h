@@ -26,7 +26,7 @@ class Sight {
   // Returns all buttons that the player can press.
   std::vector<const Engine::Object*> Buttons() const;
 
-  // Returns the screens that belong to the game's frame, such as the panel with the dice, and not windows above them.
+  // Returns the screens on the lowest layer, such as the panel with the dice. The windows above them don't count.
   std::vector<const Engine::Object*> HudScreens() const;
 
   // Looks for a button on one of the HudScreens that another of these screens covers. Only the menu may do so. Returns

@@ -41,8 +41,8 @@ void LoadingScreenViewModel::SetDefault() {
   _isCompleting = _isProgressComplete = false;
 }
 
-// Called when the game is ready. All start steps are done then. So the ramp, which is the part of the progress bar that
-// stands for them, jumps to its end.
+// Called when the game is ready, and all start steps are done. So the ramp, which is the part of the progress bar for
+// the start steps, jumps to its end.
 void LoadingScreenViewModel::CompleteProgress() {
   _isCompleting = true;
   MoveRamp(1);

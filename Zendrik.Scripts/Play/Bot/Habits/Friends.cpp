@@ -68,8 +68,8 @@ class FriendsHabit : public Habit {
     return sight.Find("TimelinePanel") ? Moment{"RestartInMail", 15} : Moment{};
   }
 
-  // Decides whether the bot does something now: always if it has never done it before, and otherwise once in `count`
-  // times. A bot that only rolls or goes back to the board never does.
+  // Decides whether the bot does something now. Returns true if this has never happened to the bot before, and
+  // otherwise once in `count` times. Always returns false while the bot only rolls, or only goes back to the board.
   bool WantsNewOrOneIn(std::string_view what, unsigned count) {
     return !IsLeaving() && !OnlyRolls() && IsNewOrOneIn(what, count);
   }
