@@ -59,8 +59,8 @@ std::pair<std::string, std::string> IdentityOf(const AuthorizationInfo& info) {
   return {std::string(social), Sha256(WriteMessage(info))};
 }
 
-// Returns the key under which the map _owners keeps a device, a token or a user of a social network. By this key, the
-// account that belongs to it is found. The kind is "device", "token" or the name of the network.
+// The map _owners finds an account by its device, by its tokens, and by the player's users at social networks. Returns
+// the key that stands for one of these in the map. `kind` is "device", "token" or the name of the network.
 std::string KeyOf(std::string_view kind, std::string_view digest) {
   return fmt::format("{} {}", kind, digest);
 }
@@ -93,7 +93,7 @@ AccountService::AccountService(Vault& vault, const INow& now, Grant grant)
     : _vault(vault), _now(now), _grant(std::move(grant)) {
   _accounts = Load<Accounts>(_vault, OldFile).value_or(Accounts());
 
-  // Then read the accounts that have a file of their own. This file is newer than the old one with all accounts.
+  // Then read the accounts that have files of their own. These files are newer than the old one with all accounts.
   for (const std::string& name : _vault.Names(FileEnding)) {
     const std::string uid = name.substr(0, name.size() - FileEnding.size());
     if (auto account = Load<Account>(_vault, name)) _accounts[uid] = std::move(*account);
@@ -221,8 +221,8 @@ HttpAnswer AccountService::SignUp(Account account) {
   return answer;
 }
 
-// Returns a uid for the next new player, such as "player7". Skips a number if there is already a file of a player with
-// it: even if the account was lost, nobody else may get that player.
+// Returns a uid for the next new player, such as "player7". Skips a number if there is already a player's file with it.
+// The account of that player may have been lost, but nobody else may get their game.
 std::string AccountService::FindFreeUid() {
   while (true) {
     std::string uid = fmt::format("player{0}", _nextNumber);

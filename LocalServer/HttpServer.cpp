@@ -73,8 +73,9 @@ struct HttpServer::Calls {
   static MHD_Result Answer(HttpServer& server, MHD_Connection* connection, Running& running) {
     server._idle.remove(connection);
 
-    // A new request has to wait if a test has set AnswerAfter, or if this call of Serve has answered enough others.
-    // When its turn has come, Serve has already counted it in _answersLeft.
+    // A new request has to wait if a test has set AnswerAfter, or if this call of Serve has answered enough others. A
+    // request that has already waited is answered now: Serve has counted it in _answersLeft before it resumed the
+    // connection.
     const bool isNew = !running.HasHadItsTurn;
     running.HasHadItsTurn = true;
     if (isNew) {

@@ -148,7 +148,8 @@ class Heisting final : public Feature {
   // Called when the victim's client has made the action "heisted", which takes from the victim what was stolen. The
   // report of the heist has done its work then: turns it into a mail, and lets the victim take revenge.
   void OnSuffered(Player& victim) {
-    // Reports are numbered from 0. The action has just counted this one, so its number is one less than the count.
+    // Reports are numbered from 0. The action has raised this counter, for example from 2 to 3. So it was about the
+    // report with the number 2.
     auto& reports = victim.State().ReadOnly().HeistedEvents;
     const std::int64_t index = victim.State().GetCounter("heisted_applied_count").Amount() - 1;
     const HeistedEventData& report = *reports.TryGetEvent(index);

@@ -225,7 +225,8 @@ class Raiding final : public Feature {
   // Called when the victim's client has made the action "raided", which damages the base or uses up a trap. The report
   // of the raid has done its work then: turns it into a mail, and lets the victim take revenge.
   void OnSuffered(Player& victim) {
-    // Reports are numbered from 0. The action has just counted this one, so its number is one less than the count.
+    // Reports are numbered from 0. The action has raised this counter, for example from 2 to 3. So it was about the
+    // report with the number 2.
     auto& reports = victim.State().ReadOnly().RaidedEvents;
     const std::int64_t index = victim.State().GetCounter("raided_applied_count").Amount() - 1;
     const RaidedEventData* const report = reports.TryGetEvent(index);

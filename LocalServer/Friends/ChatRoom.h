@@ -20,8 +20,8 @@ class ChatRoom final : public Feature {
   void AfterMessage(Player& player, const Zendrik::Shared::UserMessage& message) override;
   // Lets a rival write something if nobody has written for a while.
   std::int64_t OnPlayerTick(Player& player) override;
-  // Call this when a player has a new name, avatar or power. Everybody then sees that beside the player's earlier
-  // lines.
+  // Call this when a player has a new name, avatar or power. Everybody then sees the new ones beside the lines that the
+  // player has written before.
   void UpdateSender(const Zendrik::Shared::UserInfoData& card);
 
  private:

@@ -205,7 +205,7 @@ Reply Friendships::CreateInvitation(Player& player, const CreateInvitationReques
   if (invitations.Links.size() == MaxLinks) invitations.Links.erase(invitations.Links.begin());
   invitations.Links.push_back({.Stamp = stamp, .CreatedAt = Room.Now()});
 
-  // Plan that a rival follows the link if nobody else does. OnPlayerTick does that.
+  // If nobody else has followed the link by the time RivalFollowsAt, OnPlayerTick lets a rival follow it.
   const bool mayRivalFollow = Room.Now() >= invitations.RivalFollowedAt + RivalFollowsEvery;
   if (invitations.RivalFollowsAt == 0 && mayRivalFollow) {
     invitations.RivalFollowsAt = Room.Now() + RivalFollowsAfter;

@@ -38,8 +38,8 @@ void ForEachNamed(Player& player, const Call& call) {
   ReadOnlyData& state = player.State().ReadOnly();
   const auto onCard = [&](UserInfoData& card) { call(card.PublicId.Value(), card.Name, card.Avatar); };
 
-  // After a heist, the target's name is empty until the next target is chosen. By this, the client knows that there is
-  // none (Heists.cpp). So an empty name has to stay empty here.
+  // After a heist, the target's name is empty until the next target is chosen. From the empty name, the client knows
+  // that there is no target (Heists.cpp). So an empty name has to stay empty here.
   UserInfoData& heistTarget = state.HeistUser.UserInfoData;
   if (!heistTarget.Name.Value().value_or("").empty()) onCard(heistTarget);
 
@@ -63,8 +63,8 @@ void ForEachNamed(Player& player, const Call& call) {
   }
 }
 
-// Writes a person's present name and avatar, which stand on the card, to a place where others see them. Leaves out what
-// is right already, so that it isn't sent to the client again.
+// Writes the name and avatar on the card to a place where others see this person. What is right already isn't written,
+// so that it isn't sent to the client again.
 void Rename(const UserInfoData& card, UserName& name, UserAvatar& avatar) {
   if (name.Value() != card.Name.Value()) name.SetValue(card.Name.Value());
   if (avatar.Value() != card.Avatar.Value()) avatar.SetValue(card.Avatar.Value());
