@@ -177,7 +177,7 @@ HttpAnswer AccountService::Login(const std::string& body) {
   return uid.empty() ? NotFound : SignIn(uid, _accounts.at(uid));
 }
 
-// Answers with the address of the game server, and with a new token that the player can use there.
+// Answers with the address of the game server, and with a new token by which the player can sign in at this server.
 HttpAnswer AccountService::Game(const std::string& uid) {
   const std::string token = NewSecret();
   const GameAddress game = _grant(uid, token);

@@ -76,15 +76,15 @@ class Raiding final : public Feature {
     return Replies::Ok();
   }
 
-  // Prepares a target that the configuration describes. It says which base the player raids, how many chests are broken
-  // there, and how many traps there are. The base belongs to a rival.
+  // Prepares a target as the configuration describes it: with a certain base, a certain number of broken chests, and a
+  // certain number of traps. The base belongs to a rival.
   void PrepareGivenTarget(Player& raider, const RaidOpponentDescription& given, std::mt19937_64& luck) {
     RaidData& raid = raider.State().ReadOnly().Raid;
     const BuildingGroup base = BaseNumber(Room.Metadata(), given.BuilderIndex->GetLong(raider.State()));
     ChooseOwner(Room, raider, base, luck, raid.UserInfo);
     WriteBase(raid, base);
 
-    // One of these counters may be "mine", the number of traps.
+    // The target's counters may include "mine", which is the number of its traps.
     raid.Counters.Clear();
     for (const DescriptionCounterData& counter : given.Counters) {
       raid.Counters.Add(Room.Metadata().Counters.Get(counter.Id)).SetValue(counter.Amount->GetLong(raider.State()));
@@ -143,7 +143,8 @@ class Raiding final : public Feature {
     }
   }
 
-  // Makes up how a rival's chest looks. If it is broken, the client also shows who has done that: some other rival.
+  // Makes up how a rival's chest looks. If the chest is broken, the client also shows who has broken it: some other
+  // rival.
   static void MakeUpChest(ChestDamageData& chest, bool isBroken, std::int64_t ownerId, std::mt19937_64& luck) {
     chest.DamageAmount.SetValue(isBroken ? RaidChestRules::MaxDamage : 0);
     chest.Exploded.SetValue(false);

@@ -114,7 +114,7 @@ void ChatRoom::OnArrive(Player& player) {
 }
 
 void ChatRoom::AfterMessage(Player& player, const UserMessage& message) {
-  // If the player has changed their language, they see the lines of the rivals in the new one.
+  // If the player has changed their language, show them the lines of the rivals in the new language.
   if (dynamic_cast<const SetLanguageRequest*>(&message)) TellHistory(player);
 }
 

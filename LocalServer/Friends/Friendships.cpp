@@ -110,8 +110,8 @@ bool TryAddFriend(UserRoom& room, Player& player, std::int64_t otherId) {
 bool TryRemoveFriend(Player& player, std::int64_t otherId) {
   if (!FriendsOf(player).Friends.Remove(otherId)) return false;
 
-  // This friend may have followed the player's link. If the client hasn't announced that yet, it needn't do so any
-  // more.
+  // This friend may have followed the player's link, and may still wait to be announced by the player's client. That is
+  // no longer needed.
   std::erase(player.Record<Invitations>().Unannounced, otherId);
   AnnounceNextInvitee(player);
   return true;

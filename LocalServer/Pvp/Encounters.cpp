@@ -62,7 +62,7 @@ struct Encounter {
   Choice Own = Choice::Undecided;  // what the player has decided
 
   // What the other side will decide, if the server plays for it: always for a rival, and for a player whose client
-  // doesn't show the arena in time. It is chosen early, but counts only from PlayedAt on.
+  // doesn't show the arena in time. The decision is made early, but counts only from PlayedAt on.
   Choice Played = Choice::Undecided;
   std::int64_t PlayedAt = 0;  // when the other side decides; 0 once it has
   std::int64_t EmoteAt = 0;   // when a rival shows their emote; 0 once they have
@@ -255,7 +255,8 @@ class Encounters final : public Feature {
     EnterStage(player, Stage::SearchOpponent);
   }
 
-  // Does what is due in the player's encounter by now. If this leads to a new stage, does at once what is due there.
+  // Does what is due in the player's encounter by now. If this leads to a new stage, also does what is due in the new
+  // stage.
   void Advance(Player& player) {
     if (StageOf(player) == Stage::SearchOpponent) Search(player);
     if (StageOf(player) == Stage::WaitForPlayerReady) BeginWhenReady(player);

@@ -245,8 +245,8 @@ class Purchases final : public Feature {
 
   // Gives players the receipts for all orders that are paid by now.
   void DeliverPaidOrders() {
-    // This is called at each tick. Record() costs more time than Peek(), so it is only called if something is to be
-    // changed.
+    // DeliverPaidOrders is called at each tick. Record() costs more time than Peek(), so Record() is only called if
+    // something is to be changed.
     bool hasDelivered = false;
     for (std::size_t i = 0; i < Room.Peek<ShopLedger>().Orders.size(); ++i) {
       const ShopOrder& order = Room.Peek<ShopLedger>().Orders[i];

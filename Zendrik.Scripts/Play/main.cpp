@@ -143,8 +143,8 @@ std::optional<Arguments> Parse(int count, char** texts) {
   return arguments;
 }
 
-// While this object exists, Ctrl-C and `kill` close the game in an orderly way, as if its window was closed. If the
-// game hangs, it doesn't get that far. So the second Ctrl-C ends the program at once.
+// While this object exists, Ctrl-C and `kill` close the game in an orderly way, as if its window was closed. A game
+// that hangs can't close itself. So the second Ctrl-C ends the program at once.
 struct QuitOnStop {
   QuitOnStop() {
     HandleStops([](int signal) {
@@ -175,7 +175,8 @@ void RunBot(const Arguments& arguments) {
   game.Content = arguments.Content;
   game.StartAt = arguments.StartAt;
 
-  // Some devices are slow, and on others each frame takes another time. The seed decides which of them this bot has.
+  // Some devices are slow, and on others each frame takes another time. The seed decides which kind of device this bot
+  // has.
   game.Player.FrameTime *= 1 + arguments.Seed % 3;
   const bool hasUnevenFrames = arguments.Seed % 2 == 1;
 

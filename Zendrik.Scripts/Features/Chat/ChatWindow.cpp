@@ -73,7 +73,8 @@ void ChatUIPresenter::Unsubscribe() {
   _feed.HideView(/*useAnimation=*/false);
 }
 
-// Called for each character that the player types. Returns what is written instead of it; 0 means nothing.
+// Called for each character that the player types. Returns the character that is written instead; 0 means that nothing
+// is written.
 char32_t ChatUIPresenter::Validate(std::string_view, std::size_t, char32_t added) {
   if (Shared::ChatText::IsControl(added)) return 0;
   return TextBeautifyHelper::Beautify(View()->InputField->Font(), added);

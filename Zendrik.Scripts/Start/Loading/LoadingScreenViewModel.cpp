@@ -92,8 +92,8 @@ void LoadingScreenViewModel::Hide(Completion completion) {
 void LoadingScreenViewModel::ScopeTick() {
   if (_isProgressComplete) return;
 
-  // The view of this screen first has to be loaded. The bar doesn't move before the player sees it, unless this takes
-  // longer than SplashScreenSkipSecond.
+  // The view of this screen first has to be loaded. The bar doesn't move before the player sees it, unless the view
+  // takes longer than SplashScreenSkipSecond to load.
   const double mostSkippedFrames = Engine::Time::TargetFrameRate() * SplashScreenSkipSecond;
   if (!InstanceIsActive() && mostSkippedFrames > _skippedFrames) {
     ++_skippedFrames;

@@ -51,7 +51,8 @@ std::int64_t FriendsForLastStep(Shared::IUser& user) {
     const auto* const statistic = dynamic_cast<const Shared::StatisticAmount*>(amount.get());
     return statistic && statistic->Statistic == "invited_friends_count";
   };
-  // Look for this comparison in the requirement of the last reward. The statistic may stand on either side of it.
+  // Look for the comparison of this statistic with a number in the requirement of the last reward. The statistic may
+  // stand on either side.
   const auto* const comparison = Shared::TryGet<Shared::AmountRequirement>(
       *InvitationSteps(user).back()->Requirement,
       [&](const auto& each) { return isInvitedFriends(each.First) || isInvitedFriends(each.Second); });
@@ -83,7 +84,8 @@ FriendsReferalPopUpNViewModel::FriendsReferalPopUpNViewModel(
       _socialSharing(socialSharing),
       _sharing(sharing),
       _analytics(analytics) {
-  // The popup shows these three values, so it is updated whenever one of them changes.
+  // The popup shows how many friends the player has invited, how many rewards they have got, and whether they have
+  // connected the social network. It is updated whenever one of these values changes.
   _observers.emplace_back(InvitedFriendsOf(user), [this] { UpdateProgress(); });
   _observers.emplace_back(StepsTakenOf(user), [this] { UpdateProgress(); });
   _observers.emplace_back(user.GetCounter("fb_connected_ts"), [this] { UpdateProgress(); });

@@ -146,8 +146,8 @@ void DiceRollButton::RestoreAnimatorState() {
 void DiceRollButton::SetTrigger(AnimatorState state) const {
   if (!_view) return;
   Engine::Animator& animator = *_view->Animators.at(static_cast<std::size_t>(GetStateGroupState(_state)));
-  // Forget the earlier triggers. If the animator hasn't followed one of them yet, it would do so later, and replace
-  // this state.
+  // Forget the earlier triggers. The animator may not have followed one of them yet. It would follow this trigger
+  // later, and then no longer show the new state.
   for (const std::string_view trigger : AnimationTriggers) animator.ResetTrigger(trigger);
   animator.SetTrigger(AnimationTriggers[static_cast<std::size_t>(state)]);
 }

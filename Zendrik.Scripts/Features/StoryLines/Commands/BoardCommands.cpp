@@ -262,7 +262,7 @@ struct SetNextTileCommandScriptable : InstantStoryCommand {
   // nothing if the player can't reach such a tile by one roll. ReturnTileWeightsCommandScriptable ends this.
   void Do(StoryResolver& story) override {
     story.Make("set_default_dice_roll");  // a roll is 1 to 6 again
-    // Look whether there is such a tile among those that the player can reach by one roll.
+    // Look whether one of the tiles that the player can reach by one roll is of the kind TileId.
     const int maxSteps = static_cast<int>(story.User().GetCounter("dice_roll_max").Amount());
     const auto tilesAhead = story.User().CurrentPath().GraphData.GetTilesForwardWithDistance(maxSteps);
     const bool isInReach =

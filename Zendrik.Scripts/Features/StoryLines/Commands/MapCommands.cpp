@@ -81,7 +81,7 @@ struct AwaitGlobalMapCutsceneCommandScriptable : StoryLineCommandScriptable {
 
   // Waits until the camera has played the cut scene ScenarioType on the map. If this cut scene doesn't begin by itself
   // within WaitTimeBeforeForceStart seconds, it is started. If the player leaves the map, the rest of the step is
-  // skipped, because it takes place there.
+  // skipped, because all of the step takes place on the map.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     const Ref<GlobalMapSceneRoot> map = co_await WaitRoot<GlobalMapSceneProvider>(story);
     bool isOver = false, hasBegun = false;

@@ -52,8 +52,8 @@ class FriendsHabit : public Habit {
       return CountAsDone("FriendDeclined");
     }
 
-    // Select a friend, which shows the button that removes them. But don't do so before a friend has sent a gift, which
-    // the bot must see too.
+    // Select a friend, which shows the button that removes them. But keep all friends until one of them has sent a
+    // gift, because the bot must see that too.
     if (Press(sight, "RemoveFriend")) return CountAsDone("FriendRemoved");
     if (!IsLeaving() && OneIn(5) && HowOften("FriendGiftClaimed") > 0 && Press(sight, "RatingListItem/Select"))
       return true;
