@@ -59,8 +59,9 @@ std::pair<std::string, std::string> IdentityOf(const AuthorizationInfo& info) {
   return {std::string(social), Sha256(WriteMessage(info))};
 }
 
-// The map _owners finds an account by its device, by its tokens, and by the player's users at social networks. Returns
-// the key that stands for one of these in the map. `kind` is "device", "token" or the name of the network.
+// An account can be found by its device, by each of its tokens, and by each user of a social network who is connected
+// with it. Returns the key that stands for one of these in the map _owners. `kind` is "device", "token" or the name of
+// the network.
 std::string KeyOf(std::string_view kind, std::string_view digest) {
   return fmt::format("{} {}", kind, digest);
 }

@@ -169,8 +169,8 @@ void Player::OnNotStored() {
   if (!isRestored) throw FormatError("The player can't be read back.");
 }
 
-// Returns whether ReadOnly(), the part of the state that the server changes, has to be sent to the client. That is so
-// if the client still has an older one.
+// Returns whether the client has to be sent ReadOnly(), the part of the state that the server changes, because it still
+// has an older version of it.
 bool Player::NeedsPush() const {
   return _mayReadOnlyDiffer && IsUpToDate() && EncodeForPush(State().ReadOnly()) != _readOnlyAtClient;
 }

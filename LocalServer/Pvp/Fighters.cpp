@@ -107,7 +107,7 @@ void DescribeRival(const Rival& rival, const PvpOpponentDescription& kind, IUser
   }
 }
 
-// Writes a rival's health and damage: the player's own, but more or less by how powerful the rival is.
+// Writes a rival's health and damage. They are the player's own values, raised or lowered by the difference in power.
 void ArmRival(const Rival& rival, IUser& player, CombatCharacterData& values) {
   values.SetPveData(player);
 

@@ -378,7 +378,8 @@ void Run(const Arguments& arguments) {
   Launch launch(application, local ? &*local : nullptr, begin);
   const Framework::Listener watch(application.Frames().At(Engine::FramePoint::Cleanup), [&] { launch.Watch(); });
 
-  // Without a window, frames follow each other at once. Services in another process then need some time to answer.
+  // Without a window, frames follow each other at once. Services in another process need some time to answer, so wait a
+  // little after each frame.
   const std::chrono::milliseconds pause(local ? 0 : 2);
   if (arguments.Script) {
     RunScript(*arguments.Script, launch, pause);

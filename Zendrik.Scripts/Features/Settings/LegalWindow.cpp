@@ -20,7 +20,7 @@ LegacyViewModel::LegacyViewModel(UICommander& commander, Shared::IUser& user, co
         UpdateUserId();
       }) {}
 
-// While the form for the privacy settings is open, the window stays open too.
+// Closes the window, unless the form for the privacy settings is open.
 void LegacyViewModel::Hide(Completion completion) {
   if (!_isFormOpen) SettingsWindow::Hide(std::move(completion));
 }

@@ -68,7 +68,8 @@ void LoadingScreenViewModel::HandleInstanceCreation() {
 
 void LoadingScreenViewModel::Show(Completion completion) {
   SingletonViewModel::Show(std::move(completion));
-  // The old view may still exist if it was just being hidden. Its clip has to be played again too.
+  // If the screen was just being hidden, its old view still exists. The clip with which the screen appears has to be
+  // played in this case too.
   CreateInstanceIfRequired([this] { PlayShow(); });
 }
 

@@ -11,8 +11,8 @@ namespace DataBinding {
 class StateElementBase;
 }
 
-// The popup in which the player can invite friends. It also shows the rewards for this, and how many the player already
-// has. Use the FriendsReferalPopUpFacade to open it.
+// The popup in which the player can invite friends. It also shows the rewards for inviting them, and how many of these
+// rewards the player already has. Use the FriendsReferalPopUpFacade to open it.
 namespace Zendrik::Game {
 
 class AnalyticsModel;

@@ -17,7 +17,7 @@ class ChanceCardHabit : public Habit {
   // If a chance card is open, lets the bot play it.
   bool Answer(const Sight& sight) override {
     if (!sight.Find("ChanceDialog")) return false;
-    // This card closes by itself after a while. The bot mostly waits for that.
+    // A card with "TapToClose" closes by itself after a while. The bot mostly waits for that.
     if (sight.Find("TapToClose")) return OneIn(5) && Press(sight, "TapToClose");
     if (sight.Find("YesButton")) return Press(sight, Prefers("CardYes", "CardNo") ? "YesButton" : "NoButton");
 
