@@ -224,7 +224,7 @@ class Raiding final : public Feature {
   }
 
   // Called when the victim's client has made the action "raided", which damages the base or uses up a trap. The report
-  // of the raid has done its work then: turns it into a mail, and lets the victim take revenge.
+  // of the raid isn't needed any more. So this function replaces it by a mail, and lets the victim take revenge.
   void OnSuffered(Player& victim) {
     // Reports are numbered from 0. The action has raised this counter, for example from 2 to 3. So it was about the
     // report with the number 2.
@@ -254,8 +254,8 @@ class Raiding final : public Feature {
     return next > Room.Now() ? next : NeverTs;
   }
 
-  // Reports to the player all raids by rivals that have been due since the last call, and plans the next one. The first
-  // call only plans. Does nothing if the player has no building yet that could be damaged.
+  // Reports to the player all raids by rivals that have been due since the last call, and plans the next raid. The
+  // first call only plans one. Does nothing if the player has no building yet that could be damaged.
   void LetRivalsRaid(Player& player) {
     for (const RaidDescription& rules : Room.Metadata().Raids) {
       const DelayMessage& rivals = rules.FakeRaidDelayMessage;

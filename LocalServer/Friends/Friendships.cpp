@@ -267,7 +267,8 @@ Reply Friendships::Import(Player& player, const GrabFriendsFromFacebookRequest&)
   return Replies::Ok();
 }
 
-// Lets a rival follow the player's invitation link if nobody else has followed it in time. Returns when that is due.
+// Lets a rival follow the player's invitation link if nobody else has followed it in time. Returns the time at which
+// the rival will do this.
 std::int64_t Friendships::OnPlayerTick(Player& player) {
   const std::int64_t rivalFollowsAt = player.Peek<Invitations>().RivalFollowsAt;
   if (rivalFollowsAt == 0) return NeverTs;

@@ -92,8 +92,9 @@ class Profiles final : public Feature {
   }
   void OnReconnect(Player& player) override { OnSignIn(player); }
 
-  // Called after each message of the player. If it has changed their name, avatar or power, shows that to everybody who
-  // sees the player: to their friends, in all other places where they are named, and in the chat.
+  // Called after each message of the player. If the message has changed the player's name, avatar or power, shows the
+  // new ones to everybody who sees the player: to their friends, in all other places where they are named, and in the
+  // chat.
   void AfterMessage(Player& player, const UserMessage&) override {
     UserInfoData card;
     Room.TryWriteCard(player.PublicId(), card);

@@ -65,8 +65,8 @@ bool Player::HasRefused(std::int64_t index) const {
   return isRemembered && (_refused >> laterMessages & 1) != 0;
 }
 
-// Counts a message of the player, which was run or refused. Each bit of _refused stands for one message, and the lowest
-// bit for this one.
+// Counts a message of the player, which was run or refused. Each bit of _refused stands for one message, and is 1 if
+// that message was refused. The lowest bit stands for the newest message.
 void Player::CountMessage(bool isRefused) {
   ++_nextIndex;
   _refused = _refused << 1 | (isRefused ? 1 : 0);

@@ -243,7 +243,8 @@ class Encounters final : public Feature {
 
   // Begins an encounter if the player's last roll has led to one.
   void BeginIfAwaited(Player& player) {
-    // The results of encounters are numbered. If the last roll has led to one, PvpAwaiting is the number of its result.
+    // The results of encounters are numbered. If the last roll has led to an encounter, PvpAwaiting is the number of
+    // the result that this encounter will have.
     const IUser& user = player.State();
     const std::int64_t nextResult = user.ReadOnly().PvpCombatResults.ServerIndex.Value();
     const bool isAwaited = user.PvpData().PvpAwaiting.Value() >= nextResult;
@@ -292,7 +293,8 @@ class Encounters final : public Feature {
     if (Room.Now() >= waitUntil) MeetRival(player);
   }
 
-  // Shows the other player to this one as the opponent. Call it for both of them.
+  // Makes the player `other` the opponent of the first player. Call this function twice, so that each of the two is the
+  // other's opponent.
   void MeetPlayer(Player& player, Player& other) {
     player.Record<Encounter>().PartnerId = other.PublicId();
     DescribePlayer(other.State(), ShownTo(player).Opponent);
@@ -395,7 +397,8 @@ class Encounters final : public Feature {
     player.Record<Encounter>().PlayedAt = 0;
 
     if (Player* const partner = PartnerOf(player)) {
-      // The opponent is a player whose client didn't come in time. If it has come since, their own decision counts.
+      // The opponent is a player whose client didn't come in time. If this client has come since then, the opponent's
+      // own decision counts.
       const bool hasPartnerDecided = partner->Peek<Encounter>().Own != Choice::Undecided;
       if (!hasPartnerDecided) TakeDecision(*partner, encounter.Played, decidedAt);
     } else {

@@ -208,7 +208,7 @@ class Purchases final : public Feature {
     const std::string key = body["key"];
     Player* const player = Room.FindByToken(body["payload"]);
     const StoreProductDescription* const product = FindProduct(body["product"]);
-    // The client's token may be too old. By this status it knows that it has to sign in and order again.
+    // The client's token may be too old. From the status 401, the client knows that it has to sign in and order again.
     if (!player) return {401, Json{{"state", "refused"}}.dump()};
     if (!product || key.size() > MaxKeyLength) return answer("refused");
 

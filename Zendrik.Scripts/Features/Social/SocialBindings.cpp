@@ -138,7 +138,7 @@ class SyncBindingsController final : public IScopeStarter<SessionInstaller>, pub
     }
   }
 
-  // Signs in with the social account, and loads the game that belongs to it. The player's present game is left.
+  // Signs in with the social account, and loads the game that belongs to it instead of the player's present game.
   Awaiter<> ReloadNewUser(SocialType type) {
     for (const SocialType other : _social.AvailableSocials()) {
       if (other != type) _social.LogOut(other);

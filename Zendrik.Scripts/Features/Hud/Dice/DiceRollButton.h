@@ -32,7 +32,7 @@ class DiceRollButton : Bindings {
 
   // The story can set this to false. Then the player can neither switch auto roll on nor speed up a roll.
   static inline bool CanHold = true;
-  // The story can set this to false. Then the player can't roll at all, until the guide has said what to do.
+  // The story can set this to false. Then the player can't roll at all, until the tutorial has said what to do.
   static inline bool CanRoll = true;
 
   DiceRollButton(Shared::IUser& user, DiceRollUIView& view, PopupManager& popupManager,
