@@ -301,7 +301,7 @@ bool Bot::TryGlance() {
 
 // Cuts the connection to the server. The client has to reconnect by itself.
 bool Bot::TryCutConnection() {
-  // The client logs an error if the connection is cut while it signs in, so only do it afterwards.
+  // The client logs an error if the connection is cut while it signs in. So only cut it afterwards.
   const bool isConnected = Habit::Game().Get<Network::NetworkModel>().UserPeer.IsConnected().Value();
   if (!isConnected || !IsNewOrOneIn("ConnectionLost", 200)) return false;
   CountEvent("ConnectionLost");

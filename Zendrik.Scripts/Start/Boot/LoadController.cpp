@@ -72,7 +72,7 @@ class LoadController final : public IAsyncStartable {
       }
 
       // If opening the lobby (the scope of the running game) fails, the error says "Lobby" where it usually names a
-      // start step. After that, the scope of the start steps is no longer needed.
+      // start step. Once the lobby is open, the scope of the start steps is no longer needed.
       currentStep = "Lobby";
       _lobby.Open(std::move(_context));
       _scope.Dispose();

@@ -128,8 +128,8 @@ struct HighlightBuilderCardCommandScriptable : StoryLineCommandScriptable {
   using Self = HighlightBuilderCardCommandScriptable;
   static constexpr Members<&Self::CardId, &Self::WaitCardsAmount> DeclareFields{};
 
-  // Locks the cards of all buildings except for the one with the id CardId, so that the player chooses this one. If
-  // CardId is empty, unlocks all cards. Before that, waits until the screen has WaitCardsAmount cards.
+  // Waits until the screen has WaitCardsAmount cards. Then locks the cards of all buildings except for the one with the
+  // id CardId, so that the player chooses this one. If CardId is empty, unlocks all cards instead.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     const auto& cards = story.Resolve<BuilderScreenUIPresenter>().BuildingCards.Cards();
     co_await WaitUntil([&] { return std::ssize(cards) >= WaitCardsAmount; });
