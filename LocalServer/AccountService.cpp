@@ -59,8 +59,9 @@ std::pair<std::string, std::string> IdentityOf(const AuthorizationInfo& info) {
   return {std::string(social), Sha256(WriteMessage(info))};
 }
 
-// Returns the key under which the map _owners keeps a device, a token or a user of a social network. By this key, the
-// account that belongs to it is found. The kind is "device", "token" or the name of the network.
+// An account can be found by its device, by each of its tokens, and by each user of a social network who is connected
+// with it. Returns the key that stands for one of these in the map _owners. `kind` is "device", "token" or the name of
+// the network.
 std::string KeyOf(std::string_view kind, std::string_view digest) {
   return fmt::format("{} {}", kind, digest);
 }
@@ -93,7 +94,7 @@ AccountService::AccountService(Vault& vault, const INow& now, Grant grant)
     : _vault(vault), _now(now), _grant(std::move(grant)) {
   _accounts = Load<Accounts>(_vault, OldFile).value_or(Accounts());
 
-  // Then read the accounts that have a file of their own. This file is newer than the old one with all accounts.
+  // Then read the accounts that have files of their own. These files are newer than the old one with all accounts.
   for (const std::string& name : _vault.Names(FileEnding)) {
     const std::string uid = name.substr(0, name.size() - FileEnding.size());
     if (auto account = Load<Account>(_vault, name)) _accounts[uid] = std::move(*account);
@@ -177,7 +178,7 @@ HttpAnswer AccountService::Login(const std::string& body) {
   return uid.empty() ? NotFound : SignIn(uid, _accounts.at(uid));
 }
 
-// Answers with the address of the game server, and with a new token that the player can use there.
+// Answers with the address of the game server, and with a new token by which the player can sign in at this server.
 HttpAnswer AccountService::Game(const std::string& uid) {
   const std::string token = NewSecret();
   const GameAddress game = _grant(uid, token);
@@ -221,8 +222,8 @@ HttpAnswer AccountService::SignUp(Account account) {
   return answer;
 }
 
-// Returns a uid for the next new player, such as "player7". Skips a number if there is already a file of a player with
-// it: even if the account was lost, nobody else may get that player.
+// Returns a uid for the next new player, such as "player7". Skips a number if there is already a player's file with it.
+// The account of that player may have been lost, but nobody else may get their game.
 std::string AccountService::FindFreeUid() {
   while (true) {
     std::string uid = fmt::format("player{0}", _nextNumber);

@@ -8,9 +8,9 @@
 
 namespace LocalServer {
 
-// Makes the network connection of this process bad while the object exists: a third of the datagrams that it sends are
-// lost, and others arrive twice or in another order. Create the object before the first network host, and destroy it
-// after the last one.
+// Makes the network connection of this process bad while the object exists: of the datagrams that the process sends, a
+// third are lost, and others arrive twice or in another order. Create the object before the first network host, and
+// destroy it after the last one.
 class BadNetwork {
  public:
   explicit BadNetwork(unsigned seed) : _random(seed) {

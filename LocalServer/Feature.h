@@ -63,9 +63,9 @@ class Feature {
   virtual void OnStart() {}
   // Called four times a second. If the clock jumps, Room.Now() may be hours later than at the last call.
   virtual void OnTick() {}
-  // Called after OnTick for a player who is online. Returns the time at which it has to be called again for this
-  // player. 0 means at the next tick, and NeverTs means that it needn't be called. When the player has changed, it is
-  // called at the next tick in any case.
+  // Called after OnTick for a player who is online. Returns the time at which OnPlayerTick has to be called again for
+  // this player. 0 stands for the next tick, and NeverTs means that no further call is needed. When the player has
+  // changed, OnPlayerTick is called at the next tick in any case.
   virtual std::int64_t OnPlayerTick(Player&) { return Zendrik::Shared::NeverTs; }
 
   // Called when a player starts the game, before the client gets the player's state. This is the place to catch up on

@@ -51,8 +51,8 @@ void GameServer::Open() {
   _keptRoomAt = {};
 }
 
-// Answers messages that clients have sent, but not for longer than TurnTime. If there are none, waits for one, but only
-// for this many milliseconds.
+// Answers messages that clients have sent, but stops after TurnTime. If there are no messages, waits for one, at most
+// for the given number of milliseconds.
 void GameServer::Serve(int milliseconds) {
   const Time now = std::chrono::steady_clock::now();
   SendDueAnswers(now);
@@ -193,8 +193,8 @@ bool GameServer::Push(const std::string& uid, const Bytes& payload, std::uint8_t
     return true;
   }
 
-  // Put the payload into the same queue as the replies. Otherwise it would arrive before a reply that still waits
-  // there.
+  // Put the payload into the queue of the replies. Otherwise it would arrive before a reply that still waits in this
+  // queue.
   const Time now = std::chrono::steady_clock::now();
   _answers.push_back({now + AnswerAfter, &connection, _protocol.EncodePush(payload)});
   SendDueAnswers(now);

@@ -37,8 +37,8 @@ class GameServer {
   void Grant(const std::string& uid, const std::string& token) { _players[uid].Token = token; }
   // Answers the messages that have arrived. If there are none, waits up to this long for one.
   void Serve(int milliseconds = 0);
-  // An owner who also waits for other things can call Serve when this socket can be read, but after at most RestTime
-  // milliseconds.
+  // For an owner who also waits for other things: call Serve as soon as this socket can be read, and at the latest
+  // after RestTime milliseconds.
   int Socket() const { return _host->socket; }
   int RestTime() const;
   // Sends bytes to a player's client. Returns false if the player is not connected. On channel 0 the payload is wrapped
@@ -62,8 +62,8 @@ class GameServer {
     std::string Token;
     ENetPeer* Connection = nullptr;
   };
-  // All players who may connect, by uid. While a player is signed in, Player::Connection is their connection. ENet lets
-  // its user keep a pointer in the field "data" of each connection. There, it points back to the player's entry in this
+  // All players who may connect, by uid. While a player is signed in, Player::Connection is their connection. In the
+  // other direction, the connection's field "data", which ENet leaves to its user, points to the player's entry in this
   // map.
   using Players = std::map<std::string, Player>;
 

@@ -18,7 +18,7 @@ constexpr unsigned Timeout = 10;                 // seconds after which a silent
 constexpr std::size_t MaxIdleConnections = 128;  // connections without a whole request
 constexpr int AnswersAtOnce = 4;                 // in one call of Serve, so that this doesn't take long
 
-// Adds an argument of a URL to the query. The library calls this for each one.
+// Adds an argument of a URL to the query. The library calls this function for each argument.
 MHD_Result AddArgument(void* query, MHD_ValueKind, const char* name, const char* value) {
   (*static_cast<std::map<std::string, std::string>*>(query))[name] = value ? value : "";
   return MHD_YES;
@@ -44,9 +44,9 @@ struct HttpServer::Calls {
     bool HasHadItsTurn = false;  // false until Answer is called for the first time
   };
 
-  // The library calls this several times for each request: when it begins, then for each piece of its body, and in the
-  // end to answer it. If the answer has to wait, Answer suspends the connection. Then the library calls this again once
-  // Serve has resumed the connection.
+  // The library calls Handle several times for each request: when the request begins, then for each piece of its body,
+  // and in the end to answer it. If the answer has to wait, Answer suspends the connection. Once Serve has resumed the
+  // connection, the library calls Handle again.
   static MHD_Result Handle(void* server, MHD_Connection* connection, const char* path, const char* method, const char*,
                            const char* data, std::size_t* size, void** state) {
     const bool hasJustBegun = !*state;
@@ -73,8 +73,9 @@ struct HttpServer::Calls {
   static MHD_Result Answer(HttpServer& server, MHD_Connection* connection, Running& running) {
     server._idle.remove(connection);
 
-    // A new request has to wait if a test has set AnswerAfter, or if this call of Serve has answered enough others.
-    // When its turn has come, Serve has already counted it in _answersLeft.
+    // A new request has to wait if a test has set AnswerAfter, or if this call of Serve has answered enough others. A
+    // request that has already waited is answered now: Serve has counted it in _answersLeft before it resumed the
+    // connection.
     const bool isNew = !running.HasHadItsTurn;
     running.HasHadItsTurn = true;
     if (isNew) {

@@ -44,8 +44,8 @@ class HttpServer {
   std::string Url() const;
   // Answers the requests that have arrived. If there are none, waits up to this long for one.
   void Serve(int milliseconds = 0);
-  // An owner who also waits for other things can call Serve when this socket can be read, but after at most RestTime
-  // milliseconds.
+  // For an owner who also waits for other things: call Serve as soon as this socket can be read, and at the latest
+  // after RestTime milliseconds.
   int Socket() const;
   int RestTime() const;
 
@@ -63,7 +63,8 @@ class HttpServer {
   const bool _isIPv6;
   std::list<MHD_Connection*> _idle;  // those that have not sent a whole request yet; the latest is the last
   int _answersLeft = 0;              // how many requests this call of Serve can still answer
-  // Connections whose request is answered in a later call of Serve, and the earliest time for that.
+  // Connections whose requests are answered in a later call of Serve, each with the time before which it isn't
+  // answered.
   std::vector<std::pair<std::chrono::steady_clock::time_point, MHD_Connection*>> _waiting;
   std::vector<MHD_Connection*> _held;  // those that wait because of Holds
   MHD_Daemon* _daemon;

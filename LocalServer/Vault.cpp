@@ -124,7 +124,7 @@ void Vault::Write(Contents contents) {
     return;
   }
 
-  // The new journal replaces the old one, so it also takes over what is unfinished there.
+  // The new journal replaces the old one. So it also takes over the files of the old one that haven't been written yet.
   contents.insert(_unfinished.begin(), _unfinished.end());
   std::vector<std::pair<std::string_view, IValue>> pairs;
   for (const auto& [name, content] : contents) {

@@ -118,9 +118,9 @@ std::vector<const BuildingDescription*> BuildingsOf(const Metadata& metadata, co
   return buildings;
 }
 
-// Rivals attack a player again and again: the first time at the time "next", and then each time after the delay.
-// Returns the times of the attacks until now. A player who was away for long would find too many, so only the last two
-// count.
+// Rivals attack a player again and again: the first time at the time `next`, and then each time after the delay.
+// Returns the times of the attacks until now, but only the last two, because a player who was away for long would find
+// too many. If `next` is 12:00, the delay is two hours, and it is 17:00 now, it returns 14:00 and 16:00.
 std::vector<std::int64_t> DueAttacks(std::int64_t next, std::int64_t now, std::int64_t delay) {
   const bool wasPlanned = next != 0;
   if (!wasPlanned) return {};

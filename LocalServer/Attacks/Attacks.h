@@ -29,7 +29,7 @@ Zendrik::Shared::BuildingGroup BaseNumber(const Zendrik::Shared::Metadata& metad
 // attacker attacks the same rival again later, they find them in the same base.
 void ChooseOwner(UserRoom& room, const Player& attacker, const Zendrik::Shared::BuildingGroup& base,
                  std::mt19937_64& luck, Zendrik::Shared::UserInfoData& card);
-// Returns the buildings of the base up to its given group.
+// A base is built in groups of buildings. Returns the buildings of all groups up to the one that `base` names.
 std::vector<const Zendrik::Shared::BuildingDescription*> BuildingsOf(const Zendrik::Shared::Metadata& metadata,
                                                                      const Zendrik::Shared::BuildingGroup& base);
 

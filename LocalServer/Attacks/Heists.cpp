@@ -117,8 +117,8 @@ class Heisting final : public Feature {
       Room.TryWriteCard(thief.PublicId(), report.Attacker);
     }
 
-    // The player has no target until their client asks for the next one. The client knows that by the empty name. The
-    // id stays, so that TryChooseTarget doesn't choose the same person again.
+    // The player has no target until their client asks for the next one. From the empty name, the client knows that
+    // there is no target. The id stays, so that TryChooseTarget doesn't choose the same person again.
     target.Name.SetValue("");
     End(thief);
   }
@@ -146,9 +146,11 @@ class Heisting final : public Feature {
   }
 
   // Called when the victim's client has made the action "heisted", which takes from the victim what was stolen. The
-  // report of the heist has done its work then: turns it into a mail, and lets the victim take revenge.
+  // report of the heist isn't needed any more. So this function replaces it by a mail, and lets the victim take
+  // revenge.
   void OnSuffered(Player& victim) {
-    // Reports are numbered from 0. The action has just counted this one, so its number is one less than the count.
+    // Reports are numbered from 0. The action has raised this counter, for example from 2 to 3. So it was about the
+    // report with the number 2.
     auto& reports = victim.State().ReadOnly().HeistedEvents;
     const std::int64_t index = victim.State().GetCounter("heisted_applied_count").Amount() - 1;
     const HeistedEventData& report = *reports.TryGetEvent(index);
@@ -181,8 +183,8 @@ class Heisting final : public Feature {
     return next > Room.Now() ? next : NeverTs;
   }
 
-  // Reports to the player all heists by rivals that have been due since the last call, and plans the next one. The
-  // first call only plans. Does nothing if no heist is due, or if the player can't be robbed yet.
+  // Reports to the player all heists by rivals that have been due since the last call, and plans the next heist. The
+  // first call only plans one. Does nothing if no heist is due, or if the player can't be robbed yet.
   void LetRivalsRob(Player& player) {
     const std::int64_t next = player.Peek<HeistBook>().NextByRival;
     const DelayMessage& rivals = AnyKind()->FakeHeistDelayMessage;

@@ -76,15 +76,15 @@ class Raiding final : public Feature {
     return Replies::Ok();
   }
 
-  // Prepares a target that the configuration describes. It says which base the player raids, how many chests are broken
-  // there, and how many traps there are. The base belongs to a rival.
+  // Prepares a target as the configuration describes it: with a certain base, a certain number of broken chests, and a
+  // certain number of traps. The base belongs to a rival.
   void PrepareGivenTarget(Player& raider, const RaidOpponentDescription& given, std::mt19937_64& luck) {
     RaidData& raid = raider.State().ReadOnly().Raid;
     const BuildingGroup base = BaseNumber(Room.Metadata(), given.BuilderIndex->GetLong(raider.State()));
     ChooseOwner(Room, raider, base, luck, raid.UserInfo);
     WriteBase(raid, base);
 
-    // One of these counters may be "mine", the number of traps.
+    // The target's counters may include "mine", which is the number of its traps.
     raid.Counters.Clear();
     for (const DescriptionCounterData& counter : given.Counters) {
       raid.Counters.Add(Room.Metadata().Counters.Get(counter.Id)).SetValue(counter.Amount->GetLong(raider.State()));
@@ -143,7 +143,8 @@ class Raiding final : public Feature {
     }
   }
 
-  // Makes up how a rival's chest looks. If it is broken, the client also shows who has done that: some other rival.
+  // Makes up how a rival's chest looks. If the chest is broken, the client also shows who has broken it: some other
+  // rival.
   static void MakeUpChest(ChestDamageData& chest, bool isBroken, std::int64_t ownerId, std::mt19937_64& luck) {
     chest.DamageAmount.SetValue(isBroken ? RaidChestRules::MaxDamage : 0);
     chest.Exploded.SetValue(false);
@@ -223,9 +224,10 @@ class Raiding final : public Feature {
   }
 
   // Called when the victim's client has made the action "raided", which damages the base or uses up a trap. The report
-  // of the raid has done its work then: turns it into a mail, and lets the victim take revenge.
+  // of the raid isn't needed any more. So this function replaces it by a mail, and lets the victim take revenge.
   void OnSuffered(Player& victim) {
-    // Reports are numbered from 0. The action has just counted this one, so its number is one less than the count.
+    // Reports are numbered from 0. The action has raised this counter, for example from 2 to 3. So it was about the
+    // report with the number 2.
     auto& reports = victim.State().ReadOnly().RaidedEvents;
     const std::int64_t index = victim.State().GetCounter("raided_applied_count").Amount() - 1;
     const RaidedEventData* const report = reports.TryGetEvent(index);
@@ -252,8 +254,8 @@ class Raiding final : public Feature {
     return next > Room.Now() ? next : NeverTs;
   }
 
-  // Reports to the player all raids by rivals that have been due since the last call, and plans the next one. The first
-  // call only plans. Does nothing if the player has no building yet that could be damaged.
+  // Reports to the player all raids by rivals that have been due since the last call, and plans the next raid. The
+  // first call only plans one. Does nothing if the player has no building yet that could be damaged.
   void LetRivalsRaid(Player& player) {
     for (const RaidDescription& rules : Room.Metadata().Raids) {
       const DelayMessage& rivals = rules.FakeRaidDelayMessage;

@@ -9,8 +9,8 @@
 
 namespace LocalServer {
 
-// Keeps a player from flooding others with text, in the chat as well as in encounters. The server stores one for each
-// player.
+// Keeps a player from flooding others with text, in the chat as well as in encounters. The server stores a ChatPace for
+// each player.
 struct ChatPace {
   static constexpr const char* RecordName = "chat_pace";
   std::vector<std::int64_t> Times;  // when the player has written their latest lines

@@ -114,7 +114,7 @@ void ChatRoom::OnArrive(Player& player) {
 }
 
 void ChatRoom::AfterMessage(Player& player, const UserMessage& message) {
-  // If the player has changed their language, they see the lines of the rivals in the new one.
+  // If the player has changed their language, show them the lines of the rivals in the new language.
   if (dynamic_cast<const SetLanguageRequest*>(&message)) TellHistory(player);
 }
 
@@ -126,8 +126,8 @@ void ChatRoom::TellHistory(Player& player) {
   player.Tell(Events().FetchChatHistory, history);
 }
 
-// Lets a rival write something if nobody has written for a while. That is sooner if a player has just said hello, or
-// has just come online. Returns when this has to be called again.
+// Lets a rival write something if nobody has written for a while. The rival waits less long if a player has just said
+// hello, or has just come online. Returns when this has to be called again.
 std::int64_t ChatRoom::OnPlayerTick(Player& player) {
   const std::vector<ChatLine>& lines = Room.Peek<ChatHistory>().Lines;
   const bool hasPlayerSaidHello = !lines.empty() && !FindRival(lines.back().SenderId) && IsHello(lines.back().Body);

@@ -110,8 +110,8 @@ bool TryAddFriend(UserRoom& room, Player& player, std::int64_t otherId) {
 bool TryRemoveFriend(Player& player, std::int64_t otherId) {
   if (!FriendsOf(player).Friends.Remove(otherId)) return false;
 
-  // This friend may have followed the player's link. If the client hasn't announced that yet, it needn't do so any
-  // more.
+  // This friend may have followed the player's link, and may still wait to be announced by the player's client. That is
+  // no longer needed.
   std::erase(player.Record<Invitations>().Unannounced, otherId);
   AnnounceNextInvitee(player);
   return true;
@@ -205,7 +205,7 @@ Reply Friendships::CreateInvitation(Player& player, const CreateInvitationReques
   if (invitations.Links.size() == MaxLinks) invitations.Links.erase(invitations.Links.begin());
   invitations.Links.push_back({.Stamp = stamp, .CreatedAt = Room.Now()});
 
-  // Plan that a rival follows the link if nobody else does. OnPlayerTick does that.
+  // If nobody else has followed the link by the time RivalFollowsAt, OnPlayerTick lets a rival follow it.
   const bool mayRivalFollow = Room.Now() >= invitations.RivalFollowedAt + RivalFollowsEvery;
   if (invitations.RivalFollowsAt == 0 && mayRivalFollow) {
     invitations.RivalFollowsAt = Room.Now() + RivalFollowsAfter;
@@ -267,7 +267,8 @@ Reply Friendships::Import(Player& player, const GrabFriendsFromFacebookRequest&)
   return Replies::Ok();
 }
 
-// Lets a rival follow the player's invitation link if nobody else has followed it in time. Returns when that is due.
+// Lets a rival follow the player's invitation link if nobody else has followed it in time. Returns the time at which
+// the rival will do this.
 std::int64_t Friendships::OnPlayerTick(Player& player) {
   const std::int64_t rivalFollowsAt = player.Peek<Invitations>().RivalFollowsAt;
   if (rivalFollowsAt == 0) return NeverTs;

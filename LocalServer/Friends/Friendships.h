@@ -20,8 +20,8 @@ class Friendships final : public Feature {
  public:
   explicit Friendships(UserRoom& room);
 
-  // A player can invite others by a link. If nobody has followed it within a minute, a rival, whom the server plays,
-  // does so and becomes the player's friend. This happens only once a day.
+  // Lets a rival, whom the server plays, follow the player's invitation link if nobody else has followed it within a
+  // minute. The rival becomes the player's friend. This happens only once a day.
   std::int64_t OnPlayerTick(Player& player) override;
   void OnSignIn(Player& player) override { OnPlayerTick(player); }
 

@@ -38,8 +38,8 @@ void ForEachNamed(Player& player, const Call& call) {
   ReadOnlyData& state = player.State().ReadOnly();
   const auto onCard = [&](UserInfoData& card) { call(card.PublicId.Value(), card.Name, card.Avatar); };
 
-  // After a heist, the target's name is empty until the next target is chosen. By this, the client knows that there is
-  // none (Heists.cpp). So an empty name has to stay empty here.
+  // After a heist, the target's name is empty until the next target is chosen. From the empty name, the client knows
+  // that there is no target (Heists.cpp). So an empty name has to stay empty here.
   UserInfoData& heistTarget = state.HeistUser.UserInfoData;
   if (!heistTarget.Name.Value().value_or("").empty()) onCard(heistTarget);
 
@@ -63,8 +63,8 @@ void ForEachNamed(Player& player, const Call& call) {
   }
 }
 
-// Writes a person's present name and avatar, which stand on the card, to a place where others see them. Leaves out what
-// is right already, so that it isn't sent to the client again.
+// Writes the name and avatar on the card to a place where others see this person. What is right already isn't written,
+// so that it isn't sent to the client again.
 void Rename(const UserInfoData& card, UserName& name, UserAvatar& avatar) {
   if (name.Value() != card.Name.Value()) name.SetValue(card.Name.Value());
   if (avatar.Value() != card.Avatar.Value()) avatar.SetValue(card.Avatar.Value());
@@ -92,8 +92,9 @@ class Profiles final : public Feature {
   }
   void OnReconnect(Player& player) override { OnSignIn(player); }
 
-  // Called after each message of the player. If it has changed their name, avatar or power, shows that to everybody who
-  // sees the player: to their friends, in all other places where they are named, and in the chat.
+  // Called after each message of the player. If the message has changed the player's name, avatar or power, shows the
+  // new ones to everybody who sees the player: to their friends, in all other places where they are named, and in the
+  // chat.
   void AfterMessage(Player& player, const UserMessage&) override {
     UserInfoData card;
     Room.TryWriteCard(player.PublicId(), card);

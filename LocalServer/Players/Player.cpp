@@ -65,8 +65,8 @@ bool Player::HasRefused(std::int64_t index) const {
   return isRemembered && (_refused >> laterMessages & 1) != 0;
 }
 
-// Counts a message of the player, which was run or refused. Each bit of _refused stands for one message, and the lowest
-// bit for this one.
+// Counts a message of the player, which was run or refused. Each bit of _refused stands for one message, and is 1 if
+// that message was refused. The lowest bit stands for the newest message.
 void Player::CountMessage(bool isRefused) {
   ++_nextIndex;
   _refused = _refused << 1 | (isRefused ? 1 : 0);
@@ -169,8 +169,8 @@ void Player::OnNotStored() {
   if (!isRestored) throw FormatError("The player can't be read back.");
 }
 
-// Returns whether ReadOnly(), the part of the state that the server changes, has to be sent to the client. That is so
-// if the client still has an older one.
+// Returns whether the client has to be sent ReadOnly(), the part of the state that the server changes, because it still
+// has an older version of it.
 bool Player::NeedsPush() const {
   return _mayReadOnlyDiffer && IsUpToDate() && EncodeForPush(State().ReadOnly()) != _readOnlyAtClient;
 }

@@ -73,9 +73,9 @@ class Player {
     _newEvents.push_back(stream.ToArray());
     OnChange();
   }
-  // Sends the client State().ReadOnly(), the part of the state that only the server may change. After a change there,
-  // this happens by itself. So call it only if the client may have missed a change, or if it waits for ReadOnly() as an
-  // answer.
+  // Sends the client State().ReadOnly(), the part of the state that only the server may change. After each change in
+  // ReadOnly(), the server sends it by itself. So call this function only if the client may have missed a change, or if
+  // it waits for ReadOnly() as an answer.
   void PushReadOnly();
   // Stores changes that were made outside of a feature's call. Without this, they are stored at the next
   // UserRoom::Serve.

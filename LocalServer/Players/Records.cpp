@@ -14,7 +14,7 @@ bool Records::Keep() {
   if (!_mayHaveChanged) return false;
   _mayHaveChanged = false;
 
-  // Write the records that may have changed into their texts.
+  // Update the texts of the records that may have changed.
   for (auto& [name, open] : _open) {
     if (open.MayHaveChanged) _texts[std::string(name)] = Framework::WriteJson(*open.Type, open.Value.get());
     open.MayHaveChanged = false;

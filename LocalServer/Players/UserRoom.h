@@ -126,7 +126,7 @@ class UserRoom {
   using Route = std::function<HttpAnswer(const HttpRequest&)>;
   // Several messages of one player. Null stands for a message whose number can't be read.
   using Messages = std::span<const std::unique_ptr<Zendrik::Shared::UserMessage>>;
-  // What to do once the changes that messages have made are stored.
+  // What is still to be done for some messages when their changes have been stored.
   struct AfterStore {
     bool HasArrived = false;
     std::vector<std::string> LogLines;

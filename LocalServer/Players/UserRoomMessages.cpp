@@ -156,8 +156,9 @@ Reply UserRoom::AnswerInTurn(Player& player, const UserMessage* message, AfterSt
   const bool isReconnect = As<SoftReconnectedRequest>(*message);
   const bool wasRunBefore = index < player.NextIndex();
   if (wasRunBefore) {
-    // The client sends this message again, because the line was cut before it got the reply. If the message says that
-    // the client has reconnected, it has now done so once more, and the features have to hear of that, too.
+    // The client sends this message again, because the line was cut before it got the reply. Usually, the message isn't
+    // run a second time. But if it says that the client has reconnected, the client has now reconnected once more, and
+    // the features have to hear of this, too.
     if (isReconnect) {
       Run(player, *message);
       afterStore.HasArrived = true;

@@ -62,7 +62,7 @@ struct Encounter {
   Choice Own = Choice::Undecided;  // what the player has decided
 
   // What the other side will decide, if the server plays for it: always for a rival, and for a player whose client
-  // doesn't show the arena in time. It is chosen early, but counts only from PlayedAt on.
+  // doesn't show the arena in time. The decision is made early, but counts only from PlayedAt on.
   Choice Played = Choice::Undecided;
   std::int64_t PlayedAt = 0;  // when the other side decides; 0 once it has
   std::int64_t EmoteAt = 0;   // when a rival shows their emote; 0 once they have
@@ -243,7 +243,8 @@ class Encounters final : public Feature {
 
   // Begins an encounter if the player's last roll has led to one.
   void BeginIfAwaited(Player& player) {
-    // The results of encounters are numbered. If the last roll has led to one, PvpAwaiting is the number of its result.
+    // The results of encounters are numbered. If the last roll has led to an encounter, PvpAwaiting is the number of
+    // the result that this encounter will have.
     const IUser& user = player.State();
     const std::int64_t nextResult = user.ReadOnly().PvpCombatResults.ServerIndex.Value();
     const bool isAwaited = user.PvpData().PvpAwaiting.Value() >= nextResult;
@@ -255,7 +256,8 @@ class Encounters final : public Feature {
     EnterStage(player, Stage::SearchOpponent);
   }
 
-  // Does what is due in the player's encounter by now. If this leads to a new stage, does at once what is due there.
+  // Does what is due in the player's encounter by now. If this leads to a new stage, also does what is due in the new
+  // stage.
   void Advance(Player& player) {
     if (StageOf(player) == Stage::SearchOpponent) Search(player);
     if (StageOf(player) == Stage::WaitForPlayerReady) BeginWhenReady(player);
@@ -291,7 +293,8 @@ class Encounters final : public Feature {
     if (Room.Now() >= waitUntil) MeetRival(player);
   }
 
-  // Shows the other player to this one as the opponent. Call it for both of them.
+  // Makes the player `other` the opponent of the first player. Call this function twice, so that each of the two is the
+  // other's opponent.
   void MeetPlayer(Player& player, Player& other) {
     player.Record<Encounter>().PartnerId = other.PublicId();
     DescribePlayer(other.State(), ShownTo(player).Opponent);
@@ -394,7 +397,8 @@ class Encounters final : public Feature {
     player.Record<Encounter>().PlayedAt = 0;
 
     if (Player* const partner = PartnerOf(player)) {
-      // The opponent is a player whose client didn't come in time. If it has come since, their own decision counts.
+      // The opponent is a player whose client didn't come in time. If this client has come since then, the opponent's
+      // own decision counts.
       const bool hasPartnerDecided = partner->Peek<Encounter>().Own != Choice::Undecided;
       if (!hasPartnerDecided) TakeDecision(*partner, encounter.Played, decidedAt);
     } else {

@@ -41,8 +41,8 @@ std::int64_t WinRateOf(const IUser& user) {
 }
 
 // Clothes and weapons have several versions; 0 is the simplest. Returns which version of this item the rival has: about
-// the one that a player of the rival's power has. Some clothes are better than that, or all rivals would look alike,
-// and just like the player. A rival always wears the same.
+// the one that a player of the rival's power has. Some clothes are better than that. Otherwise all rivals would look
+// alike, and just like the player. The same rival always gets the same version.
 int VersionOwnedBy(const Rival& rival, const EquipmentDescription& item) {
   // How much power somebody needs for version 1, 2, 3 and 4.
   constexpr std::int64_t clothes[] = {160, 430, 1'150, 3'400};
@@ -107,7 +107,7 @@ void DescribeRival(const Rival& rival, const PvpOpponentDescription& kind, IUser
   }
 }
 
-// Writes a rival's health and damage: the player's own, but more or less by how powerful the rival is.
+// Writes a rival's health and damage. They are the player's own values, raised or lowered by the difference in power.
 void ArmRival(const Rival& rival, IUser& player, CombatCharacterData& values) {
   values.SetPveData(player);
 

@@ -44,7 +44,8 @@ class Sketch {
       }
     }
   }
-  // Draws the same box twice, like two eyes: one is "apart" to the left of the picture's middle, and one to the right.
+  // Draws the same box twice, like two eyes: one to the left of the picture's middle, and one to the right. `apart` is
+  // how far each of them is from the middle.
   void Pair(std::uint32_t color, double apart, double y, double width, double height, double radius) {
     for (const double side : {-1, 1}) Box(color, 50 + side * apart, y, width, height, radius);
   }

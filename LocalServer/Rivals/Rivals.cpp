@@ -224,8 +224,8 @@ std::span<const Rival> Rivals() {
   return rivals;
 }
 
-// Returns the rival with this id, or null if it belongs to a player or to nobody. The ids of the rivals follow each
-// other.
+// Returns the rival with this id, or null if the id belongs to a player or to nobody. The ids of the rivals are
+// consecutive numbers.
 const Rival* FindRival(std::int64_t publicId) {
   const std::int64_t number = publicId - FirstRivalId;
   const bool isRival = number >= 0 && number < std::ssize(Rivals());

@@ -54,8 +54,9 @@ const Rival& RivalNear(std::int64_t power, std::mt19937_64& luck, std::int64_t l
 const Rival* FindRivalNear(std::int64_t power, std::mt19937_64& luck, const std::function<bool(const Rival&)>& suits,
                            std::int64_t lastId = 0);
 
-// Looks at the rivals for whom "suits" returns true. Returns one of the three strongest of them who have at most this
-// power. If all of them are more powerful, returns the weakest. Returns null if nobody suits.
+// Looks only at the rivals for whom `suits` returns true. Returns one of the three strongest who have at most this
+// power. If all are more powerful, returns the weakest. Returns null if nobody suits. For example, if those who suit
+// have a power of 70, 80, 90, 100 and 110, and `power` is 100, it returns the one with 80, 90 or 100.
 const Rival* FindRivalUpTo(std::int64_t power, std::mt19937_64& luck, const std::function<bool(const Rival&)>& suits);
 
 // Returns the player's power, as others see it.

@@ -208,7 +208,7 @@ class Purchases final : public Feature {
     const std::string key = body["key"];
     Player* const player = Room.FindByToken(body["payload"]);
     const StoreProductDescription* const product = FindProduct(body["product"]);
-    // The client's token may be too old. By this status it knows that it has to sign in and order again.
+    // The client's token may be too old. From the status 401, the client knows that it has to sign in and order again.
     if (!player) return {401, Json{{"state", "refused"}}.dump()};
     if (!product || key.size() > MaxKeyLength) return answer("refused");
 
@@ -245,8 +245,8 @@ class Purchases final : public Feature {
 
   // Gives players the receipts for all orders that are paid by now.
   void DeliverPaidOrders() {
-    // This is called at each tick. Record() costs more time than Peek(), so it is only called if something is to be
-    // changed.
+    // DeliverPaidOrders is called at each tick. Record() costs more time than Peek(), so Record() is only called if
+    // something is to be changed.
     bool hasDelivered = false;
     for (std::size_t i = 0; i < Room.Peek<ShopLedger>().Orders.size(); ++i) {
       const ShopOrder& order = Room.Peek<ShopLedger>().Orders[i];

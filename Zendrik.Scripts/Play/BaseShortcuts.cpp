@@ -12,8 +12,8 @@
 
 namespace Zendrik::Game {
 
-// Finishes all buildings and weapons that come before this building. A tour can then begin there. This is done on the
-// server and while the game is closed, so that the game finds the finished buildings when it starts again.
+// Finishes all buildings and weapons that come before this building, so that a tour can begin with it. The change is
+// made on the server while the game is closed, and the game finds the finished buildings when it starts again.
 void BuildUpTo(SteppedGame& game, std::string_view buildingId) {
   game.WaitForServer();
   game.Quit();
@@ -32,8 +32,8 @@ void BuildUpTo(SteppedGame& game, std::string_view buildingId) {
   game.Start();
 }
 
-// Lets somebody raid the chests with these numbers: "022" is one raid on the first chest, and two on the third. It is
-// done on the server and while the game is closed, so that the game finds the damage when it starts again.
+// Lets somebody raid the chests with these numbers: "022" is one raid on the first chest, and two on the third. The
+// change is made on the server while the game is closed, and the game finds the damage when it starts again.
 void DamageChests(SteppedGame& game, std::string_view chests) {
   game.WaitForServer();
   game.Quit();

@@ -44,7 +44,8 @@ bool SteppedGame::CanBePlayed() const {
   const bool isCovered = loadingScreen.HasTemplateInstance() || loadingScreen.IsShowed();
   if (isCovered) return false;
 
-  // A new player first makes their survivor. The game isn't ready then, but already waits for them.
+  // A new player first makes their survivor. The game isn't ready at this time, but the player can already press
+  // something.
   const bool isReady = Get<GameLoadingStateProvider>().GameLoadingState.Value() == GameLoadStateType::GameReady;
   return isReady || Get<CustomizeScreenViewModel>().IsShown();
 }

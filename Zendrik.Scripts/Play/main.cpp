@@ -143,8 +143,8 @@ std::optional<Arguments> Parse(int count, char** texts) {
   return arguments;
 }
 
-// While this object exists, Ctrl-C and `kill` close the game in an orderly way, as if its window was closed. If the
-// game hangs, it doesn't get that far. So the second Ctrl-C ends the program at once.
+// While this object exists, Ctrl-C and `kill` close the game in an orderly way, as if its window was closed. A game
+// that hangs can't close itself. So the second Ctrl-C ends the program at once.
 struct QuitOnStop {
   QuitOnStop() {
     HandleStops([](int signal) {
@@ -175,7 +175,8 @@ void RunBot(const Arguments& arguments) {
   game.Content = arguments.Content;
   game.StartAt = arguments.StartAt;
 
-  // Some devices are slow, and on others each frame takes another time. The seed decides which of them this bot has.
+  // Some devices are slow, and on others each frame takes another time. The seed decides which kind of device this bot
+  // has.
   game.Player.FrameTime *= 1 + arguments.Seed % 3;
   const bool hasUnevenFrames = arguments.Seed % 2 == 1;
 
@@ -377,7 +378,8 @@ void Run(const Arguments& arguments) {
   Launch launch(application, local ? &*local : nullptr, begin);
   const Framework::Listener watch(application.Frames().At(Engine::FramePoint::Cleanup), [&] { launch.Watch(); });
 
-  // Without a window, frames follow each other at once. Services in another process then need some time to answer.
+  // Without a window, frames follow each other at once. Services in another process need some time to answer, so wait a
+  // little after each frame.
   const std::chrono::milliseconds pause(local ? 0 : 2);
   if (arguments.Script) {
     RunScript(*arguments.Script, launch, pause);
@@ -399,8 +401,8 @@ int main(int count, char** texts) {
   Engine::PrintCrashes();
   std::optional<Arguments> arguments = Parse(count, texts);
   if (!arguments) {
-    // Parse doesn't know the option "--help", so the program also comes here if somebody asks for help. Only in this
-    // case, it hasn't failed.
+    // Parse doesn't know the option "--help", so the program also comes here if somebody asks for help. In this case,
+    // it returns 0, which means success.
     std::fputs(Usage, stderr);
     const bool isAskedFor = std::count(texts, texts + count, std::string_view("--help")) > 0;
     return isAskedFor ? 0 : 2;
@@ -413,8 +415,8 @@ int main(int count, char** texts) {
 
   try {
     if (!arguments->StartAt.empty()) {
-      // If a person plays on from "board", they begin at the story's first step after the tutorial. So the other
-      // features open one after the other. Throws an error if there is no such start point.
+      // A person who starts at "board" begins at the story's first step after the tutorial, so that the other features
+      // open one after the other. Throws an error if there is no such start point.
       using namespace Zendrik::LocalGame;
       arguments->StartAt = StartPointToPlayFrom(*LoadConfiguration(), arguments->StartAt);
     }

@@ -12,8 +12,8 @@ namespace {
 class AvatarImage : public Engine::Component {
  public:
   // Loads the picture with this id, and shows it in the image, which is empty until then. If the picture can't be
-  // loaded and `useRandomAsFallback` is true, shows one of the game's own avatars. _id is the picture that was asked
-  // for last.
+  // loaded and `useRandomAsFallback` is true, shows one of the game's own avatars. _id is the id of the last picture
+  // that was asked for.
   Awaiter<> Show(Engine::Image& image, std::string id, bool useRandomAsFallback) {
     const bool isShown = id == _id && image.Sprite();
     if (isShown) co_return;
@@ -31,7 +31,7 @@ class AvatarImage : public Engine::Component {
   std::string _id;
 };
 
-// Shows the picture with the id that a model has.
+// Shows a player's picture in an image of a bound view. The model has the id of the picture.
 struct AvatarIDToImageSpriteViewBehaviour : DataBinding::WidgetBehaviour<std::string, Engine::Image> {
   bool UseRandomAsFallback = false;
 

@@ -35,8 +35,8 @@ class ChatEventsHandleController final : public IScopeStarter<ChatInstaller>, Bi
       : _events(events), _channel(chats.General) {}
 
   // Called when the chat is started. The server sends each new message. When the player has connected or has changed
-  // the language, it sends all messages (FetchChatHistory). When a player has a new name or picture, it sends these
-  // (UpdateChatHistory).
+  // the language, the server sends all messages (FetchChatHistory). When some player has a new name or picture, the
+  // server sends the new name and picture (UpdateChatHistory).
   Awaiter<> ScopeStartAsync(CancellationToken) override {
     Listen(_events.NewChatMessageNotification.Handler,
            [this](const Shared::ChatMessageData& message) { _channel.ReceiveMessage(ChatMessage::Of(message)); });
@@ -51,7 +51,8 @@ class ChatEventsHandleController final : public IScopeStarter<ChatInstaller>, Bi
   ChatChannel& _channel;
 };
 
-// Reminds the players that the server will restart: when the restart is announced, and some times before it.
+// Reminds the players in the chat that the server will restart: once when the restart is announced, and then several
+// times until it happens.
 class RestartChatMessagesController final : public IScopeStarter<ChatInstaller> {
  public:
   RestartChatMessagesController(Shared::ClientEvents& events, GameConfig& config, ChatsData& chats,
@@ -60,7 +61,7 @@ class RestartChatMessagesController final : public IScopeStarter<ChatInstaller> 
 
   // Called when the chat is started. If the configuration already has the time of the maintenance (`_works`), begins to
   // remind the players. Otherwise, waits until the server announces maintenance. The server stops some minutes before
-  // it (StopBeforeWorks).
+  // the maintenance begins (StopBeforeWorks).
   Awaiter<> ScopeStartAsync(CancellationToken) override {
     if (_works.Enable) {
       _notices.Start(PostNotices(_works.StartTs - StopBeforeWorks));
@@ -122,7 +123,7 @@ class GlobalChatRoomLeagueParameterController final : public IScopeStarter<ChatI
   explicit GlobalChatRoomLeagueParameterController(ChatsData& chats) : _channel(chats.General) {}
 
   // Called when the chat is started. From now on, texts can contain {[chat_league_min]} and {[chat_league_max]}. While
-  // the channel has no league, these keep the values of the last league.
+  // the channel has no league, both parameters keep the values of the last league.
   Awaiter<> ScopeStartAsync(CancellationToken) override {
     Follow(_channel.CurrentLeague(), [this](const Shared::ChatLeagueDescription* league) {
       if (league) _league = league;

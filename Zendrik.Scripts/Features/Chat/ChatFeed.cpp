@@ -70,8 +70,8 @@ void ChatFeedUIPresenter::Subscribe() {
 // written the new one.
 void ChatFeedUIPresenter::OnReceiveMessage(const ChatMessage& message) {
   const Engine::ScrollView& scroll = *View()->Scroll;
-  // The player is near the end of the list if hardly more lies below the upper edge of the view than the view can show:
-  // less than 1.2 times its height.
+  // heightBelowUpperEdge says how much of the list lies below the upper edge of the view. When the list is scrolled to
+  // its end, this is the height of the view. Up to 1.2 times this height, the player is near the end.
   const float heightBelowUpperEdge = scroll.Content()->Area().Height() - scroll.Content()->Position().Y;
   const bool isNearEnd = heightBelowUpperEdge < 1.2f * scroll.Viewport().Area().Height();
   Add(message);
@@ -86,8 +86,8 @@ void ChatFeedUIPresenter::ShowMessages() {
   ScrollToEnd();
 }
 
-// Adds a message at the end of the list. The date is shown above it if it isn't the same as that of the message before,
-// and the time if some minutes have passed since then.
+// Adds a message at the end of the list. The date is shown above it if the message before was written on another day.
+// The time is shown above it if some minutes have passed since the message before.
 void ChatFeedUIPresenter::Add(ChatMessage message) {
   const ChatFeedUIView& view = *View();
   Entry entry{message.User.PublicId, message.Ts, {}, {}};

@@ -51,8 +51,8 @@ void ShowAsMuchAsFits(Engine::Text& label, const std::string& text, float width)
     ends.push_back(text.size() - rest.size());
   }
 
-  // Find the first place at which the text would still be too wide if it were cut there, and cut it at the place before
-  // that.
+  // Find the first place at which the text would be too wide even if it were cut there. Cut it at the place before,
+  // where it still fits.
   const auto tooLong = std::ranges::partition_point(ends, [&](auto end) { return fits(text.substr(0, end) + "..."); });
   const std::size_t end = tooLong == ends.begin() ? 0 : tooLong[-1];
   label.SetText(text.substr(0, end) + "...");

@@ -41,7 +41,8 @@ void ChatUIPresenter::OnSetView() {
 // Called when the chat is opened. Shows its messages, and connects its buttons.
 void ChatUIPresenter::Subscribe() {
   const ChatUIView& view = *View();
-  // The title names the league whose players share this channel. Until the server has sent the messages, there is none.
+  // The title names the league whose players share this channel. Until the server has sent the messages, the league
+  // isn't known.
   Follow(_selectedGroup.ActiveChannel->CurrentLeague(), [this](const Shared::ChatLeagueDescription* league) {
     View()->Title->SetTerm(league ? "current_chat_title" : "chat_title");
   });
@@ -72,7 +73,8 @@ void ChatUIPresenter::Unsubscribe() {
   _feed.HideView(/*useAnimation=*/false);
 }
 
-// Called for each character that the player types. Returns what is written instead of it; 0 means nothing.
+// Called for each character that the player types. Returns the character that is written instead; 0 means that nothing
+// is written.
 char32_t ChatUIPresenter::Validate(std::string_view, std::size_t, char32_t added) {
   if (Shared::ChatText::IsControl(added)) return 0;
   return TextBeautifyHelper::Beautify(View()->InputField->Font(), added);

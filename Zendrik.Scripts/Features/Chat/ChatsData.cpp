@@ -61,7 +61,7 @@ void ChatChannel::CheckChangeLeague(const Shared::ChatLeagueDescription* league)
   if (league == _currentLeague.Value()) return;
   _currentLeague.SetValue(league);
 
-  // _changeNotice is the index of this message in _systemMessages.
+  // Remove the message about the last change. _changeNotice is its index in _systemMessages.
   if (_changeNotice) _systemMessages.erase(_systemMessages.begin() + static_cast<std::ptrdiff_t>(*_changeNotice));
   _changeNotice = _systemMessages.size();
   CreateSystemMessage(Engine::Localization::Translate("system_message_change_chat"));

@@ -126,7 +126,7 @@ class VideoPlayerCallbackBehaviour final : public VoidCallbackBehaviour {
     Player->Stop();
     Fade->SetActive(true);
 
-    // The cover fades out a little before the board appears. Until then, the camera shows the same colour.
+    // The cover fades out a little before the board appears. So let the camera show the colour of the cover until then.
     if (Player->TargetCamera) Player->TargetCamera->Background = Fade->Find<Engine::Image>()->Color();
     HideFadeAnimation->Play();
     NotifyObservers();  // the game goes on: see IntroVideoViewModel::OnEnded

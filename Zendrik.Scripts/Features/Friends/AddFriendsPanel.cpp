@@ -47,7 +47,7 @@ Awaiter<> AddFriendsPanelViewModel::ShowRows() {
 }
 
 // Adds a row for a player, with a button to accept and one to decline. If the server has only suggested this player,
-// "accept" means to ask them whether they want to become friends.
+// there is no request to accept. The first button then asks the other player to become friends.
 AddFriendsListItemViewModel& AddFriendsPanelViewModel::AddRow(const PlayerCard& card, bool isSuggestion) {
   AddFriendsListItemViewModel& row = _rows.Get();
   AddFriendsListItemModel& model = row.Model();
@@ -68,15 +68,15 @@ AddFriendsListItemViewModel& AddFriendsPanelViewModel::AddRow(const PlayerCard& 
   return row;
 }
 
-// Sets what the tooltips of the two buttons say. The tooltip of the button for invitations shows the first reward that
-// the player can still get: for connecting the social network, or for a friend who has used the player's link. If the
-// game has no reward for connecting, this tooltip shows nothing.
+// Sets what the tooltips of the two buttons say. The tooltip of the social network's button shows the reward for
+// connecting the network, or nothing if the game has no such reward. The tooltip of the button for invitations shows
+// the first reward that the player can still get, for connecting the network or for inviting a friend.
 void AddFriendsPanelViewModel::ShowTooltips() {
   std::vector<std::unique_ptr<IRewardObserver>> rewards;
   std::unique_ptr<IRewardObserver> connectionReward = _social.ObserveConnectionReward();
   if (connectionReward) {
     rewards.push_back(std::move(connectionReward));
-    // Each of these steps gives the reward for one more invited friend.
+    // Each action that InvitationSteps returns gives the reward for one more invited friend.
     for (const Shared::ActionDescription* step : InvitationSteps(_user)) {
       rewards.push_back(std::make_unique<ActionRewardObserver>(_user, *step));
     }
@@ -89,8 +89,9 @@ void AddFriendsPanelViewModel::ShowTooltips() {
 // Called when the tab is shown or hidden. Switches the tooltips at its buttons on or off.
 void AddFriendsPanelViewModel::SetInstanceIsActive(bool isActive) {
   MultipleViewModel::SetInstanceIsActive(isActive);
-  // Of all tooltips on a screen, only the first that becomes active opens by itself. Both of these may show the reward
-  // for connecting the social network. So the tooltip at the button of the social network comes first.
+  // Only the first tooltip that becomes active on a screen opens by itself. Both tooltips may show the reward for
+  // connecting the social network, but this reward belongs to the button of the network. So the tooltip of that button
+  // comes first.
   _facebookTooltipUpdater.SetIsActive(isActive);
   _shareTooltipUpdater.SetIsActive(isActive);
 }

@@ -56,7 +56,8 @@ class FriendsScreenViewModelController final : public Service, public ICanShowAt
   FriendsScreenViewModelController(FriendsScreenViewModel& screen, TimelinePanelMails& mails)
       : _screen(screen), _mails(mails) {}
 
-  // Returns what opens the mails as soon as nothing happens on the board. Returns null if there are no new mails.
+  // Returns an executor, which opens the mails as soon as nothing happens on the board. Returns null if there are no
+  // new mails.
   std::unique_ptr<IPopupExecutor> GetPopupExecutor() override {
     // Mails that were already unread when the game was last closed aren't new.
     _mails.MarkSavedAsRead();

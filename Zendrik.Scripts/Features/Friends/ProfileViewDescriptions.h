@@ -13,7 +13,7 @@ struct StatViewDescription : ViewDescription {
   static constexpr Members<&Self::Name, &Self::Icon> DeclareFields;
 };
 
-// How a mail is shown that says what another player has done, such as a raid.
+// How the friends screen shows a mail about what another player has done, such as a raid.
 struct TimelineItemViewDescription : ViewDescription {
   SpriteReference Icon;
   std::string LocalizationKeyDescription;

@@ -134,7 +134,7 @@ void RatingsPanelViewModel::HandleInstanceRelease() {
   _selected = 0;
 }
 
-// Creates the list of all players in _entries. It creates rows only for those who can be seen, by TakeRow.
+// Creates the list of all players in _entries. Only the players who can be seen without scrolling get a row (TakeRow).
 void RatingsPanelViewModel::ShowEntries() {
   constexpr float gap = 16;
   const float height = Model().RatingListItem.Value()->Owner().Rectangle()->Size().Y + gap;
@@ -153,8 +153,8 @@ IScrollItem& RatingsPanelViewModel::TakeRow() {
   return *_rows.emplace_back(std::make_unique<RatingListItemViewModel>(*view.Find<UIBindingBrain>(), *this));
 }
 
-// Offers to remove this friend: shows the button for this in the friend's row, and hides it in all other rows. If
-// `publicId` is 0, hides it in all rows.
+// Shows the button that removes this friend, and hides this button in all other rows. If `publicId` is 0, hides the
+// button in all rows.
 void RatingsPanelViewModel::Select(std::int64_t publicId) {
   _selected = publicId;
   _scroll->Refresh();

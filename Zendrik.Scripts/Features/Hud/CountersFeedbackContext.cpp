@@ -10,9 +10,9 @@ const Services<CountersFeedbackContext> services;
 
 }  // namespace
 
-// Keeps the value of an amount, such as the player's energy, for the screen. While Flag is true, the value on the
-// screen doesn't change, even if the amount does. Each call of ShowIntermediateValue then shows the next of the amounts
-// that have come in the meantime.
+// Keeps the value of an amount, such as the player's energy, for the screen. While Flag is true, the screen keeps the
+// old value. For example, if the energy changes from 10 to 9 and then to 12, the screen shows 10. The first call of
+// ShowIntermediateValue shows 9, and the second shows 12.
 BlockedCounterModel::BlockedCounterModel(Shared::IUser& user, Shared::AmountPointer amount)
     : _user(user),
       _amount(std::move(amount)),

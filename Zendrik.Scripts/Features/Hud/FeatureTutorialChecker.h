@@ -10,7 +10,7 @@ class IUser;
 
 namespace Zendrik::Game {
 
-// The steps of the tutorial that give the player more freedom.
+// Names the steps of the tutorial after which the player can do more, such as move the camera.
 struct TutorialStepAmountConfig : ViewDescription {
   static constexpr std::string_view TutorialStepAmountId = "TutorialStepAmountConfig";
 

@@ -117,8 +117,8 @@ bool MenuPanelViewModel::FacebookAvailable() const {
   return _appClientInfo.FacebookAvailable && std::ranges::count(networks, Network::SocialType::Facebook) > 0;
 }
 
-// Called when the player presses the button of the social network. Signs the player in, unless this has been done or is
-// going on.
+// Called when the player presses the button of the social network. Signs the player in. Does nothing if the player is
+// already signed in, or is just signing in.
 void MenuPanelViewModel::FacebookLogin() {
   Engine::Logger::Log("Fb auth");
   const bool isSignedIn =
@@ -194,7 +194,7 @@ void MenuPanelView::UnbindViewModel() {
   });
 }
 
-// Called when the menu is opened. Its buttons can be pressed again: see GiveWayTo.
+// Called when the menu is opened. GiveWayTo may have blocked its buttons, so let the player press them again.
 void MenuPanelView::Activate() {
   Root()->Find<Engine::CanvasGroup>()->Interactable = true;
   Instance().FacebookButton->SetInteractable(ViewModel().FacebookAvailable());
@@ -207,7 +207,7 @@ void MenuPanelView::PlayFromStart() const {
 }
 
 // Closes the menu after the player has chosen a window. The menu stays until this window has been loaded. Otherwise,
-// the bright board would be seen for a moment. Until then, the player can't choose another window.
+// the bright board would be seen for a moment. While the window is loading, the player can't choose another one.
 Awaiter<> MenuPanelView::GiveWayTo(const MenuTarget& target) {
   Root()->Find<Engine::CanvasGroup>()->Interactable = false;
   while (ViewModel().IsShown().Value() && !target.IsLoaded()) co_await Engine::NextFrame();

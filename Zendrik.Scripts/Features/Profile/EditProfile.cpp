@@ -81,7 +81,8 @@ void EditProfileViewModel::TryUpdateNicknameFromInput(const std::string& text) {
   std::string name = Nicknames::SanitizeNickname(text);
   // A space at the end is removed too. But the player may want to write another word after it.
   if (!name.empty() && text.ends_with(' ')) name += ' ';
-  // The input field still shows what was removed. So it has to be told the name even if this is the same as before.
+  // The input field still shows the characters that were removed. So raise Changed even if the name is the same as
+  // before.
   Nickname.SetValueWithCallChanged(name);
   ValidateNickname();
 }

@@ -20,7 +20,7 @@ LegacyViewModel::LegacyViewModel(UICommander& commander, Shared::IUser& user, co
         UpdateUserId();
       }) {}
 
-// While the form for the privacy settings is open, the window stays open too.
+// Closes the window, unless the form for the privacy settings is open.
 void LegacyViewModel::Hide(Completion completion) {
   if (!_isFormOpen) SettingsWindow::Hide(std::move(completion));
 }
@@ -36,7 +36,7 @@ void LegacyViewModel::Fill() {
   OnCommand(Model().PrivacyClicked, [this] { Application::Current().OpenUrl(_info.SettingsConstants.PrivacyUrl); });
   OnCommand(Model().PrivacySettingsClicked, [this] { Forget(ShowPrivacyOptions()); });
   OnCommand(Model().CopyId, [this] {
-    // The tooltip says that the id was copied. If it is still shown, it appears again.
+    // The tooltip says that the id was copied. It may still be shown, so hide it first, to let it appear again.
     Model().IdTooltip.SetValue(false);
     Model().IdTooltip.SetValue(true);
     Application::Current().CopyToClipboard(Model().Id);

@@ -61,10 +61,10 @@ class LoadBindingsController final : public ILoadBindingsController, public IDis
   Tools::AwaitComponent _waiter;
 };
 
-// Connects ("binds") the player's account with a social account, as soon as the player has signed in there. One of the
-// two may already be connected with another account. Then the player decides: either to go on with the game that
-// belongs to the social account, or to be signed out there again. The player is also signed out if the accounts can't
-// be connected.
+// Connects ("binds") the player's account with a social account, as soon as the player has signed in there. One of
+// these two accounts may already be connected with a third one. Then the player is asked whether to load the game that
+// belongs to the social account. If the player refuses, or if the accounts can't be connected, the player is signed out
+// of the social network.
 class SyncBindingsController final : public IScopeStarter<SessionInstaller>, public IDisposable, Bindings {
  public:
   SyncBindingsController(Network::NetworkModel& network, SocialServiceModel& social, SocialBindingModel& bindings,
@@ -138,7 +138,7 @@ class SyncBindingsController final : public IScopeStarter<SessionInstaller>, pub
     }
   }
 
-  // Signs in with the social account, and loads the game that belongs to it. The player's present game is left.
+  // Signs in with the social account, and loads the game that belongs to it instead of the player's present game.
   Awaiter<> ReloadNewUser(SocialType type) {
     for (const SocialType other : _social.AvailableSocials()) {
       if (other != type) _social.LogOut(other);

@@ -8,8 +8,8 @@
 
 namespace Zendrik::Game {
 
-// The accounts at social networks with which the player's account is connected. Somebody who signs in there on another
-// device gets the same game. It is a service of the lobby.
+// The accounts at social networks that are connected with the player's account. A player who signs in with one of them
+// on another device gets the same game there. This is a service of the lobby.
 class SocialBindingModel {
  public:
   // Becomes true when the account service has said which accounts are connected.

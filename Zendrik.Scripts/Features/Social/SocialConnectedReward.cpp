@@ -13,9 +13,9 @@
 namespace Zendrik::Game {
 namespace {
 
-// Gives the player the reward for connecting a social account. It is shown at once, over the screen on which the player
-// has pressed the button. It has to wait while another reward or a fight is being shown, or while a lesson has locked
-// the screen.
+// Gives the player the reward for connecting a social account. The reward is shown at once, over the screen on which
+// the player has pressed the button. But it has to wait while another reward or a fight is being shown, or while a
+// lesson has locked the screen.
 class SocialConnectedRewardController final : public IStateTickable<PathState> {
  public:
   SocialConnectedRewardController(UniversalRewardScreenViewModel& screen, Shared::IUser& user,

@@ -92,8 +92,8 @@ bool FacebookSocialFacade::CanBePressed() const {
   return IsAvailable() && !IsBusy() && _grabFriends.GrabFriendsCooldownTimeLeft() <= 0;
 }
 
-// Called when the player presses the button of the social network. Signs the player in, or looks for friends if that
-// has already been done.
+// Called when the player presses the button of the social network. Signs the player in. If the player is already signed
+// in, looks for friends who also play this game.
 void FacebookSocialFacade::FacebookCommandHandler() {
   if (IsBusy()) return;
   if (IsConnected()) {

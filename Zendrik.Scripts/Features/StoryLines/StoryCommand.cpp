@@ -78,7 +78,7 @@ Awaiter<> StoryLineCommandScriptable::Run(StoryResolver& story) {
   _state = CommandState::Executing;
   const Awaiter<> work = story.Own(ExecuteInternal(story));
 
-  // Another story line may run the same command at the same time. As soon as its run is completed, _state changes.
+  // Another story line may run the same command at the same time. When the other run is completed, _state changes.
   co_await WaitUntil([&] {
     const bool hasOtherRunEnded = _state != CommandState::Executing;
     return work.IsCompleted() || work.IsAbandoned() || (EndsWithOtherRuns() && hasOtherRunEnded);

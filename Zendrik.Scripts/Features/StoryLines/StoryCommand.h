@@ -55,13 +55,14 @@ class StoryResolver {
   // Carries out an action of the player. If the action isn't allowed now, nothing happens, and no error is reported.
   void Make(std::string_view actionId) const;
 
-  // Locks the whole screen: the player can then press only the elements that Exclude has named. If `withBackKey` is
-  // false, the back key still closes popups. The lock stays after the end of the step, until UnlockScreen.
+  // Locks the whole screen: the player can then press only the elements that Exclude has named. The back key is locked
+  // too, unless `withBackKey` is false: then it still closes popups. The lock stays after the end of the step, until
+  // UnlockScreen.
   void LockScreen(bool withBackKey = true);
   void UnlockScreen();
   bool HasLockedScreen() const { return _hasLockedScreen; }
-  // Call this when a story line is interrupted. If this line has locked the screen, the lock is removed, and also the
-  // bubble, the hand and the frame that it shows.
+  // Call this when a story line is interrupted. If this line has locked the screen, the screen is unlocked, and the
+  // bubble, the hand and the frame are hidden.
   void LetGo();
 
   // Lets the player press the element with this id in spite of the lock, until Include is called or the step ends.
@@ -100,7 +101,7 @@ class StoryLineCommandScriptable : public Engine::DataAsset {
   Awaiter<> Execute(StoryResolver& story) { return story.Own(Run(story)); }
 
  protected:
-  // Does what the command is for. The next command begins when this is completed.
+  // Does what the command is for. The next command begins when the returned task is completed.
   virtual Awaiter<> ExecuteInternal(StoryResolver& story) = 0;
   // Two story lines may run the same command at the same time. If this returns true, both runs end as soon as the first
   // one is completed.

@@ -8,9 +8,9 @@
 namespace Zendrik::Game {
 namespace {
 
-// Everything that the tutorial shows, such as the speech bubble, has this component. Usually, it lies over the HUD, but
-// below windows and popups. While the screen is locked, it lies over the windows as well, because the guide may be
-// speaking about one of them.
+// Everything that the tutorial shows, such as the speech bubble, has this component. Usually, the bubble lies over the
+// HUD, but below windows and popups. While the screen is locked, it lies over the windows as well, because the tutorial
+// may be explaining one of them.
 class GivesWay : public Engine::Component {
  public:
   // Called in each frame. Decides whether this part of the tutorial, such as the speech bubble, lies over the windows,
@@ -20,13 +20,13 @@ class GivesWay : public Engine::Component {
     const auto* const animation = Owner().Find<ViewAnimationBase>();
     const bool isFadingOut = animation && animation->IsHiding();
 
-    // While the screen is locked, the guide may be speaking about a window, so the object lies over it. An object that
-    // is fading out stays where it is, even if the screen has just been unlocked. Otherwise it would suddenly be behind
-    // the window.
+    // While the screen is locked, the tutorial may be explaining a window, so this object lies over the windows. An
+    // object that is fading out isn't moved. Otherwise it would suddenly be behind a window when the screen is
+    // unlocked.
     if (!isFadingOut) SetOverWindows(lock.IsActive());
 
-    // While a popup is shown, the lock is suspended. An object over the windows would cover this popup too, so it
-    // becomes invisible, and the player can press what is below it.
+    // While a popup is shown, the player has to be able to see and press it, and the lock is suspended. So an object
+    // that lies over the windows becomes invisible, and doesn't react to touches.
     const bool wouldCoverPopup = _isOverWindows && lock.IsSuspended;
     auto& group = *Owner().Find<Engine::CanvasGroup>();
     group.BlocksRaycasts = !wouldCoverPopup;

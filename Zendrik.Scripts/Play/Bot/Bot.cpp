@@ -129,8 +129,8 @@ double Bot::SecondsPlayed() const {
 // Looks at the screen, does one thing, and waits a moment.
 void Bot::TakeTurn() {
   for (const Known& habit : _habits) {
-    // Once the player has reached a feature, the bot must see all of it some day. If the bot plays for long and never
-    // does, this counts as a fault.
+    // Once the player has reached a feature, the bot must see all of it some day. If the bot has played for long and
+    // some of it is still missing, this counts as a fault.
     if (IsOpen(habit)) {
       for (const std::string_view what : habit.Kind.Expects) BotMind::EventCounts.Expect(what);
     }
@@ -301,7 +301,7 @@ bool Bot::TryGlance() {
 
 // Cuts the connection to the server. The client has to reconnect by itself.
 bool Bot::TryCutConnection() {
-  // The client logs an error if the connection is cut while it signs in, so only do it afterwards.
+  // The client logs an error if the connection is cut while it signs in. So only cut it afterwards.
   const bool isConnected = Habit::Game().Get<Network::NetworkModel>().UserPeer.IsConnected().Value();
   if (!isConnected || !IsNewOrOneIn("ConnectionLost", 200)) return false;
   CountEvent("ConnectionLost");
@@ -379,8 +379,8 @@ void Bot::PlayHabits(const Sight& sight) {
   LetAct(_habits.back(), &Habit::Enter, sight);
 }
 
-// Checks that the board shows the player's state, and now and then that the server has the same state. That is done
-// less often, because it takes longer.
+// Checks that the board shows the player's state, and now and then that the server has the same state. The second check
+// is made less often, because it takes longer.
 void Bot::CheckGame() {
   _referee.CheckWhatIsShown();
   if (OneIn(3)) _referee.CheckServer();

@@ -48,7 +48,7 @@ class Bot : BotMind, Habit {
   double SecondsPlayed() const;
 
  private:
-  // A habit, and what is known about its class.
+  // A habit of the bot, and the facts about its class, such as the feature that it plays.
   struct Known {
     const HabitKind& Kind;
     std::unique_ptr<Habit> Instance;

@@ -44,8 +44,9 @@ namespace Zendrik::Game {
 struct BotMind {
   SteppedGame& Game;
   std::mt19937 Random;
-  // The bot interrupts nothing during a third of its rolls: every third one, beginning with this number. Bots differ
-  // here, because a lesson always begins at the same roll, and some bots should hear it to its end.
+  // The bot interrupts nothing during every third roll. If PatientThird is 1, these are its rolls 1, 4, 7 and so on.
+  // Bots get different numbers, because a lesson always begins at the same roll, and some bots should hear the lesson
+  // to its end.
   int PatientThird = static_cast<int>(Random() % 3);
   Experience EventCounts = {};             // what has happened to the bot, and how often
   std::set<std::string> MustBeShown = {};  // the screens that the game must still show: see Habit::MustShow
@@ -160,7 +161,7 @@ struct HabitKind : HabitFacts {
   Maker Make;
 };
 
-// Adds the class T to the list, as the example above shows.
+// Adds the class T to the list: const Learned<GiftHabit> giftHabit({.Feature = "store"});
 template <class T>
 struct Learned : HabitKind {
   explicit Learned(HabitFacts facts)

@@ -85,8 +85,8 @@ Framework::IValue StateAt(std::int64_t time, const Shared::IUser& user) {
 
 // Returns true if client and server may have different values for this key of the player's state. The key is in quotes.
 bool MayDiffer(const std::string& key, const Framework::IValue& value) {
-  // This is the time at which the client or the server has noticed that a schedule has gone on, such as that of an
-  // event.
+  // A key that ends in "schedule" has the time at which the client or the server has noticed that a schedule has gone
+  // on, such as that of an event.
   const bool isTimeOfSchedule = key.ends_with("schedule\"") && !value.IsDictionary();
   // Only the server keeps the records of payments.
   const bool isPayments = key == "\"transactions\"";
@@ -159,7 +159,8 @@ void Referee::CheckProgress(const Sight& sight) {
   // last roll.
   const double now = Engine::Time::UnscaledNow();
 
-  // Each state of the game has a scope of its own, so another scope means that the player has got on.
+  // Each state of the game, such as the board or the base, has a scope of its own. So another scope means that the game
+  // isn't stuck.
   const void* const state = &_game.Scope();
   if (state != _state) _lastProgress = now;
   _state = state;

@@ -38,8 +38,8 @@ class Referee {
   // Must be called often, between frames. Throws an error if nothing has happened in the game for minutes, or if there
   // is nothing to press.
   void Watch(const Sight& sight);
-  // Returns true if something looks wrong at the moment. That may be because a screen is just opening or closing. So
-  // call Watch again after a second. It throws an error if this goes on for several seconds.
+  // Returns true if something looks wrong at the moment. Perhaps a screen is just opening or closing, so call Watch
+  // again after a second. Watch throws an error if something looks wrong for several seconds.
   bool SeesOddity() const { return _secondsOfOddity > 0; }
 
   // Returns true if the player is on the board and can roll: nothing is moving, and no screen is open.

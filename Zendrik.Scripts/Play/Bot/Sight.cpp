@@ -97,7 +97,7 @@ std::string Sight::CoveredButton() const {
     const std::optional<Engine::Vector2> place = screen ? Player::PlaceOf(*object) : std::nullopt;
     if (!place) continue;
 
-    // Find out what a finger would touch there. Only the menu may cover other screens.
+    // Find out what a finger would touch at the place of the button. Only the menu may cover other screens.
     const Object* const touched = Engine::EventSystem::HitAt(*place);
     const Object* const touchedScreen = touched ? screenOf(*touched) : nullptr;
     const bool isCovered = touchedScreen && touchedScreen != screen;
@@ -121,7 +121,7 @@ std::string Sight::MisplacedHand() const {
   const bool isHandCovered = hits.front().SortingOrder > Engine::Canvas::Nearest(*hand)->SortingOrder;
   if (isHandCovered) return "";
 
-  // A button may be switched off. Other objects can be pressed if they react to clicks.
+  // Check that the object can be pressed. A button may be switched off. Any other object has to react to clicks.
   const Object& target = *hits.front().Object;
   const auto* const button = target.FindInParents<Engine::Selectable>();
   const bool canBePressed =

@@ -26,16 +26,16 @@ class Sight {
   // Returns all buttons that the player can press.
   std::vector<const Engine::Object*> Buttons() const;
 
-  // Returns the screens that belong to the game's frame, such as the panel with the dice, and not windows above them.
+  // Returns the screens on the lowest layer, such as the panel with the dice. The windows above them don't count.
   std::vector<const Engine::Object*> HudScreens() const;
 
-  // Looks for a button on one of the HudScreens that another of these screens covers. Only the menu may do so. Returns
-  // a text that describes the button, or an empty text if there is none. A covered button is only a fault if it stays
-  // covered, because a screen may just be opening or closing.
+  // Looks for a button on one of the HudScreens that another of these screens covers. Only the menu may cover other
+  // screens. Returns a text that describes the button, or an empty text if there is none. A covered button is only a
+  // fault if it stays covered, because a screen may just be opening or closing.
   std::string CoveredButton() const;
-  // Checks that the hand of the tutorial points at something that can be pressed. Returns an empty text if it does, and
-  // otherwise a text that says where it points. A hand behind a window is no fault. Anything else is only a fault if it
-  // stays, because a screen may just be opening or closing.
+  // Checks that the hand of the tutorial points at something that can be pressed. Returns an empty text if it does, or
+  // if a window lies over the hand. Otherwise returns a text that says where the hand points. This is only a fault if
+  // it goes on for some seconds, because a screen may just be opening or closing.
   std::string MisplacedHand() const;
 
  private:

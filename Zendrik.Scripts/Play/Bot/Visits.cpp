@@ -59,8 +59,8 @@ bool IsUpgrade(std::string_view id) {
   return isStep || id.starts_with("upgrade_") || id.starts_with("go_to_base_");
 }
 
-// Returns the part of the game to which an action belongs, such as "raids". It is found by the beginning of the
-// action's id. The first beginning in the list that fits decides, so longer ones stand before shorter ones.
+// Returns the part of the game to which an action belongs, such as "raids". The first entry of the list with which the
+// action's id begins is taken. So "grab_boss" stands before "grab_".
 std::string SourceOf(const std::string& action) {
   constexpr std::pair<std::string_view, const char*> Sources[]{{"make_step", "road"},
                                                                {"grab_boss", "bosses"},

@@ -90,7 +90,7 @@ class RegularPlayer {
   LocalServer::LocalServices _services;
   LocalServer::Companion _player;
   LocalGame::RandomMoves _moves;
-  // The actions that are made as soon as they are possible, and those that buy something.
+  // _freeActions are made as soon as they are possible. _upgrades buy something.
   std::vector<const Shared::ActionDescription*> _freeActions, _upgrades;
   Framework::Subscription _receipts;
   const std::int64_t _start;  // of the first visit

@@ -45,8 +45,9 @@ constexpr StartStepRow StartOrder[] = {
 
 }  // namespace
 
-// Runs all start steps. Then it opens the lobby (the scope of the running game), which gets what the steps have made,
-// and closes its own scope. If a step fails, this scope stays open, because it contains the error dialog.
+// Runs all start steps. Then it opens the lobby (the scope of the running game) with what the steps have made, and
+// closes the scope of the start steps. If a step fails, the scope of the start steps stays open, because it contains
+// the error dialog.
 class LoadController final : public IAsyncStartable {
  public:
   LoadController(Engine::Scope& scope, ExceptionsModel& exceptions, LobbyLifetimeScopeService& lobby)
@@ -55,7 +56,7 @@ class LoadController final : public IAsyncStartable {
   }
 
   // Runs the start steps one after the other. Then opens the lobby (the scope of the running game) with what the steps
-  // have made. `token` is cancelled when this scope is closed, as by a reload.
+  // have made. `token` is cancelled when the scope of the start steps is closed, for example by a reload.
   Awaiter<> StartAsync(CancellationToken token) override {
     // This token is cancelled when a step has reported a failure.
     const CancellationToken failed = _context->LoadStepsCancellationTokenSource.Token();
@@ -71,7 +72,7 @@ class LoadController final : public IAsyncStartable {
       }
 
       // If opening the lobby (the scope of the running game) fails, the error says "Lobby" where it usually names a
-      // start step. After that, the scope of the start steps is no longer needed.
+      // start step. Once the lobby is open, the scope of the start steps is no longer needed.
       currentStep = "Lobby";
       _lobby.Open(std::move(_context));
       _scope.Dispose();
@@ -81,8 +82,8 @@ class LoadController final : public IAsyncStartable {
   }
 
  private:
-  // Tells the player that a step has thrown an error. Otherwise they would see the loading screen for ever. Only for
-  // use in a catch block.
+  // Tells the player that a step has thrown an error. Otherwise they would see the loading screen for ever. Call this
+  // only within a catch block.
   void ShowError(const std::exception& error, std::string_view step) {
     const std::exception_ptr exception = std::current_exception();
     Engine::Logger::LogException(exception);

@@ -19,8 +19,8 @@ class ClientConfigProvider final : public Service {
 
   ClientConfigProvider(const BuildSettings& build, Engine::WebRequests& web);
 
-  // Tries one address after the other until one of them has the entry. If none of them has it, returns why the last one
-  // has failed.
+  // Tries one address after the other until one of them has an entry for this version of the client. If none of them
+  // has one, returns why the last one has failed.
   Awaiter<Framework::IEither<Failure, ClientConfig>> LoadClientConfig();
 
  private:

@@ -21,7 +21,8 @@ constexpr std::size_t MaxContent = 64 << 20;  // 64 MiB, after the file has been
 
 using LoadedMetadata = Framework::IEither<std::string, std::shared_ptr<const Shared::Metadata>>;
 
-// Unpacks and reads a metadata file. Throws an error if it isn't a GZip file, is damaged, or is far too large.
+// Unpacks and reads a file with metadata, which are the game's rules and numbers. Throws an error if it isn't a GZip
+// file, is damaged, or is far too large.
 LoadedMetadata ParseMetadata(std::int32_t version, std::span<const std::uint8_t> file) {
   auto metadata = std::make_shared<Shared::Metadata>(version);
   Framework::GZipSource source(file, MaxContent);
@@ -36,8 +37,8 @@ LoadedMetadata ParseMetadata(std::int32_t version, std::span<const std::uint8_t>
   return Framework::Right(std::shared_ptr<const Shared::Metadata>(std::move(metadata)));
 }
 
-// Returns the version of the metadata that an earlier start has stored. Returns nothing if there is none, or if the
-// file is damaged.
+// Returns the version of the metadata (the game's rules and numbers) that an earlier start has stored. Returns nothing
+// if there is none, or if the file is damaged.
 std::optional<std::int32_t> GetCachedMetadataVersion() {
   const std::string file = SaveExtension::TryLoadFileText(SaveExtension::CachedMetadataVersion).value_or("");
   std::string_view text = Trimmed(file);
@@ -114,7 +115,7 @@ class LoadMetadataStep final : public AsyncStartStep {
     try {
       std::optional<Engine::MappedFile> file = SaveExtension::TryLoadFileBytes(SaveExtension::CachedMetadata);
       if (!file) co_return Framework::Left(std::string("Cached file not found"));
-      // This takes a while, so it is done in the background.
+      // Reading the metadata takes a while, so it is done in the background.
       co_return co_await Engine::OnWorker(
           [version, file = std::move(*file)] { return ParseMetadata(version, file.Bytes()); });
     } catch (const std::exception& error) {
@@ -159,8 +160,8 @@ class LoadMetadataStep final : public AsyncStartStep {
   Awaiter<> Store(std::int32_t version, std::shared_ptr<const std::string> file) {
     try {
       co_await Engine::OnWorker([version, file, files = Engine::Application::Current().Data()] {
-        // The client may be killed between two of these steps. The version is removed first and written last, so it
-        // never stands beside metadata of another version.
+        // The version is removed first and written last. So if the client is killed in between, there is no version,
+        // and the next start doesn't use the half-written file.
         files.Remove(SaveExtension::CachedMetadataVersion);
         files.Write(SaveExtension::CachedMetadata, *file);
         files.Write(SaveExtension::CachedMetadataVersion, std::to_string(version));

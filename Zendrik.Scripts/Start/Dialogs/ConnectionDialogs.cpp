@@ -187,8 +187,8 @@ class ConnectionTimeoutController final : public Tools::IController,
     ShowDialog();
   }
 
-  // Is called when the client wants to send a message. Without a connection, most messages can wait. For some, the game
-  // must stop until there is a connection again, and for others it must reload.
+  // Is called when the client wants to send a message. Without a connection, most messages can wait. For some messages,
+  // the game must stop until there is a connection again. For others, the game must reload.
   void OnAdded(std::string_view type) {
     if (_isConnected.Value()) return;
     const bool needsReload = std::ranges::count(_options.ReloadRequiredRequests, type) > 0;

@@ -1,5 +1,6 @@
-// The services of the player's own base: while it is built, while it is repaired, and after it was finished. The
-// workshop for weapons has its own. When the player enters, the services of a table are activated in its order.
+// The services of the player's own base. There is a table for each of its three states: while it is built, while it is
+// repaired, and after it was finished. The workshop for weapons has a table too. When the player enters one of these
+// places, the services are activated in the order of its table.
 
 #include "Zendrik.Scripts/Session/States/StateController.h"
 

@@ -15,8 +15,9 @@ const StateInstaller<InventoryInstaller, InventoryState> inventoryInstaller({
     {"WeaponInfoViewModel", Engine::As::Itself},
     {"WeaponInfoViewFactory"},
     {"ItemWindowsController"},
-    // NewSetScreenController must come before InventoryUIController. It stops the celebration of a new set, which waits
-    // for the end of animations. InventoryUIController ends these animations, so the celebration would go on.
+    // NewSetScreenController must come before InventoryUIController, so that it can stop the celebration of a new set.
+    // The celebration waits for the end of animations. InventoryUIController ends these animations, and the celebration
+    // would then go on.
     {"NewSetScreenController"},
     {"InventoryUIController"},
     {"InventoryAudioController"},

@@ -58,7 +58,8 @@ const Installer<LobbyInstaller> lobbyInstaller({
     {"DeepLinkFacebookSharingService"},
     {"SocialBindingModel"},
     {"LoadBindingsController"},
-    // The next services tell presenters when to look at their values, sign the player in, and load their state.
+    // In each frame, the next services tell presenters to read the values that they watch. They also sign the player
+    // in, and load the player's state.
     {"ViewObserverController"},
     {"StartNetworkController"},
     {"LoadUserController"},

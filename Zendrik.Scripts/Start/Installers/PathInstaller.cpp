@@ -1,5 +1,5 @@
 // The services of the board, and those of a chance card that is shown on top of it. When the player comes to the board,
-// its services are activated in this order.
+// the services of the board are activated in this order.
 
 #include "Zendrik.Scripts/Session/States/StateController.h"
 

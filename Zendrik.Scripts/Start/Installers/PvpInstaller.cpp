@@ -1,5 +1,5 @@
-// The services of a meeting with another survivor. They can use the board's services, which also lead to this state and
-// back.
+// The services of a meeting with another survivor. They can also use the services of the board, which switch to this
+// state and back.
 
 #include "Zendrik.Scripts/Session/States/StateController.h"
 

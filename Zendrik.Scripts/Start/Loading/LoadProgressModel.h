@@ -18,7 +18,7 @@ class LoadProgressModel {
 
   LoadProgressModel() { Reset(); }
 
-  // Goes back to the beginning: only the main scenes count, and nothing of them has been loaded.
+  // Sets the progress back to 0. From then on, only the main scenes count for it.
   void Reset();
   bool TryAddSceneProgress(std::string_view scene) { return _progresses.emplace(scene, 0).second; }
   bool TryRemoveSceneProgress(std::string_view scene) { return _progresses.erase(std::string(scene)) > 0; }

@@ -50,8 +50,8 @@ class UILoadingScreenAnimationMono final : public Engine::Component {
       const Engine::Vector3 shift = _focusPoint->Local().Position * layer.ParallaxFactor;
       layer.TargetTransform->SetLocalPosition(layer.InitialPosition - shift);
 
-      // The layer grows with the whole picture. If the factor is 0, scaleAgainstZoom undoes this, and the layer keeps
-      // its size on the screen. If the factor is 1, the scale is 1, and the layer grows like the picture.
+      // The layer grows with the whole picture. If the factor is 0, scaleAgainstZoom undoes this growth, and the layer
+      // keeps its size on the screen. If the factor is 1, the scale is 1, and the layer grows like the picture.
       const float scaleAgainstZoom = 1 / _zoom;
       const float factor = std::clamp(layer.ParallaxFactor, 0.0f, 1.0f);
       const float scale = scaleAgainstZoom + (1 - scaleAgainstZoom) * factor;

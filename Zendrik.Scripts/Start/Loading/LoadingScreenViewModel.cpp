@@ -41,8 +41,8 @@ void LoadingScreenViewModel::SetDefault() {
   _isCompleting = _isProgressComplete = false;
 }
 
-// Called when the game is ready. All start steps are done then. So the ramp, which is the part of the progress bar that
-// stands for them, jumps to its end.
+// Called when the game is ready, and all start steps are done. So the ramp, which is the part of the progress bar for
+// the start steps, jumps to its end.
 void LoadingScreenViewModel::CompleteProgress() {
   _isCompleting = true;
   MoveRamp(1);
@@ -68,7 +68,8 @@ void LoadingScreenViewModel::HandleInstanceCreation() {
 
 void LoadingScreenViewModel::Show(Completion completion) {
   SingletonViewModel::Show(std::move(completion));
-  // The old view may still exist if it was just being hidden. Its clip has to be played again too.
+  // If the screen was just being hidden, its old view still exists. The clip with which the screen appears has to be
+  // played in this case too.
   CreateInstanceIfRequired([this] { PlayShow(); });
 }
 
@@ -92,8 +93,8 @@ void LoadingScreenViewModel::Hide(Completion completion) {
 void LoadingScreenViewModel::ScopeTick() {
   if (_isProgressComplete) return;
 
-  // The view of this screen first has to be loaded. The bar doesn't move before the player sees it, unless this takes
-  // longer than SplashScreenSkipSecond.
+  // The view of this screen first has to be loaded. The bar doesn't move before the player sees it, unless the view
+  // takes longer than SplashScreenSkipSecond to load.
   const double mostSkippedFrames = Engine::Time::TargetFrameRate() * SplashScreenSkipSecond;
   if (!InstanceIsActive() && mostSkippedFrames > _skippedFrames) {
     ++_skippedFrames;

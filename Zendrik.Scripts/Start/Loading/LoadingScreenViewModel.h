@@ -26,8 +26,8 @@ struct LoadingScreenModel : ModelAsset {
 };
 
 // Covers the game while it loads or reloads, and shows a progress bar. Nobody knows how long the start steps take. So
-// for them, the first part of the bar simply grows with time, which the code calls the ramp. The rest shows how far the
-// scenes have been loaded.
+// the first part of the bar, which the code calls the ramp, simply grows with time. The rest shows how far the scenes
+// have been loaded.
 class LoadingScreenViewModel final : public SingletonViewModel<LoadingScreenModel>,
                                      public ILoadingScreen,
                                      public IScopeStarter<RootLifetimeScope>,

@@ -93,8 +93,8 @@ class WuxConnectCreateStep final : public SyncStartStep {
   Engine::WebRequests& _web;
 };
 
-// Does nothing, and isn't part of the start. It would prepare the game for playing offline, but services on this
-// machine are reached like any others.
+// Does nothing, and isn't part of the start. It was meant to prepare the game for playing offline. But then the
+// services run on this machine, and are reached like any others.
 class CreateOfflineConnectionStep final : public AsyncStartStep {
  public:
   Awaiter<> Execute(LoadContext&, CancellationToken) override { return Framework::ToAsync(); }

@@ -53,7 +53,7 @@ class AdsConsentStep final : public AsyncStartStep {
   IConsentSdk& _sdk;
 };
 
-// Reads which purposes the player has agreed to, from where the consent form has stored them.
+// Finds out which uses of their data the player has agreed to in the consent form.
 class ConsentReaderStep final : public SyncStartStep {
  public:
   ConsentReaderStep(AppClientInfo& info, IConsentSdk& sdk) : _info(info), _sdk(sdk) {}

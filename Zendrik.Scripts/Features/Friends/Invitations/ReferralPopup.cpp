@@ -51,7 +51,8 @@ std::int64_t FriendsForLastStep(Shared::IUser& user) {
     const auto* const statistic = dynamic_cast<const Shared::StatisticAmount*>(amount.get());
     return statistic && statistic->Statistic == "invited_friends_count";
   };
-  // Look for this comparison in the requirement of the last reward. The statistic may stand on either side of it.
+  // Look for the comparison of this statistic with a number in the requirement of the last reward. The statistic may
+  // stand on either side.
   const auto* const comparison = Shared::TryGet<Shared::AmountRequirement>(
       *InvitationSteps(user).back()->Requirement,
       [&](const auto& each) { return isInvitedFriends(each.First) || isInvitedFriends(each.Second); });
@@ -83,7 +84,8 @@ FriendsReferalPopUpNViewModel::FriendsReferalPopUpNViewModel(
       _socialSharing(socialSharing),
       _sharing(sharing),
       _analytics(analytics) {
-  // The popup shows these three values, so it is updated whenever one of them changes.
+  // The popup shows how many friends the player has invited, how many rewards they have got, and whether they have
+  // connected the social network. It is updated whenever one of these values changes.
   _observers.emplace_back(InvitedFriendsOf(user), [this] { UpdateProgress(); });
   _observers.emplace_back(StepsTakenOf(user), [this] { UpdateProgress(); });
   _observers.emplace_back(user.GetCounter("fb_connected_ts"), [this] { UpdateProgress(); });
@@ -116,8 +118,8 @@ Awaiter<> FriendsReferalPopUpNViewModel::FaceBookConnect() {
   co_await _social.LogIn();
 }
 
-// Creates the player's link. Returns nothing if this fails, or if another link is being created. Meanwhile, the button
-// that creates a link can't be pressed (ActiveInviteButtonField).
+// Creates the player's link. Returns nothing if this fails, or if another link is being created. While a link is being
+// created, the button for this can't be pressed (ActiveInviteButtonField).
 Awaiter<std::optional<std::string>> FriendsReferalPopUpNViewModel::CreateLink() {
   if (!ActiveInviteButtonField.Value()) co_return std::nullopt;
   ActiveInviteButtonField.SetValue(false);
@@ -208,7 +210,7 @@ void FriendsReferalPopUpView::ShowSteps() {
         i < steps.size() ? Shared::TryGet<Shared::CounterReward>(*steps[i]->Reward, canBeShown) : nullptr;
     place.Owner().SetActive(reward != nullptr);  // a place without a reward is hidden
 
-    // Mark the reward if the player has already got it. StepsTaken is the number of these rewards.
+    // Mark the reward if the player has already got it. StepsTaken is how many rewards the player has got.
     InvitationRewardViewModel& step = _steps.emplace_back(*place.Owner().Find<UIBindingBrain>());
     Follow(ViewModel().StepsTaken,
            [&step, i](std::int64_t stepsTaken) { step.Model().IsAwarded.SetValue(std::cmp_less(i, stepsTaken)); });

@@ -11,8 +11,8 @@ namespace DataBinding {
 class StateElementBase;
 }
 
-// The popup in which the player can invite friends. It also shows the rewards for this, and how many the player already
-// has. Use the FriendsReferalPopUpFacade to open it.
+// The popup in which the player can invite friends. It also shows the rewards for inviting them, and how many of these
+// rewards the player already has. Use the FriendsReferalPopUpFacade to open it.
 namespace Zendrik::Game {
 
 class AnalyticsModel;
@@ -128,8 +128,8 @@ class FriendsReferalPopUpView : public BlurView<FriendsReferalPopUpNViewModel, F
 struct FriendsReferalPopUpFactory
     : ViewFactory<FriendsReferalPopUpUIComponent, FriendsReferalPopUpNViewModel, FriendsReferalPopUpView> {};
 
-// Opens the popup. If the player has used a link that isn't valid anymore, the facade offers to create a link of their
-// own. It is a service of the session.
+// Opens the popup. If the player has used somebody's link that isn't valid anymore, the facade offers to create the
+// player's own link. It is a service of the session.
 class FriendsReferalPopUpFacade : public IStartable, public IReferralPopup, Bindings {
  public:
   FriendsReferalPopUpFacade(FriendsReferalPopUpFactory& factory, FriendsReferalPopUpNViewModel& viewModel,

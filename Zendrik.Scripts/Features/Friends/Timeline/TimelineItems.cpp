@@ -13,7 +13,7 @@
 namespace Zendrik::Game {
 namespace {
 
-// One counter of a gift, such as 10 energy. It only has a class of its own because this class has its own template.
+// One counter of a gift, such as 10 energy. It has a class of its own only so that it can have a template of its own.
 struct TimelineCounterItemViewModel : CounterItemViewModel {
   using CounterItemViewModel::CounterItemViewModel;
 };
@@ -34,7 +34,8 @@ ActionItemViewModel::ActionItemViewModel(const ViewParent& parent, const Shared:
   Model().Name.SetValue(mail.Name.Value().value_or(""));
   Model().TimeAgo.SetValue(TimeAgoOf(mail, user));
 
-  // The mail has the picture that the other player had when it was written. If they are a friend, show the present one.
+  // The mail has the picture that the other player had when the mail was written. If this player is a friend, show the
+  // picture that they have now.
   const Shared::FriendSharedData* const known = user.ReadOnly().UserFriends.Friends.TryGetValue(mail.PlayerId.Value());
   Model().AvatarId.SetValue((known ? known->User.Avatar : mail.Avatar).Value().value_or(""));
 

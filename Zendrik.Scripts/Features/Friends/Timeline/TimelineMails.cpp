@@ -90,7 +90,8 @@ void TimelinePanelMails::MarkAsRead(std::int64_t mailId) {
 std::optional<Awaiter<>> TimelinePanelMails::TryClaim(std::int64_t mailId) {
   auto* const gift = dynamic_cast<Shared::RewardMailData*>(Find(mailId));
   if (!gift || gift->IsCollected.Value() || !gift->Reward()) return std::nullopt;
-  // The server may send the gift once more before it knows that it was collected. _claimed has the ids of these gifts.
+  // The server may send the gift once more before it knows that the player has collected it. _claimed has the ids of
+  // all gifts that were collected in this session.
   const bool isFirstClaim = _claimed.insert(mailId).second;
   if (!isFirstClaim) return std::nullopt;
 

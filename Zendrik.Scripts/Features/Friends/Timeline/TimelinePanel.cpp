@@ -13,8 +13,8 @@ constexpr std::size_t ActionsAtOnce = 10;  // how many more rows appear when the
 
 }  // namespace
 
-// Called when the tab is opened. Creates a row for each mail: the gifts are listed above, what other players have done
-// below.
+// Called when the tab is opened. Creates a row for each mail. The gifts are in the upper list, and the mails about what
+// other players have done are in the lower one.
 void TimelinePanelViewModel::HandleInstanceCreation() {
   for (const Shared::MailData* mail : _mails.GetMails()) {
     if (const auto* const gift = dynamic_cast<const Shared::RewardMailData*>(mail)) {

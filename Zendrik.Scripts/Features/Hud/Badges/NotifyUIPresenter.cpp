@@ -20,8 +20,8 @@ const Services<MoreNotifyUIPresenter> services;
 
 }  // namespace
 
-// Shows or hides the badge. It stays hidden until the feature behind its button has opened, which is when the
-// requirement of RequirementAction is met.
+// Shows or hides the badge. A badge is never shown as long as the feature behind its button is closed, which means that
+// the requirement of RequirementAction isn't met.
 void PanelUINotifyView::SetActiveState(bool enable, Shared::IUser& user) const {
   constexpr int Shown = 0, Hidden = 1;
   const bool isShown = enable && user.Metadata().Actions.Get(RequirementAction).Requirement->IsMet(user);
@@ -67,7 +67,7 @@ void NotifyUIPresenter::Watch(Framework::Replication::IData& data) {
   observer.OnUpdated.Subscribe(On<&NotifyUIPresenter::SetDirty>(this));
 }
 
-// Lets the badge be updated at the end of this frame. So many changes in one frame cause only one update.
+// Asks for an update of the badge at the end of this frame. Many changes in one frame cause only one update.
 void NotifyUIPresenter::SetDirty() {
   GameManager* const game = GameManager::Instance();
   if (!game || !View() || _isDirty) return;
@@ -75,8 +75,8 @@ void NotifyUIPresenter::SetDirty() {
   _lateUpdate = game->OnLateUpdate.Listen(On<&NotifyUIPresenter::OnLateUpdateAction>(this));
 }
 
-// Called at the end of each frame after SetDirty, until the badge has been updated. Counts again what the badge has to
-// show, and shows it.
+// Called at the end of a frame in which SetDirty has asked for an update. Counts again what the badge has to show, and
+// shows it.
 void NotifyUIPresenter::OnLateUpdateAction() {
   // While a reward is being shown, the badge keeps its number, and is updated in a later frame.
   if (_uiFeedbackContext.GlobalNotificationsFlag.Value()) return;

@@ -38,8 +38,8 @@ struct PanelUINotifyView : UIView {
   static void DeclareFields(Framework::Fields<PanelUINotifyView> fields);
 };
 
-// A badge that shows how many things the player can do behind a button. UpdateNotifyState counts them again at the end
-// of each frame in which something has changed. While rewards are being shown, this has to wait.
+// A badge that shows how many things the player can do behind a button. UpdateNotifyState counts these things again at
+// the end of each frame in which something has changed. While rewards are being shown, the badge isn't updated.
 class NotifyUIPresenter : public UIViewPresenter<PanelUINotifyView>, public IAvailableForPopupView {
  public:
   using Place = Ref<PanelUINotifyView> BottomPanelUIView::*;

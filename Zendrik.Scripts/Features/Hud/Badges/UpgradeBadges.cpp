@@ -38,7 +38,8 @@ class ShelterNotifyPresenter : public NotifyUIPresenter {
  private:
   // Counts what the player can build or upgrade in the base (`builder`).
   State UpdateNotifyState() override {
-    // While the player can go on building a weapon in the workshop, only this weapon counts.
+    // If the player can go on building a weapon in the workshop, the badge is only about this weapon, and not about the
+    // buildings.
     const Shared::BuildingData* const weapon = Shared::TryGetEquipData(UserData);
     if (weapon) return {CanBeUpgraded(*weapon, UserData) ? 1 : 0};
 

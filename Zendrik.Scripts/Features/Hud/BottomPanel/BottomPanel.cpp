@@ -15,8 +15,7 @@
 namespace Zendrik::Game {
 namespace {
 
-// A button of the board. A roll blocks these buttons. If the player taps one in spite of this, auto roll is switched
-// off.
+// A button that can't be used during a roll. If the player taps it then, auto roll is switched off.
 class AutoRunDisableButton : public ClickFallbackButton {
   // Called when the player taps the button while it is blocked.
   void OnInteractableDisabledClick() override {
@@ -75,7 +74,7 @@ void BottomPanelUIPresenter::OnSetView() {
 
   _diceRollUIPresenter.SetView(view.DiceRoll);
   _energyPanel = std::make_unique<EnergyPanel>(*view.EnergyPanel, _user, _board, _countersFeedbackContext.Energy);
-  // Each badge says which of the view's members is its own (ViewPlace).
+  // The member `ViewPlace` of a badge says which part of the panel's view shows this badge.
   for (NotifyUIPresenter& badge : _badges) badge.SetView(view.*badge.ViewPlace);
 
   // From now on, the panel is hidden when the player leaves the board, and shown again when they return.
@@ -92,7 +91,7 @@ void BottomPanelUIPresenter::ShowView(bool useAnimation, Completion completion) 
   SingletonUIPresenter::ShowView(useAnimation, [this, wasShown, completion = std::move(completion)] {
     if (completion) completion();
 
-    // The clip is played only if the panel has just appeared. The completion may have hidden it again.
+    // The clip is played only if the panel has just appeared and is still shown: `completion` may have hidden it again.
     const bool hasAppeared = !wasShown && ViewIsShowed().Value();
     if (hasAppeared) {
       _show.StartTask(PlayShowAnimationAsync());  // sets _isShowInProcess to false at the end of the clip

@@ -44,8 +44,8 @@ class BottomPanelUIPresenter : public SingletonUIPresenter<BottomPanelUIView>, p
                          ButtonsInteractableController& buttons, All<NotifyUIPresenter> badges);
   ~BottomPanelUIPresenter() override;
 
-  // Shows the panel and plays its clip. Another call before the end of this clip is ignored, and its `completion` is
-  // never called.
+  // Shows the panel and plays its clip. If ShowView is called again before the end of this clip, nothing happens, and
+  // the `completion` of the second call is never called.
   void ShowView(bool useAnimation = true, Completion completion = {}) override;
   void HideView(bool useAnimation = true, Completion completion = {}) override;
   // Returns true from ShowView until the end of the panel's clip.

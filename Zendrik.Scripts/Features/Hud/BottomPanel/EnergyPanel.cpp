@@ -74,9 +74,9 @@ void EnergyPanel::HardUpdateEnergyCount() {
 void EnergyPanel::OnChangeEnergy() {
   if (!_view || IsHeld()) return;
 
-  // Amount() first adds the energy that has come back since the last call. That is a change of the counter, so this
-  // function may be called again before Amount() returns, and then changes _shown. Therefore read _shown only after
-  // Amount().
+  // Amount() first adds the energy that has come back since the last call. This raises the counter's event, which may
+  // call OnChangeEnergy a second time before Amount() returns. The second call changes _shown, so read _shown only
+  // after Amount().
   const std::int64_t amount = _energyCounter.Amount();
   if (amount > _shown && _view->IsActiveInScene()) {
     _view->EnergyAdd.Get().SetValue(amount - _shown);
@@ -86,8 +86,8 @@ void EnergyPanel::OnChangeEnergy() {
   UpdateTimer();
 }
 
-// Called in each frame while the panel is shown. Notices two changes that no event reports: that energy has come back
-// with the time, which the counter finds out only when its Amount is read, and that a step is over.
+// Called in each frame while the panel is shown. No event reports that energy has come back with the time, or that a
+// step is over. So this function looks for both.
 void EnergyPanel::Update() {
   // While a step or a reward is being shown, the numbers are held: they must not change.
   const bool isHeld = IsHeld();

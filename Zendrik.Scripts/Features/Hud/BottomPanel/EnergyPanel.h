@@ -32,7 +32,7 @@ class EnergyPanel : Bindings {
  public:
   EnergyPanel(EnergyPanelView& view, Shared::IUser& user, IHudBoard& board, BlockedCounterModel& energy);
 
-  // Call these two when the bottom panel is shown or hidden.
+  // Call OnParentShow when the bottom panel is shown, and OnParentHide when it is hidden.
   void OnParentShow();
   void OnParentHide();
   // Shows the real amounts at once, without a clip.

@@ -29,8 +29,8 @@ class MapBtnUIPresenter : public SingletonUIPresenter<MapBtnUIView>, public IAva
 
   Framework::Event<> OnGlobalMapBtnClickEvent;
 
-  // Shows or hides only the button. The view counts as shown all the time, because the chat's line above the bottom
-  // panel is shown together with this view.
+  // Shows or hides the button, but not its view. The view always counts as shown, because the chat's line above the
+  // bottom panel is visible only together with this view.
   void SetButtonRootState(bool isActive);
 
  private:

@@ -81,7 +81,7 @@ void DiceRollButton::ChangeState(RollButtonState state) {
   RaiseStateChanged();
 }
 
-// Sets the state that fits to what is going on, for example after the board has been loaded or a popup was closed.
+// Sets the state that matches what is going on, for example after the board has been loaded or a popup was closed.
 // `isAutoActive` says whether auto roll is on.
 void DiceRollButton::UpdateCurrentState(bool isAutoActive) {
   if (isAutoActive) {
@@ -121,7 +121,7 @@ void DiceRollButton::TryHardDisableAutoRoll() {
   CancelHeld();
 }
 
-// Lets the button ask for a tap, by "Next" or "Again". The returned task is completed by OnClick.
+// Shows "Next" or "Try again" on the button. The returned task is completed by OnClick when the player taps the button.
 Awaiter<> DiceRollButton::AwaitClick(RollButtonState state) {
   SetState(state);
   _isAwaitedPress = false;  // a press that has already begun isn't the tap that the button asks for
@@ -146,8 +146,8 @@ void DiceRollButton::RestoreAnimatorState() {
 void DiceRollButton::SetTrigger(AnimatorState state) const {
   if (!_view) return;
   Engine::Animator& animator = *_view->Animators.at(static_cast<std::size_t>(GetStateGroupState(_state)));
-  // Forget the earlier triggers. If the animator hasn't followed one of them yet, it would do so later, and replace
-  // this state.
+  // Forget the earlier triggers. The animator may not have followed one of them yet. It would follow this trigger
+  // later, and then no longer show the new state.
   for (const std::string_view trigger : AnimationTriggers) animator.ResetTrigger(trigger);
   animator.SetTrigger(AnimationTriggers[static_cast<std::size_t>(state)]);
 }
@@ -156,8 +156,8 @@ bool DiceRollButton::IsPressedAnimationInProgress() const {
   return _lastAnimation == AnimatorState::Pressed && _view && _view->ButtonGo->IsPointerDown();
 }
 
-// Called when a press begins. What the press may do depends on the state of the button at this moment. The flags keep
-// this for the functions below, which are called later in the same press.
+// Called when a press begins. What this press may do depends on the state that the button has now. The flags remember
+// that, because the functions below are called later in the same press, when the state may have changed.
 void DiceRollButton::OnPointerDown() {
   // If the button was hidden during the last press, it hasn't been told how that press ended, and these flags may still
   // be set.

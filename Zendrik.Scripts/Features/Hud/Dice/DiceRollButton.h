@@ -32,14 +32,14 @@ class DiceRollButton : Bindings {
 
   // The story can set this to false. Then the player can neither switch auto roll on nor speed up a roll.
   static inline bool CanHold = true;
-  // The story can set this to false. Then the player can't roll at all, until the guide has said what to do.
+  // The story can set this to false. Then the player can't roll at all, until the tutorial has said what to do.
   static inline bool CanRoll = true;
 
   DiceRollButton(Shared::IUser& user, DiceRollUIView& view, PopupManager& popupManager,
                  std::function<bool()> isExecuting);
 
-  // Raised when the player has changed the state, and also after each tap that didn't change it. Whoever listens may
-  // change the state again.
+  // Raised when the player has changed the state, and also after each tap that didn't change it. A listener is allowed
+  // to change the state again.
   Framework::Event<RollButtonState> StateChanged;
   // Called when the player taps the button during the countdown to auto roll.
   Tools::Trigger OnSkipTimerClickTrigger;
@@ -50,7 +50,7 @@ class DiceRollButton : Bindings {
   Look GetStateGroupState(RollButtonState state) const;
 
   // SetState and UpdateCurrentState change the state without raising StateChanged. UpdateCurrentState chooses the state
-  // that fits to what is going on, for example Held if auto roll is on (`isAutoActive`).
+  // that matches what is going on, for example Held if auto roll is on (`isAutoActive`).
   void SetState(RollButtonState state);
   void UpdateCurrentState(bool isAutoActive);
 

@@ -21,14 +21,14 @@ class IDiceRollProvider {
   // Set this to false to forbid rolling, for example while something is shown over the board.
   bool CanExecute = true;
 
-  // Returns true until everything that belongs to a roll has been shown. If the player closed the game in the middle of
-  // a roll, the rest of this roll is shown after the next start, and counts too. Until then, the player must not be
-  // offered the next roll.
+  // Returns true until everything that belongs to a roll has been shown. Don't offer the player the next roll before
+  // that. If the player closed the game in the middle of a roll, the rest of this roll is shown after the next start,
+  // and this function returns true until its end.
   virtual bool IsExecuting() const = 0;
   // Returns true if the player has enough energy for a roll.
   virtual bool IsCanMakeRoll() const = 0;
-  // Rolls the dice. If this isn't allowed now, nothing happens, and no event is raised, except if the player has too
-  // little energy. Ask IsExecuting whether a roll has begun.
+  // Rolls the dice, if this is allowed now. Otherwise, nothing happens. But if the player has too little energy,
+  // RollEnded and OnOutOfEnergyRoll are raised. Ask IsExecuting whether a roll has begun.
   virtual void Roll() = 0;
   virtual void DisableAuto() = 0;
   virtual void EnableAuto() = 0;

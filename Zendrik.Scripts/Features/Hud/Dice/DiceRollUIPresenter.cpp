@@ -77,8 +77,8 @@ void DiceRollUIPresenter::Initialize(IDiceRollProvider& diceRollProvider) {
   _provider = &diceRollProvider;
   _providerEvents.ClearBindings();
 
-  // When a roll is over, the button is ready for the next one. This subscription ends when the provider is destroyed,
-  // and so tells Provider() whether the provider still exists.
+  // When a roll is over, the button is ready for the next one. Provider() also uses this subscription: it ends when the
+  // provider is destroyed, so it tells whether the provider still exists.
   _rollEnded = diceRollProvider.RollEnded.Listen(_providerEvents.Hold<const Shared::PriceResult&>(
       [this](const auto&) { _button->RollEnd(/*ignoreCurrentState=*/false); }));
   _providerEvents.Listen(diceRollProvider.AutoDisabled, [this] { DisableDiceAutoRoll(); });

@@ -52,7 +52,7 @@ class DiceRollUIPresenter : public SingletonUIPresenter<DiceRollUIView>, public 
   // Connects the button with the dice of the board that has been loaded. When the player leaves the board, the provider
   // may be destroyed. From then on, the button rolls nothing.
   void Initialize(IDiceRollProvider& diceRollProvider);
-  // While the dice button isn't enabled, it doesn't react to touches at all.
+  // Enables or disables the dice button. A disabled button doesn't react to touches at all.
   void SetGoButtonEnabled(bool isEnabled);
   // Switches auto roll off.
   void DisableDiceAutoRoll();

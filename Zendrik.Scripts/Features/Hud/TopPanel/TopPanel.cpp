@@ -158,8 +158,8 @@ void TopPanelUIPresenter::UpdateSupply() {
 // Called when a reward reaches the player's character. Adds the reward to the supplies on the screen. `gain` is
 // negative if the player has lost supplies. `valueNew` is what the player had right after the reward was given.
 void TopPanelUIPresenter::AddSupply(std::int64_t gain, std::int64_t valueNew) {
-  // While rewards are being shown, the counter is held: its changes aren't shown at once, but here. Otherwise,
-  // UpdateSupply has already shown the new amount.
+  // While rewards are being shown, the counter is held: its changes aren't shown at once, but here. If the counter
+  // isn't held, UpdateSupply has already shown the new amount.
   const bool isHeld = _counters.Supply.Flag.Value();
   if (!isHeld) return;
 

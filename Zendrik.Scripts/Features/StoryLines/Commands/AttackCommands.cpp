@@ -47,8 +47,8 @@ struct AwaitRaidReadyUICommandScriptable : StoryLineCommandScriptable {
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     const auto& scene = story.Resolve<RaidSceneProvider>();
     const auto& scenarios = story.Resolve<ScenariosService>();
-    // The player may just have chosen another opponent. Until the base of that opponent is loaded, the old one is still
-    // there, but scenarios.NeedWait() returns true.
+    // The player may just have chosen another opponent. Until the base of the new opponent is loaded, the base of the
+    // last one is still there, but scenarios.NeedWait() returns true.
     co_await WaitInAttack(story, "raid_availability_points",
                           [&] { return IsInside(RaiderOf(scene.Root())) && !scenarios.NeedWait(); });
   }
@@ -75,9 +75,9 @@ struct AwaitRaidChestClickCommandScriptable : StoryLineCommandScriptable {
   std::string NextStoryLineStep;
   static constexpr Members<&AwaitRaidChestClickCommandScriptable::NextStoryLineStep> DeclareFields{};
 
-  // Waits until the player has raided a chest. The bubble and the hand are hidden as soon as the player has chosen one.
-  // In the same frame in which the raid is completed, the next step of the story becomes active. This also happens if
-  // the chest was a trap, because the raid is over then too.
+  // Waits until the player has raided a chest. The next step of the story becomes active in the frame in which the raid
+  // is completed, even if the chest was a trap. The bubble and the hand are hidden earlier, as soon as the player has
+  // chosen a chest.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     const auto& next = story.User().Metadata().StoryLineSteps.Get(NextStoryLineStep);
     const Ref<BuilderSceneRoot> base = co_await WaitRoot<RaidSceneProvider>(story);
@@ -90,8 +90,9 @@ struct AwaitRaidChestClickCommandScriptable : StoryLineCommandScriptable {
       story.Make(next.CompleteCurrentAndStartAction);
     });
 
-    // Over a slow connection, it may take long until the raid is completed. So hide the bubble and the hand before
-    // that: when the player has chosen a chest, or another opponent, whose door is still closed.
+    // Over a slow connection, it may take long until the raid is completed. So hide the bubble and the hand as soon as
+    // the player has chosen a chest. Hide them also if the player has chosen another opponent, whose door is still
+    // closed.
     const auto& screen = story.Resolve<RaidScreenPresenter>();
     co_await WaitUntil([&] { return !IsInside(RaiderOf(base)) || !screen.IsPicking(); });
     story.Resolve<StoryLineBubbleViewModel>().Hide();

@@ -63,8 +63,8 @@ Awaiter<> PutFrame(TutorialFrameViewModel& frame, Ref<Engine::Rectangle> target,
   // would flicker.
   frame.Show();
 
-  // When the frame was hidden, its view has forgotten the target. SetTarget does nothing for the same target as before,
-  // so set another value first.
+  // The view forgets its target when the frame is hidden, but SetTarget does nothing if it gets the same target as last
+  // time. So set another value first.
   frame.SetTarget(nullptr);
   frame.SetTarget(target.Get());
 }
@@ -75,8 +75,8 @@ Awaiter<> TakePlace(StoryResolver& story, std::function<bool()> isFree) {
   return story.Own(LockOnceFree(story, std::move(isFree)));
 }
 
-// Returns true if no screen or panel is open, and if no popup waits to be opened. `idle` says which popups count: those
-// that open as soon as nothing happens on the board, or in the base.
+// Returns true if no screen or panel is open, and if no popup waits to be opened. `idle` says which popups are meant:
+// PathIdle for those that open when nothing happens on the board, BuilderIdle for those of the base.
 bool ShowsNoScreen(const StoryResolver& story, PopupTriggerEvent idle) {
   const PopupManager& popups = story.Resolve<PopupManager>();
   const bool hasPopups = popups.IsExecutingPopups() || popups.HasAwaitingPopups({idle});

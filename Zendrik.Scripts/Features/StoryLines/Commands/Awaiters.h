@@ -34,7 +34,7 @@ Awaiter<T*> WaitForPresenterWithViewInstance(StoryResolver& story) {
 // couldn't close it.
 Awaiter<> TakePlace(StoryResolver& story, std::function<bool()> isFree);
 // Use this in the `isFree` of TakePlace. Returns true if no screen is open, and if no popup waits to be opened. `idle`
-// says where: PathIdle on the board, and BuilderIdle in the base.
+// is PathIdle for a lesson on the board, and BuilderIdle for a lesson in the base.
 bool ShowsNoScreen(const StoryResolver& story, PopupTriggerEvent idle);
 
 // Returns the element of the screen with this id. If there is none, `needWait` says whether to wait for it or to return

@@ -55,8 +55,8 @@ struct CloseBuilderUICommandScriptable : StoryLineCommandScriptable {
   }
 };
 
-// Shows or hides the button that closes the base's screen, and the cards of the buildings. The cards may still be
-// playing clips, so showing or hiding them waits until then.
+// Shows or hides the button that closes the base's screen, and the cards of the buildings. If the cards are playing
+// clips, they are shown or hidden after the end of these clips.
 void SetBuilderScreen(BuilderScreenUIPresenter& screen, bool showsClose, bool showsCards, bool useAnimation) {
   if (showsClose) {
     screen.ShowCloseButton();
@@ -128,8 +128,8 @@ struct HighlightBuilderCardCommandScriptable : StoryLineCommandScriptable {
   using Self = HighlightBuilderCardCommandScriptable;
   static constexpr Members<&Self::CardId, &Self::WaitCardsAmount> DeclareFields{};
 
-  // Locks the cards of all buildings except for the one with the id CardId, so that the player chooses this one. If
-  // CardId is empty, unlocks all cards. Before that, waits until the screen has WaitCardsAmount cards.
+  // Waits until the screen has WaitCardsAmount cards. Then locks the cards of all buildings except for the one with the
+  // id CardId, so that the player chooses this one. If CardId is empty, unlocks all cards instead.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     const auto& cards = story.Resolve<BuilderScreenUIPresenter>().BuildingCards.Cards();
     co_await WaitUntil([&] { return std::ssize(cards) >= WaitCardsAmount; });

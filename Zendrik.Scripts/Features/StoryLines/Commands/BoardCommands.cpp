@@ -131,9 +131,9 @@ struct WaitWhileIsStepPlayingCommandScriptable : StoryLineCommandScriptable {
   bool WaitForStepPlaying = false;
   static constexpr Members<&WaitWhileIsStepPlayingCommandScriptable::WaitForStepPlaying> DeclareFields{};
 
-  // Waits until the character has made its step on the board. If WaitForStepPlaying is true, the character may not have
-  // begun this step yet. If the game was just started, or the character has no more steps to make, there is nothing to
-  // wait for.
+  // Waits until the character has made its step on the board. If WaitForStepPlaying is true, first waits until the
+  // character begins this step. If the game was just started, or the character has no more steps to make, there is
+  // nothing to wait for.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     const Ref<PathSceneRoot> board = co_await WaitRoot<PathSceneProvider>(story);
     if (story.CompletedSteps == 0 || story.User().GetCounter("step").Amount() == 0) co_return;
@@ -262,7 +262,7 @@ struct SetNextTileCommandScriptable : InstantStoryCommand {
   // nothing if the player can't reach such a tile by one roll. ReturnTileWeightsCommandScriptable ends this.
   void Do(StoryResolver& story) override {
     story.Make("set_default_dice_roll");  // a roll is 1 to 6 again
-    // Look whether there is such a tile among those that the player can reach by one roll.
+    // Look whether one of the tiles that the player can reach by one roll is of the kind TileId.
     const int maxSteps = static_cast<int>(story.User().GetCounter("dice_roll_max").Amount());
     const auto tilesAhead = story.User().CurrentPath().GraphData.GetTilesForwardWithDistance(maxSteps);
     const bool isInReach =

@@ -83,7 +83,7 @@ struct AwaitCounterCommandScriptable : StoryLineCommandScriptable {
   using Self = AwaitCounterCommandScriptable;
   static constexpr Members<&Self::CounterId, &Self::MatchedValue> DeclareFields{};
 
-  // Waits until the player has at least MatchedValue of something, for example of energy. CounterId says of what.
+  // Waits until the player's counter with the id CounterId, such as the energy, has reached MatchedValue.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     auto& counter = story.User().GetCounter(CounterId);
     co_await WaitUntil([&] { return counter.Amount() >= MatchedValue; });

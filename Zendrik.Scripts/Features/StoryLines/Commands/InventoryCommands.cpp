@@ -108,8 +108,9 @@ struct GradeCardsCommand : StoryLineCommandScriptable {
     }
     return cards;
   }
-  // Locks the card if its piece has reached the set, and returns whether it has. The card needs `piecesLeft`, the
-  // number of pieces that haven't reached the set, to decide whether it also says that the player lacks power.
+  // Locks the card if its piece of equipment has reached the set, and returns true in this case. `piecesLeft` is the
+  // number of pieces that haven't reached the set. From this number, the card decides whether it also says that the
+  // player lacks power.
   bool LockIfReached(EquipmentCardViewModel& card, std::size_t piecesLeft) const {
     return card.TryBlock(static_cast<int>(piecesLeft), IntervalGradeIndex, static_cast<int>(Ids.size()));
   }

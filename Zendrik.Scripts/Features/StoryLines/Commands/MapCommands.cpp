@@ -29,8 +29,8 @@ bool IsOnMap(const StoryResolver& story) {
 }
 
 // Waits until the condition is true, for example because the player has tapped a base, or until the player has left the
-// map. The places on the map can't be tapped while the screen is locked. So it isn't locked here, and the player can
-// leave.
+// map. The screen isn't locked meanwhile, because a lock would also keep the player from tapping places on the map. So
+// the player is able to leave.
 Awaiter<> WaitOnMap(const StoryResolver& story, std::function<bool()> condition) {
   return WaitUntil([&story, condition] { return condition() || !IsOnMap(story); });
 }
@@ -81,7 +81,7 @@ struct AwaitGlobalMapCutsceneCommandScriptable : StoryLineCommandScriptable {
 
   // Waits until the camera has played the cut scene ScenarioType on the map. If this cut scene doesn't begin by itself
   // within WaitTimeBeforeForceStart seconds, it is started. If the player leaves the map, the rest of the step is
-  // skipped, because it takes place there.
+  // skipped, because all of the step takes place on the map.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     const Ref<GlobalMapSceneRoot> map = co_await WaitRoot<GlobalMapSceneProvider>(story);
     bool isOver = false, hasBegun = false;

@@ -74,16 +74,16 @@ Awaiter<> StoryLineStepExecutor::LoadScene(const SceneSelectionData& data) {
       data.PreferScene == PreferSceneType::Default || (data.LoadOnlyIfFirstStep && _story.CompletedSteps > 0);
   if (canBeAnywhere) co_return;
 
-  // The game ignores a request for a scene while it is changing to another one, so wait until it has arrived there.
+  // The game ignores a request for a scene while it is changing to another one, so wait until this change is over.
   ZendrikStateMachine& machine = _story.Resolve<ZendrikStateMachine>();
   const GameStateMachineModel& states = machine.StateMachineModel();
   co_await WaitUntil([&] { return !states.IsSwitchingState(); });
   if (IsInScene(states, data.PreferScene)) co_return;
   for (const auto& command : data.BeforeSceneCommands) co_await command->Execute(_story);
 
-  // Go to the scene. If it can't be loaded, SwitchStateInternal is cancelled. Then try it again every few seconds,
-  // because without the scene, the commands of the step might wait forever. The player may also get there in another
-  // way.
+  // Go to the scene. If it can't be loaded, SwitchStateInternal is cancelled. In this case, try it again every few
+  // seconds, because without the scene, the commands of the step might wait forever. Stop trying if the player has come
+  // to the scene in another way.
   while (co_await Engine::WasCancelled(machine.SwitchStateInternal(data.PreferScene))) {
     const double nextTry = Engine::Time::Now() + SecondsBetweenLoads;
     co_await WaitUntil([&] { return IsInScene(states, data.PreferScene) || Engine::Time::Now() >= nextTry; });

@@ -67,7 +67,7 @@ class StoryLinePipeline {
   // See StoryResolver for these.
   bool HasLockedScreen() const { return _executor.Story().HasLockedScreen(); }
   bool WaitsForBoard() const { return _executor.Story().WaitsForBoard; }
-  // Returns true if what the step explains has been destroyed.
+  // Returns true if the step explains a button that has been destroyed, for example because its event is over.
   bool HasLostSubject() const { return _executor.Story().Subject && !*_executor.Story().Subject; }
   // Ends the current step, removes the steps that wait, and unlocks the screen if this story line has locked it.
   void Interrupt();

@@ -15,7 +15,8 @@ namespace Zendrik::Game {
 
 namespace {
 
-// Opens packs of cards, looks at the album and the finds, and trades duplicates when they are worth a lunch box.
+// Opens packs of cards, looks at the cards in the album, and trades duplicates for a lunch box when they are worth
+// enough.
 class AlbumHabit : public Habit {
   using Habit::Habit;
 

@@ -26,8 +26,9 @@ class BoardHabit : public Habit {
     if (sight.Find("PathLoadingScreen")) return Wait(0);
     if (Press(sight, "Collect")) return true;
 
-    // During auto roll, prizes are collected after a countdown. Another screen with a countdown may have stopped it,
-    // and then only this button helps. The bot presses it rarely, so that it also sees the countdown end.
+    // During auto roll, prizes are collected after a countdown. If another screen with a countdown has stopped this
+    // one, the prizes are only collected when the player presses this button. The bot presses it rarely, so that it
+    // also sees the countdown end.
     if (sight.Find("IsActiveAutoCollectButton") && OneIn(300) && Press(sight, "IsActiveAutoCollectButton")) return true;
     if (sight.Find("NewLocationPopup")) {
       return Press(sight, IsNewOrOneIn("NewLocation", 2) ? "NewLocationPopup/Go" : "NewLocationPopup/Stay");

@@ -17,7 +17,7 @@ class ChanceCardHabit : public Habit {
   // If a chance card is open, lets the bot play it.
   bool Answer(const Sight& sight) override {
     if (!sight.Find("ChanceDialog")) return false;
-    // This card closes by itself after a while. The bot mostly waits for that.
+    // A card with "TapToClose" closes by itself after a while. The bot mostly waits for that.
     if (sight.Find("TapToClose")) return OneIn(5) && Press(sight, "TapToClose");
     if (sight.Find("YesButton")) return Press(sight, Prefers("CardYes", "CardNo") ? "YesButton" : "NoButton");
 
@@ -37,8 +37,8 @@ class ChanceCardHabit : public Habit {
   void OnAction(std::string_view id) override {
     if (id == "dice_roll" && _unpaid != 0) Engine::Log::Error(fmt::format("{} cards are unpaid at a roll", _unpaid));
 
-    // If the action has given the player the prize of a card, the card is closed now. How it would end was noted after
-    // the action before.
+    // If the action has given the player the prize of a card, the card is closed now. _endOfCard still says how it has
+    // ended, because it was set after the previous action.
     for (const Shared::ChanceCardDescription& card : User().Metadata().ChanceCards) {
       if (id != card.GrabAction) continue;
       --_unpaid;
@@ -57,7 +57,7 @@ class ChanceCardHabit : public Habit {
   void BeforeRestart() override { _question = Question(); }
   // Is called when the game has been started again. Checks that a card that asks something is still open.
   void AfterLaunch() override {
-    // Question returns the id of such a card. BeforeRestart has stored it in _question.
+    // Question returns the id of the open card if it asks something. BeforeRestart has stored this id in _question.
     if (!_question.empty() && Question() != _question) {
       throw Framework::Error(fmt::format("a restart has lost \"{}\"", _question));
     }

@@ -52,8 +52,8 @@ class FriendsHabit : public Habit {
       return CountAsDone("FriendDeclined");
     }
 
-    // Select a friend, which shows the button that removes them. But don't do so before a friend has sent a gift, which
-    // the bot must see too.
+    // Select a friend, which shows the button that removes them. But keep all friends until one of them has sent a
+    // gift, because the bot must see that too.
     if (Press(sight, "RemoveFriend")) return CountAsDone("FriendRemoved");
     if (!IsLeaving() && OneIn(5) && HowOften("FriendGiftClaimed") > 0 && Press(sight, "RatingListItem/Select"))
       return true;
@@ -68,8 +68,8 @@ class FriendsHabit : public Habit {
     return sight.Find("TimelinePanel") ? Moment{"RestartInMail", 15} : Moment{};
   }
 
-  // Decides whether the bot does something now: always if it has never done it before, and otherwise once in `count`
-  // times. A bot that only rolls or goes back to the board never does.
+  // Decides whether the bot does something now. Returns true if this has never happened to the bot before, and
+  // otherwise once in `count` times. Always returns false while the bot only rolls, or only goes back to the board.
   bool WantsNewOrOneIn(std::string_view what, unsigned count) {
     return !IsLeaving() && !OnlyRolls() && IsNewOrOneIn(what, count);
   }

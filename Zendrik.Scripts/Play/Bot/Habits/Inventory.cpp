@@ -19,7 +19,7 @@ class InventoryHabit : public Habit {
       CountEvent("ItemInfo");
       return Press(sight, window + "/Close");
     }
-    // This screen closes by itself after a while. The bot mostly waits for that.
+    // The NewSetScreen closes by itself after a while. The bot mostly waits for that.
     if (sight.Find("NewSetScreen")) return OneIn(5) && PressAt(sight.Find("NewSetScreen/TapToContinue"));
     if (!sight.Find("InventoryScreen")) return false;
 

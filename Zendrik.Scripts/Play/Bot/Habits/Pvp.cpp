@@ -43,8 +43,8 @@ class PvpHabit : public Habit {
   void OnAction(std::string_view id) override {
     if (id != "pvp") return;
     CountEvent("Pvp");
-    // If the game was closed during the meeting, the player gets its result later, on the board, and without this
-    // screen.
+    // If the game was closed during the meeting, the player gets the result later, on the board, and PvpRewardScreen
+    // isn't shown.
     if (Engine::Player::Shown("PvpScene")) MustShow("PvpRewardScreen");
   }
 };

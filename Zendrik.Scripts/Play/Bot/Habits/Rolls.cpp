@@ -56,7 +56,7 @@ class RollHabit : public Habit {
       return endsAutoRoll && Press(sight.Find("DiceButton"));
     }
 
-    // During a roll, the same button speeds it up.
+    // During a roll, the title of the dice button is FASTER, and a press speeds up the roll.
     const bool canSpeedUp = !MustNotInterrupt() && sight.Find("DiceButton/Title=FASTER");
     if (!canSpeedUp || !IsNewOrOneIn("Skip", 15)) return false;
     if (!Press(sight.Find("DiceButton"))) return false;

@@ -22,7 +22,8 @@ class StoryHabit : public Habit {
 
     if (!lock.IsActive()) return false;
 
-    // The lesson has locked all buttons but some, and shows no hand. It may wait until the player builds something.
+    // The lesson has locked all buttons but some, and shows no hand. Perhaps it is waiting until the player builds
+    // something.
     return Press(sight, "BuildingCard" + std::to_string(1 + Below(4))) || Wait(0.1);
   }
 
