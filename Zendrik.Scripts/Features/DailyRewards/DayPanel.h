@@ -8,8 +8,8 @@
 
 namespace Zendrik::Game {
 
-// Finds out what to show of a daily gift. Its reward also sets counters that only say which day it is, and the player
-// shouldn't see those.
+// Finds out what to show of a daily gift. Besides things such as energy, a gift also changes counters that only store
+// which day it is. The player shouldn't see these counters.
 namespace DailyRewardFilter {
 // Returns whether the player should see this counter. Returns false for the counters that only store which day it is.
 bool IsValidCounter(std::string_view counterId);

@@ -264,7 +264,7 @@ void QuestsScreen::SetupTimers() const {
   if (!_dailyQuests.MilestonesSchedule.IsDuration()) return;
 
   // On the last day, no whole day is left, and a text of its own says so. For the other days, the text is "{[0]} days
-  // left", with a placeholder for the number. This also counts today, so with one and a half days left it is 2.
+  // left", with a placeholder for the number. The number also counts today: with one and a half days left, it is 2.
   const std::chrono::milliseconds timeLeft(_dailyQuests.MilestonesSchedule.GetRemainingTime());
   const auto wholeDays = std::chrono::duration_cast<std::chrono::days>(timeLeft).count();
   std::string text = Translate(wholeDays == 0 ? "day_last_label" : "days_left_label");
@@ -279,7 +279,8 @@ void QuestsScreen::SetupTimers() const {
 // Shows the rewards of the quests that the player has claimed, and then the rewards of the milestones that they have
 // reached by it. This goes on even if the player closes the screen.
 Awaiter<> QuestsScreen::ShowRewardScreens() {
-  // This is called in the middle of the claim. In the next frame, the claim is over, and the milestones are known too.
+  // This function is called while the claim is still being made. In the next frame, the claim is over, and the
+  // milestones that the player has reached by it are known too.
   co_await Engine::NextFrame();
   while (!_questResults.empty() || !_milestoneResults.empty()) {
     // Quests come first, also those that the player has claimed meanwhile.

@@ -22,7 +22,7 @@ struct IEventIcon {
   SpriteReference Icon;
 };
 
-// Each mini event has a window that explains it. These are the kinds of windows.
+// The kinds of windows that explain a mini event to the player.
 enum class PopUpWindowType { HighRoller, Reinforcing, ResourceBoost, TheCollector, CardBoom, AlbumFever };
 
 // A short event, such as one that doubles the supplies for an hour.
@@ -94,8 +94,8 @@ struct EventViewDescription : ViewDescription {
   EventType Type = EventType::Default;
   std::unique_ptr<EventView> View = std::make_unique<EventView>();
 
-  // Checks that the class of View fits the type. Otherwise, this logs an error and replaces View by an empty one of the
-  // right class.
+  // Checks that the class of `View` fits `Type`. If it doesn't, logs an error, and replaces `View` by an empty object
+  // of the right class.
   void OnLoaded() override;
 
   static constexpr Members<&EventViewDescription::Type, &EventViewDescription::View> DeclareFields;

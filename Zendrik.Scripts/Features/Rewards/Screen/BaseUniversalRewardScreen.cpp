@@ -98,8 +98,8 @@ Awaiter<> RewardScreen::ReleaseCountersWhenHidden() {
   co_await WaitUntilHidden();
   Feedback().GlobalCurrencyFlag.RemoveFlag(_flag);
 
-  // Another screen may still keep the counters from changing. Let them show this reward now all the same. If they
-  // waited, the player would see it arrive together with the next reward.
+  // Another screen may still keep the counters at their old amounts. Let the counters show this reward now all the
+  // same. Otherwise, the player would see it arrive together with the next reward.
   const bool areCountersHeld = Feedback().GlobalCurrencyFlag.Value();
   if (areCountersHeld) Feedback().ShowIntermediateValue.Call();
 

@@ -43,7 +43,7 @@ Awaiter<> RewardItemChain::ShowRewards(const StashItems& stash) {
   for (const auto& item : _views) loads.push_back(item->CreateInstanceIfRequiredAsync());
   co_await Framework::AllOf(std::move(loads));
 
-  // A row without items is hidden, because it would take up space. Then the others are arranged.
+  // Hide the rows without items, because they would take up space. Then arrange the other rows.
   for (const auto* const row : {&_rows.UniqueRewardContent, &_rows.CounterRewardContent, &_rows.CardsRewardContent}) {
     if (const auto& place = row->Value()) place->Owner().SetActive(!place->Owner().Children().empty());
   }
