@@ -58,8 +58,8 @@ class CollectionItemsController : public IScopeLoader<SessionInstaller>, public 
   Shared::CollectionsService& _collectionsService;
 };
 
-// Decides which album is active. Albums belong to events, the seasons. The active album is the first one of a running
-// season whose requirement is met.
+// Decides which album is active. Each album belongs to an event, which is called its season. The active album is the
+// first one of a running season whose requirement is met.
 class CollectionAlbumsController : public IScopeStarter<SessionInstaller>, public IDisposable {
  public:
   CollectionAlbumsController(Shared::IUser& user, ClientData& clientData) : _user(user), _clientData(clientData) {}
@@ -120,8 +120,8 @@ class AutoTradeLunchBoxController : public IScopeStarter<SessionInstaller>,
   AutoTradeLunchBoxController(Shared::IUser& user, PopupManager& popups, CollectionsCollectService& collect)
       : _user(user), _popupManager(popups), _collect(collect) {}
 
-  // Called when the session begins. From now on, each change that may allow the trade sets _isTradeDue. That happens
-  // when a season ends.
+  // Called when the session begins. From now on, _isTradeDue is set whenever the trade may have become possible, such
+  // as at the end of a season.
   Awaiter<> ScopeStartAsync(CancellationToken) override {
     _requirementObserver = _user.Metadata().Actions.Get(ActionId).Requirement->Observe(_user);
     _requirementObserver->Activate();

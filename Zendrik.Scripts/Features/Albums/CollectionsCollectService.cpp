@@ -23,7 +23,7 @@ void CollectionsCollectService::Collect(const Shared::CollectionItemDescription&
   // The player gets the collection's reward within this call. Only loading the collection's name takes longer.
   Framework::Forget(ClaimCollection(_collections.GetCollectionByItemId(card.Id())));
 
-  // If that was the last collection of the album, the album is complete too.
+  // If all collections of the album are complete now, the player also gets the album's reward.
   if (const auto* album = _collections.TryGetAlbumByItemId(card.Id())) CompleteAlbum(*album);
 
   // A card can have an action of its own, which turns its duplicates into something else.
@@ -90,7 +90,8 @@ void CollectionsCollectService::ApplyToCharacter(const Shared::SharedAwardResult
   const PathSceneRoot* const scene = _scene.Root();
   if (!scene) return;  // the player isn't on the board
   Shared::ForEach<Shared::IAwardResult>(*result, [&](const Shared::IAwardResult& part) {
-    // The character may keep this pointer to the part. It also keeps the whole result from being destroyed.
+    // The character may keep this pointer to one part of the result. As long as it does, the whole result isn't
+    // destroyed.
     const Shared::SharedAwardResult sharedPart(result, &part);
     scene->Character->ApplyReward(sharedPart, RewardSource::Collections);
   });

@@ -64,8 +64,8 @@ void LunchBoxViewModel::OnShowedChanged(bool isShowed, BindingViewModel&) {
   if (!isShowed) _whileShown.Stop();
 }
 
-// Opens the screen, and then trades the player's points and these duplicates for a lunch box. `gradeIndex` says for
-// which one.
+// Opens the screen, and then trades the player's points and these duplicates for a lunch box. `gradeIndex` is the index
+// of this lunch box, counted from the cheapest.
 void LunchBoxViewModel::ShowExchange(int gradeIndex, const Shared::CollectionsExchangerDescription& exchanger,
                                      std::vector<std::string> duplicates) {
   if (IsShowed() || IsShowPending()) return;
@@ -102,7 +102,8 @@ Awaiter<> LunchBoxViewModel::Setup(int gradeIndex, const Shared::CollectionsExch
 
     const Shared::AwardResult award = exchanger->Exchange(_user, gradeIndex, duplicates);
     if (!award) {
-      // This can happen if the season has ended meanwhile, because the player then no longer has its cards.
+      // The trade is refused if the season has ended meanwhile, because the player then no longer has the season's
+      // cards.
       Engine::Log::Warning(fmt::format("Exchange error: grade {0} of {1} is refused", gradeIndex, exchanger->Id()));
       Hide();
       co_return;

@@ -46,7 +46,7 @@ struct CollectionCardsInitAnimationHandlerMono : Engine::Component {
   }
 };
 
-// A part of the pack's picture, such as its seal. Each kind of pack has its own sprite for it.
+// A part of the pack's picture, such as its seal. Each kind of pack has its own sprite for this part.
 struct PackPiecesPair {
   Ref<Engine::Image> PackPieceImage;
   std::string PieceImageName;  // the sprite with this text in its name is shown
@@ -109,8 +109,8 @@ const Services<PackScreen> services;
 class PackScreen::PackSpriteLoadHandle : public Service {
  public:
   // Finds out which cards of the pack are duplicates: those that the player had before. The player has already got the
-  // cards of all packs, also of those that will be opened later (`later`), so these copies don't count. This has to be
-  // done before the pack is opened, because completing an album takes duplicates away.
+  // cards of all packs, even of those that will be opened later. So the copies from the packs in `later` don't count.
+  // The duplicates have to be found before the pack is opened, because completing an album takes duplicates away.
   PackSpriteLoadHandle(const PackResults::value_type& pack, std::span<const PackResults::value_type> later)
       : Pack(pack) {
     for (const Shared::CollectionItemData* item : *pack.Items) {
@@ -298,7 +298,8 @@ Awaiter<> PackScreen::PlayPack() {
   PlayFromStart(*view->Animation, "Button");
   co_await steps.Own(view->CardsHolder->PlayCardsAnimation());
 
-  // The player looks at the cards until they press the button "Collect". During auto roll, a countdown does the same.
+  // The player looks at the cards until they press the button "Collect". During auto roll, a countdown presses it for
+  // them.
   if (isAutoCollect) {
     ProgressHelper::AutoCollect(
         view->ProgressImage, [this] { _collectClicked = true; }, view->AutoCollectSeconds, _autoCollect.Token());

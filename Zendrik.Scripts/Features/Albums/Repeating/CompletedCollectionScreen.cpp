@@ -102,7 +102,8 @@ Ref<CollectionItemPanel> CompletedScreen::ShowCards(const CompletedCollection& c
     tiles[i]->SetCount(card.Collected.Value(), /*needed=*/"1");  // as in "1/1"
     tiles[i]->SetCollectionComplete(true);
 
-    // completed.Cards are the cards that the player has just found. It is empty if they did so before the last restart.
+    // completed.Cards are the cards that the player has just found. The list is empty if the player found them before
+    // the game was last started.
     const bool isLastCollected = !completed.Cards.empty() && completed.Cards.back() == &card.Description;
     if (isLastCollected) lastCollected = tiles[i];
   }

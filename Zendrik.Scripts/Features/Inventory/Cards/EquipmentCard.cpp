@@ -59,7 +59,7 @@ Awaiter<> EquipmentCardViewModel::Activate() {
   return ViewModel::Activate();
 }
 
-// Called when the card is no longer shown. It then doesn't follow the item any more.
+// Called when the card is no longer shown. From now on, upgrades of the item don't change the card.
 Awaiter<> EquipmentCardViewModel::Deactivate() {
   _observer.reset();
   _progress.Stop();
@@ -87,7 +87,8 @@ void EquipmentCardViewModel::UpdateAction() {
 // Called when the card is shown, and after each upgrade. Shows on a bar how far the item is on the way to its next
 // look.
 Awaiter<> EquipmentCardViewModel::ShowProgress() {
-  // When the item has just got a new look, the progress begins again at 0. The bar is first seen full for a moment.
+  // When the item has just got a new look, the progress begins again at 0. Before that, the bar is shown full for a
+  // moment.
   const bool hasNewLook = IsFirstGradeIndex();
   UpgradePercent.SetValue(hasNewLook ? 1 : Percent());
   if (!hasNewLook || IsFullyUpgraded()) co_return;  // the bar stays full if there is no next look
@@ -96,7 +97,7 @@ Awaiter<> EquipmentCardViewModel::ShowProgress() {
   UpgradePercent.SetValue(0);
 }
 
-// Called when the card is shown, and when the item has got a new look. Shows the look that comes after it.
+// Called when the card is shown, and when the item has got a new look. Shows which look the item will get next.
 void EquipmentCardViewModel::UpdateNextItem() {
   _load.Stop();
   _load.Start(ShowNextItem());

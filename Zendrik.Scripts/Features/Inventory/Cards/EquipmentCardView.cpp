@@ -87,8 +87,9 @@ EquipmentCardState EquipmentCardView::State() const {
   const EquipmentCardViewModel& card = ViewModel();
   if (card.IsFullyUpgraded()) return MaxLevel;
 
-  // The upgrade has two conditions: a requirement (power), and a price (supplies). State is true while the player has
-  // enough. A condition may also be null: the upgrade doesn't require any power, or costs nothing.
+  // The upgrade has two conditions: a requirement (power), and a price (supplies). The member `State` of a condition is
+  // true while the player has enough. A condition may also be null: the upgrade doesn't require any power, or costs
+  // nothing.
   const auto isUnmet = [](const auto& condition) { return condition.Value() && !condition.Value()->State.Value(); };
   if (card.IsTutorialComplete()) {
     if (isUnmet(card.Requirement)) return NotEnoughPower;
@@ -142,8 +143,8 @@ bool EquipmentCardView::CanBePressed() const {
          !ViewModel().IsFullyUpgraded();
 }
 
-// Upgrades the item if that is possible now. Called when the finger presses the card, and repeated while it stays
-// there.
+// Upgrades the item if that is possible now. Called when the finger presses the card, and then again and again while
+// the finger stays there.
 void EquipmentCardView::Press() {
   if (CanBePressed()) return ViewModel().Upgrade();
 
