@@ -26,8 +26,8 @@ class IBlockCameraByStoryLineInfo;
 enum class CameraSystemObjectTypes { Camera, FocusPoint, DirectView, RaidView };
 
 // Tells how one part of the camera system moves. There are three such records: for the camera, for the focus point, and
-// for the "direct view", in which a finished building is shown. The last one only has curves: the first curve is for
-// the camera, and the second one for the focus point.
+// for the "direct view", in which a finished building is shown. The record for the direct view only has curves: the
+// first curve is for the camera, and the second one for the focus point.
 struct ObjectBehaviourValues {
   CameraSystemObjectTypes ObjectType = CameraSystemObjectTypes::Camera;
   Ref<Engine::Object> MovingTransform;          // the object that is moved

@@ -46,7 +46,7 @@ void CameraObject::SetSettings(const CameraSettings& settings) {
   Engine::Quality::IsSceneInterface = settings.TypeUI == TypeUI::SceneUI;
 }
 
-// Makes the camera follow this system instead of the one before. Null makes it stay where it is.
+// Makes the camera follow this system instead of the one before. If `system` is null, the camera stays where it is.
 void CameraObject::AttachSystem(ICameraPositionContext* system) {
   _pointUpdated = {};
   _cameraSystem = system;

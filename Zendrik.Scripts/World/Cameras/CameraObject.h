@@ -5,7 +5,7 @@
 #include "Zendrik.Scripts/Session/Scenes/SceneRoot.h"
 
 // The game has one camera for all its scenes. Each scene has a camera system, which says where the camera is and where
-// it looks. The camera follows the system that is attached to it, which is that of the current scene.
+// it looks. The camera follows the system that is attached to it: the camera system of the current scene.
 namespace Engine {
 class PhysicsRaycaster;
 }

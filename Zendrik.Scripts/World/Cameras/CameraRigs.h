@@ -4,9 +4,9 @@
 #include "Zendrik.Scripts/World/Scenarios/ScenarioWrappers.h"
 
 // Camera systems in which the camera hangs from several objects, one below the other, like a hand on an arm. So several
-// things can move it at the same time, each by its own object. The camera follows at once whenever such an object is
-// moved or turned by one of the functions below, or by a changer. A changer is an object by which others can read and
-// set one position or rotation.
+// things can move the camera at the same time, each by its own object. The camera follows at once whenever such an
+// object is moved or turned by one of the functions below, or by a changer. A changer is an object by which others can
+// read and set one position or rotation.
 namespace Zendrik::Game {
 
 class CameraScenariosMono;

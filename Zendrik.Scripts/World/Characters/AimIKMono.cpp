@@ -57,15 +57,15 @@ void AimIKMono::SetTarget(Engine::Object& target, const Vector3& offset) {
   _isAiming = true;
 }
 
-// Called in each frame. `_lookAt` is the point at which the character aims. This moves it closer to the target, or back
-// to the front if there is no target, and turns the body towards it. `_weight` says how far the body is turned: it gets
-// closer to 1 while the character aims, and to 0 afterwards.
+// Called in each frame. Moves `_lookAt`, the point at which the character aims, closer to the target, or back to the
+// front if there is no target. Then turns the body towards this point. `_weight` says how far the body is turned: it
+// gets closer to 1 while the character aims, and to 0 afterwards.
 void AimIKMono::Update() {
   if (!_landingObject) return;  // the character hasn't got a weapon yet
   const float seconds = Engine::Time::Delta();
   if (_isAiming && _target) {
     // `aim` is the point at which the character aims: a little way in front of it, in the direction of the target. The
-    // sum has the directions of the world, and the inverse rotation turns it into those of the character, like _lookAt.
+    // sum is relative to the world. The inverse rotation makes it relative to the character, as `_lookAt` is.
     const Vector3 direction = Normalized(_target->Position() - _landingObject->Position());
     const Vector3 aim = _landingObject->Rotation().Inverse() * (direction * AimDistance + _offsetTargetPosition);
     _weight += (1 - _weight) * std::clamp(seconds * SpeedWeight, 0.0f, 1.0f);

@@ -37,8 +37,8 @@ class UserCharacterMono : public LandingZoneObject, public ICharacterObject {
   // Puts a weapon into the character's hand. Null takes the weapon away.
   void SetWeapon(WeaponViewDescription* weapon, AudioManager* audioManager);
   void RemoveWeapon(AudioManager* audioManager);
-  // Shows or hides the weapon. `isInventory` has to be true on screens that only show the character: it then holds the
-  // weapon differently.
+  // Shows or hides the weapon. `isInventory` has to be true on screens that only show the character: the character
+  // holds the weapon differently there.
   void SetWeaponEnabled(bool isEnabled, bool isInventory);
   // Tells the character whether it is the player's own one, or that of the other player. Must be called in the arena.
   void PreparePvp(bool isSelfCharacter) { _isSelfCharacter = isSelfCharacter; }

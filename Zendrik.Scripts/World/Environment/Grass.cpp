@@ -85,7 +85,7 @@ void GrassRenderingSystemMono::SetTint(const Color& tint) {
 }
 
 // Makes all grass as the new quality setting (`profile`) wants it: the setting chooses the tuft that is copied, and
-// says at how many of the places one grows.
+// says how many of the places get a copy.
 void GrassRenderingSystemMono::OnProfileChanged(const Profile&, const Profile& profile) {
   if (static_cast<std::size_t>(profile->QualityMeshGrass) >= MeshGrass.size()) throw Framework::IndexError();
   for (const auto& area : GrassContainers) {

@@ -123,8 +123,8 @@ Framework::Awaiter<> EnvironmentMonoSystem::FogAnimation(LightingData from, Ligh
     mixture.EndFog = std::lerp(from.EndFog, to.EndFog, share);
     SceneLightingSystem::ApplyLightingToScene(mixture, camera.Get(), /*light=*/nullptr, /*volume=*/nullptr);
 
-    // This comes after the light has been changed, so that the end of the curve is always shown. Otherwise a long frame
-    // could skip it, and the scene would keep some of the old colours.
+    // The loop ends here, after the light has been changed, so that the end of the curve is always shown. Otherwise a
+    // long frame could skip it, and the scene would keep some of the old colours.
     if (elapsed >= seconds) break;
     co_await Engine::NextFrame();
   }

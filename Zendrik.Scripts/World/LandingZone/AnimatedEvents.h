@@ -39,7 +39,7 @@ struct CharacterAnimatedEvents : Engine::Component {
   static void DeclareMethods(Engine::Methods<CharacterAnimatedEvents> methods);
 };
 
-// A service that tells which character's steps are heard: that on the board, or that in the arena.
+// A service that tells which character's steps are heard: the one on the board, or the one in the arena.
 class ICharacterAnimationEventsProvider {
  public:
   virtual ~ICharacterAnimationEventsProvider() = default;

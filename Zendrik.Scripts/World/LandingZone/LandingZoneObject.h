@@ -73,7 +73,7 @@ class ICharacterObject : public virtual ILandingZoneObject {
   virtual void SetActive(bool state, AudioManager* audioManager, NavigationSystem* navigationSystem) = 0;
   virtual void PrepareWeapon() {}
   virtual void Greet() {}
-  // Sets how this fighter will fall. The attacker calls this, because it depends on the weapon.
+  // Sets how this fighter will fall. The attacker calls this, because the fall depends on the attacker's weapon.
   virtual void SetDeathAnimationSettings(DeathAnimationSettings* settings) = 0;
   // Shows an arrow or another projectile that stays stuck in this fighter, and points to `targetPos` in the world.
   virtual void SetHitProjectile(Engine::Mesh&, Engine::Material&, const Vector3& /*targetPos*/) {}

@@ -8,9 +8,9 @@
 #include "Orvane.Local.Shared/Rewards/StructuralRewards.h"
 #include "Zendrik.Scripts/World/Scenarios/Scenario.h"
 
-// An action of the player may have given several rewards, some of which hold others. A generator makes the scenario
-// that shows one kind of reward, and AwardScenarioGeneratorMap puts those of all rewards together. Generators only show
-// things, and never change the player's state.
+// An action of the player may have given several rewards, some of which hold others. A generator makes the scenario,
+// such as an animation, that shows one kind of reward. AwardScenarioGeneratorMap calls the generators for all rewards,
+// and puts their scenarios together. Generators only show things, and never change the player's state.
 //
 //   map.Register<TileStandReward::Result>([](const TileStandReward::Result& stand, Context& context) { ... });
 namespace Zendrik::Game {
@@ -48,7 +48,8 @@ class AwardScenarioGeneratorMap {
       return batch.Finish();
     });
 
-    // These rewards give one of several others, chosen by a requirement or by chance. That one is shown.
+    // Each of these rewards gives one of several other rewards, chosen by a requirement or by chance. The chosen reward
+    // is shown.
     Forward<RequirementReward::Result, RandomWeightReward::Result, RandomAmountWeightReward::Result,
             RequirementRandomWeightReward::Result>();
 

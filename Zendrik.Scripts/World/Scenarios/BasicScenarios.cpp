@@ -36,8 +36,8 @@ void ProgressScenario::GoToEnd() {
   _report(_progress);
 }
 
-// Called in each frame. Starts the clip in the first one, and returns true when the clip has ended. The speed and the
-// part of the clip at which it begins (`_from`) are different if it is played backwards.
+// Called in each frame. The first call starts the clip. Returns true when the clip has ended. The speed and the part of
+// the clip at which it begins (`_from`) are different if it is played backwards.
 bool PlayAnimationScenario::EvaluateTick() {
   if (!_animation) return true;  // the object has been destroyed
   if (_isPlayed) return !_animation->IsPlaying(_clipName);

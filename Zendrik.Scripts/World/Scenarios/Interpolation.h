@@ -105,8 +105,8 @@ class CurveLerp : public IEvaluate<T> {
   float _reached = 0, _offset = 0;
 };
 
-// Changes a value during the given time. The scenario finishes after `breakTime` seconds; if that is 0 or less, after
-// the duration.
+// Changes a value during the given time. The scenario finishes after `breakTime` seconds, or, if `breakTime` is 0 or
+// less, after the whole duration.
 template <class T>
 class ChangeBetweenScenario : public Scenario {
  public:

@@ -29,8 +29,8 @@ class IScenario {
   virtual void Start() {}
   // Shows the next frame. Returns true if the scenario has finished; its owner then removes it.
   virtual bool EvaluateTick() = 0;
-  // Ends the scenario early, whether it has started or not. What it has moved stays where it is. This isn't called
-  // after the scenario has finished.
+  // Ends the scenario early, whether it has started or not. Objects that the scenario has moved stay where they are.
+  // This function isn't called after the scenario has finished.
   virtual void ForceDestroy() {}
   // Makes the scenario reach its end as soon as possible, because the player doesn't want to wait.
   virtual void SpeedUp() {}

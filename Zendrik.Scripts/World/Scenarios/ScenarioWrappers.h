@@ -31,7 +31,7 @@ class IRotationChangerProvider {
   virtual std::shared_ptr<IValueChanger<Engine::Rotation>> RotationChanger() = 0;
 };
 
-// What the scenarios of a description shall move and turn. Both may be null.
+// What a scenario from a JSON file shall move (`Position`) and turn (`Rotation`). Both may be null.
 struct ChangerProviders {
   IPositionChangerProvider* Position = nullptr;
   IRotationChangerProvider* Rotation = nullptr;

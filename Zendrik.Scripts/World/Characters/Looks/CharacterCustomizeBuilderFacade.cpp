@@ -65,8 +65,8 @@ Awaiter<> CharacterStyleBuilder::UpdateBeardStyle() {
 }
 
 // Loads the look of the hair or the beard, and shows it. `key` names this look. `heldKey` is _hairStyleRef or
-// _beardRef, and holds the key of the look before, which is only released afterwards: otherwise the head would be bare
-// in between.
+// _beardRef, and holds the key of the previous look. The previous look is released only after the new one is shown.
+// Otherwise, the head would be bare in between.
 Awaiter<> CharacterStyleBuilder::PutOn(BodyPartType part, std::string key, std::string& heldKey) {
   const GenderType gender = _provider.StyleData().GetGender();
   CharacterBodyPartResourcesAsset* const asset = co_await _bodyPartLoader.LoadAssetAsync(key);

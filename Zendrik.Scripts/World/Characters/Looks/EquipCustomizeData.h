@@ -41,9 +41,9 @@ class EquipSlotData {
 // Holds all items that a character wears, and its weapon.
 class EquipCustomizeData {
  public:
-  // Returns what the player has. The result changes when the player's equipment does.
+  // Returns the player's equipment. The result changes whenever the player upgrades an item.
   static EquipCustomizeData OfPlayer(Shared::IUser& user);
-  // Returns what another player has, as the server has sent it. Throws if an item or interval is unknown, if an item
+  // Returns another player's equipment, as the server has sent it. Throws if an item or interval is unknown, if an item
   // comes twice, or if there is no weapon.
   static EquipCustomizeData OfOpponent(const Shared::ListData<Shared::PvpEquipmentData>& equipments,
                                        const Shared::Metadata& metadata);
