@@ -20,8 +20,8 @@ class IEventModel {
  public:
   virtual ~IEventModel() = default;
 
-  // Raised when the event begins or ends, after Init has been called. The value is true if the event is active now. It
-  // is raised while an action of the rules runs, so whoever listens must not make another action.
+  // Raised when the event begins or ends, after Init has been called. The value is true if the event is active now.
+  // OnStateChanged is raised while an action of the rules runs, so whoever listens must not make another action.
   Framework::Event<IEventModel&, bool> OnStateChanged;
 
   virtual const std::string& Id() const = 0;

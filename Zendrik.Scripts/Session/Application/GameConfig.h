@@ -31,8 +31,8 @@ struct TechnicalWorksConfig {
   bool ConnectionRestartReady(const Framework::INow& now) const;
 };
 
-// An entry of the client configuration. Each version of the client has its own. "Metadata" is the configuration of the
-// game's rules, which the client downloads afterwards.
+// An entry of the client configuration. Each version of the client has an entry of its own. "Metadata" is the
+// configuration of the game's rules, which the client downloads afterwards.
 struct ClientConfig {
   std::int32_t Version = 0;
   TechnicalWorksConfig TechnicalWorks;

@@ -15,8 +15,8 @@ namespace Zendrik::Game {
 
 const Services<CommandManagerModel> services;
 
-// Exists while a request is under way. As long as it does, the queue sends nothing else. It also ends if sending throws
-// an error.
+// Marks that a request is under way. As long as this object exists, the queue sends nothing else. The object is also
+// destroyed if sending throws an error.
 class CommandManagerModel::Sending {
  public:
   explicit Sending(CommandManagerModel& queue) : _queue(queue) { _queue._isSending.SetValue(true); }

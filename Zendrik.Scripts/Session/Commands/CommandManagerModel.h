@@ -75,8 +75,8 @@ class CommandManagerModel final : public IScopeTickableUnpausable<LobbyInstaller
   // If this has been tried too often, the result is the last failure. The message must exist until the result is there.
   Awaiter<Framework::Reply> SendAside(const Framework::Message& message);
   // If the reply says that the server has another configuration of the rules than this client, loads the game anew and
-  // returns true. If this has happened before, and the game has got the same old configuration again, it returns false.
-  // Otherwise the game would be loaded again and again.
+  // returns true. If the game has already been loaded anew for this reason, and has got the same old configuration
+  // again, TryUpdate only returns false. Otherwise, the game would be loaded again and again.
   bool TryUpdate(const Framework::Reply& reply);
 
   void ScopeTick() override;

@@ -22,7 +22,7 @@ DebugData RotationFixedDebugData(const LogParams& params, const Engine::Rotation
   return {params, std::identity(), [rotation] { return rotation; }};
 }
 
-// Returns what places a label flat on the screen, where the camera sees the label's object.
+// Returns the data of a label that lies flat on the screen, at the point where the camera sees the label's object.
 DebugData CanvasDebugData(const LogParams& params, Engine::Camera& camera, Engine::Rectangle& canvas) {
   // Converts a point of the scene into where it is seen on the canvas. The viewport goes from 0 to 1, and its middle is
   // the canvas's zero.

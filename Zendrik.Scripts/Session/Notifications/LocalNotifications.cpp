@@ -44,7 +44,8 @@ class MobileNotificationScheduler final : public Service {
     co_return false;
   }
 
-  // Lets the device show the reminder after its delay. A channel is a group of reminders, which must be known first.
+  // Lets the device show the reminder after its delay. Each reminder belongs to a channel, a group of reminders, which
+  // must be registered first.
   void ScheduleNotification(const Shared::LocalNotification& notification) {
     if (!_center.HasChannel(notification.ChannelId)) {
       CreateChannel(_metadata.NotificationChannels.Get(notification.ChannelId));

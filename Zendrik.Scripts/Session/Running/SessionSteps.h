@@ -3,7 +3,8 @@
 #include "Engine/Scopes/Scope.h"
 #include "Zendrik.Scripts/Session/Scopes/ScopeHooks.h"
 
-// How a session loads. After its other loaders and before its starters, these are run in this order:
+// How a session loads. After the session's other loaders and before its starters, the following steps run in this
+// order:
 //
 //   1. the ISessionPreloaders;
 //   2. the IInitialStepsLoaders, of which the first runs all IInitialSessionSteps;

@@ -7,7 +7,7 @@ namespace Zendrik::Game {
 
 // Loads the scene, unless it is loaded or being loaded already.
 Awaiter<> ISceneProvider::Load(LoadProgress progress) {
-  // If it is being loaded already, wait for that.
+  // If the scene is being loaded already, wait for that load.
   if (_pending) {
     Engine::Logger::LogWarning("Try to load scene multiple times, current load operation is in pending status!",
                                "client");
@@ -59,7 +59,8 @@ Awaiter<> ISceneProvider::Unload() {
   _rootObject = nullptr;
   _isSceneLoaded.SetValue(false);
 
-  // Cancel stops Load. It is called after the lines above, because they show Load whether another load has begun.
+  // Cancel stops Load. Load then finds out by _pending and _isSceneLoaded whether another load has begun, so both have
+  // to be reset before.
   _cancellation.Cancel();
 
   Awaiter<> unloaded = UnloadRoot();

@@ -40,7 +40,8 @@ Awaiter<> GameStateMachineModel::SwitchState(IState& nextState, CancellationToke
     if (token.IsCancelled()) co_return;
   }
 
-  // Each of these steps calls other code, which may end the session. So this is checked after each step.
+  // Each of these steps calls other code, which may end the session. So after each step, ThrowIfCancelled ends the
+  // switch if the session has ended.
   OnBeforeEnterState.Raise(previous, nextState);
   pending.SessionEnded.ThrowIfCancelled();
   if (previous) previous->Exit(nextState);

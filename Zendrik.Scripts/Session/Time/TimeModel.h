@@ -7,11 +7,11 @@
 
 // The game has two clocks. Neither changes when the player sets the clock of their device.
 //
-// The INow that services of the lobby and the session get only measures how long something takes. It began with the
-// date of the device, which may be wrong.
+// One clock only measures how long something takes. Services of the lobby and the session get it as an INow. It was
+// started with the date of the device, which may be wrong.
 //
-// The user clock is kept here, and shows the time of the game server. Use it for everything that has a date. In each
-// frame, it is copied to the player's CurrentTime, which the rules use.
+// The other clock, the user clock, is kept here, and shows the time of the game server. Use it for everything that has
+// a date. In each frame, it is copied to the player's CurrentTime, which the rules use.
 namespace Zendrik::Game {
 
 class TimeModel final : public IScopeTickableUnpausable<LobbyInstaller> {

@@ -24,8 +24,7 @@ void EquipSlotData::OnDataChanged() {
   IntervalIndex.SetValue(_equipment->GetIntervalIndex());
 }
 
-// Returns the player's equipment. After a call of Activate, each item in the result changes whenever the player's own
-// item changes.
+// Returns the player's equipment. Activate makes each item in the result change whenever the player's own item changes.
 EquipCustomizeData EquipCustomizeData::OfPlayer(Shared::IUser& user) {
   EquipCustomizeData data;
   for (const Shared::EquipmentDescription& item : user.Metadata().Equipment) {
