@@ -111,8 +111,8 @@ class CollectionAlbumsController : public IScopeStarter<SessionInstaller>, publi
 };
 
 // When a season ends, the duplicates of its cards become points. This controller then trades these points for the best
-// lunch box that they can buy. It does so on the next tick, and not at once: the season is still being reset when the
-// observer is called, and the server would draw other cards for the lunch box.
+// lunch box that they can buy. The trade is made on the next tick, and not at once. The season is still being reset
+// when the observer is called, so the server would draw other cards for the lunch box.
 class AutoTradeLunchBoxController : public IScopeStarter<SessionInstaller>,
                                     public IScopeTickable<SessionInstaller>,
                                     public IDisposable {
@@ -156,8 +156,8 @@ class AutoTradeLunchBoxController : public IScopeStarter<SessionInstaller>,
 };
 
 // Claims the rewards of completed collections that the player never got. Usually, the screen that shows the last card
-// of a collection claims its reward. But if the game was closed before that, this controller does it at the next start,
-// even if the season is over.
+// of a collection claims its reward. But if the game was closed before that, this controller claims the reward at the
+// next start, even if the season is over.
 class DueCollectionsController : public IScopeTickable<SessionInstaller> {
  public:
   DueCollectionsController(Shared::IUser& user, PopupManager& popups, CollectionsCollectService& collect,

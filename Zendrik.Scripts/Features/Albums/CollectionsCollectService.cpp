@@ -26,11 +26,12 @@ void CollectionsCollectService::Collect(const Shared::CollectionItemDescription&
   // If all collections of the album are complete now, the player also gets the album's reward.
   if (const auto* album = _collections.TryGetAlbumByItemId(card.Id())) CompleteAlbum(*album);
 
-  // A card can have an action of its own, which turns its duplicates into something else.
+  // A card can have an action (ConvertAction) that turns duplicates of the card into something else.
   Make(card.ConvertAction);
 }
 
-// Claims the rewards of all complete collections in this album, and then that of the album itself, if it is complete.
+// Claims the rewards of all complete collections in this album, and then the reward of the album itself, if the album
+// is complete.
 Awaiter<> CollectionsCollectService::CollectAll(const Shared::CollectionAlbumDescription& album) {
   for (const std::string& id : album.Collections) co_await ClaimCollection(_user.Metadata().Collections.Get(id));
   CompleteAlbum(album);

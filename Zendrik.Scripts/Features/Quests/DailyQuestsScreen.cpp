@@ -206,8 +206,8 @@ Awaiter<> QuestsScreen::Redraw() {
   CalculateMilestoneLinesPositions();
   UpdateProgress(/*duration=*/0);
 
-  // When the player claims a quest, its reward screen comes up. If the player has reached milestones by it, their
-  // reward screens follow.
+  // When the player claims a quest, its reward screen comes up. If the player has reached milestones by claiming the
+  // quest, the reward screens for these milestones follow.
   for (const auto& listed : _dailyQuests.Quests) {
     if (!listed.Value()) continue;  // there may be fewer quests than places for them
     Shared::QuestData& quest = _user.Quests()[*listed.Value()];
@@ -272,12 +272,12 @@ void QuestsScreen::SetupTimers() const {
   const std::size_t position = text.find(placeholder);
   if (position != text.npos) text.replace(position, placeholder.size(), std::to_string(wholeDays + 1));
 
-  // This is called in each frame, but the text seldom changes.
+  // SetupTimers is called in each frame, but the text seldom changes.
   if (text != Model().MilestoneTimer.Value()) Model().MilestoneTimer.SetValue(std::move(text));
 }
 
 // Shows the rewards of the quests that the player has claimed, and then the rewards of the milestones that they have
-// reached by it. This goes on even if the player closes the screen.
+// reached. The rewards are shown even if the player closes the screen with the quests.
 Awaiter<> QuestsScreen::ShowRewardScreens() {
   // This function is called while the claim is still being made. In the next frame, the claim is over, and the
   // milestones that the player has reached by it are known too.

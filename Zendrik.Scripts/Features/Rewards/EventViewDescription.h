@@ -8,8 +8,8 @@ namespace Zendrik::Game {
 
 enum class EventType { Default, Mini, Pve, MegaHeist, Tournament, MiniBaseRush, Album, Collection };
 
-// What every event shows: its name and its banner. Most types of events show more, and have classes of their own for
-// it.
+// What every event shows: its name and its banner. Most types of events show more than that, and have classes that
+// derive from this one.
 struct EventView : IEventBanner {
   virtual ~EventView() = default;
 
@@ -71,8 +71,8 @@ struct PveEventView : EventView {
 struct TournamentEventView : EventView, IEventIcon {
   SpriteReference ScoreIcon;
   SpriteReference DefaultMilestoneIcon;
-  // These numbers are only shown: they tell the player how many points a raid or a heist brings. How many points the
-  // player really gets is set in the rules.
+  // The numbers below are only shown: they tell the player how many points a raid or a heist brings. How many points
+  // the player really gets is set in the rules.
   int RaidBlockedReward = 0;
   int RaidSuccessReward = 0;
   int HeistSmallRaidReward = 0;

@@ -54,8 +54,8 @@ class GameConfig : public Network::NetworkSettings {
 
   const std::string AnalyticUrl;
 
-  // Returns the addresses of the account services. The client tries them at the start, and calls InitializeQvUrl with
-  // the one that it will use.
+  // Returns the addresses of the account services. At the start, the client looks for an address that answers, and
+  // passes it to InitializeQvUrl.
   std::vector<std::string> ConnectionUrls() const;
   void InitializeQvUrl(std::string url);
   const std::vector<std::string>& CdnUrls() const { return _clientConfig.CdnUrls; }

@@ -25,8 +25,8 @@ class NetworkOptions;
 //   const Reply reply = co_await commands.Send<CreateInvitationRequest>();
 //
 // The queue sends its commands in order, and waits for a reply before it sends more. Each command gets a number, which
-// is one higher than that of the command before. The server runs each number only once. So if a reply is lost with the
-// connection, the queue can safely send the command again.
+// is one higher than the number of the command before. The server runs each number only once. So if a reply is lost
+// with the connection, the queue can safely send the command again.
 //
 // A command leaves the queue only when the server has replied. If the server can't be reached for too long, the player
 // is told by the ExceptionsModel, and the command stays in the queue. If the server has another configuration of the

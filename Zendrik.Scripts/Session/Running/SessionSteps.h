@@ -33,7 +33,7 @@ class IInitialSessionStep : public virtual Service {
   virtual Awaiter<> Execute(CancellationToken token) = 0;
 };
 
-// Finds the scope with the services of the current game state, such as that of the board.
+// Finds the scope of the current game state: the services that exist only on the board, for example.
 class ActualResolverProvider {
  public:
   ActualResolverProvider(const GameStateMachineModel& model, ScopesManager& scopes, Engine::Scope& session)

@@ -6,8 +6,8 @@
 
 namespace Zendrik::Game {
 
-// Loads a scene that is shown over the scene of the current game state, such as that of a chance card. The scene is
-// active as soon as it is loaded.
+// Loads a scene that is shown over the scene of the current game state, such as the scene of a chance card. The scene
+// is active as soon as it is loaded.
 template <class TRoot>
 class OverlaySceneLoader : public IStateSceneLoader<TRoot> {
  public:

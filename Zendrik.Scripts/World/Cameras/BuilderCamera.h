@@ -33,7 +33,7 @@ struct ObjectBehaviourValues {
   Ref<Engine::Object> MovingTransform;          // the object that is moved
   Ref<Engine::Object> PositionSourceTransform;  // the object whose position counts; it may be a child of the first one
   // These curves say how far the part has moved at each moment of a move, from 0 to 1. The time is in seconds. The
-  // first curve is for moves within a building, and the second one for those to another building.
+  // first curve is for moves within a building, and the second curve is for moves to another building.
   Curve TranslationCurve, TranslationToNextBuildingCurve;
 
   using Self = ObjectBehaviourValues;

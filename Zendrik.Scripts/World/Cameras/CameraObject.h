@@ -47,7 +47,7 @@ class CameraObject : public Engine::Component, public IMoveableCameraObject {
   void SetEnablePhysicRaycaster(bool isEnabled);
 
   void SetSettings(const CameraSettings& settings) override;
-  // Makes the camera follow this system instead of the one before.
+  // Makes the camera follow this camera system instead of the previous one.
   void AttachSystem(ICameraPositionContext* system) override;
   // Makes the camera follow no system. It stays where it is.
   void DetachCurrentSystem() { AttachSystem(nullptr); }

@@ -17,7 +17,7 @@ void LightingData::DeclareFields(Framework::Fields<LightingData> fields) {
 }
 
 // Returns a copy of this record of how a scene is lit. The groups of values that this record leaves out, such as the
-// fog, are taken from the other one.
+// fog, are taken from `other`.
 LightingData LightingData::MergeWith(const LightingData& other) const {
   using Self = LightingData;
   LightingData merged = *this;

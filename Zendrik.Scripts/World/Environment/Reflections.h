@@ -36,7 +36,7 @@ class RealtimeReflectionsRendererMono : public Engine::Component {
   void OnBeginCameraRendering(Engine::Camera& view);
   void Prepare(const Engine::Camera& view);
 
-  // The player's camera, and the one that draws the mirrored scene.
+  // The player's camera, and the camera that draws the mirrored scene.
   Engine::Ref<Engine::Camera> _viewCamera, _reflectionCamera;
   std::unique_ptr<Engine::RenderTexture> _texture;
   Framework::Subscription _rendering, _profileChanged;

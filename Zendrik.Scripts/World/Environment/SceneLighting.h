@@ -54,9 +54,9 @@ class EnvironmentMonoSystem : public Engine::Component {
  public:
   Ref<Game::GraphicsContainerMono> GraphicsContainerMono;
 
-  // Starts a change from one record to the other, and ends one that is under way. The curve says how far the change has
-  // got at each moment; time and result both go from 0 to 1. If the curve has no keys, the change is even. Groups that
-  // `from` leaves out are not changed.
+  // Starts a change from one record to the other. An earlier change that is still under way ends. The curve says how
+  // far the change has got at each moment; time and result both go from 0 to 1. If the curve has no keys, the change is
+  // even. Groups that `from` leaves out are not changed.
   void Play(const LightingData& from, const LightingData& to, float seconds, const Curve& curve,
             Ref<Engine::Camera> camera);
 

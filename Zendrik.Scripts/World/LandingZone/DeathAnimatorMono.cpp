@@ -43,7 +43,7 @@ void DeathAnimatorMono::KillCharacter(const DeathAnimationSettings* settings) {
   if (!Owner().IsActiveInScene()) return;  // a hidden figure doesn't fall
   const Engine::Object& ground = PlaceHolderTransform ? *PlaceHolderTransform : Owner();
 
-  // The settings hold the pushes of the rigid bodies, followed by those of the limbs.
+  // The settings hold the pushes for the rigid bodies, followed by the pushes for the limbs.
   const auto pushOf = [&](std::size_t part) {
     const bool isPushed = settings && part < settings->DirectionVector.size();
     return isPushed ? settings->DirectionVector[part] : Vector3();
@@ -120,7 +120,7 @@ void DeathAnimatorMono::ResetRigidbody() {
 // Ends the fall, and puts all parts of the figure back to where they were before.
 void DeathAnimatorMono::StandUp() {
   ResetRigidbody();
-  // _standing holds the places of the rigid bodies, followed by those of the limbs.
+  // _standing holds the places of the rigid bodies, followed by the places of the limbs.
   for (std::size_t i = 0; i < _standing.size(); ++i) {
     const bool isBody = i < Rigidbodies.size();
     Engine::Object& part = isBody ? Rigidbodies[i]->Owner() : *Limbs[i - Rigidbodies.size()];

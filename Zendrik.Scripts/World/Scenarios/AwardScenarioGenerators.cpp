@@ -14,7 +14,7 @@ void AwardScenarioBatch::Add(AwardScenario next) {
     return;
   }
 
-  // This one has to be played alone, after the group that was gathered before it.
+  // `next` has to be played alone, after the group that was gathered before.
   if (!_sequence) _sequence = std::make_shared<SequenceScenario>();
   _sequence->Enqueue(std::exchange(_group, nullptr));
   _sequence->Enqueue(std::move(next.Scenario));

@@ -20,8 +20,8 @@ struct AwardScenario {
   bool Parallel = true;  // true if it may be played at the same time as the scenarios before and after it
 };
 
-// Puts scenarios together. Those that may be played in parallel and follow directly on one another are played at the
-// same time. All others are played one after the other.
+// Puts scenarios together. Scenarios that were added one right after the other, and that may be played in parallel, are
+// played at the same time. All others are played one after the other.
 class AwardScenarioBatch {
  public:
   void Add(AwardScenario next);
@@ -64,7 +64,7 @@ class AwardScenarioGeneratorMap {
   // Sets the generator for results of these classes. It replaces an earlier one, and isn't used for derived classes.
   template <class... TResults, class Generator>
   void Register(Generator generate) {
-    // This line is repeated for each class in TResults.
+    // The compiler repeats the statement below for each class in TResults.
     ((_map[typeid(TResults)] = [generate](const Shared::IAwardResult& result, TContext& context) -> AwardScenario {
        return generate(static_cast<const TResults&>(result), context);
      }),

@@ -101,7 +101,7 @@ class CurveLerp : public IEvaluate<T> {
  private:
   Engine::Curve _curve;
   std::shared_ptr<IEvaluate<T>> _base;
-  // The place on the curve that was evaluated last, from 0 to 1, and the one where this run has begun.
+  // Two places on the curve, from 0 to 1: the one that was evaluated last, and the one where this run has begun.
   float _reached = 0, _offset = 0;
 };
 

@@ -56,14 +56,14 @@ struct ScenarioWrapper {
   static void DeclareVariants(Framework::Variants<std::unique_ptr<ScenarioWrapper>> variants);
 };
 
-// Describes scenarios that are played one after the other. The game waits if one of them needs that.
+// Describes scenarios that are played one after the other. The game waits for them if one of them needs that.
 struct SequenceScenarioWrapper : ScenarioWrapper {
   std::vector<std::unique_ptr<ScenarioWrapper>> ScenarioFields;
 
   ScenarioPtr Create(const ChangerProviders& injected = {}) const override;
   static void DeclareFields(Framework::Fields<SequenceScenarioWrapper> fields);
 };
-// Describes scenarios that are played at the same time. The game waits if one of them needs that.
+// Describes scenarios that are played at the same time. The game waits for them if one of them needs that.
 struct ParallelScenarioWrapper : ScenarioWrapper {
   std::vector<std::unique_ptr<ScenarioWrapper>> ScenarioFields;
 

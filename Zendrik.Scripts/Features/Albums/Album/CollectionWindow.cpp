@@ -154,7 +154,7 @@ void CollectionPopupWindowUIPresenter::OnSetView() {
 
 // Called when the window is on the screen. Connects its buttons, and shows the page that Init has chosen.
 void CollectionPopupWindowUIPresenter::Subscribe() {
-  // In the first moments, the window can't be closed. Otherwise, the second tap of a double tap would do it.
+  // In the first moments, the window can't be closed. Otherwise, the second tap of a double tap would close it again.
   const ButtonPanelUIView& buttons = *View()->ButtonPanel;
   const double canCloseFrom = Engine::Time::UnscaledNow() + View()->ShowAnimationLength;
   for (const auto& close : {buttons.CloseButton, View()->ClickClose}) {

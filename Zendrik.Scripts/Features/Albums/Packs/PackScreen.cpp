@@ -133,7 +133,8 @@ class PackScreen::PackSpriteLoadHandle : public Service {
   }
 
  private:
-  // Loads the rarity and the pictures of the pack. If the game's files have none for it, the pack has no pictures.
+  // Loads the rarity and the pictures of the pack. If the game's files have no pictures for this pack, it is shown
+  // without them.
   Awaiter<> Load() {
     const auto look =
         co_await ViewDescriptionManager::GetViewDescription<CollectionItemsPackViewDescription>(Pack.Pack.Id());

@@ -103,8 +103,8 @@ void EquipmentCardViewModel::UpdateNextItem() {
   _load.Start(ShowNextItem());
 }
 
-// Loads and shows how the item will look after some more upgrades. If its look can't change any more, shows the present
-// one.
+// Loads and shows how the item will look after some more upgrades. If the item already has its last look, shows this
+// look.
 Awaiter<> EquipmentCardViewModel::ShowNextItem() {
   // Several upgrades (grades) share a look. In the code, such a look is an interval of grades.
   const int present = _data.GetIntervalIndex();

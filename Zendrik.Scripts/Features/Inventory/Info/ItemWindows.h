@@ -62,7 +62,7 @@ class WeaponInfoViewModel : public StatGrowthViewModel {
   Awaiter<> Setup(const Shared::EquipmentData& weapon);
 };
 
-// The view of the window about a keepsake. The views of the other windows, below, add to it.
+// The view of the window about a keepsake. The views of the other windows, below, derive from this class.
 struct ItemInfoUIComponent : ViewComponent {
   Ref<InventoryItemUIComponent> ItemIcon, BannerIcon;
   Ref<DataBinding::StateElementBase> CurrentState;  // 1 if the picture is a banner, which is as wide as the window

@@ -103,7 +103,7 @@ Awaiter<> RewardScreen::ReleaseCountersWhenHidden() {
   const bool areCountersHeld = Feedback().GlobalCurrencyFlag.Value();
   if (areCountersHeld) Feedback().ShowIntermediateValue.Call();
 
-  // The items are removed when the screen has faded out, unless it shows the next reward by then.
+  // The items are removed when the screen has faded out, unless the screen has been opened again for the next reward.
   const auto isShown = [this] { return IsShowed() || IsShowPending(); };
   while (InstanceIsActive() && !isShown()) co_await Engine::NextFrame();
   if (!isShown()) _items.RemoveItemViews();

@@ -181,7 +181,7 @@ void EquipCustomize::UpdateBodyPart(const std::vector<BodyPartResourcesData>& lo
   if (look) _customization.TrySetBodyPart(gender, look->Part, look.Get());
 }
 
-// Shows the backpack: the skin that the player has chosen for it, or otherwise the one from the equipment.
+// Shows the backpack: the backpack skin that the player has chosen, or otherwise the backpack from the equipment.
 Awaiter<> EquipCustomize::UpdateBackpackCustomize(CancellationToken token) {
   if (const Shared::BackpackSkinDescription* skin = _provider.CurrentBackPackSkin()) {
     const auto look = co_await ViewDescriptionManager::GetViewDescription<BackpackSkinViewDescription>(skin->Id());

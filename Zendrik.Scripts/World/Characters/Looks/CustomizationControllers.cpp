@@ -74,8 +74,8 @@ class CharacterChangeStyleController final : public ISessionPreloader, public ID
   std::list<Shared::SharedDataObserver> _allObservers;
 };
 
-// Updates the clothes of the three characters that show the player, when equipment or skins have changed. It does this
-// once in a tick, however much has changed.
+// Updates the clothes of the three characters that show the player, when equipment or skins have changed. The clothes
+// are updated at most once in a tick, however much has changed.
 class EquipCustomizeCharacterController final : public ISessionPreloader,
                                                 public IScopeLoader<PathInstaller>,
                                                 public IScopeTickable<SessionInstaller>,

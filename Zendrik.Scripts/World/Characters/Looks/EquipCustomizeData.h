@@ -15,8 +15,8 @@ namespace Zendrik::Game {
 
 inline constexpr std::string_view WeaponItemType = "equipment_weapon";
 
-// One item that a character wears, such as the jacket. After some upgrades, an item gets a new look: that of another
-// set (collection) of equipment. IntervalIndex is the number of this look, from 0.
+// One item that a character wears, such as the jacket. After some upgrades, an item gets a new look, which belongs to
+// the next set (collection) of equipment. IntervalIndex is the number of this look, from 0.
 class EquipSlotData {
  public:
   EquipSlotData(std::string itemType, int intervalIndex, std::string collectionId)
