@@ -224,8 +224,8 @@ class CollectCardsController : public IStateActivatable<PathState> {
   void StateDeactivate() override { _rewards = {}; }
 
  private:
-  // Called when the player has got something on the board. If it contains cards, begins to load the names and pictures
-  // of their collections.
+  // Called when the player has got a reward on the board. If the reward contains cards, begins to load the names and
+  // pictures of their collections.
   void OnRewardApplied(const Shared::SharedAwardResult& result, RewardSource) {
     // The collections are looked up now, and not after a wait: when the session ends, nothing can be looked up any
     // more.

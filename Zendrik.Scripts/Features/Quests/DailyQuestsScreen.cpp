@@ -147,8 +147,8 @@ void QuestsScreen::HandleInstanceCreation() {
     _milestones.push_back(std::make_unique<DailyQuestMilestoneViewModel>(*slot, _user));
   OnCommand(Model().Close, [this] { Hide(); });
 
-  // When there are new quests, let RunWhileShown draw the screen again in the next frame. It must not be done at once,
-  // because at the end of a week the milestones change too, but only after the quests.
+  // When there are new quests, let RunWhileShown draw the screen again in the next frame. The screen must not be drawn
+  // at once: at the end of a week the milestones change too, but only after the quests.
   Listen(_dailyQuests.OnNewQuestsSelected, [this] { _needsRedraw = true; });
 }
 

@@ -68,8 +68,8 @@ class StatesPerformanceAnalyticsController final : public IScopeStarter<SessionI
     return Framework::ToAsync();
   }
 
-  // Called in each frame. Measures how long the frame took, and reports the frame rate once a minute. _stay is one
-  // visit to the board or a base. It is empty in places where nothing is measured.
+  // Called in each frame. Measures how long the frame took, and reports the frame rate once a minute. `_stay` holds the
+  // present visit to the board or a base, and is empty in places where nothing is measured.
   void ScopeTick() override {
     // OnGameStateChanged has noted that the player has gone from one place to another, such as from the board to the
     // base. So a new measurement begins.

@@ -36,7 +36,7 @@ namespace Zendrik::Game {
 class ExceptionsModel;
 class ILobbyReloadController;
 
-// The reply to a command, which the sender can wait for. It never comes if the lobby is closed before.
+// The reply to a command, which the sender can wait for. If the lobby is closed first, the reply never comes.
 struct CommandModel : Awaiter<Framework::Reply> {};
 
 class CommandManagerModel final : public IScopeTickableUnpausable<LobbyInstaller>, public IDisposable {
@@ -72,7 +72,7 @@ class CommandManagerModel final : public IScopeTickableUnpausable<LobbyInstaller
   std::vector<const Shared::UserMessage*> GetUserRoomQueue();
 
   // Sends a request that gets no number, before all waiting commands. If the reply is lost, the request is sent again.
-  // If this has been tried too often, the result is the last failure. The message must exist until the result is there.
+  // After too many attempts, the result is the last failure. The message must exist until the result is there.
   Awaiter<Framework::Reply> SendAside(const Framework::Message& message);
   // If the reply says that the server has another configuration of the rules than this client, loads the game anew and
   // returns true. If the game has already been loaded anew for this reason, and has got the same old configuration

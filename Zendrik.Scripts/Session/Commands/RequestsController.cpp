@@ -63,7 +63,7 @@ class RequestsController final : public IDisposable {
       Engine::Logger::LogError(fmt::format("\"{0}\" is made inside an observer, and later at the server", action.Id()));
     }
 
-    // The server makes the action too. If it refuses, FollowUp loads the game anew.
+    // The server makes the action too. If the server refuses the action, FollowUp loads the game anew.
     CommandModel command =
         _commands.Send<Shared::ActionMakeRequest>(_user.Metadata().Actions.Enum(), action, _user.Time().Now());
     Framework::Forget(_refused.FollowUp(action.Id(), std::move(command)));

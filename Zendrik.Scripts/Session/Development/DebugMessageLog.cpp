@@ -55,8 +55,8 @@ void DebugMessageLogManager::Refresh(bool isActive) {
   for (Entry& entry : _debugObjectLogs) Place(entry, isActive);
 }
 
-// Moves a single label with its object, or hides it if `isActive` is false. If it is no longer needed, it goes back to
-// the pool.
+// Moves a single label with its object, or hides it if `isActive` is false. A label that is no longer needed goes back
+// to the pool.
 void DebugMessageLogManager::Refresh(bool isActive, const Label& label) {
   const auto entry =
       std::ranges::find_if(_debugObjectLogs, [&](const Entry& each) { return each.Rented.Instance == label.Instance; });

@@ -36,7 +36,7 @@ class OverlaySceneLoader : public IStateSceneLoader<TRoot> {
   OverlaySceneLoader(SceneManager& scenes, const SceneStage& stage, std::string_view key)
       : _scenes(scenes), _stage(stage), _key(key) {}
 
-  // Called when the scene has been loaded. If it returns false, the scene is closed again.
+  // Called when the scene has been loaded. If MayShow returns false, the scene is closed again.
   virtual bool MayShow() const { return true; }
 
  private:

@@ -52,7 +52,7 @@ Awaiter<> ISceneProvider::Load(LoadProgress progress) {
   pending.Complete();
 }
 
-// Unloads the scene. If it is still being loaded, those who wait for it go on, but get no scene.
+// Unloads the scene. If the scene is still being loaded, those who wait for it go on, but get no scene.
 Awaiter<> ISceneProvider::Unload() {
   // _pending is set while Load is running. Whoever else wants the scene meanwhile waits for it.
   std::optional<Framework::Deferred<>> pending = std::exchange(_pending, std::nullopt);
@@ -76,8 +76,8 @@ Framework::Deferred<> ISceneProvider::TakePending() {
   return *std::exchange(_pending, std::nullopt);
 }
 
-// Shows the scene. If it was shown before, it gets the same light and fog as then (_air). _stage holds the camera and
-// the screens.
+// Shows the scene. If the scene was shown before, it gets the light and the fog that it had then (`_air`). _stage holds
+// the camera and the screens.
 void ISceneRootController::Activate(ISceneRoot& root) {
   Engine::Scene& scene = *root.RootObject().Scene();
   scene.InWorld().SetActiveScene(scene);

@@ -67,8 +67,8 @@ void StateControllerBase::OnBeforeEnterState(IState* previous, IState& next) {
   const bool isLeft = previous && previous->Is(_state);
   if (!isLeft) return;
 
-  // `Flag` is true during a switch, and then the counters on the screen keep their values. It becomes false when the
-  // services of the next state are active. The EmptyState has none, so nobody would set it to false.
+  // While `Flag` is true, the counters on the screen keep their values. `Flag` is true during a switch, until the
+  // services of the next state are active. The EmptyState has no services, so nobody would set `Flag` back to false.
   if (!next.Is<EmptyState>()) _model.Flag.SetValue(true);
 
   // Some services may still be in the middle of their activation. So the activation is cancelled first.

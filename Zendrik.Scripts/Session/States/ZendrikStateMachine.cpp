@@ -178,7 +178,7 @@ Engine::ServiceKey GetSceneType(PreferSceneType scene) {
                                               KeyOf<RaidState>(),
                                               KeyOf<CompletedBuilderState>(),
                                               KeyOf<InventoryState>()};
-  // For Default, which comes before Builder, the index becomes a very high number.
+  // Default comes before Builder. The subtraction then gives a very high number instead of -1, so the result is null.
   const auto index = static_cast<std::size_t>(scene) - static_cast<std::size_t>(PreferSceneType::Builder);
   return index < std::size(states) ? states[index] : nullptr;
 }
@@ -284,8 +284,8 @@ void ZendrikStateMachine::ExitEquipScene() {
   }
 }
 
-// Called when a weapon is finished. The player goes on to the base. If they came from there, this is a step back, so
-// that they can still return from the base to where they were before it.
+// Called when a weapon is finished. Takes the player to the base. If they came to the workshop from the base, this
+// counts as going back. So they can still return from the base to where they were before.
 void ZendrikStateMachine::FinishEquipScene() {
   if (CameFrom<BuilderState>()) {
     Framework::Forget(SwitchBack</*TDefaultState=*/PathState>());
@@ -294,8 +294,8 @@ void ZendrikStateMachine::FinishEquipScene() {
   }
 }
 
-// Called when the player leaves the base. They return to where they came from, if they may: see MayGoBack. Otherwise,
-// or if that isn't known, they go to the board.
+// Called when the player leaves the base. If MayGoBack allows it, takes the player back to where they came from.
+// Otherwise, takes them to the board.
 void ZendrikStateMachine::ExitBuilderState() {
   if (MayGoBack()) {
     Framework::Forget(SwitchBack</*TDefaultState=*/PathState>());

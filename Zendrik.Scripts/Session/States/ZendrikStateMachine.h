@@ -81,7 +81,8 @@ class ZendrikStateMachine final : public Service {
   Awaiter<> SwitchToEmptyAsync(bool clearPrevious = false) { return SwitchStateInternal<EmptyState>(clearPrevious); }
 
   // ExitEquipScene is called when the player closes the workshop, FinishEquipScene when a weapon is finished there, and
-  // ExitBuilderState when the player leaves the base. They take the player back, or to where the game goes on.
+  // ExitBuilderState when the player leaves the base. Each of these functions takes the player back, or to where the
+  // game goes on.
   void ExitEquipScene();
   void FinishEquipScene();
   void ExitBuilderState();

@@ -11,7 +11,7 @@
 // started with the date of the device, which may be wrong.
 //
 // The other clock, the user clock, is kept here, and shows the time of the game server. Use it for everything that has
-// a date. In each frame, it is copied to the player's CurrentTime, which the rules use.
+// a date. In each frame, the time of the user clock is copied to the player's CurrentTime, which the rules use.
 namespace Zendrik::Game {
 
 class TimeModel final : public IScopeTickableUnpausable<LobbyInstaller> {
@@ -23,8 +23,8 @@ class TimeModel final : public IScopeTickableUnpausable<LobbyInstaller> {
   std::int64_t ClientTimeOffset = 0;
   std::int64_t ModifiedTimeOffset = 0;
 
-  // Returns the time of the clock that only measures how long something takes. It began with the date of the device,
-  // which may be wrong.
+  // Returns the time of the clock that only measures how long something takes. This clock was started with the date of
+  // the device, which may be wrong.
   std::int64_t ClientRealNow() const;
   const Framework::INow& UserNow() const { return _userNow; }
   // Converts a time of the server to what the device's clock shows at that moment. So players see the hours of their

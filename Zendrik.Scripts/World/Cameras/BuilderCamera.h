@@ -72,8 +72,8 @@ struct BuilderSphereBounds {
 };
 
 // The move that the camera makes, or shall make next. There are three kinds. In a plain move, the focus point goes to a
-// target. In a directed move, the camera also goes to a position of its own, from where it looks at the target. In the
-// third, the focus point follows a spline.
+// target. In a directed move, the camera also goes to a position of its own, from where it looks at the target. In a
+// move of the third kind, the focus point follows a spline.
 struct MovementCameraData {
   Ref<Engine::Object> FocusPointTransform;  // the target; null while the player moves the camera
   // Where the focus point and the camera were when the move began, and where the camera goes in a directed move.

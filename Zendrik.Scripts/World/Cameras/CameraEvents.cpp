@@ -50,7 +50,7 @@ void CameraScenariosMono::Update() {
   _currentTime += Engine::Time::Delta();
 }
 
-// From now on, makes the camera follow this system in each frame, until Stop is called.
+// From now on, makes the camera follow this camera system in each frame, until Stop is called.
 void CameraTransitionScenario::Play(CameraObject& camera, CameraMonoSystem& system) {
   _camera = camera;
   _cameraSystem = system;

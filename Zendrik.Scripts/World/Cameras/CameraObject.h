@@ -77,7 +77,7 @@ class CameraMonoSystem : public Engine::Component, public ICameraPositionContext
   bool IsLoaded() const override { return static_cast<bool>(CameraPoint); }
   Engine::Vector3 CameraPosition() const override { return CameraPoint->Position(); }
   Engine::Rotation CameraRotation() const override { return CameraPoint->Rotation(); }
-  // Makes the camera follow CameraPoint. Must be called whenever CameraPoint has been moved.
+  // Moves the camera to CameraPoint. Must be called whenever CameraPoint has been moved.
   void UpdateMoved() { CameraPointUpdated.Raise(*this); }
 
   static constexpr Framework::Members<&CameraMonoSystem::CameraPoint> DeclareFields;

@@ -52,7 +52,7 @@ class ScenarioState : public IScenario {
   bool NeedWait() const override { return true; }
 };
 
-// A mode that knows what it moves: `TContext` is the class of the camera system.
+// A mode of a camera that can use the camera system which it moves (`Context`).
 template <class TIdentifier, class TContext>
 class ContextScenarioState : public ScenarioState<TIdentifier> {
  public:

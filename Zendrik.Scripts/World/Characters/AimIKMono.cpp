@@ -16,11 +16,11 @@ const Engine::Register<AimIKMono> classes;
 constexpr Vector3 RestingAim{-0.5f, 1, 2};  // where the character looks without a target, relative to itself
 constexpr float AimDistance = 2;            // how far before the character the point lies at which it aims
 
-// Moves a point smoothly towards another one, and returns where the point is after these seconds. It needs about
+// Moves a point smoothly towards another one, and returns where the point is after these seconds. The point needs about
 // `smoothTime` seconds for the whole way. `velocity` says how fast the point moves, and is updated for the next call.
 Vector3 SmoothAim(const Vector3& from, const Vector3& to, Vector3& velocity, float smoothTime, float seconds) {
-  // The point moves as if a spring pulled it, with just so much friction that it doesn't swing past its end. This is
-  // the usual formula for that.
+  // The point moves as if a spring pulled it, with just so much friction that it doesn't swing past its end. The lines
+  // below are the usual formula for such a spring.
   const float rate = 2 / std::max(smoothTime, 1e-4f);
   const float decay = std::exp(-rate * seconds);
   const Vector3 gap = from - to;

@@ -26,7 +26,8 @@ std::vector<GrassContainer> GrassContainerMono::Places() const {
   for (const auto& [x, z, width] : Patches) {
     for (int i = 0; i < TuftsOfPatch; ++i) {
       const auto rotation = Engine::Rotation::FromEuler({0, GoldenAngle * static_cast<float>(places.size()), 0});
-      // 0 is the middle of the patch, and 1 its edge. The square root keeps the tufts equally dense everywhere.
+      // `outwards` is 0 in the middle of the patch, and 1 at its edge. The square root keeps the tufts equally dense
+      // everywhere.
       const float outwards = std::sqrt((static_cast<float>(i) + 0.5f) / static_cast<float>(TuftsOfPatch));
       const Vector3 fromMiddle = rotation * Vector3{0, 0, outwards * width / 2};
       const float size = 1.3f - 0.6f * outwards;

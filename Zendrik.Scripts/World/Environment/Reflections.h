@@ -17,8 +17,8 @@ struct DeviceQualityProfile;
 class DeviceQualitySettingModel;
 
 // Draws what is mirrored in flat, shining ground. In each frame, the scene is drawn a second time, upside down, into a
-// texture of half the screen's size, and materials with a mirror's shader show this texture. This needs a high quality
-// setting; with a lower one nothing is mirrored.
+// texture of half the screen's size, and materials with a mirror's shader show this texture. Mirroring needs a high
+// quality setting. With a lower one, nothing is mirrored.
 class RealtimeReflectionsRendererMono : public Engine::Component {
  public:
   Engine::LayerMask ReflectLayers;  // the layers of objects that are mirrored

@@ -38,8 +38,9 @@ struct GraphicsContainerMono : Engine::Component {
 
 namespace SceneLightingSystem {
 
-// Lights the scene as the record says. If the camera, the light or the volume is null, it is left out. This function
-// doesn't change the clouds, the light on the dice and the character's lamp: whoever shows them reads the record.
+// Lights the scene as the record says. The camera, the light and the volume may be null. What would change them is then
+// left out. This function doesn't change the clouds, the light on the dice and the character's lamp: whoever shows them
+// reads the record.
 void ApplyLightingToScene(const LightingData& lighting, Engine::Camera* camera, Engine::Light* light, Volume* volume);
 // Combines two records. The values of the second one count, and what it leaves out is taken from the first one. Only
 // groups that ApplyLightingToScene can apply are taken.

@@ -130,7 +130,8 @@ void DeathAnimatorMono::StandUp() {
   ShowShadow(true);
 }
 
-// Shows or hides the figure's shadow. It is hidden while the figure lies, because it would stay where the figure stood.
+// Shows or hides the figure's shadow. While the figure lies, the shadow is hidden, because it would stay where the
+// figure stood.
 void DeathAnimatorMono::ShowShadow(bool isShown) const {
   if (auto* const shadow = Owner().Find<Engine::Shapes::Shadow>()) shadow->SetEnabled(isShown);
 }

@@ -28,8 +28,8 @@ class DeathAnimatorMono : public Engine::Component {
   // the velocities for Rigidbodies.
   std::vector<Ref<Engine::Object>> Limbs;
 
-  // Lets the figure fall, as the settings say. If these are null, it just drops. Does nothing if the figure isn't
-  // active.
+  // Lets the figure fall, as the settings say. If `settings` is null, the figure just drops. Does nothing if the figure
+  // isn't active.
   void KillCharacter(const DeathAnimationSettings* settings);
   // Ends the fall. The figure stays as it lies.
   void ResetRigidbody();

@@ -108,8 +108,8 @@ struct CustomTransform {
 // The base of the components for things on the board.
 class LandingZoneObject : public Engine::Component, public virtual ILandingZoneObject {
  public:
-  // The object that is shown and hidden, and the one that is placed and moved. Both are the component's own object,
-  // unless its JSON file names others.
+  // LandingObject is the object that is shown and hidden, and LandingObjectTransform is the one that is placed and
+  // moved. Both are the component's own object, unless the JSON file names others.
   Engine::Object& LandingObject() const { return _landingObject ? *_landingObject : Owner(); }
   Engine::Object& LandingObjectTransform() const override {
     return _landingObjectTransform ? *_landingObjectTransform : Owner();

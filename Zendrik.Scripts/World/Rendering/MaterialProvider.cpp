@@ -9,7 +9,7 @@ const Engine::Register<MaterialProvider> classes;
 
 }  // namespace
 
-// Returns the shader with this address. Each shader is loaded only once, unless that has failed.
+// Returns the shader with this address. Each shader is loaded only once, unless the load has failed.
 Framework::Awaiter<Engine::Shader*> MaterialProvider::LoadShaderAsync(std::string shaderAddress) {
   Engine::LoadHandle<Engine::Shader>& shader = _shaders[shaderAddress];
   const bool mustLoad = !shader.IsValid() || shader.Status() == Engine::LoadStatus::Failed;

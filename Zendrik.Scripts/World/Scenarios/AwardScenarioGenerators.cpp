@@ -2,8 +2,8 @@
 
 namespace Zendrik::Game {
 
-// An action may have given several rewards, each of which is shown by a scenario. Adds the scenario of one reward. It
-// is played after the earlier ones, or together with them if both may be parallel.
+// An action may have given several rewards, each of which is shown by a scenario. Adds the scenario of one reward. This
+// scenario is played after the earlier ones, or together with them if it and they may be played in parallel.
 void AwardScenarioBatch::Add(AwardScenario next) {
   if (!next.Scenario) return;
 

@@ -61,7 +61,8 @@ class AwardScenarioGeneratorMap {
   AwardScenarioGeneratorMap(const AwardScenarioGeneratorMap&) = delete;
   AwardScenarioGeneratorMap& operator=(const AwardScenarioGeneratorMap&) = delete;
 
-  // Sets the generator for results of these classes. It replaces an earlier one, and isn't used for derived classes.
+  // Sets the generator for results of these classes. The new generator replaces an earlier one for the same class, and
+  // isn't used for derived classes.
   template <class... TResults, class Generator>
   void Register(Generator generate) {
     // The compiler repeats the statement below for each class in TResults.
@@ -78,7 +79,8 @@ class AwardScenarioGeneratorMap {
     });
   }
 
-  // Returns the scenario that shows a result. It is empty if the result is null, or if there is no generator for it.
+  // Returns the scenario that shows a result. The scenario is null if the result is null, or if there is no generator
+  // for this kind of result.
   AwardScenario Generate(const Shared::IAwardResult* result, TContext& context) const {
     if (!result) return {};
     const auto generator = _map.find(typeid(*result));

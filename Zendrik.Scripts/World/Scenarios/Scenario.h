@@ -5,9 +5,9 @@
 #include <vector>
 
 // A scenario is something that is played over some frames, such as a step on the board: the character walks, a chest
-// opens, a prize flies into its counter. The rules have made the result before, and a scenario only shows it. It is
-// advanced once in a frame, until EvaluateTick returns true. Small scenarios are put together to larger ones, and
-// ScenariosService plays them:
+// opens, a prize flies into its counter. The rules have made the result before, and a scenario only shows it. In each
+// frame, the scenario is advanced by a call of EvaluateTick, until this function returns true. Small scenarios are put
+// together to larger ones, and ScenariosService plays them:
 //
 //   auto step = std::make_shared<SequenceScenario>();
 //   step->Enqueue<WaitTimeScenario>(0.3f, true);

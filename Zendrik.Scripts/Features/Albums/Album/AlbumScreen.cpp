@@ -198,8 +198,8 @@ void AlbumScreen::Unsubscribe() {
 // Creates a panel for each collection of the album. Sorts the panels as soon as their titles and pictures have been
 // loaded.
 Awaiter<> AlbumScreen::CreateCollections() {
-  // The panels come from a pool, and may be in any order. So they are put in order: each panel in turn is moved to the
-  // end of the list.
+  // The panels come from a pool, and may be in any order. Moving each panel in turn to the end of the list puts them in
+  // the right order.
   constexpr std::size_t lastPlace = SIZE_MAX;
   std::vector<CollectionUIViewPresenter*> panels;
   std::vector<Awaiter<>> loads;

@@ -135,8 +135,8 @@ Awaiter<> ShowExchangerGrade(Shared::IUser& user, int gradeIndex, AssetManagemen
   if (icon) icon->SetSprite(sprite);  // the screen may have been destroyed meanwhile
 }
 
-// Shows a card in the window of duplicates. A click on it calls `onHighlight`. Its buttons change how many copies the
-// player wants to trade (`card.Count`), and call `onChange`.
+// Shows a card in the window of duplicates. A click on the card calls `onHighlight`. The card's buttons change how many
+// copies the player wants to trade (`card.Count`), and call `onChange`.
 void DestructionCardUIPresenter::Initialize(DestructionSelectedCardData& card, std::function<void()> onHighlight,
                                             std::function<void()> onChange) {
   _selectedCardData = &card;

@@ -40,8 +40,8 @@ OrderedMap<std::string, std::int64_t> CountPacks(const Shared::IAwardResult& awa
 
 }  // namespace
 
-// Fills a reward with its icon and amount, and puts it into the lunch box (at `startPoint`). It has the size 0 there,
-// so it can't be seen yet.
+// Fills a reward with its icon and amount, and puts it into the lunch box (at `startPoint`). The reward has the size 0
+// there, so it can't be seen yet.
 void LunchBoxRewardViewModel::Setup(Ref<Engine::Sprite> icon, Vector2 startPoint, std::int64_t amount, bool isPack) {
   // There are two labels for the amount: CardsAmount for packs, and Amount for energy. A single energy needs no number.
   Model().Icon.SetValue(icon);
@@ -53,8 +53,8 @@ void LunchBoxRewardViewModel::Setup(Ref<Engine::Sprite> icon, Vector2 startPoint
   Root().Owner().SetLocalScale({0, 0, 0});
 }
 
-// Called when the view has been created. Its animation raises this command each time that a reward has to leave the
-// lunch box. Reveal waits for that.
+// Called when the view has been created. The view's animation raises OnReleaseReward each time that a reward has to
+// leave the lunch box. Reveal waits for this command.
 void LunchBoxViewModel::HandleInstanceCreation() {
   OnCommand(Model().OnReleaseReward, [this] { ++_released; });
 }

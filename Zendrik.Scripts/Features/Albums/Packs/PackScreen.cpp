@@ -163,7 +163,7 @@ PackScreen::~CollectionCardsCollectScreenUIPresenter() {
   _autoCollect.Cancel();
 }
 
-// Called when the screen is removed for good. If it is still being loaded, its pack isn't opened any more.
+// Called when the screen is removed for good. If the screen is still being loaded, it doesn't open its pack any more.
 void PackScreen::OnDispose() {
   OwnCoroutines().Abandon();
   BlurSingletonUIPresenter::OnDispose();
@@ -214,7 +214,7 @@ Awaiter<> PackScreen::Run() {
   Feedback().GlobalWidgetsFlag.AddUniqueFlag(_flag);
   Feedback().GlobalNotificationsFlag.AddUniqueFlag(_flag);
 
-  // One of the rewards may be a lunch box, which contains packs again. So this goes on until no pack is left.
+  // One of the rewards may be a lunch box, which contains packs again. So the loop goes on until no pack is left.
   while (!_packs.empty()) {
     try {
       while (!_packs.empty()) co_await OpenNextPack();

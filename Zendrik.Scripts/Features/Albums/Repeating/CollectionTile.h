@@ -19,7 +19,8 @@ class CollectionItemPanel : public Engine::Component {
   // Shows how many copies of the card the player has and needs. `needed` is a text because the number may be unknown:
   // "?".
   void SetCount(int collected, std::string_view needed) const;
-  // Tells the tile whether the player has all cards of the collection. This changes its colour.
+  // Tells the tile whether the player has all cards of the collection. The tile has another colour if the collection is
+  // complete.
   void SetCollectionComplete(bool isComplete) const;
   // Shows the card as a silhouette, as if the player didn't have it.
   void ShowAsMissing() const { _face->SetCollectedCount(0); }

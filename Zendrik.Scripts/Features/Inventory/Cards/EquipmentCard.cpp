@@ -69,7 +69,7 @@ Awaiter<> EquipmentCardViewModel::Deactivate() {
 }
 
 // Finds out what the next upgrade of the item requires (an amount of power) and costs, so that the card can show it.
-// Both stay null if there is no next upgrade.
+// `Requirement` and `Price` are null if there is no next upgrade.
 void EquipmentCardViewModel::UpdateAction() {
   std::shared_ptr<ConditionViewModel> requirement, price;
   if (!IsFullyUpgraded()) {
@@ -145,7 +145,7 @@ bool EquipmentCardViewModel::TryBlock(int counter, int targetIntervalIndex, int 
   if (_data.GetIntervalIndex() < targetIntervalIndex) return false;
 
   // The locked card can say that the player needs more power. If the story names several cards, each of them says so.
-  // If it names only this card, the card says so only if `counter` is 1.
+  // If the story names only this card, the card says so only if `counter` is 1.
   bool lacksPower = lockIdsLength > 1 && counter >= 0;
   if (lockIdsLength == 1) lacksPower = counter == 1;
   IsLockByTutorial.SetValue({.IsLocked = true, .LacksPower = lacksPower});

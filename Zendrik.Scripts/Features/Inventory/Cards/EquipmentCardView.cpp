@@ -158,15 +158,16 @@ void EquipmentCardView::OnUpgraded() {
   VibrationFeedbackComponent::Execute(HapticPreset::LightImpact);
   if (!_slot) Engine::Logger::LogWarning("Unable to get slotView for the specified type: " + ViewModel().Type);
 
-  // After several upgrades, the item looks different. This has a longer animation than other upgrades.
+  // After several upgrades, the item looks different. An upgrade that changes the look has a longer animation than the
+  // others.
   const bool hasNewLook = ViewModel().IsFirstGradeIndex();
   if (hasNewLook) return StartTask(Swap());
   DataBinding::AnimationExtension::PlayFromStart(*Instance().ItemAnimation, "IsDone");
   if (_slot) _slot->PlayUpgradeItemAnimation();
 }
 
-// Shows that the item has got a new look. Its picture flies from the card to its place beside the character, and the
-// card then shows the next look. Until this is over, the item can't be upgraded.
+// Shows that the item has got a new look. The item's picture flies from the card to the item's place beside the
+// character, and the card then shows the next look. During this animation, the item can't be upgraded.
 Awaiter<> EquipmentCardView::Swap() {
   _hold.Pause();  // the finger may still be on the card, which repeats the upgrade
   _isSwapping = true;

@@ -92,8 +92,8 @@ class NewSetScreenController : public IStateActivatable<InventoryState>, public 
 
   InventorySceneRoot& Root() const { return *_scene.Root(); }
 
-  // Called in the frame after an upgrade. If it has completed the player's set of clothes, gives them the reward and
-  // celebrates the set. Otherwise, lets the popup for a new power goal (_trophy) come, which has waited for this.
+  // Called in the frame after an upgrade. If the upgrade has completed the player's set of clothes, gives the player
+  // the reward and celebrates the set. Otherwise, ends the wait of the popup for a new power goal (_trophy).
   void CheckCollectionCompletion() {
     // The action gives the reward, and then moves on to the next set. So the present set has to be read before the
     // action is made.

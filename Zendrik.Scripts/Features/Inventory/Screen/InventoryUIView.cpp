@@ -141,7 +141,8 @@ void InventoryUIView::SendPower(std::int64_t count, const std::function<void()>&
   Instance().InventoryResourcesEmitter->Send(particles, Instance().PowerGoal->ScreenArea().Center(), onHit);
 }
 
-// Moves the inventory's screen in (`isIn`) or out. If it is still moving, the new movement replaces the old one.
+// Moves the inventory's screen in (`isIn`) or out. If the screen is still moving, the new movement replaces the old
+// one.
 void InventoryUIView::Move(bool isIn, bool withTopPanel) {
   _move.Stop();
   _scene->CardsAnimation.ForceDestroy();

@@ -41,8 +41,8 @@ AnimatedCounterRewardUIView::AnimatedCounterRewardUIView(ICounterRewardViewModel
         if (Root()) Instance().Amount->SetText(NumberFormatter::AsLargeReward(value));
       }) {}
 
-// Called when the view has been created. Its object becomes active when the icon has been loaded. But the reward can
-// only be seen after Show has been called.
+// Called when the view has been created. The object of the view becomes active when the icon has been loaded. But the
+// reward can only be seen after Show has been called.
 void AnimatedCounterRewardUIView::BindViewModel() {
   constexpr int noGrade = -1;
   Follow(ViewModel().Icon, [this](const Ref<Engine::Sprite>& sprite) {

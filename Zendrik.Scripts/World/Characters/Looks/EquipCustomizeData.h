@@ -66,8 +66,8 @@ class EquipCustomizeData {
 // character.
 class SkinStyleDataProvider {
  public:
-  // `styleData` is the look of whoever is shown, and null if there is nobody to show. It must exist for as long as this
-  // provider.
+  // `styleData` is the look of whoever is shown, and null if there is nobody to show. The look must exist for as long
+  // as this provider.
   SkinStyleDataProvider(Shared::IUser& user, const Shared::CharacterCustomizeData* styleData)
       : _user(user), _styleData(styleData), _equipment(Game::EquipCustomizeData::OfPlayer(user)) {}
 
