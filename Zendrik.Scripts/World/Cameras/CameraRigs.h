@@ -34,9 +34,9 @@ class CameraRig : public CameraMonoSystem, public IPositionChangerProvider, publ
   static constexpr Framework::MembersAfter<CameraMonoSystem, &CameraRig::CameraHand> DeclareFields{};
 };
 
-// The camera of the board. It is moved by four objects, each of which is a child of the one before. CameraRoot goes
-// with the character, scenarios move CameraHand, CameraSway swings a little as the player's finger moves, and the
-// camera is at CameraPoint.
+// The camera of the board. Four objects, each of which is below the one before in the scene, decide where the camera
+// is. CameraRoot goes with the character, scenarios move CameraHand, CameraSway swings a little as the player's finger
+// moves, and the camera is at CameraPoint.
 class CameraLandingMonoSystem : public CameraRig {
  public:
   Engine::Ref<Engine::Object> CameraRoot, CameraSway;

@@ -52,7 +52,7 @@ class ScenarioState : public IScenario {
   bool NeedWait() const override { return true; }
 };
 
-// A mode of a camera that can use the camera system which it moves (`Context`).
+// A mode of a camera. `Context` is the camera system that the mode moves.
 template <class TIdentifier, class TContext>
 class ContextScenarioState : public ScenarioState<TIdentifier> {
  public:

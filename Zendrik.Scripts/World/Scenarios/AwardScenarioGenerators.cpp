@@ -3,7 +3,8 @@
 namespace Zendrik::Game {
 
 // An action may have given several rewards, each of which is shown by a scenario. Adds the scenario of one reward. This
-// scenario is played after the earlier ones, or together with them if it and they may be played in parallel.
+// scenario is played after the earlier ones. But if it and the one before it may both be played in parallel, they are
+// played at the same time.
 void AwardScenarioBatch::Add(AwardScenario next) {
   if (!next.Scenario) return;
 

@@ -53,7 +53,7 @@ void RewardScreen::HandleInstanceCreation() {
 }
 
 // Called when the view has been released. Removes the items, and releases the sounds that HandleInstanceCreation has
-// loaded. This function is also called if the view was never created. In this case, there are no sounds to release.
+// loaded. This function may also be called when there is no view. In this case, there are no sounds to release.
 void RewardScreen::HandleInstanceRelease() {
   _items.RemoveItemViews();
   if (!_holdsSounds) return;
