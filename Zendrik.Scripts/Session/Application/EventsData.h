@@ -14,8 +14,8 @@ struct EventData;
 
 namespace Zendrik::Game {
 
-// A live event, such as a boost or a tournament, as its icon and its popup see it. Each kind of event has a class of
-// its own in Features/LiveEvents/Models.
+// A live event, such as a boost or a tournament. The event's icon and popup use this interface. Each kind of event has
+// a class of its own in Features/LiveEvents/Models.
 class IEventModel {
  public:
   virtual ~IEventModel() = default;

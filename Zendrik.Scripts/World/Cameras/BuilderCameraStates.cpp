@@ -120,8 +120,9 @@ void FreeMoveBuilderCameraInertiaScenarioState::Start() {
   _inertiaSum = 0;
 }
 
-// Called in each frame. Moves the focus point, and the camera with it, as the player's finger drags it, or lets it
-// slide on. The focus point can't leave the nearest of the circles in `_bounds`.
+// Called in each frame. Moves the focus point, and the camera with it. While the player's finger touches the screen, it
+// drags the focus point. Afterwards, the focus point slides on for a moment. The focus point can't leave the nearest of
+// the circles in `_bounds`.
 //
 // Always returns true, because the camera may end this mode and begin another one after any frame.
 bool FreeMoveBuilderCameraInertiaScenarioState::EvaluateTick() {

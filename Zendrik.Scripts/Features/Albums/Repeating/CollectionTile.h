@@ -12,7 +12,7 @@ struct CollectionViewDescription;
 std::string WithStages(std::string_view term, const CollectionViewDescription& look);
 
 // A card of a collection that can be completed again and again. Below the card, a label such as "0/1" tells how many
-// the player has and needs. A tap shows the card's name and rarity. The template is "CollectionTile".
+// copies the player has and needs. A tap shows the card's name and rarity. The template is "CollectionTile".
 class CollectionItemPanel : public Engine::Component {
  public:
   void SetCard(const Shared::CollectionItemDescription& card);

@@ -21,7 +21,7 @@ class EquipSlotData {
  public:
   EquipSlotData(std::string itemType, int intervalIndex, std::string collectionId)
       : ItemType(std::move(itemType)), IntervalIndex(intervalIndex), CollectionId(std::move(collectionId)) {}
-  // Takes the values from an item of the player. Between Activate and Deactivate, they change with the item.
+  // Takes the values from an item of the player. Between Activate and Deactivate, the values change with the item.
   explicit EquipSlotData(Shared::EquipmentData& equipment);
 
   const std::string ItemType;
