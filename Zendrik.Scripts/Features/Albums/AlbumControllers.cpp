@@ -58,8 +58,8 @@ class CollectionItemsController : public IScopeLoader<SessionInstaller>, public 
   Shared::CollectionsService& _collectionsService;
 };
 
-// Decides which album is active. Albums belong to events, the seasons. The active album is the first one of a running
-// season whose requirement is met.
+// Decides which album is active. Each album belongs to an event, which is called its season. The active album is the
+// first one of a running season whose requirement is met.
 class CollectionAlbumsController : public IScopeStarter<SessionInstaller>, public IDisposable {
  public:
   CollectionAlbumsController(Shared::IUser& user, ClientData& clientData) : _user(user), _clientData(clientData) {}
@@ -111,8 +111,8 @@ class CollectionAlbumsController : public IScopeStarter<SessionInstaller>, publi
 };
 
 // When a season ends, the duplicates of its cards become points. This controller then trades these points for the best
-// lunch box that they can buy. It does so on the next tick, and not at once: the season is still being reset when the
-// observer is called, and the server would draw other cards for the lunch box.
+// lunch box that they can buy. The trade is made on the next tick, and not at once. The season is still being reset
+// when the observer is called, so the server would draw other cards for the lunch box.
 class AutoTradeLunchBoxController : public IScopeStarter<SessionInstaller>,
                                     public IScopeTickable<SessionInstaller>,
                                     public IDisposable {
@@ -120,8 +120,8 @@ class AutoTradeLunchBoxController : public IScopeStarter<SessionInstaller>,
   AutoTradeLunchBoxController(Shared::IUser& user, PopupManager& popups, CollectionsCollectService& collect)
       : _user(user), _popupManager(popups), _collect(collect) {}
 
-  // Called when the session begins. From now on, each change that may allow the trade sets _isTradeDue. That happens
-  // when a season ends.
+  // Called when the session begins. From now on, _isTradeDue is set whenever the trade may have become possible, such
+  // as at the end of a season.
   Awaiter<> ScopeStartAsync(CancellationToken) override {
     _requirementObserver = _user.Metadata().Actions.Get(ActionId).Requirement->Observe(_user);
     _requirementObserver->Activate();
@@ -156,8 +156,8 @@ class AutoTradeLunchBoxController : public IScopeStarter<SessionInstaller>,
 };
 
 // Claims the rewards of completed collections that the player never got. Usually, the screen that shows the last card
-// of a collection claims its reward. But if the game was closed before that, this controller does it at the next start,
-// even if the season is over.
+// of a collection claims its reward. But if the game was closed before that, this controller claims the reward at the
+// next start, even if the season is over.
 class DueCollectionsController : public IScopeTickable<SessionInstaller> {
  public:
   DueCollectionsController(Shared::IUser& user, PopupManager& popups, CollectionsCollectService& collect,
@@ -224,8 +224,8 @@ class CollectCardsController : public IStateActivatable<PathState> {
   void StateDeactivate() override { _rewards = {}; }
 
  private:
-  // Called when the player has got something on the board. If it contains cards, begins to load the names and pictures
-  // of their collections.
+  // Called when the player has got a reward on the board. If the reward contains cards, begins to load the names and
+  // pictures of their collections.
   void OnRewardApplied(const Shared::SharedAwardResult& result, RewardSource) {
     // The collections are looked up now, and not after a wait: when the session ends, nothing can be looked up any
     // more.

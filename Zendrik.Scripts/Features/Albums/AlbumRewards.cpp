@@ -27,10 +27,11 @@ Awaiter<> Show(EventRewardScreenViewModel& screen, CollectionsCollectService::Co
 
 }  // namespace
 
-// Shows the player a reward, such as that of a completed album. Completes when they have closed the screen.
+// Shows the player a reward, such as the reward for a completed album. Completes when they have closed the screen.
 Awaiter<> ShowAlbumReward(CollectionsCollectService::Collected reward) {
-  // The screen for packs calls this function, and is itself needed by the reward screen. As neither can be created
-  // before the other, the reward screen isn't passed in, but looked up here. It only shows supplies and energy.
+  // The screen for packs calls this function, and the reward screen needs the screen for packs. As neither can be
+  // created before the other, the reward screen isn't passed in, but looked up here. Rewards without supplies or energy
+  // aren't shown.
   auto* const screen = ScreenContext::Current().ViewModels().Get<EventRewardScreenViewModel>();
   const bool hasSupplyOrEnergy = !UniversalRewardsHelper::GetCollectionUniversalRewards(*reward.AwardResult).empty();
   if (!screen || !hasSupplyOrEnergy) return Framework::ToAsync();  // completes at once

@@ -4,8 +4,8 @@
 
 namespace Zendrik::Game {
 
-// Shows the player a reward, such as that of a completed album. Completes when the player has closed the screen. A
-// reward without supply or energy isn't shown, and completes at once.
+// Shows the player a reward, such as the reward for a completed album. Completes when the player has closed the screen.
+// A reward without supplies or energy isn't shown, and the call completes at once.
 Framework::Awaiter<> ShowAlbumReward(CollectionsCollectService::Collected reward);
 
 }  // namespace Zendrik::Game

@@ -74,8 +74,8 @@ void CollectionHelper::MarkAsViewedIfRequired(const Shared::CollectionDescriptio
 
 // Returns the key of the text that names a rarity.
 std::string RarityLocalization::TermOf(CollectionItemRarity rarity) {
-  // In the order of CollectionItemRarity. Its last two rarities are for cards that can't be traded. They have the same
-  // names as "epic" and "legendary".
+  // The keys are in the order of CollectionItemRarity. The last two rarities are for cards that can't be traded, and
+  // have the same names as "epic" and "legendary".
   constexpr std::array<const char*, Shared::RarityCount> LocalByRarity{
       "card_rarity_common",    "card_rarity_uncommon", "card_rarity_rare",     "card_rarity_epic",
       "card_rarity_legendary", "card_rarity_epic",     "card_rarity_legendary"};

@@ -24,7 +24,8 @@ class CommandManagerModel;
 
 // The id of the exchanger, which has the rules by which players trade duplicates of cards for lunch boxes.
 inline constexpr std::string_view ExchangerId = "collections_exchanger_0";
-// The id of the counter for points that are left from earlier trades. They are spent before any card.
+// The id of the counter for points that are left from earlier trades. A trade spends these points first, and only then
+// duplicates of cards.
 inline constexpr std::string_view ExchangePointsId = "collections_exchange_points";
 
 namespace CollectionHelper {
@@ -78,7 +79,7 @@ struct CardCounterView : Engine::Component {
   Ref<Engine::Image> ProgressBar;
   Ref<Engine::Text> CounterText;
 
-  // The bar stays empty if `maxCount` is 0.
+  // Shows how much of `maxCount` is reached, such as "3/6". The bar stays empty if `maxCount` is 0.
   void SetProgress(int count, int maxCount) const;
 
   static void DeclareFields(Framework::Fields<CardCounterView> fields);

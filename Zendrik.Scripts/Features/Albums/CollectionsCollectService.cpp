@@ -23,14 +23,15 @@ void CollectionsCollectService::Collect(const Shared::CollectionItemDescription&
   // The player gets the collection's reward within this call. Only loading the collection's name takes longer.
   Framework::Forget(ClaimCollection(_collections.GetCollectionByItemId(card.Id())));
 
-  // If that was the last collection of the album, the album is complete too.
+  // If all collections of the album are complete now, the player also gets the album's reward.
   if (const auto* album = _collections.TryGetAlbumByItemId(card.Id())) CompleteAlbum(*album);
 
-  // A card can have an action of its own, which turns its duplicates into something else.
+  // A card can have an action (ConvertAction) that turns duplicates of the card into something else.
   Make(card.ConvertAction);
 }
 
-// Claims the rewards of all complete collections in this album, and then that of the album itself, if it is complete.
+// Claims the rewards of all complete collections in this album, and then the reward of the album itself, if the album
+// is complete.
 Awaiter<> CollectionsCollectService::CollectAll(const Shared::CollectionAlbumDescription& album) {
   for (const std::string& id : album.Collections) co_await ClaimCollection(_user.Metadata().Collections.Get(id));
   CompleteAlbum(album);
@@ -90,7 +91,8 @@ void CollectionsCollectService::ApplyToCharacter(const Shared::SharedAwardResult
   const PathSceneRoot* const scene = _scene.Root();
   if (!scene) return;  // the player isn't on the board
   Shared::ForEach<Shared::IAwardResult>(*result, [&](const Shared::IAwardResult& part) {
-    // The character may keep this pointer to the part. It also keeps the whole result from being destroyed.
+    // The character may keep this pointer to one part of the result. As long as it does, the whole result isn't
+    // destroyed.
     const Shared::SharedAwardResult sharedPart(result, &part);
     scene->Character->ApplyReward(sharedPart, RewardSource::Collections);
   });

@@ -34,7 +34,7 @@ class CollectionsCollectService : public Engine::Service {
       : _user(user), _scene(scene), _collections(collections) {}
 
   // Claims the rewards of the collection and of the album, if the player has completed them with this card. The player
-  // gets the rewards at once. But TakeRewards returns that of the collection only when the collection's name has been
+  // gets the rewards at once. But TakeRewards returns the collection's reward only when the collection's name has been
   // loaded.
   void Collect(const Shared::CollectionItemDescription& card);
   // Claims what is complete in this album: its collections, and the album itself.

@@ -82,8 +82,9 @@ Awaiter<> GiveWeekPointCustomAnimation::PlayAnimation(Vector2 pointStartPosition
 // Prepares one of the four boxes. `action` gives the player what is in it.
 DailyPopup::WeekBox::WeekBox(UIBindingBrain& existing, const Shared::ActionDescription& action)
     : ExistingViewModel(existing), Action(action) {
-  // Find out how many days the box needs (Threshold). This stands among the action's requirements: the counter
-  // "weekly_reward", which counts the days of the month, has to be at least that number.
+  // Find out how many days the box needs (Threshold). The number is in one of the action's requirements, which says how
+  // high the counter "weekly_reward" has to be. This counter counts the days of the month that the player has
+  // collected.
   Shared::ForEach<Shared::AmountRequirement>(*action.Requirement, [this](const Shared::AmountRequirement& part) {
     const auto* const counter = dynamic_cast<const Shared::CounterAmount*>(part.First.get());
     const bool isAboutDays = counter && counter->Counter == "weekly_reward";
@@ -128,7 +129,7 @@ void DailyPopup::HandleInstanceRelease() {
   _weekModels.clear();
 }
 
-// Opens the popup. Setup fills it while it opens. If it is open already, it stays as it is.
+// Opens the popup. Setup fills the popup while it opens. If the popup is open already, nothing changes.
 void DailyPopup::Show(Completion completion) {
   const bool wasShown = IsShowed();
   BlockerSingletonViewModel::Show(std::move(completion));
@@ -267,8 +268,8 @@ Awaiter<> DailyPopup::Collect() {
 
 // Gives the player all boxes that they have earned, and shows what was in them.
 Awaiter<> DailyPopup::CollectBoxes() {
-  // The numbers at the top of the screen, such as the energy, don't change while this flag exists. It is destroyed when
-  // this function ends, and the reward screen has shown what was in the boxes.
+  // The numbers at the top of the screen, such as the energy, don't change while this flag exists. The flag is
+  // destroyed at the end of this function, when the reward screen has shown what was in the boxes.
   Shared::ConstFlag holdsCounters{true};
   Feedback().GlobalCurrencyFlag.AddFlag(holdsCounters);
   Shared::ListAwardResult boxes;

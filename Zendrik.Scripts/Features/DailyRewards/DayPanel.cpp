@@ -24,8 +24,8 @@ const Services<DailyRewardItemView> services;
 
 }  // namespace
 
-// Returns whether the player should see this counter. These three only store which day it is, and how many boxes the
-// player has got.
+// Returns whether the player should see this counter. The three counters that are named here only store which day it
+// is, and how many boxes the player has got.
 bool DailyRewardFilter::IsValidCounter(std::string_view counterId) {
   return counterId != "claimed_weekly_reward_count" && counterId != "daily_reward" &&
          counterId != "daily_reward_week_index";

@@ -8,8 +8,8 @@
 
 namespace Zendrik::Game {
 
-// Finds out what to show of a daily gift. Its reward also sets counters that only say which day it is, and the player
-// shouldn't see those.
+// Finds out what to show of a daily gift. Besides things such as energy, a gift also changes counters that only store
+// which day it is. The player shouldn't see these counters.
 namespace DailyRewardFilter {
 // Returns whether the player should see this counter. Returns false for the counters that only store which day it is.
 bool IsValidCounter(std::string_view counterId);
@@ -26,8 +26,8 @@ class DailyRewardItemView : public CounterItemViewModel {
   // Loads the icon and shows it. The reward must be a counter or a pack of cards, and must belong to the configuration,
   // because the tooltip uses it later.
   Awaiter<> Setup(const Shared::Reward* reward, Shared::IUser& user, IconSizeType iconSize);
-  // Lets the icon disappear, and returns when the next icon may begin to do the same. That is before the animation is
-  // over.
+  // Lets the icon disappear, and returns when the next icon may begin to do the same. The next icon may begin before
+  // the animation of this one is over.
   Awaiter<> HideAnimation();
 };
 

@@ -147,8 +147,8 @@ void QuestsScreen::HandleInstanceCreation() {
     _milestones.push_back(std::make_unique<DailyQuestMilestoneViewModel>(*slot, _user));
   OnCommand(Model().Close, [this] { Hide(); });
 
-  // When there are new quests, let RunWhileShown draw the screen again in the next frame. It must not be done at once,
-  // because at the end of a week the milestones change too, but only after the quests.
+  // When there are new quests, let RunWhileShown draw the screen again in the next frame. The screen must not be drawn
+  // at once: at the end of a week the milestones change too, but only after the quests.
   Listen(_dailyQuests.OnNewQuestsSelected, [this] { _needsRedraw = true; });
 }
 
@@ -206,8 +206,8 @@ Awaiter<> QuestsScreen::Redraw() {
   CalculateMilestoneLinesPositions();
   UpdateProgress(/*duration=*/0);
 
-  // When the player claims a quest, its reward screen comes up. If the player has reached milestones by it, their
-  // reward screens follow.
+  // When the player claims a quest, its reward screen comes up. If the player has reached milestones by claiming the
+  // quest, the reward screens for these milestones follow.
   for (const auto& listed : _dailyQuests.Quests) {
     if (!listed.Value()) continue;  // there may be fewer quests than places for them
     Shared::QuestData& quest = _user.Quests()[*listed.Value()];
@@ -264,7 +264,7 @@ void QuestsScreen::SetupTimers() const {
   if (!_dailyQuests.MilestonesSchedule.IsDuration()) return;
 
   // On the last day, no whole day is left, and a text of its own says so. For the other days, the text is "{[0]} days
-  // left", with a placeholder for the number. This also counts today, so with one and a half days left it is 2.
+  // left", with a placeholder for the number. The number also counts today: with one and a half days left, it is 2.
   const std::chrono::milliseconds timeLeft(_dailyQuests.MilestonesSchedule.GetRemainingTime());
   const auto wholeDays = std::chrono::duration_cast<std::chrono::days>(timeLeft).count();
   std::string text = Translate(wholeDays == 0 ? "day_last_label" : "days_left_label");
@@ -272,14 +272,15 @@ void QuestsScreen::SetupTimers() const {
   const std::size_t position = text.find(placeholder);
   if (position != text.npos) text.replace(position, placeholder.size(), std::to_string(wholeDays + 1));
 
-  // This is called in each frame, but the text seldom changes.
+  // SetupTimers is called in each frame, but the text seldom changes.
   if (text != Model().MilestoneTimer.Value()) Model().MilestoneTimer.SetValue(std::move(text));
 }
 
 // Shows the rewards of the quests that the player has claimed, and then the rewards of the milestones that they have
-// reached by it. This goes on even if the player closes the screen.
+// reached. The rewards are shown even if the player closes the screen with the quests.
 Awaiter<> QuestsScreen::ShowRewardScreens() {
-  // This is called in the middle of the claim. In the next frame, the claim is over, and the milestones are known too.
+  // This function is called while the claim is still being made. In the next frame, the claim is over, and the
+  // milestones that the player has reached by it are known too.
   co_await Engine::NextFrame();
   while (!_questResults.empty() || !_milestoneResults.empty()) {
     // Quests come first, also those that the player has claimed meanwhile.

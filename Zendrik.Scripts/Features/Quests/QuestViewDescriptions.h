@@ -17,8 +17,8 @@ struct QuestView {
 };
 
 struct QuestViews : ViewCollection<QuestView> {
-  // Returns the icon and the texts for the quest, or null if there are none. All variants of a quest share them: for
-  // "kill_week_3_variant_1", this returns those of "kill".
+  // Returns the icon and the texts for the quest, or null if there are none. All variants of a quest share the same
+  // icon and texts: "kill_week_3_variant_1" uses those of "kill".
   const QuestView* TryGetView(std::string_view id) const;
 };
 

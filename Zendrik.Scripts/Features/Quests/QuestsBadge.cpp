@@ -37,8 +37,8 @@ class DailyQuestsNotifyController : public IStartable, public IDisposable {
   Bindings _changes;
 };
 
-// The badge on the button that leads to the quests. If the player can claim a quest, it shows a mark. Otherwise, it
-// shows how many quests are active and unseen.
+// The badge on the button that leads to the quests. If the player can claim a quest, the badge shows a mark. Otherwise,
+// the badge shows how many quests are active and unseen.
 class DailyNotifyPresenter : public NotifyUIPresenter {
  public:
   DailyNotifyPresenter(Shared::IUser& user, IUIFeedbackContext& feedback, QuestsSaveData& saved,

@@ -21,8 +21,8 @@ struct QuestsSaveItems {
   static constexpr Members<&QuestsSaveItems::DailyQuests> DeclareFields{};
 };
 
-// Remembers which quests the player has already seen, also after the game is closed. A badge counts the others. Each
-// change is written to the file at once.
+// Remembers which quests the player has already seen, also after the game is closed. The badge on the quests' button
+// counts the quests that they haven't seen. Each change is written to the file at once.
 class QuestsSaveData : public ClientSaveData<QuestsSaveItems> {
  public:
   std::string_view FileName() const override;

@@ -11,15 +11,15 @@ namespace Zendrik::Game {
 using Shared::CollectionItemRarity;
 
 // A Permanent collection is a page of the album. The cards of a Repeatable collection come from chests on the board.
-// When the player has claimed the reward of such a collection, it begins again.
+// When the player has claimed the reward of a Repeatable collection, they can collect its cards again from the start.
 enum class CollectionType { Permanent, Repeatable };
 
 // A collection of cards.
 struct CollectionViewDescription : ViewDescription {
   SpriteReference Icon;
   std::string Title;
-  // For a Repeatable collection, these are the numbers of two bosses: its cards are in the chests from boss X on, up to
-  // boss Y. For a page of the album, both numbers are the place of the page in the album.
+  // For a Repeatable collection, X and Y are the numbers of two bosses: its cards are in the chests from boss X on, up
+  // to boss Y. For a page of the album, X and Y are both the place of the page in the album.
   IntVector2 MinMaxStage;
   CollectionType Type = CollectionType::Permanent;
 

@@ -8,8 +8,8 @@ namespace Zendrik::Game {
 
 enum class EventType { Default, Mini, Pve, MegaHeist, Tournament, MiniBaseRush, Album, Collection };
 
-// What every event shows: its name and its banner. Most types of events show more, and have classes of their own for
-// it.
+// What every event shows: its name and its banner. Most types of events show more than that, and have classes that
+// derive from this one.
 struct EventView : IEventBanner {
   virtual ~EventView() = default;
 
@@ -22,7 +22,7 @@ struct IEventIcon {
   SpriteReference Icon;
 };
 
-// Each mini event has a window that explains it. These are the kinds of windows.
+// The kinds of windows that explain a mini event to the player.
 enum class PopUpWindowType { HighRoller, Reinforcing, ResourceBoost, TheCollector, CardBoom, AlbumFever };
 
 // A short event, such as one that doubles the supplies for an hour.
@@ -71,8 +71,8 @@ struct PveEventView : EventView {
 struct TournamentEventView : EventView, IEventIcon {
   SpriteReference ScoreIcon;
   SpriteReference DefaultMilestoneIcon;
-  // These numbers are only shown: they tell the player how many points a raid or a heist brings. How many points the
-  // player really gets is set in the rules.
+  // The numbers below are only shown: they tell the player how many points a raid or a heist brings. How many points
+  // the player really gets is set in the rules.
   int RaidBlockedReward = 0;
   int RaidSuccessReward = 0;
   int HeistSmallRaidReward = 0;
@@ -94,8 +94,8 @@ struct EventViewDescription : ViewDescription {
   EventType Type = EventType::Default;
   std::unique_ptr<EventView> View = std::make_unique<EventView>();
 
-  // Checks that the class of View fits the type. Otherwise, this logs an error and replaces View by an empty one of the
-  // right class.
+  // Checks that the class of `View` fits `Type`. If it doesn't, logs an error, and replaces `View` by an empty object
+  // of the right class.
   void OnLoaded() override;
 
   static constexpr Members<&EventViewDescription::Type, &EventViewDescription::View> DeclareFields;

@@ -34,7 +34,7 @@ Framework::Awaiter<std::optional<RewardPanel>> TryCreatePackPanel(Shared::IUser&
   const auto* const reward = dynamic_cast<const Shared::CollectionItemsPackReward*>(&source);
   if (!reward || IsPackWithheld(*reward, user)) co_return std::nullopt;
 
-  // These are read before the first wait, because the reward may be destroyed after it.
+  // The id and the number of cards are read before the first wait, because the reward may be destroyed during a wait.
   const std::string id = reward->CollectionItemsPack;
   const int cards = Shared::GetCardsInPack(user, id);
 

@@ -7,7 +7,8 @@
 
 namespace Zendrik::Game {
 
-// The box that the player gets for a week of daily gifts. Its id is that of the action that claims the box.
+// The box that the player gets for a week of daily gifts. This description has the same id as the action that claims
+// the box.
 struct WeekViewDescription : ViewDescription, IIconViewDescription {
   SpriteReference Icon;
   SpriteReference BigIcon;
@@ -26,7 +27,7 @@ struct GiftRewardViewDescription : ViewDescription, IEventBanner {
   static constexpr Members<&Self::TitleKey, &Self::Name, &Self::Banner> DeclareFields;
 };
 
-// Texts about an action: its name, and what is said while its requirement is met, and while it isn't.
+// Texts about an action: its name, a text for when its requirement is met, and a text for when it isn't.
 struct ActionViewDescription : ViewDescription {
   std::string ActionLocaleId;
   std::string ActionRequirementTrueLocale;

@@ -29,7 +29,7 @@ class WaitRewardProcess : public IProcessableObject {
     }
     return IsWaitProcess();
   }
-  // The player can't speed this up.
+  // The player can't shorten the wait.
   void SpeedUp() override {}
 
  private:

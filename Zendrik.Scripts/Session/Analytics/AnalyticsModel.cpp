@@ -195,8 +195,8 @@ void AnalyticsModel::SendChatMessage() {
   Send({.Category = "chat", .Action = "message"});
 }
 
-// Reports a reward of the trophy road, together with the player's power, energy and so on (WithFigures). Unlike the
-// other events, this one goes only to the analytics SDK, which exists only on phones.
+// Reports a reward of the trophy road, together with the player's power, energy and so on (WithFigures). This event
+// goes only to the analytics SDK, which exists only on phones, and not to our own collector.
 void AnalyticsModel::SendTrophyRoadAnalytics(const std::string& rewardId) {
   if (!_info.IsMobile()) return;
 

@@ -87,8 +87,8 @@ class AnalyticsModel final : public IInitAnalytics {
 
   // Reports to the attribution SDK only, and not to our own collector.
   void SendAttributionEvent(const std::string& eventName, const TextMap& values);
-  // Returns the ids that the player has at other services. The attribution service needs them to match its data with
-  // theirs.
+  // Returns the ids that the player has at other services. The attribution service needs these ids to match its own
+  // data with the data of those services.
   TextMap AttributionIds() const;
 
  private:

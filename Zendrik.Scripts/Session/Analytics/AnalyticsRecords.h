@@ -14,7 +14,7 @@ class Csv;
 namespace Zendrik::Game {
 
 // Something that the player or the game has done, such as Category "shop" and Action "open". What the other fields mean
-// depends on these two.
+// depends on Category and Action.
 struct AnalyticsData {
   std::string Tag = "events";  // "internal" for technical events
   std::string Category, Action, Label = {}, SubLabel = {}, Info = {};

@@ -1,4 +1,4 @@
-// Reports some things to the analytics by itself, without a call by a feature: the connection, sign-ins, the game
+// Services that report something to the analytics without being called by a feature: the connection, sign-ins, the game
 // states, and how far the player has come on the trophy road.
 
 #include <fmt/format.h>

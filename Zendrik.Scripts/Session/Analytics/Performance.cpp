@@ -68,8 +68,8 @@ class StatesPerformanceAnalyticsController final : public IScopeStarter<SessionI
     return Framework::ToAsync();
   }
 
-  // Called in each frame. Measures how long it took, and reports the frame rate once a minute. _stay is one visit to
-  // the board or a base. It is empty in places where nothing is measured.
+  // Called in each frame. Measures how long the frame took, and reports the frame rate once a minute. `_stay` holds the
+  // present visit to the board or a base, and is empty in places where nothing is measured.
   void ScopeTick() override {
     // OnGameStateChanged has noted that the player has gone from one place to another, such as from the board to the
     // base. So a new measurement begins.
@@ -130,8 +130,8 @@ class StatesPerformanceAnalyticsController final : public IScopeStarter<SessionI
     _stay.reset();
   }
 
-  // Reports the average frame rate in this base or location, and three percentiles. The one of 10, for instance, is the
-  // frame rate that the slowest 10 percent of the frames don't exceed.
+  // Reports the average frame rate in this base or location, and three percentiles. The percentile of 10, for instance,
+  // is the frame rate that the slowest 10 percent of the frames don't exceed.
   void SendFpsAnalytics() {
     const std::string location =
         _stay->IsInBase ? AnalyticsHelper::CurrentBuilderId(_user) : AnalyticsHelper::CurrentPathId(_user);

@@ -14,14 +14,14 @@ struct EventData;
 
 namespace Zendrik::Game {
 
-// A live event, such as a boost or a tournament, as its icon and its popup see it. Each kind of event has a class of
-// its own in Features/LiveEvents/Models.
+// A live event, such as a boost or a tournament. The event's icon and popup use this interface. Each kind of event has
+// a class of its own in Features/LiveEvents/Models.
 class IEventModel {
  public:
   virtual ~IEventModel() = default;
 
-  // Raised when the event begins or ends, after Init has been called. The value is true if the event is active now. It
-  // is raised while an action of the rules runs, so whoever listens must not make another action.
+  // Raised when the event begins or ends, after Init has been called. The value is true if the event is active now.
+  // OnStateChanged is raised while an action of the rules runs, so whoever listens must not make another action.
   Framework::Event<IEventModel&, bool> OnStateChanged;
 
   virtual const std::string& Id() const = 0;

@@ -31,8 +31,8 @@ struct TechnicalWorksConfig {
   bool ConnectionRestartReady(const Framework::INow& now) const;
 };
 
-// An entry of the client configuration. Each version of the client has its own. "Metadata" is the configuration of the
-// game's rules, which the client downloads afterwards.
+// An entry of the client configuration. Each version of the client has an entry of its own. "Metadata" is the
+// configuration of the game's rules, which the client downloads afterwards.
 struct ClientConfig {
   std::int32_t Version = 0;
   TechnicalWorksConfig TechnicalWorks;
@@ -54,8 +54,8 @@ class GameConfig : public Network::NetworkSettings {
 
   const std::string AnalyticUrl;
 
-  // Returns the addresses of the account services. The client tries them at the start, and calls InitializeQvUrl with
-  // the one that it will use.
+  // Returns the addresses of the account services. At the start, the client looks for an address that answers, and
+  // passes it to InitializeQvUrl.
   std::vector<std::string> ConnectionUrls() const;
   void InitializeQvUrl(std::string url);
   const std::vector<std::string>& CdnUrls() const { return _clientConfig.CdnUrls; }

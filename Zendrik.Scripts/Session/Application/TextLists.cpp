@@ -48,7 +48,8 @@ const Services<ClientProfanityRulesProvider, Shared::ProfanityValidator, ClientB
                ClientBotAvatarsProvider, ClientFakeUsersBytesProvider, TournamentBotsMapLoader>
     services;
 
-// Registers the avatars that anybody can have, and the list of all avatars: these, and those that only bots have.
+// Registers the avatars that anybody can have, and the list of all avatars, which also contains the avatars that only
+// bots have.
 const Engine::ServiceGroup allAvatars("AllAvatarsProvider", [](Engine::ScopeBuilder& builder) {
   builder.Add<Shared::BotDefaultAvatarsProvider>(Engine::As::Itself);
   builder.AddFactory<Shared::BotAllAvatarsProvider>([](Engine::Scope& root) {

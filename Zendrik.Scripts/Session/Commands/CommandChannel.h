@@ -47,7 +47,7 @@ inline bool IsNotStored(const Framework::Reply& reply) {
   return IsLeft(reply, "not_stored");
 }
 // Returns true if the server hasn't run the message, because it has another configuration of the rules than the client.
-// It would take the message for something else.
+// With its own configuration, the server would take the message for something else.
 inline bool IsOfOtherConfiguration(const Framework::Reply& reply) {
   return IsLeft(reply, "other_configuration");
 }

@@ -15,8 +15,8 @@ namespace Zendrik::Game {
 
 const Services<CommandManagerModel> services;
 
-// Exists while a request is under way. As long as it does, the queue sends nothing else. It also ends if sending throws
-// an error.
+// Marks that a request is under way. As long as this object exists, the queue sends nothing else. The object is also
+// destroyed if sending throws an error.
 class CommandManagerModel::Sending {
  public:
   explicit Sending(CommandManagerModel& queue) : _queue(queue) { _queue._isSending.SetValue(true); }
@@ -38,8 +38,8 @@ CommandManagerModel::~CommandManagerModel() {
   OwnCoroutines().Abandon();
 }
 
-// Adds a command to the end of the queue. It is sent by ScopeTick. Whoever needs the server's reply can wait for the
-// result.
+// Adds a command to the end of the queue. ScopeTick sends the command later. Whoever needs the server's reply can wait
+// for the result.
 CommandModel CommandManagerModel::Send(std::unique_ptr<Shared::UserMessage> message) {
   _encoder.Encode(*message);  // only to find out whether it is possible: this throws an error if it isn't
   const Command& command = _commands.emplace_back(std::move(message));
@@ -103,8 +103,8 @@ Awaiter<> CommandManagerModel::SendFirst(std::size_t count) {
   if (!_isDisposed) HandleReply(count, reply);
 }
 
-// Is called when a request has got no reply. Its commands stay in the queue, and the next tick sends them again. After
-// too many attempts, the player is told.
+// Called when a request has got no reply. The commands of the request stay in the queue, and the next tick sends them
+// again. After too many attempts, the player is told.
 void CommandManagerModel::HandleLostReply(const Framework::Reply& reply) {
   const bool canTryAgain = _attempts <= _options.RequestTryResendCount;
   if (canTryAgain) {
@@ -151,7 +151,8 @@ void CommandManagerModel::HandleReply(std::size_t count, const Framework::Reply&
 void CommandManagerModel::RemoveAnswered(std::span<const Framework::Reply> replies) {
   if (replies.empty()) return;
 
-  // All of them are removed before anybody gets a reply, so that everybody finds the queue in its final state.
+  // All answered commands are removed before anybody gets a reply, so that everybody finds the queue in its final
+  // state.
   std::vector<Command> answered;
   for (std::size_t i = 0; i < replies.size(); ++i) {
     answered.push_back(std::move(_commands.front()));

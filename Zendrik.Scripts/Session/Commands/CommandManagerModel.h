@@ -25,8 +25,8 @@ class NetworkOptions;
 //   const Reply reply = co_await commands.Send<CreateInvitationRequest>();
 //
 // The queue sends its commands in order, and waits for a reply before it sends more. Each command gets a number, which
-// is one higher than that of the command before. The server runs each number only once. So if a reply is lost with the
-// connection, the queue can safely send the command again.
+// is one higher than the number of the command before. The server runs each number only once. So if a reply is lost
+// with the connection, the queue can safely send the command again.
 //
 // A command leaves the queue only when the server has replied. If the server can't be reached for too long, the player
 // is told by the ExceptionsModel, and the command stays in the queue. If the server has another configuration of the
@@ -36,7 +36,7 @@ namespace Zendrik::Game {
 class ExceptionsModel;
 class ILobbyReloadController;
 
-// The reply to a command, which the sender can wait for. It never comes if the lobby is closed before.
+// The reply to a command, which the sender can wait for. If the lobby is closed first, the reply never comes.
 struct CommandModel : Awaiter<Framework::Reply> {};
 
 class CommandManagerModel final : public IScopeTickableUnpausable<LobbyInstaller>, public IDisposable {
@@ -72,11 +72,11 @@ class CommandManagerModel final : public IScopeTickableUnpausable<LobbyInstaller
   std::vector<const Shared::UserMessage*> GetUserRoomQueue();
 
   // Sends a request that gets no number, before all waiting commands. If the reply is lost, the request is sent again.
-  // If this has been tried too often, the result is the last failure. The message must exist until the result is there.
+  // After too many attempts, the result is the last failure. The message must exist until the result is there.
   Awaiter<Framework::Reply> SendAside(const Framework::Message& message);
   // If the reply says that the server has another configuration of the rules than this client, loads the game anew and
-  // returns true. If this has happened before, and the game has got the same old configuration again, it returns false.
-  // Otherwise the game would be loaded again and again.
+  // returns true. If the game has already been loaded anew for this reason, and has got the same old configuration
+  // again, TryUpdate only returns false. Otherwise, the game would be loaded again and again.
   bool TryUpdate(const Framework::Reply& reply);
 
   void ScopeTick() override;

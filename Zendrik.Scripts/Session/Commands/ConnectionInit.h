@@ -15,8 +15,8 @@ struct ConnectionInit {
 // Introduces the client to the server: tells it which version of the configuration and of the stored player state this
 // client uses. This can be done any number of times.
 //
-// Returns std::nullopt if it fails. Then either the ExceptionsModel tells the player of the error, or the game is being
-// loaded anew.
+// Returns std::nullopt after a failure. The caller then needn't do anything: either the ExceptionsModel tells the
+// player of the error, or the game is being loaded anew.
 Awaiter<std::optional<ConnectionInit>> InitConnection(CommandManagerModel& commands, int metadataVersion,
                                                       ExceptionsModel& exceptions);
 

@@ -88,7 +88,7 @@ std::optional<SavedMessages> Deserialize(std::span<const std::uint8_t> bytes, co
     const bool isWhole = saved.Lost.empty() || wasUpdated;
     if (isWhole && HaveRisingNumbers(saved.Messages)) return saved;
   } catch (const Framework::Error&) {
-    // ReadFile couldn't read it, so it is damaged.
+    // ReadFile couldn't read the file, so the file is damaged.
   }
   return std::nullopt;
 }

@@ -23,7 +23,8 @@ namespace {
 using SavedCommands = NetworkCommandsSerializationController;
 
 // Returns true for commands that repeat at the server what the client has already done by the same rules. So the server
-// should never refuse them. All other commands only ask for something, and may come too late for it.
+// should never refuse them. All other commands only ask the server for something, which may no longer be possible when
+// they arrive.
 bool WasRunByClient(const Shared::UserMessage& message) {
   return dynamic_cast<const Shared::ActionMakeRequest*>(&message) ||
          dynamic_cast<const Shared::CollectionExchangeRequest*>(&message) ||
@@ -35,8 +36,8 @@ bool IsRefusedForGood(const Framework::Reply& reply) {
   return reply.IsLeft() && !Replies::IsLost(reply) && !Replies::IsInvalid(reply) && !Replies::IsNotRun(reply);
 }
 
-// Logs those of the sent commands that the server has refused. This is an error only if the client has run the command
-// by the same rules, and these haven't changed since.
+// Logs those of the sent commands that the server has refused. A refusal is logged as an error only if the client has
+// already run the command itself, and the rules of the game haven't been updated since then (`haveRulesChanged`).
 void LogRefusals(const std::vector<std::unique_ptr<Shared::UserMessage>>& messages,
                  const std::vector<Framework::Reply>& replies, bool haveRulesChanged) {
   for (std::size_t i = 0; i < replies.size(); ++i) {
@@ -157,8 +158,8 @@ Awaiter<bool> SavedCommands::SendSavedCommands() {
 
 // Sends the commands that are left from before, several at a time. Returns false if the game can't go on.
 Awaiter<bool> SavedCommands::Resend(SavedMessages saved) {
-  // Find out which commands the server has already run. This also makes sure that it has the same configuration as the
-  // client: otherwise it would take the commands for others.
+  // Find out which commands the server has already run. This also makes sure that the server has the same configuration
+  // as the client. Otherwise, the server would take the commands for other ones.
   const std::optional<ConnectionInit> init = co_await InitConnection(_commands, _metadata.Version, _exceptions);
   if (!init) co_return false;
   RemoveRun(saved, init->CommandIndex);

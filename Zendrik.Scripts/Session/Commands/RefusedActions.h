@@ -9,10 +9,10 @@ namespace Zendrik::Game {
 
 class ILobbyReloadController;
 
-// Checks whether the server accepts the actions that the client has already made. If it refuses one, the states of
-// client and server differ, and so the game is loaded anew. But if the server refuses the same action again afterwards,
-// the game goes on, because it would be loaded again and again. To remember this, the service belongs to the root
-// scope, which isn't closed then.
+// Checks whether the server accepts the actions that the client has already made. If the server refuses an action, the
+// states of client and server differ, and so the game is loaded anew. But if the server refuses the same action again
+// afterwards, the game goes on. Otherwise, it would be loaded again and again. This service belongs to the root scope,
+// which stays open when the game is loaded anew. So the service still knows which actions were refused before.
 class RefusedActions : public Service {
  public:
   explicit RefusedActions(ILobbyReloadController& lobby) : _lobby(lobby) {}

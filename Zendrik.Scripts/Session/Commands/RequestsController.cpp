@@ -30,9 +30,9 @@ Awaiter<> RefusedActions::FollowUp(std::string id, CommandModel command) {
   if (isFirst) _lobby.Reload();
 }
 
-// Sends each action that the client makes to the server, which runs it again by the same rules. The same goes for the
-// exchange of duplicate cards. The controller listens from its constructor on, because services may make actions as
-// soon as they are started.
+// Sends each action that the client makes to the server, which runs it again by the same rules. Each exchange of
+// duplicate cards is sent to the server as well. The controller listens from its constructor on, because services may
+// make actions as soon as they are started.
 class RequestsController final : public IDisposable {
  public:
   // Listens to all actions and exchanges that the configuration knows.
@@ -63,7 +63,7 @@ class RequestsController final : public IDisposable {
       Engine::Logger::LogError(fmt::format("\"{0}\" is made inside an observer, and later at the server", action.Id()));
     }
 
-    // The server makes the action too. If it refuses, FollowUp loads the game anew.
+    // The server makes the action too. If the server refuses the action, FollowUp loads the game anew.
     CommandModel command =
         _commands.Send<Shared::ActionMakeRequest>(_user.Metadata().Actions.Enum(), action, _user.Time().Now());
     Framework::Forget(_refused.FollowUp(action.Id(), std::move(command)));

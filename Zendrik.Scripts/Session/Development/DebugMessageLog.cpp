@@ -22,7 +22,7 @@ DebugData RotationFixedDebugData(const LogParams& params, const Engine::Rotation
   return {params, std::identity(), [rotation] { return rotation; }};
 }
 
-// Returns what places a label flat on the screen, where the camera sees the label's object.
+// Returns the data of a label that lies flat on the screen, at the point where the camera sees the label's object.
 DebugData CanvasDebugData(const LogParams& params, Engine::Camera& camera, Engine::Rectangle& canvas) {
   // Converts a point of the scene into where it is seen on the canvas. The viewport goes from 0 to 1, and its middle is
   // the canvas's zero.
@@ -55,8 +55,8 @@ void DebugMessageLogManager::Refresh(bool isActive) {
   for (Entry& entry : _debugObjectLogs) Place(entry, isActive);
 }
 
-// Moves a single label with its object, or hides it if `isActive` is false. If it is no longer needed, it goes back to
-// the pool.
+// Moves a single label with its object, or hides it if `isActive` is false. A label that is no longer needed goes back
+// to the pool.
 void DebugMessageLogManager::Refresh(bool isActive, const Label& label) {
   const auto entry =
       std::ranges::find_if(_debugObjectLogs, [&](const Entry& each) { return each.Rented.Instance == label.Instance; });

@@ -16,7 +16,7 @@ namespace Zendrik::Game {
 // Says where a label stands and how it is turned.
 struct DebugData {
   LogParams Params;
-  // Returns where the label stands. It gets the object's position plus the offset.
+  // Returns where the label stands. `point` is the position of the label's object plus the offset.
   std::function<Engine::Vector3(const Engine::Vector3& point)> ToPosition;
   std::function<Engine::Rotation()> GetRotation;
 

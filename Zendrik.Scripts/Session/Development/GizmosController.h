@@ -5,7 +5,7 @@
 
 namespace Zendrik::Game {
 
-// Draws lines and marks in a scene, which help developers. These are called gizmos.
+// Draws gizmos: lines and marks in a scene that help developers.
 class IGizmosDrawer {
  public:
   virtual ~IGizmosDrawer() = default;

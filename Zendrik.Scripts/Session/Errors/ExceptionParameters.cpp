@@ -30,7 +30,7 @@ constexpr KindOfException KindsOfExceptions[] = {
     {"NotStoredParameters", true, Terms::HeaderTerm, Terms::NotStoredTerm, false},
 };
 
-// Makes an error of this kind. Its texts and what happens to it depend only on the kind.
+// Makes an error of this kind. The kind decides which texts the player sees, and whether the game must be restarted.
 ExceptionParameters OfKind(ExceptionKind kind, std::string condition, std::string stackTrace) {
   const KindOfException& fixed = KindsOfExceptions[static_cast<int>(kind)];
   return {.IsErrorRestartNeed = fixed.IsErrorRestartNeed,

@@ -17,7 +17,8 @@ InputService::InputService(Engine::InputModule* module) : _module(module) {}
 
 // Returns true while exactly one finger touches the screen.
 bool InputService::IsTouching() const {
-  // A quick click can begin and end within one frame. Then the finger isn't pressed any more, but it was.
+  // A quick click can begin and end within one frame. IsPressed is then false already, but WasTouched still returns
+  // true.
   const bool isFirstTouching = Finger0().IsPressed() || Engine::Input::WasTouched();
   const bool isSecondTouching = Engine::Input::Actions().Finger1Touch.IsPressed();
   return isFirstTouching && !isSecondTouching;

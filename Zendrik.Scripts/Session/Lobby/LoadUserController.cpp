@@ -41,8 +41,8 @@ Awaiter<bool> LoadUserController::Load() {
     co_return false;
   }
 
-  // Set the clock by the server's time. Then let the state change by itself, such as when an event begins. Dispose ends
-  // this if _isActive is true.
+  // Set the clock by the server's time. Then let the state change by itself, such as when an event begins. If
+  // `_isActive` is true, Dispose stops these changes.
   _time.UpdateTimeShift(_user.Time().Now());
   _isActive = true;
   _user.ActivateAll();

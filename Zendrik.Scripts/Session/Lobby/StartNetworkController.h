@@ -18,8 +18,8 @@ class StartNetworkController final : public IDisposable {
                          Network::ISocialServiceModel& socialServices)
       : _model(model), _component(component), _socialServices(socialServices) {}
 
-  // Waits until the game server has let the player in, however long this takes. If it fails, the network library
-  // reports this to the NetworkErrorsModel.
+  // Waits until the game server has let the player in, however long this takes. The network library reports failures to
+  // the NetworkErrorsModel.
   Awaiter<> Start();
   void Dispose() override;
 

@@ -50,7 +50,8 @@ class LobbyMachine : public IScopeStarter<LobbyInstaller>, public IScopeTickable
   void ScopeTick() override { _systems.Update(Engine::Time::Delta()); }
 
  private:
-  // Stops the machine before the lobby ends the connection. Otherwise the machine would take this for a failure.
+  // Stops the machine before the lobby ends the connection. Otherwise, the machine would take the end of the connection
+  // for a failure.
   void OnClosing() { _machine.Deactivate(); }
 
   const Tools::StateMachine::StateMachineDescription<TState, Subjects...> _description;

@@ -29,8 +29,9 @@ void UserEntityController::Deactivate() {
   _unreliablePacketReceived = {};
 }
 
-// Reads a message that the server has sent by itself. Its first byte says whether it is an event, such as a new friend,
-// the whole part of the player's state that only the server may change (_readOnly), or only what has changed there.
+// Reads a message that the server has sent by itself. There are three kinds of messages, and the first byte says which
+// kind it is: an event, such as a new friend; the whole part of the player's state that only the server may change
+// (`_readOnly`); or only what has changed in this part.
 void UserEntityController::Handle(std::span<const std::uint8_t> push) {
   if (push.empty()) return;
   Framework::BinaryReadStream stream(push);

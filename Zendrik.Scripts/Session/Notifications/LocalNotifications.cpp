@@ -44,7 +44,8 @@ class MobileNotificationScheduler final : public Service {
     co_return false;
   }
 
-  // Lets the device show the reminder after its delay. A channel is a group of reminders, which must be known first.
+  // Lets the device show the reminder after its delay. Each reminder belongs to a channel, a group of reminders, which
+  // must be registered first.
   void ScheduleNotification(const Shared::LocalNotification& notification) {
     if (!_center.HasChannel(notification.ChannelId)) {
       CreateChannel(_metadata.NotificationChannels.Get(notification.ChannelId));
@@ -103,8 +104,8 @@ class NotificationsController final : public IAsyncStartable, public IDisposable
     Engine::Logger::Log(fmt::format("OnApplicationFocus Changed: {0}", hasFocus));
     if (hasFocus) return _scheduler.UnscheduleAll();
 
-    // The player may have switched reminders off in the game's settings, or not have answered the device's question yet
-    // whether the game may show any. In both cases there are none.
+    // There are no reminders if the player has switched them off in the game's settings. There are none either if the
+    // device has asked whether the game may show any, and the player has refused or hasn't answered yet.
     if (!_settings.Settings.Notify) return;
     if (!_isPermitted.has_value()) return Engine::Logger::Log("_scheduler is not completed");
     if (!*_isPermitted) return Engine::Logger::Log("_scheduler result false");

@@ -78,7 +78,7 @@ class NotifyLanguageController final : public IStartable, public IDisposable {
   void Dispose() override { _changes = {}; }
 
  private:
-  // Tells the server the language in which the player plays, unless it already knows.
+  // Tells the server the language in which the player plays, unless the server already knows it.
   void OnLocalizationChanged() {
     const std::string& code = Engine::Localization::CurrentLanguage().Code;
     // Nothing is sent if the server already has this language. But while an earlier change is still under way, _state

@@ -57,7 +57,7 @@ class NotifyInitController final : public IAsyncStartable {
 };
 
 // Tells the server when the connection has come back after it was lost. If the player had to be let in anew, another
-// client may have played meanwhile, so this is checked first.
+// client may have played meanwhile. So the controller first checks whether that has happened.
 class SoftReconnectionController final : public IStartable, public IDisposable {
  public:
   SoftReconnectionController(const Network::NetworkModel& network, CommandManagerModel& commands,

@@ -18,15 +18,15 @@ Engine::Scope* ActualResolverProvider::ActualResolver() const {
   if (!_model.State()) return nullptr;
   const auto* const state = dynamic_cast<const SceneStateBase*>(_model.State());
 
-  // States without a scope of their own use the session's. During a repair, only services of the session are asked for
-  // here, so the scope of the repair isn't needed.
+  // States without a scope of their own use the scope of the session. During a repair, only services of the session are
+  // asked for here, so the scope of the repair isn't needed.
   const bool usesSession = !state || state->Is<FixingBuilderState>();
   if (usesSession) return &_session;
   return _scopes.Get(state->ScopeName()).LifetimeScope();
 }
 
-// Creates the scopes that are opened directly below the session. Those of duels and heists are missing, because they
-// are opened below the board's scope.
+// Creates the scopes that are opened directly below the session. The scopes of duels and heists are missing here,
+// because they are opened below the board's scope.
 struct SessionScopesManagerInitializer {
   // Creates a scope for each part of the game, such as the board. They are opened later.
   explicit SessionScopesManagerInitializer(ScopesManager& scopes) {

@@ -3,7 +3,8 @@
 #include "Engine/Scopes/Scope.h"
 #include "Zendrik.Scripts/Session/Scopes/ScopeHooks.h"
 
-// How a session loads. After its other loaders and before its starters, these are run in this order:
+// How a session loads. After the session's other loaders and before its starters, the following steps run in this
+// order:
 //
 //   1. the ISessionPreloaders;
 //   2. the IInitialStepsLoaders, of which the first runs all IInitialSessionSteps;
@@ -32,7 +33,7 @@ class IInitialSessionStep : public virtual Service {
   virtual Awaiter<> Execute(CancellationToken token) = 0;
 };
 
-// Finds the scope with the services of the current game state, such as that of the board.
+// Finds the scope of the current game state: the services that exist only on the board, for example.
 class ActualResolverProvider {
  public:
   ActualResolverProvider(const GameStateMachineModel& model, ScopesManager& scopes, Engine::Scope& session)

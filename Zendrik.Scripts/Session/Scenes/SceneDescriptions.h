@@ -4,7 +4,8 @@
 #include <string_view>
 
 // Names of scenes. A scene has two: the key says which template of a scene is loaded, and the id says which of the open
-// scenes is meant. The same base can be open twice, as the player's own and as that of somebody they raid.
+// scenes is meant. The same base can be open twice: as the player's own base, and as the base of somebody whom they
+// raid.
 namespace Zendrik::Game {
 
 struct LoadSceneDescription {

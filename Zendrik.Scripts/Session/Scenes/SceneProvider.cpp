@@ -7,7 +7,7 @@ namespace Zendrik::Game {
 
 // Loads the scene, unless it is loaded or being loaded already.
 Awaiter<> ISceneProvider::Load(LoadProgress progress) {
-  // If it is being loaded already, wait for that.
+  // If the scene is being loaded already, wait for that load.
   if (_pending) {
     Engine::Logger::LogWarning("Try to load scene multiple times, current load operation is in pending status!",
                                "client");
@@ -52,14 +52,15 @@ Awaiter<> ISceneProvider::Load(LoadProgress progress) {
   pending.Complete();
 }
 
-// Unloads the scene. If it is still being loaded, those who wait for it go on, but get no scene.
+// Unloads the scene. If the scene is still being loaded, those who wait for it go on, but get no scene.
 Awaiter<> ISceneProvider::Unload() {
   // _pending is set while Load is running. Whoever else wants the scene meanwhile waits for it.
   std::optional<Framework::Deferred<>> pending = std::exchange(_pending, std::nullopt);
   _rootObject = nullptr;
   _isSceneLoaded.SetValue(false);
 
-  // Cancel stops Load. It is called after the lines above, because they show Load whether another load has begun.
+  // Cancel stops Load. Load then finds out by _pending and _isSceneLoaded whether another load has begun, so both have
+  // to be reset before.
   _cancellation.Cancel();
 
   Awaiter<> unloaded = UnloadRoot();
@@ -75,8 +76,8 @@ Framework::Deferred<> ISceneProvider::TakePending() {
   return *std::exchange(_pending, std::nullopt);
 }
 
-// Shows the scene. If it was shown before, it gets the same light and fog as then (_air). _stage holds the camera and
-// the screens.
+// Shows the scene. If the scene was shown before, it gets the light and the fog that it had then (`_air`). _stage holds
+// the camera and the screens.
 void ISceneRootController::Activate(ISceneRoot& root) {
   Engine::Scene& scene = *root.RootObject().Scene();
   scene.InWorld().SetActiveScene(scene);

@@ -37,8 +37,9 @@ class ISceneProvider : public IDisposable {
   // Returns the scene's root, or null if the scene isn't loaded.
   ISceneRoot* AnyRoot() const { return _rootObject ? _root : nullptr; }
 
-  // Loads the scene and waits for it. If it is already being loaded, the caller waits for this load, and gets its error
-  // if it fails. If Unload is called meanwhile, Load ends without an error, but there is no scene.
+  // Loads the scene and waits for it. If the scene is already being loaded, the caller waits for the load that is under
+  // way, and gets its error if that load fails. If Unload is called meanwhile, Load ends without an error, but there is
+  // no scene.
   virtual Awaiter<> Load(LoadProgress progress = {});
   // Unloads the scene and waits for this. IsSceneLoaded is false at once.
   virtual Awaiter<> Unload();

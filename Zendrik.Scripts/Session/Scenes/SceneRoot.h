@@ -40,7 +40,7 @@ class ILightCookies {
   virtual void Init() = 0;
 };
 
-// What a scene needs to be shown. Each of these can be null. A service of the session.
+// What a scene needs to be shown. Each of the members can be null. A service of the session.
 struct SceneStage {
   SceneStage(IMoveableCameraObject* camera, DeviceQualitySettingModel* quality, IScreenPlane* screens)
       : CameraObject(camera), Quality(quality), Screens(screens) {}

@@ -4,8 +4,8 @@
 namespace Zendrik::Game {
 
 // Activates all IControllers of its scope when the scope starts, and deactivates them when the scope ends. The scope
-// can't call them itself, because their library doesn't know scopes. Both happen in the order in which they were
-// registered.
+// can't call them itself, because their library doesn't know scopes. The controllers are activated, and also
+// deactivated, in the order in which they were registered.
 class ControllersEntryPointDispatcher final : public IStartable, public IDisposable {
  public:
   explicit ControllersEntryPointDispatcher(All<Tools::IController> controllers)

@@ -6,7 +6,8 @@
 
 #include "Zendrik.Scripts/Session/Scopes/Installer.h"
 
-// Opens and closes the scopes that exist only during a part of a session, such as that of a duel with another survivor:
+// Opens and closes the scopes that exist only during a part of a session, such as the scope of a duel with another
+// survivor:
 //
 //   scopes.CreateScopeModel<PvpInstaller>(ScopeNames::Pvp, &pathScope);
 //   co_await scopes.Get(ScopeNames::Pvp).Load();

@@ -247,7 +247,7 @@ void LocalSocialLoginSdk::LogOut() {
   PlayerPrefsWrapper().DeleteKey(ExpirationKey);
 }
 
-// Returns what a social network would return for this path. Only one path is known: that of the player's picture.
+// Returns what a social network would return for this path. Only one path is known: the path of the player's picture.
 Awaiter<ISocialLoginSdk::GraphResult> LocalSocialLoginSdk::Get(const std::string& graphPath) {
   _journal.Write("social: get " + graphPath);
   if (!CurrentAccessToken()) return ToAsync(GraphResult(Framework::Left("not logged in")));

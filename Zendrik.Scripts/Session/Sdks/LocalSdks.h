@@ -27,8 +27,8 @@ class SdkJournal {
 
   std::deque<std::string> Calls;
 
-  // Shows a screen instead of the SDK's own one, and waits until the player has closed it. The name says which, such as
-  // "support". If this isn't set, no screen is shown.
+  // Shows a screen instead of the SDK's own one, and waits until the player has closed it. `name` says which screen is
+  // needed, such as "support". If `Screen` isn't set, no screen is shown.
   std::function<Framework::Awaiter<>(std::string_view name)> Screen;
 
   void Write(std::string call);

@@ -14,7 +14,7 @@ namespace Zendrik::Game {
 // the game server. It keeps each payment until the server has confirmed it, even if the game is killed.
 class IShopSdk {
  public:
-  // The products by their ids in the shop. Those that the shop doesn't sell are missing. Left says why there is no
+  // The products by their ids in the shop. Products that the shop doesn't sell are missing. Left says why there is no
   // answer.
   using Products = Framework::IEither<std::string, Framework::OrderedMap<std::string, Shared::InternalProductMetadata>>;
   // The player who pays. The token is secret, and tells the game server who they are.

@@ -17,7 +17,8 @@ struct SocialAccessToken {
   std::int64_t ExpirationTime = 0;  // milliseconds since 1970-01-01 UTC
 };
 
-// Which dialog is shown to share something. Native: that of the network's own application. Automatic: any that works.
+// Which dialog is shown to share something. Native: the dialog of the network's own application. Automatic: any that
+// works.
 enum class ShareDialogMode { Automatic, Native };
 
 struct ShareResult {

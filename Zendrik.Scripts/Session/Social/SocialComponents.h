@@ -19,8 +19,8 @@ class BaseSocialComponent : public Engine::Service {
 
   // Returns true if the player is still logged in from before. LogIn then asks them nothing.
   virtual bool AuthorizationExists() = 0;
-  // Logs the player in. Left means that it has failed. If another log-in is under way, it is dropped, and whoever waits
-  // for it never goes on.
+  // Logs the player in. Left means that it has failed. If an earlier log-in is still under way, it is dropped, and
+  // whoever waits for the earlier one never goes on.
   virtual Framework::Awaiter<Result> LogIn() = 0;
   // Logs the player out. LogOut and Dispose also make a log-in fail that is still under way.
   virtual void LogOut() = 0;

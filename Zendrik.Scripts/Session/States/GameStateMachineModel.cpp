@@ -7,8 +7,8 @@ namespace Zendrik::Game {
 
 const Services<GameStateMachineModel> services;
 
-// Leaves the current state and enters the next one. The token belongs to whoever has asked for the switch. If it is
-// cancelled, the switch stops before the next step.
+// Leaves the current state and enters the next one. The token belongs to whoever has asked for the switch. If the token
+// is cancelled, the switch stops before the next step.
 Awaiter<> GameStateMachineModel::SwitchState(IState& nextState, CancellationToken token, bool preloadNextStateScene) {
   if (_switch) {
     Engine::Logger::LogWarning("[GameStateMachineModel]: Try to switch to " + nextState.Name() +
@@ -40,7 +40,8 @@ Awaiter<> GameStateMachineModel::SwitchState(IState& nextState, CancellationToke
     if (token.IsCancelled()) co_return;
   }
 
-  // Each of these steps calls other code, which may end the session. So this is checked after each step.
+  // Each of these steps calls other code, which may end the session. So after each step, ThrowIfCancelled ends the
+  // switch if the session has ended.
   OnBeforeEnterState.Raise(previous, nextState);
   pending.SessionEnded.ThrowIfCancelled();
   if (previous) previous->Exit(nextState);
@@ -66,7 +67,7 @@ void GameStateMachineModel::EndSession(EmptyState& emptyState) {
   // emptyState will be destroyed with the session. The model exists longer, so it gets an empty state of its own.
   _state = &_betweenSessions;
 
-  // `Flag` is true during a switch, so that the counters on the screen keep their values. This switch is over.
+  // `Flag` is true during a switch, so that the counters on the screen keep their values. Now the switch is over.
   Flag.SetValue(false);
 }
 

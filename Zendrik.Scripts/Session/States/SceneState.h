@@ -63,8 +63,8 @@ class ReversSelfScopeManagerStateStrategy final : public DefaultStateStrategy {
   ScopesManager& _scopes;
 };
 
-// The part of SceneState that needs no template. If a derived class overrides OnEnter or OnExit, it must also call
-// those of this class.
+// The part of SceneState that needs no template. If a derived class overrides OnEnter or OnExit, it must also call the
+// same function of this class.
 class SceneStateBase : public IState {
  public:
   ISceneProvider* AnySceneProvider() const final { return &_parts.SceneProvider; }

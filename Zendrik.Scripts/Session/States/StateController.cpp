@@ -67,11 +67,11 @@ void StateControllerBase::OnBeforeEnterState(IState* previous, IState& next) {
   const bool isLeft = previous && previous->Is(_state);
   if (!isLeft) return;
 
-  // `Flag` is true during a switch, and then the counters on the screen keep their values. It becomes false when the
-  // services of the next state are active. The EmptyState has none, so nobody would set it to false.
+  // While `Flag` is true, the counters on the screen keep their values. `Flag` is true during a switch, until the
+  // services of the next state are active. The EmptyState has no services, so nobody would set `Flag` back to false.
   if (!next.Is<EmptyState>()) _model.Flag.SetValue(true);
 
-  // The services may still be being activated, so that is cancelled first.
+  // Some services may still be in the middle of their activation. So the activation is cancelled first.
   _isActive = false;
   _activation.Cancel();
   for (Hooks::StateActivatable* activatable : _activatables) activatable->StateDeactivate();
@@ -104,7 +104,7 @@ Awaiter<> StateControllerBase::ActivateState(IState& next) {
                                          Framework::Describe(std::current_exception()));
     }
 
-    // The ZendrikStateMachine listens to this, and takes the player to another state.
+    // The ZendrikStateMachine listens to this event, and takes the player to another state.
     co_return _model.OnActivationFailed.Raise(next, std::current_exception());
   }
 

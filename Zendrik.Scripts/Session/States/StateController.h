@@ -91,8 +91,8 @@ class StateUIPopupActivator final : public StateUIPopupActivatorBase, public ISt
 };
 
 // Registers the services of a scope, some of which work only in the state TState, and also the controllers that call
-// those. The controller for screens comes last, so that screens open after all services of the state have been
-// activated.
+// these services in that state. The controller for screens comes last, so that screens open after all services of the
+// state have been activated.
 template <class TInstaller, class TState>
 class StateInstaller final : public Installer<TInstaller> {
  public:

@@ -115,8 +115,8 @@ Awaiter<> ZendrikStateMachine::Enter(IState& state, bool preloadNextStateScene) 
   } catch (const Framework::CancelledError&) {
     throw;
   } catch (...) {
-    // The player can be led back if the previous state has been left completely, or if it is still fully active.
-    // Between the two, nobody knows what still works, so the error stops the game.
+    // The player can be led back if the previous state has been left completely, or if it is still fully active. In all
+    // other cases, only some services of the previous state may still work. So the error stops the game.
     const bool hasLeftPrevious = _model.State() == &state && previous != &state;
     const bool isPreviousIntact = _model.State() == previous && previous && previous->IsActivatablesCompleted();
     const bool canLeadBack = hasLeftPrevious || isPreviousIntact;
@@ -149,8 +149,8 @@ void ZendrikStateMachine::OnActivationFailed(const IState& state, const std::exc
   LeadBack(state, failure);
 }
 
-// Waits for something that must be ready before the switch to `next`, such as its scene. If it fails, the switch has
-// failed: LeadBack logs the error, and throws a CancelledError to the caller.
+// Waits for something that must be ready before the switch to `next`, such as its scene. If the preparation fails, the
+// switch has failed: LeadBack logs the error, and throws a CancelledError to the caller.
 Awaiter<> ZendrikStateMachine::Prepare(const IState& next, Awaiter<> preparation) {
   std::exception_ptr failure;
   try {
@@ -178,7 +178,7 @@ Engine::ServiceKey GetSceneType(PreferSceneType scene) {
                                               KeyOf<RaidState>(),
                                               KeyOf<CompletedBuilderState>(),
                                               KeyOf<InventoryState>()};
-  // For Default, which comes before Builder, the index becomes a very high number.
+  // Default comes before Builder. The subtraction then gives a very high number instead of -1, so the result is null.
   const auto index = static_cast<std::size_t>(scene) - static_cast<std::size_t>(PreferSceneType::Builder);
   return index < std::size(states) ? states[index] : nullptr;
 }
@@ -206,7 +206,8 @@ Awaiter<> ZendrikStateMachine::SwitchToBuilder() {
   if (canBuildWeapon) return SwitchToEquip();
 
   // A damaged base has to be repaired first, but only if the player has asked to go there (IsManual). Lessons lead to
-  // the base itself. This service isn't a parameter of the constructor, because it may need this state machine itself.
+  // the base itself. INextBuilderContext isn't a parameter of the constructor, because the service behind it may need
+  // this state machine itself.
   const auto* context = _session.TryResolve<INextBuilderContext>();
   const bool hasToRepair = context && context->IsManual() && Shared::HasBrokeBuilding(_user);
   return hasToRepair ? SwitchToFixingBuilder() : SwitchStateInternal<BuilderState>();
@@ -283,8 +284,8 @@ void ZendrikStateMachine::ExitEquipScene() {
   }
 }
 
-// Called when a weapon is finished. The player goes on to the base. If they came from there, this is a step back, so
-// that they can still return from the base to where they were before it.
+// Called when a weapon is finished. Takes the player to the base. If they came to the workshop from the base, this
+// counts as going back. So they can still return from the base to where they were before.
 void ZendrikStateMachine::FinishEquipScene() {
   if (CameFrom<BuilderState>()) {
     Framework::Forget(SwitchBack</*TDefaultState=*/PathState>());
@@ -293,8 +294,8 @@ void ZendrikStateMachine::FinishEquipScene() {
   }
 }
 
-// Called when the player leaves the base. They return to where they came from, if they may: see MayGoBack. Otherwise,
-// or if that isn't known, they go to the board.
+// Called when the player leaves the base. If MayGoBack allows it, takes the player back to where they came from.
+// Otherwise, takes them to the board.
 void ZendrikStateMachine::ExitBuilderState() {
   if (MayGoBack()) {
     Framework::Forget(SwitchBack</*TDefaultState=*/PathState>());

@@ -14,7 +14,8 @@
 //
 // If a state can't be entered, the error is logged. The player stays where they are or is taken to the board, and the
 // switch throws a CancelledError. Switches to a duel, a raid or a heist throw the real error instead, because their
-// callers have to call off the attack first. So does a switch to the board, because there is nowhere else to go.
+// callers have to call off the attack first. A switch to the board throws the real error too, because there is nowhere
+// else to go.
 namespace Zendrik::Game {
 
 struct ClientData;
@@ -80,7 +81,8 @@ class ZendrikStateMachine final : public Service {
   Awaiter<> SwitchToEmptyAsync(bool clearPrevious = false) { return SwitchStateInternal<EmptyState>(clearPrevious); }
 
   // ExitEquipScene is called when the player closes the workshop, FinishEquipScene when a weapon is finished there, and
-  // ExitBuilderState when the player leaves the base. They take the player back, or to where the game goes on.
+  // ExitBuilderState when the player leaves the base. Each of these functions takes the player back, or to where the
+  // game goes on.
   void ExitEquipScene();
   void FinishEquipScene();
   void ExitBuilderState();
@@ -103,7 +105,8 @@ class ZendrikStateMachine final : public Service {
   Awaiter<> Switch(Engine::ServiceKey type, bool clearPrevious, bool preloadNextStateScene);
   Awaiter<> SwitchBack(Engine::ServiceKey defaultType, bool preloadNextStateScene);
   Awaiter<> Enter(IState& state, bool preloadNextStateScene);
-  // Waits for something that must be ready before the switch to `next`. If it fails, the switch has failed.
+  // Waits for something that must be ready before the switch to `next`. If the preparation fails, the switch has
+  // failed.
   Awaiter<> Prepare(const IState& next, Awaiter<> preparation);
   void OnActivationFailed(const IState& state, const std::exception_ptr& failure);
   [[noreturn]] void LeadBack(const IState& failed, const std::exception_ptr& why);

@@ -10,8 +10,8 @@ class Image;
 }
 
 // A countdown after which a screen collects its reward automatically, as during auto roll. The client has only one
-// countdown. If another one begins, the first one ends: its progress jumps to 1, but nothing is collected. It counts
-// game time, and goes on while the game is paused.
+// countdown. If another one begins, the first one ends: its progress jumps to 1, but nothing is collected. The
+// countdown counts game time, and goes on while the game is paused.
 namespace Zendrik::Game::ProgressHelper {
 
 // How many seconds a screen stays before it collects automatically, so that the player can read it.

@@ -7,24 +7,24 @@
 
 // The game has two clocks. Neither changes when the player sets the clock of their device.
 //
-// The INow that services of the lobby and the session get only measures how long something takes. It began with the
-// date of the device, which may be wrong.
+// One clock only measures how long something takes. Services of the lobby and the session get it as an INow. It was
+// started with the date of the device, which may be wrong.
 //
-// The user clock is kept here, and shows the time of the game server. Use it for everything that has a date. In each
-// frame, it is copied to the player's CurrentTime, which the rules use.
+// The other clock, the user clock, is kept here, and shows the time of the game server. Use it for everything that has
+// a date. In each frame, the time of the user clock is copied to the player's CurrentTime, which the rules use.
 namespace Zendrik::Game {
 
 class TimeModel final : public IScopeTickableUnpausable<LobbyInstaller> {
  public:
   TimeModel(const Framework::INow& realNow, Framework::SetNow& userNow) : _realNow(realNow), _userNow(userNow) {}
 
-  // How many milliseconds the server's clock is ahead of ClientRealNow. ModifiedTimeOffset is added to that, so that
-  // developers can try out what happens at another time.
+  // How many milliseconds the server's clock is ahead of ClientRealNow. ModifiedTimeOffset is added to
+  // ClientTimeOffset, so that developers can try out what happens at another time.
   std::int64_t ClientTimeOffset = 0;
   std::int64_t ModifiedTimeOffset = 0;
 
-  // Returns the time of the clock that only measures how long something takes. It began with the date of the device,
-  // which may be wrong.
+  // Returns the time of the clock that only measures how long something takes. This clock was started with the date of
+  // the device, which may be wrong.
   std::int64_t ClientRealNow() const;
   const Framework::INow& UserNow() const { return _userNow; }
   // Converts a time of the server to what the device's clock shows at that moment. So players see the hours of their

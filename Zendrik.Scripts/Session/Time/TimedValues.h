@@ -8,8 +8,8 @@
 // Values that depend on time. All times are in milliseconds.
 namespace Zendrik::Game {
 
-// Calculates the average, the lowest and the highest of a value over the last `period` milliseconds. The latest sample
-// always counts, however old it is. If there are no samples, all results are 0.
+// Takes samples of a changing value, and returns their average, the lowest and the highest one over the last `period`
+// milliseconds. The latest sample always counts, however old it is. If there are no samples, all results are 0.
 class PeriodAverageValue {
  public:
   PeriodAverageValue(const Framework::INow& now, std::int64_t period) : _now(now), _period(period) {}
@@ -46,8 +46,8 @@ class SmoothChangeValue {
 
   std::int64_t Value() const { return _currentValue; }
   void SetTargetValue(std::int64_t value) { _targetValue = value; }
-  // Moves the value towards its target. At the first call, and at the first one after Reset, it usually jumps to the
-  // target, because the time is then counted from zero of the clock.
+  // Moves the value towards its target. At the first call, and at the first call after Reset, the value usually jumps
+  // to the target, because the elapsed time is then counted from the clock's zero.
   void Update();
   void Reset(std::int64_t startValue = 0);
 

@@ -103,7 +103,8 @@ void CameraSystemControllerMono::SetDirectiveFocusPoint(Engine::Object& target, 
   move.CameraPointNewPosition = cameraPosition;
   move.DirectiveMove = true;
 
-  // MoveCamera has asked for a plain move, which isn't wanted here.
+  // MoveCamera has also prepared a plain move, in which the camera just goes along with the focus point. The directed
+  // move replaces it.
   move.NeedMove = false;
   move.IsInProcess = false;
 }

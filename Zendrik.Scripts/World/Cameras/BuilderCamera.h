@@ -26,14 +26,14 @@ class IBlockCameraByStoryLineInfo;
 enum class CameraSystemObjectTypes { Camera, FocusPoint, DirectView, RaidView };
 
 // Tells how one part of the camera system moves. There are three such records: for the camera, for the focus point, and
-// for the "direct view", in which a finished building is shown. The last one only has curves: the first curve is for
-// the camera, and the second one for the focus point.
+// for the "direct view", in which a finished building is shown. The record for the direct view only has curves: the
+// first curve is for the camera, and the second one for the focus point.
 struct ObjectBehaviourValues {
   CameraSystemObjectTypes ObjectType = CameraSystemObjectTypes::Camera;
   Ref<Engine::Object> MovingTransform;          // the object that is moved
   Ref<Engine::Object> PositionSourceTransform;  // the object whose position counts; it may be a child of the first one
   // These curves say how far the part has moved at each moment of a move, from 0 to 1. The time is in seconds. The
-  // first curve is for moves within a building, and the second one for those to another building.
+  // first curve is for moves within a building, and the second curve is for moves to another building.
   Curve TranslationCurve, TranslationToNextBuildingCurve;
 
   using Self = ObjectBehaviourValues;
@@ -72,8 +72,8 @@ struct BuilderSphereBounds {
 };
 
 // The move that the camera makes, or shall make next. There are three kinds. In a plain move, the focus point goes to a
-// target. In a directed move, the camera also goes to a position of its own, from where it looks at the target. In the
-// third, the focus point follows a spline.
+// target. In a directed move, the camera also goes to a position of its own, from where it looks at the target. In a
+// move of the third kind, the focus point follows a spline.
 struct MovementCameraData {
   Ref<Engine::Object> FocusPointTransform;  // the target; null while the player moves the camera
   // Where the focus point and the camera were when the move began, and where the camera goes in a directed move.

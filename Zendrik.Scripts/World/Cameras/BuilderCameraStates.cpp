@@ -53,7 +53,8 @@ void DirectiveMoveBuilderCameraState::Start() {
 // Called in each frame of a directed move. Moves the camera towards the position that was chosen for it, and the focus
 // point towards the target. Returns true at the end.
 bool DirectiveMoveBuilderCameraState::EvaluateTick() {
-  // This move also ends if a plain move was asked for in the meantime, which then begins from here.
+  // This move ends early if a plain move was asked for in the meantime. The plain move then begins where the camera is
+  // now.
   if (Move.CanMoveToFocus() || !Move.FocusPointTransform) return true;
 
   _timer += Engine::Time::Delta();
@@ -111,15 +112,17 @@ void FreeMoveBuilderCameraInertiaScenarioState::Start() {
   Move.FocusPointTransform = nullptr;
   Move.TimeForEvaluateSpeed = 0;
 
-  // The focus point may still be at the height of another floor. It then reaches its own floor while the player drags.
+  // The focus point may still be at the height of another floor. In this case, it reaches the height of its own floor
+  // while the player drags.
   const bool isOnFloor = std::abs(_floorHeight() - Context.FocusPosition().Y) <= 0.01f;
   _verticalMoveTimer = isOnFloor ? 0 : Context.CameraParameters->TimeChangeFlor;
   _touchPosition.reset();
   _inertiaSum = 0;
 }
 
-// Called in each frame. Moves the focus point, and the camera with it, as the player's finger drags it, or lets it
-// slide on. The focus point can't leave the nearest of the circles in `_bounds`.
+// Called in each frame. Moves the focus point, and the camera with it. While the player's finger touches the screen, it
+// drags the focus point. Afterwards, the focus point slides on for a moment. The focus point can't leave the nearest of
+// the circles in `_bounds`.
 //
 // Always returns true, because the camera may end this mode and begin another one after any frame.
 bool FreeMoveBuilderCameraInertiaScenarioState::EvaluateTick() {
@@ -165,8 +168,8 @@ Vector3 FreeMoveBuilderCameraInertiaScenarioState::Drag() {
   const float lost = _inertiaSum * tuning.InertiaDump;
   _inertiaSum = std::clamp(_inertiaSum + gained - lost, 0.0f, 1.0f);
 
-  // If the focus point isn't at the height of its floor yet, it gets closer to it in each frame with a visible
-  // movement.
+  // If the focus point isn't at the height of its floor yet, its height changes a little in each frame in which the
+  // player visibly moves it.
   const bool isVisible = std::abs(movement.X) > 0.1f || std::abs(movement.Z) > 0.1f;
   if (_verticalMoveTimer > 0 && isVisible) {
     const float seconds = std::min(Engine::Time::Delta(), _verticalMoveTimer);

@@ -50,7 +50,7 @@ void CameraScenariosMono::Update() {
   _currentTime += Engine::Time::Delta();
 }
 
-// From now on, makes the camera follow this system in each frame, until Stop is called.
+// From now on, makes the camera follow this camera system in each frame, until Stop is called.
 void CameraTransitionScenario::Play(CameraObject& camera, CameraMonoSystem& system) {
   _camera = camera;
   _cameraSystem = system;
@@ -102,7 +102,7 @@ void CameraShakeEventMono::DeclareMethods(Engine::Methods<CameraShakeEventMono> 
   methods("ShakeCamera", &CameraShakeEventMono::ShakeCamera);
 }
 
-// Starts a shake of random strength, and ends one that is under way.
+// Starts a shake of random strength. An earlier shake that is still under way ends.
 void CameraShakeEventMono::ShakeCamera() {
   // If the object is shaking already, it isn't in its place now, and _rest holds the right place.
   if (!_rest) _rest = Owner().Local().Position;

@@ -55,8 +55,9 @@ class CameraScenariosMono : public Engine::Component {
   float _currentTime = 0;
 };
 
-// Makes the camera follow its system in each frame. This is needed while a clip moves the system's objects, because a
-// clip doesn't raise CameraPointUpdated.
+// Makes the camera follow its camera system, which says where the camera is, in each frame. Usually, the camera only
+// moves when the system raises CameraPointUpdated. While an animation clip moves the system's objects, this event isn't
+// raised.
 class CameraTransitionScenario : public Engine::Component {
  public:
   void Play(CameraObject& camera, CameraMonoSystem& system);
@@ -81,8 +82,8 @@ struct AnimationMove {
       DeclareFields;
 };
 
-// Play moves an object along curves, and ReturnPlay moves it back again. If the component is switched off before that,
-// the object goes back at once.
+// Play moves an object along curves, and ReturnPlay moves it back again. If the component is switched off before
+// ReturnPlay has ended, the object goes back at once.
 class CameraMovementEventMono : public Engine::Component {
  public:
   Game::AnimationMove AnimationMove;

@@ -46,7 +46,8 @@ void CameraObject::SetSettings(const CameraSettings& settings) {
   Engine::Quality::IsSceneInterface = settings.TypeUI == TypeUI::SceneUI;
 }
 
-// Makes the camera follow this system instead of the one before. Null makes it stay where it is.
+// Makes the camera follow this camera system instead of the previous one. If `system` is null, the camera stays where
+// it is.
 void CameraObject::AttachSystem(ICameraPositionContext* system) {
   _pointUpdated = {};
   _cameraSystem = system;

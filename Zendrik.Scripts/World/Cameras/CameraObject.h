@@ -5,7 +5,7 @@
 #include "Zendrik.Scripts/Session/Scenes/SceneRoot.h"
 
 // The game has one camera for all its scenes. Each scene has a camera system, which says where the camera is and where
-// it looks. The camera follows the system that is attached to it, which is that of the current scene.
+// it looks. The camera follows the system that is attached to it: the camera system of the current scene.
 namespace Engine {
 class PhysicsRaycaster;
 }
@@ -47,7 +47,7 @@ class CameraObject : public Engine::Component, public IMoveableCameraObject {
   void SetEnablePhysicRaycaster(bool isEnabled);
 
   void SetSettings(const CameraSettings& settings) override;
-  // Makes the camera follow this system instead of the one before.
+  // Makes the camera follow this camera system instead of the previous one.
   void AttachSystem(ICameraPositionContext* system) override;
   // Makes the camera follow no system. It stays where it is.
   void DetachCurrentSystem() { AttachSystem(nullptr); }
@@ -77,7 +77,7 @@ class CameraMonoSystem : public Engine::Component, public ICameraPositionContext
   bool IsLoaded() const override { return static_cast<bool>(CameraPoint); }
   Engine::Vector3 CameraPosition() const override { return CameraPoint->Position(); }
   Engine::Rotation CameraRotation() const override { return CameraPoint->Rotation(); }
-  // Makes the camera follow CameraPoint. Must be called whenever CameraPoint has been moved.
+  // Moves the camera to CameraPoint. Must be called whenever CameraPoint has been moved.
   void UpdateMoved() { CameraPointUpdated.Raise(*this); }
 
   static constexpr Framework::Members<&CameraMonoSystem::CameraPoint> DeclareFields;

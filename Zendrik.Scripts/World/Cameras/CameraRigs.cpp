@@ -7,7 +7,8 @@ namespace {
 
 const Engine::Register<CameraLandingMonoSystem, PvpCameraMonoSystem> classes;
 
-// Reads and writes one value of a camera system, such as the position of its hand, by two functions of the system.
+// Reads and writes one value of a camera system, such as the position of CameraHand. For this it calls two functions of
+// the system, `get` and `set`.
 template <class Rig, class T>
 class JointChanger : public IValueChanger<T> {
  public:
@@ -25,7 +26,7 @@ class JointChanger : public IValueChanger<T> {
   Setter _set;
 };
 
-// Returns a changer that reads a value by `get`, and writes it by `set`.
+// Returns an object (a changer) that reads a value of the camera system `rig` by `get`, and writes it by `set`.
 template <class Rig, class T>
 std::shared_ptr<IValueChanger<T>> ChangerOfJoint(Rig& rig, typename JointChanger<Rig, T>::Getter get,
                                                  void (Rig::*set)(const T&)) {

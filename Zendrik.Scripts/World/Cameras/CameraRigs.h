@@ -4,9 +4,9 @@
 #include "Zendrik.Scripts/World/Scenarios/ScenarioWrappers.h"
 
 // Camera systems in which the camera hangs from several objects, one below the other, like a hand on an arm. So several
-// things can move it at the same time, each by its own object. The camera follows at once whenever such an object is
-// moved or turned by one of the functions below, or by a changer. A changer is an object by which others can read and
-// set one position or rotation.
+// things can move the camera at the same time, each by its own object. The camera follows at once whenever such an
+// object is moved or turned by one of the functions below, or by a changer. A changer is an object by which others can
+// read and set one position or rotation.
 namespace Zendrik::Game {
 
 class CameraScenariosMono;
@@ -34,8 +34,9 @@ class CameraRig : public CameraMonoSystem, public IPositionChangerProvider, publ
   static constexpr Framework::MembersAfter<CameraMonoSystem, &CameraRig::CameraHand> DeclareFields{};
 };
 
-// The camera of the board. It hangs from four objects, each below the one before. CameraRoot goes with the character,
-// scenarios move CameraHand, CameraSway swings a little as the player's finger moves, and the camera is at CameraPoint.
+// The camera of the board. Four objects, each of which is below the one before in the scene, decide where the camera
+// is. CameraRoot goes with the character, scenarios move CameraHand, CameraSway swings a little as the player's finger
+// moves, and the camera is at CameraPoint.
 class CameraLandingMonoSystem : public CameraRig {
  public:
   Engine::Ref<Engine::Object> CameraRoot, CameraSway;

@@ -10,7 +10,7 @@ namespace Zendrik::Game {
 // A flight of the camera through the world, as a JSON file describes it.
 class CameraTweener : public Engine::Component {
  public:
-  // Plays the flight, and waits for its end. If it is cancelled, the camera stays where it is.
+  // Plays the flight, and waits for its end. If the flight is cancelled, the camera stays where it is.
   virtual Framework::Awaiter<> PlayAsync(ITweenableCamera& camera, Framework::CancellationToken token = {}) = 0;
   // ApplyStartState, ApplyEndState and ApplyState put the camera where it is at the start, at the end, or after a part
   // of the flight (from 0 to 1).

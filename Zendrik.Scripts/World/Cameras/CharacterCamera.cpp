@@ -64,7 +64,7 @@ void CharacterCustomizationCameraMonoSystem::LateUpdate() {
   if (_clipsInPlay > 0) FollowPoint();
 }
 
-// Moves the camera to the point that the clips move. Does nothing if it is there already.
+// Moves the camera to the point that the clips move. Does nothing if the camera is there already.
 void CharacterCustomizationCameraMonoSystem::FollowPoint() {
   constexpr float smallestMove = 1e-5f;
   if (!_point || Distance(_point->Position(), _position) < smallestMove) return;

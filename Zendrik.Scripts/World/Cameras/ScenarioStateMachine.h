@@ -52,7 +52,7 @@ class ScenarioState : public IScenario {
   bool NeedWait() const override { return true; }
 };
 
-// A mode that knows what it moves: `TContext` is the class of the camera system.
+// A mode of a camera. `Context` is the camera system that the mode moves.
 template <class TIdentifier, class TContext>
 class ContextScenarioState : public ScenarioState<TIdentifier> {
  public:
@@ -101,7 +101,7 @@ class ScenarioStateMachine : public IScenarioStateMachine {
   ScenarioState<TIdentifier>* State() const { return _current ? _current->_state.get() : nullptr; }
 
   // Adds a state. The machine begins with the first one that was added. If there is already a state with the same id,
-  // that one stays.
+  // the earlier state stays, and the new one isn't added.
   template <class TState, class... Arguments>
   StateSlot& RegisterState(Arguments&&... arguments) {
     auto state = std::make_unique<TState>(std::forward<Arguments>(arguments)...);

@@ -46,7 +46,7 @@ void FingerClipHelper::UpdateTick() {
 
   ++_counter;
   _duration = 0;
-  // This has to come last, because a listener may stop the hold, start another one, or destroy this helper.
+  // The event is raised last, because a listener may stop the hold, start another one, or destroy this helper.
   FireTrigger.Raise();
 }
 

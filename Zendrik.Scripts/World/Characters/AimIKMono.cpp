@@ -16,11 +16,11 @@ const Engine::Register<AimIKMono> classes;
 constexpr Vector3 RestingAim{-0.5f, 1, 2};  // where the character looks without a target, relative to itself
 constexpr float AimDistance = 2;            // how far before the character the point lies at which it aims
 
-// Moves a point smoothly towards another one, and returns where the point is after these seconds. It needs about
+// Moves a point smoothly towards another one, and returns where the point is after these seconds. The point needs about
 // `smoothTime` seconds for the whole way. `velocity` says how fast the point moves, and is updated for the next call.
 Vector3 SmoothAim(const Vector3& from, const Vector3& to, Vector3& velocity, float smoothTime, float seconds) {
-  // The point moves as if a spring pulled it, with just so much friction that it doesn't swing past its end. This is
-  // the usual formula for that.
+  // The point moves as if a spring pulled it, with just so much friction that it doesn't swing past its end. The lines
+  // below are the usual formula for such a spring.
   const float rate = 2 / std::max(smoothTime, 1e-4f);
   const float decay = std::exp(-rate * seconds);
   const Vector3 gap = from - to;
@@ -57,15 +57,15 @@ void AimIKMono::SetTarget(Engine::Object& target, const Vector3& offset) {
   _isAiming = true;
 }
 
-// Called in each frame. `_lookAt` is the point at which the character aims. This moves it closer to the target, or back
-// to the front if there is no target, and turns the body towards it. `_weight` says how far the body is turned: it gets
-// closer to 1 while the character aims, and to 0 afterwards.
+// Called in each frame. Moves `_lookAt`, the point at which the character aims, closer to the target, or back to the
+// front if there is no target. Then turns the body towards this point. `_weight` says how far the body is turned: it
+// gets closer to 1 while the character aims, and to 0 afterwards.
 void AimIKMono::Update() {
   if (!_landingObject) return;  // the character hasn't got a weapon yet
   const float seconds = Engine::Time::Delta();
   if (_isAiming && _target) {
     // `aim` is the point at which the character aims: a little way in front of it, in the direction of the target. The
-    // sum has the directions of the world, and the inverse rotation turns it into those of the character, like _lookAt.
+    // sum is relative to the world. The inverse rotation makes it relative to the character, as `_lookAt` is.
     const Vector3 direction = Normalized(_target->Position() - _landingObject->Position());
     const Vector3 aim = _landingObject->Rotation().Inverse() * (direction * AimDistance + _offsetTargetPosition);
     _weight += (1 - _weight) * std::clamp(seconds * SpeedWeight, 0.0f, 1.0f);

@@ -5,8 +5,8 @@
 
 namespace Zendrik::Game {
 
-// Makes a character aim: it turns its upper body towards the target, and raises its right arm to it. The clips go on
-// playing, because two bones are turned that no clip moves.
+// Makes a character aim: it turns its upper body towards the target, and raises its right arm to it. Meanwhile,
+// animation clips can go on playing, because aiming only turns two bones, and no clip moves these two.
 class AimIKMono : public Engine::Component {
  public:
   Ref<Engine::Object> WeaponLeft, WeaponRight, AdditionalEquipment;  // the places on the body where weapons are held

@@ -25,8 +25,8 @@ CharacterBodyPartResourcesAsset* CharacterStyleViewDescription::EmptyPartAsset(G
   throw Framework::ArgumentRangeError(fmt::format("gender: {}", static_cast<int>(gender)));
 }
 
-// Logs an error for each list that doesn't have the length for which the configuration is made. The error also names
-// the value in the configuration (`rule`) that depends on this length.
+// Logs an error for each list that isn't as long as the configuration says. The error also names the value in the
+// configuration (`rule`) that depends on this length.
 void CharacterStyleViewDescription::OnLoaded() {
   const auto expect = [this](std::size_t expected, std::size_t count, std::string_view list, std::string_view rule) {
     if (count == expected) return;

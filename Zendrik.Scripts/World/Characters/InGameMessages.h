@@ -31,8 +31,8 @@ class InGameMessageControllerMono : public Engine::Component {
   static constexpr Members<&Self::RootObject, &Self::Emitter, &Self::Label> DeclareFields{};
 
  private:
-  // The copies of `Label`, one for each number. Those that are free are inactive. A particle's Custom1.X is the index
-  // of its label.
+  // The copies of `Label`, one for each number. Labels that show no number at the moment are inactive. A particle's
+  // Custom1.X is the index of its label.
   std::vector<Ref<Engine::Text>> _labels;
 };
 

@@ -95,7 +95,7 @@ void UserCharacterMono::OnWeaponChanged(WeaponViewDescription* weapon) {
   SetWeapon(weapon, GameManager::AudioManager);
 }
 
-// Puts a weapon into the character's hand, in place of the one before. Null takes the weapon away.
+// Puts a weapon into the character's hand, in place of the previous weapon. Null takes the weapon away.
 void UserCharacterMono::SetWeapon(WeaponViewDescription* weapon, AudioManager* audioManager) {
   if (!weapon) {
     RemoveWeapon(audioManager);
@@ -116,7 +116,8 @@ void UserCharacterMono::SetWeapon(WeaponViewDescription* weapon, AudioManager* a
   _weaponSettings = settings;
   _audioManager = audioManager;
 
-  // The new weapon is shown or hidden as the one before was. How the character moves and aims depends on the weapon.
+  // If the previous weapon was hidden, the new one is hidden too. How the character moves and aims depends on the
+  // weapon.
   SetWeaponEnabled(_isWeaponEnabled, _isInventory);
   rig->AimIk->Init(LandingObjectTransform(), *rig->Animator, hold.OffsetArmIKLanding, settings.IsLeftHandSpawn);
 }

@@ -14,7 +14,7 @@ class InGameMessageControllerMono;
 struct WeaponHold;
 struct WeaponViewDescription;
 
-// The player's character, or that of another player, in any scene. Its template is "UserCharacter". It always has the
+// The character of the player, or of another player, in any scene. Its template is "UserCharacter". It always has the
 // clothes and the weapon that the player has chosen, but the weapon is only seen after the scene has called
 // SetWeaponEnabled.
 class UserCharacterMono : public LandingZoneObject, public ICharacterObject {
@@ -37,10 +37,10 @@ class UserCharacterMono : public LandingZoneObject, public ICharacterObject {
   // Puts a weapon into the character's hand. Null takes the weapon away.
   void SetWeapon(WeaponViewDescription* weapon, AudioManager* audioManager);
   void RemoveWeapon(AudioManager* audioManager);
-  // Shows or hides the weapon. `isInventory` has to be true on screens that only show the character: it then holds the
-  // weapon differently.
+  // Shows or hides the weapon. `isInventory` has to be true on screens that only show the character: the character
+  // holds the weapon differently there.
   void SetWeaponEnabled(bool isEnabled, bool isInventory);
-  // Tells the character whether it is the player's own one, or that of the other player. Must be called in the arena.
+  // Tells the character whether it belongs to the player or to the opponent. Must be called in the arena.
   void PreparePvp(bool isSelfCharacter) { _isSelfCharacter = isSelfCharacter; }
 
   // Plays a gesture, such as greeting. The animator of the character has a state for each index.
@@ -113,7 +113,7 @@ class UserCharacterMono : public LandingZoneObject, public ICharacterObject {
   Framework::Subscription _genderChanged, _partChanged, _weaponChanged, _shot, _actionEnded;
 };
 
-// The character in scenes that only show it, such as that of the inventory.
+// The character in scenes that only show the character, such as the inventory's scene.
 struct PlayerCharacterCustomizationMono : Engine::Component {
   Ref<Engine::Object> PlayerCharacterTransform;
   Ref<Game::UserCharacterMono> UserCharacterMono;

@@ -8,8 +8,8 @@
 
 namespace Zendrik::Game {
 
-// A panel on which testers change how scenes are drawn. It first shows the present settings, and changes each as soon
-// as the tester moves its slider or taps its button.
+// A panel on which testers change how scenes are drawn. The panel first shows the present settings. When the tester
+// moves a slider or taps a button, the setting changes at once.
 class SRPProfiler : public Engine::Component {
  public:
   void OnStarted() override;

@@ -26,7 +26,8 @@ std::vector<GrassContainer> GrassContainerMono::Places() const {
   for (const auto& [x, z, width] : Patches) {
     for (int i = 0; i < TuftsOfPatch; ++i) {
       const auto rotation = Engine::Rotation::FromEuler({0, GoldenAngle * static_cast<float>(places.size()), 0});
-      // 0 is the middle of the patch, and 1 its edge. The square root keeps the tufts equally dense everywhere.
+      // `outwards` is 0 in the middle of the patch, and 1 at its edge. The square root keeps the tufts equally dense
+      // everywhere.
       const float outwards = std::sqrt((static_cast<float>(i) + 0.5f) / static_cast<float>(TuftsOfPatch));
       const Vector3 fromMiddle = rotation * Vector3{0, 0, outwards * width / 2};
       const float size = 1.3f - 0.6f * outwards;
@@ -85,7 +86,7 @@ void GrassRenderingSystemMono::SetTint(const Color& tint) {
 }
 
 // Makes all grass as the new quality setting (`profile`) wants it: the setting chooses the tuft that is copied, and
-// says at how many of the places one grows.
+// says how many of the places get a copy.
 void GrassRenderingSystemMono::OnProfileChanged(const Profile&, const Profile& profile) {
   if (static_cast<std::size_t>(profile->QualityMeshGrass) >= MeshGrass.size()) throw Framework::IndexError();
   for (const auto& area : GrassContainers) {

@@ -17,13 +17,13 @@ void LightingData::DeclareFields(Framework::Fields<LightingData> fields) {
 }
 
 // Returns a copy of this record of how a scene is lit. The groups of values that this record leaves out, such as the
-// fog, are taken from the other one.
+// fog, are taken from `other`.
 LightingData LightingData::MergeWith(const LightingData& other) const {
   using Self = LightingData;
   LightingData merged = *this;
 
-  // Takes a group of values from `other`, unless this record has this group already. Each group has a flag that says
-  // so.
+  // Takes a group of values from `other`, unless this record has this group already. The group's flag (`flag`) is true
+  // if a record has the group.
   const auto fill = [&](bool Self::* flag, auto... values) {
     const bool hasGroup = this->*flag;
     if (hasGroup) return;

@@ -17,8 +17,8 @@ struct DeviceQualityProfile;
 class DeviceQualitySettingModel;
 
 // Draws what is mirrored in flat, shining ground. In each frame, the scene is drawn a second time, upside down, into a
-// texture of half the screen's size, and materials with a mirror's shader show this texture. This needs a high quality
-// setting; with a lower one nothing is mirrored.
+// texture of half the screen's size, and materials with a mirror's shader show this texture. Mirroring needs a high
+// quality setting. With a lower one, nothing is mirrored.
 class RealtimeReflectionsRendererMono : public Engine::Component {
  public:
   Engine::LayerMask ReflectLayers;  // the layers of objects that are mirrored
@@ -36,7 +36,7 @@ class RealtimeReflectionsRendererMono : public Engine::Component {
   void OnBeginCameraRendering(Engine::Camera& view);
   void Prepare(const Engine::Camera& view);
 
-  // The player's camera, and the one that draws the mirrored scene.
+  // The player's camera, and the camera that draws the mirrored scene.
   Engine::Ref<Engine::Camera> _viewCamera, _reflectionCamera;
   std::unique_ptr<Engine::RenderTexture> _texture;
   Framework::Subscription _rendering, _profileChanged;

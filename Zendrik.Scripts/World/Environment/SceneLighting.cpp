@@ -70,8 +70,8 @@ void SceneLightingSystem::ApplyLightingToScene(const LightingData& lighting, Eng
 // Combines two records of how a scene is lit. The values of the second one count, and what it leaves out is taken from
 // the first one. The clouds and the character's lamp are not part of the result.
 LightingData SceneLightingSystem::CreateMergedLightingData(const LightingData& first, const LightingData& second) {
-  // Begin with an empty record that claims to have clouds already. So MergeWith doesn't add clouds to it, but all other
-  // groups of values.
+  // Begin with an empty record that claims to have clouds already. So MergeWith adds all groups of values to it, except
+  // for the clouds.
   LightingData withoutClouds;
   withoutClouds.IsCustomCookie = true;
   LightingData merged = withoutClouds.MergeWith(second).MergeWith(first);
@@ -123,8 +123,8 @@ Framework::Awaiter<> EnvironmentMonoSystem::FogAnimation(LightingData from, Ligh
     mixture.EndFog = std::lerp(from.EndFog, to.EndFog, share);
     SceneLightingSystem::ApplyLightingToScene(mixture, camera.Get(), /*light=*/nullptr, /*volume=*/nullptr);
 
-    // This comes after the light has been changed, so that the end of the curve is always shown. Otherwise a long frame
-    // could skip it, and the scene would keep some of the old colours.
+    // The loop ends here, after the light has been changed, so that the end of the curve is always shown. Otherwise a
+    // long frame could skip it, and the scene would keep some of the old colours.
     if (elapsed >= seconds) break;
     co_await Engine::NextFrame();
   }

@@ -38,8 +38,9 @@ struct GraphicsContainerMono : Engine::Component {
 
 namespace SceneLightingSystem {
 
-// Lights the scene as the record says. If the camera, the light or the volume is null, it is left out. This function
-// doesn't change the clouds, the light on the dice and the character's lamp: whoever shows them reads the record.
+// Lights the scene as the record says. The camera, the light and the volume may be null. What would change them is then
+// left out. This function doesn't change the clouds, the light on the dice and the character's lamp: whoever shows them
+// reads the record.
 void ApplyLightingToScene(const LightingData& lighting, Engine::Camera* camera, Engine::Light* light, Volume* volume);
 // Combines two records. The values of the second one count, and what it leaves out is taken from the first one. Only
 // groups that ApplyLightingToScene can apply are taken.
@@ -54,9 +55,9 @@ class EnvironmentMonoSystem : public Engine::Component {
  public:
   Ref<Game::GraphicsContainerMono> GraphicsContainerMono;
 
-  // Starts a change from one record to the other, and ends one that is under way. The curve says how far the change has
-  // got at each moment; time and result both go from 0 to 1. If the curve has no keys, the change is even. Groups that
-  // `from` leaves out are not changed.
+  // Starts a change from one record to the other. An earlier change that is still under way ends. The curve says how
+  // far the change has got at each moment; time and result both go from 0 to 1. If the curve has no keys, the change is
+  // even. Groups that `from` leaves out are not changed.
   void Play(const LightingData& from, const LightingData& to, float seconds, const Curve& curve,
             Ref<Engine::Camera> camera);
 

@@ -5,7 +5,8 @@
 #include "Orvane.Framework/Events/Event.h"
 
 // An animation clip can call a method of the object that it animates, at a certain moment: a chest makes a sound as its
-// lid opens. These components have such methods, and raise an event for the code that waits for this moment.
+// lid opens. The components in this file have such methods. Each method raises an event for the code that waits for
+// this moment.
 namespace Zendrik::Game {
 
 // Has the methods that animation clips of chests, and of other things on the board, can call. Each method raises an
@@ -39,7 +40,7 @@ struct CharacterAnimatedEvents : Engine::Component {
   static void DeclareMethods(Engine::Methods<CharacterAnimatedEvents> methods);
 };
 
-// A service that tells which character's steps are heard: that on the board, or that in the arena.
+// A service that tells which character's steps are heard: the one on the board, or the one in the arena.
 class ICharacterAnimationEventsProvider {
  public:
   virtual ~ICharacterAnimationEventsProvider() = default;

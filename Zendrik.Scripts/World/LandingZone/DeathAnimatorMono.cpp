@@ -43,13 +43,14 @@ void DeathAnimatorMono::KillCharacter(const DeathAnimationSettings* settings) {
   if (!Owner().IsActiveInScene()) return;  // a hidden figure doesn't fall
   const Engine::Object& ground = PlaceHolderTransform ? *PlaceHolderTransform : Owner();
 
-  // The settings hold the pushes of the rigid bodies, followed by those of the limbs.
+  // The settings hold the pushes for the rigid bodies, followed by the pushes for the limbs.
   const auto pushOf = [&](std::size_t part) {
     const bool isPushed = settings && part < settings->DirectionVector.size();
     return isPushed ? settings->DirectionVector[part] : Vector3();
   };
 
-  // Remember how the figure stands. If it is lying already, _standing still holds that from before the first fall.
+  // Remember how the figure stands. If the figure is lying already, _standing still holds how it stood before the first
+  // fall.
   const bool wasStanding = _standing.empty();
 
   // From now on, the physics move the rigid bodies, and stop them on the ground.
@@ -119,7 +120,7 @@ void DeathAnimatorMono::ResetRigidbody() {
 // Ends the fall, and puts all parts of the figure back to where they were before.
 void DeathAnimatorMono::StandUp() {
   ResetRigidbody();
-  // _standing holds the places of the rigid bodies, followed by those of the limbs.
+  // _standing holds the places of the rigid bodies, followed by the places of the limbs.
   for (std::size_t i = 0; i < _standing.size(); ++i) {
     const bool isBody = i < Rigidbodies.size();
     Engine::Object& part = isBody ? Rigidbodies[i]->Owner() : *Limbs[i - Rigidbodies.size()];
@@ -129,7 +130,8 @@ void DeathAnimatorMono::StandUp() {
   ShowShadow(true);
 }
 
-// Shows or hides the figure's shadow. It is hidden while the figure lies, because it would stay where the figure stood.
+// Shows or hides the figure's shadow. While the figure lies, the shadow is hidden, because it would stay where the
+// figure stood.
 void DeathAnimatorMono::ShowShadow(bool isShown) const {
   if (auto* const shadow = Owner().Find<Engine::Shapes::Shadow>()) shadow->SetEnabled(isShown);
 }

@@ -24,12 +24,12 @@ class DeathAnimatorMono : public Engine::Component {
  public:
   Ref<Engine::Object> PlaceHolderTransform;  // an object that stands on the ground; if it is null, the figure itself
   std::vector<Ref<Engine::RigidBody>> Rigidbodies;
-  // Arms and legs. They stay at the body, and only swing. Their velocities in DirectionVector come after those of
-  // Rigidbodies.
+  // Arms and legs. They stay at the body, and only swing. In DirectionVector, the velocities for the limbs come after
+  // the velocities for Rigidbodies.
   std::vector<Ref<Engine::Object>> Limbs;
 
-  // Lets the figure fall, as the settings say. If these are null, it just drops. Does nothing if the figure isn't
-  // active.
+  // Lets the figure fall, as the settings say. If `settings` is null, the figure just drops. Does nothing if the figure
+  // isn't active.
   void KillCharacter(const DeathAnimationSettings* settings);
   // Ends the fall. The figure stays as it lies.
   void ResetRigidbody();

@@ -73,7 +73,7 @@ class ICharacterObject : public virtual ILandingZoneObject {
   virtual void SetActive(bool state, AudioManager* audioManager, NavigationSystem* navigationSystem) = 0;
   virtual void PrepareWeapon() {}
   virtual void Greet() {}
-  // Sets how this fighter will fall. The attacker calls this, because it depends on the weapon.
+  // Sets how this fighter will fall. The attacker calls this, because the fall depends on the attacker's weapon.
   virtual void SetDeathAnimationSettings(DeathAnimationSettings* settings) = 0;
   // Shows an arrow or another projectile that stays stuck in this fighter, and points to `targetPos` in the world.
   virtual void SetHitProjectile(Engine::Mesh&, Engine::Material&, const Vector3& /*targetPos*/) {}
@@ -108,8 +108,8 @@ struct CustomTransform {
 // The base of the components for things on the board.
 class LandingZoneObject : public Engine::Component, public virtual ILandingZoneObject {
  public:
-  // The object that is shown and hidden, and the one that is placed and moved. Both are the component's own object,
-  // unless its JSON file names others.
+  // LandingObject is the object that is shown and hidden, and LandingObjectTransform is the one that is placed and
+  // moved. Both are the component's own object, unless the JSON file names others.
   Engine::Object& LandingObject() const { return _landingObject ? *_landingObject : Owner(); }
   Engine::Object& LandingObjectTransform() const override {
     return _landingObjectTransform ? *_landingObjectTransform : Owner();

@@ -9,7 +9,7 @@ const Engine::Register<MaterialProvider> classes;
 
 }  // namespace
 
-// Returns the shader with this address. Each shader is loaded only once, unless that has failed.
+// Returns the shader with this address. Each shader is loaded only once, unless the load has failed.
 Framework::Awaiter<Engine::Shader*> MaterialProvider::LoadShaderAsync(std::string shaderAddress) {
   Engine::LoadHandle<Engine::Shader>& shader = _shaders[shaderAddress];
   const bool mustLoad = !shader.IsValid() || shader.Status() == Engine::LoadStatus::Failed;
@@ -22,8 +22,8 @@ Framework::Awaiter<Engine::Shader*> MaterialProvider::LoadShaderAsync(std::strin
 
 // Forgets all shaders, so that later calls load them again.
 void MaterialProvider::Destroy() {
-  // Shaders that are loaded stay so, because materials may still use them. Only those that are still loading are
-  // released.
+  // Shaders that have been loaded stay in memory, because materials may still use them. Only shaders that are still
+  // being loaded are released.
   for (const auto& [address, handle] : std::exchange(_shaders, {})) {
     if (!handle.IsDone()) handle.ReleaseWhenDone();
   }

@@ -2,8 +2,9 @@
 
 namespace Zendrik::Game {
 
-// An action may have given several rewards, each of which is shown by a scenario. Adds the scenario of one reward. It
-// is played after the earlier ones, or together with them if both may be parallel.
+// An action may have given several rewards, each of which is shown by a scenario. Adds the scenario of one reward. This
+// scenario is played after the earlier ones. But if it and the one before it may both be played in parallel, they are
+// played at the same time.
 void AwardScenarioBatch::Add(AwardScenario next) {
   if (!next.Scenario) return;
 
@@ -14,7 +15,7 @@ void AwardScenarioBatch::Add(AwardScenario next) {
     return;
   }
 
-  // This one has to be played alone, after the group that was gathered before it.
+  // `next` has to be played alone, after the group that was gathered before.
   if (!_sequence) _sequence = std::make_shared<SequenceScenario>();
   _sequence->Enqueue(std::exchange(_group, nullptr));
   _sequence->Enqueue(std::move(next.Scenario));

@@ -8,9 +8,9 @@
 #include "Orvane.Local.Shared/Rewards/StructuralRewards.h"
 #include "Zendrik.Scripts/World/Scenarios/Scenario.h"
 
-// An action of the player may have given several rewards, some of which hold others. A generator makes the scenario
-// that shows one kind of reward, and AwardScenarioGeneratorMap puts those of all rewards together. Generators only show
-// things, and never change the player's state.
+// An action of the player may have given several rewards, some of which hold others. A generator makes the scenario,
+// such as an animation, that shows one kind of reward. AwardScenarioGeneratorMap calls the generators for all rewards,
+// and puts their scenarios together. Generators only show things, and never change the player's state.
 //
 //   map.Register<TileStandReward::Result>([](const TileStandReward::Result& stand, Context& context) { ... });
 namespace Zendrik::Game {
@@ -20,8 +20,8 @@ struct AwardScenario {
   bool Parallel = true;  // true if it may be played at the same time as the scenarios before and after it
 };
 
-// Puts scenarios together. Those that may be played in parallel and follow directly on one another are played at the
-// same time. All others are played one after the other.
+// Puts scenarios together. Scenarios that were added one right after the other, and that may be played in parallel, are
+// played at the same time. All others are played one after the other.
 class AwardScenarioBatch {
  public:
   void Add(AwardScenario next);
@@ -48,7 +48,8 @@ class AwardScenarioGeneratorMap {
       return batch.Finish();
     });
 
-    // These rewards give one of several others, chosen by a requirement or by chance. That one is shown.
+    // Each of these rewards gives one of several other rewards, chosen by a requirement or by chance. The chosen reward
+    // is shown.
     Forward<RequirementReward::Result, RandomWeightReward::Result, RandomAmountWeightReward::Result,
             RequirementRandomWeightReward::Result>();
 
@@ -60,10 +61,11 @@ class AwardScenarioGeneratorMap {
   AwardScenarioGeneratorMap(const AwardScenarioGeneratorMap&) = delete;
   AwardScenarioGeneratorMap& operator=(const AwardScenarioGeneratorMap&) = delete;
 
-  // Sets the generator for results of these classes. It replaces an earlier one, and isn't used for derived classes.
+  // Sets the generator for results of these classes. The new generator replaces an earlier one for the same class, and
+  // isn't used for derived classes.
   template <class... TResults, class Generator>
   void Register(Generator generate) {
-    // This line is repeated for each class in TResults.
+    // The compiler repeats the statement below for each class in TResults.
     ((_map[typeid(TResults)] = [generate](const Shared::IAwardResult& result, TContext& context) -> AwardScenario {
        return generate(static_cast<const TResults&>(result), context);
      }),
@@ -77,7 +79,8 @@ class AwardScenarioGeneratorMap {
     });
   }
 
-  // Returns the scenario that shows a result. It is empty if the result is null, or if there is no generator for it.
+  // Returns the scenario that shows a result. The scenario is null if the result is null, or if there is no generator
+  // for this kind of result.
   AwardScenario Generate(const Shared::IAwardResult* result, TContext& context) const {
     if (!result) return {};
     const auto generator = _map.find(typeid(*result));

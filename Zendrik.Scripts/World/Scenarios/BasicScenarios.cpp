@@ -14,7 +14,7 @@ void AwaitTaskScenario::Start() {
   _tasks.Start(*_task);
 }
 
-// Runs the task. It belongs to _tasks, and so ends with this scenario at the latest.
+// Runs the task. The task belongs to `_tasks`, and so ends with this scenario at the latest.
 Framework::Awaiter<> AwaitTaskScenario::Run() {
   co_await _tasks.Own(_start(_cancellation.Token()));
 }
@@ -36,8 +36,8 @@ void ProgressScenario::GoToEnd() {
   _report(_progress);
 }
 
-// Called in each frame. Starts the clip in the first one, and returns true when the clip has ended. The speed and the
-// part of the clip at which it begins (`_from`) are different if it is played backwards.
+// Called in each frame. The first call starts the clip. Returns true when the clip has ended. `_from` says where in the
+// clip to begin: 0 is its start, and 1 its end, from which it can be played backwards.
 bool PlayAnimationScenario::EvaluateTick() {
   if (!_animation) return true;  // the object has been destroyed
   if (_isPlayed) return !_animation->IsPlaying(_clipName);
@@ -63,8 +63,8 @@ PlayInvertAnimationScenario::PlayInvertAnimationScenario(Engine::Ref<Engine::Ani
   _from = immediately ? 0 : 1;  // backwards from its start, a clip has ended at once
 }
 
-// Remembers the object for which this scenario waits. If it is a component, _entity tells later whether it still
-// exists.
+// Remembers the object for which this scenario waits. If the object is a component, `_entity` tells later whether it
+// still exists.
 void ProcessableObjectScenario::Hold(IProcessableObject* object) {
   _object = object;
   _entity.reset();

@@ -43,8 +43,8 @@ class CustomScenario : public Scenario {
   bool _isDestroyed = false;
 };
 
-// Starts a task, and lasts until this has finished, failed or been cancelled. A failure is logged. If the scenario is
-// destroyed earlier, the task is cancelled.
+// Starts a task, and lasts until the task has finished, failed or been cancelled. A failure is logged. If the scenario
+// is destroyed earlier, the task is cancelled.
 class AwaitTaskScenario : public Scenario {
  public:
   using StartTask = std::function<Framework::Awaiter<>(Framework::CancellationToken)>;

@@ -101,12 +101,12 @@ class CurveLerp : public IEvaluate<T> {
  private:
   Engine::Curve _curve;
   std::shared_ptr<IEvaluate<T>> _base;
-  // The place on the curve that was evaluated last, from 0 to 1, and the one where this run has begun.
+  // Two places on the curve, from 0 to 1: the one that was evaluated last, and the one where this run has begun.
   float _reached = 0, _offset = 0;
 };
 
-// Changes a value during the given time. The scenario finishes after `breakTime` seconds; if that is 0 or less, after
-// the duration.
+// Changes a value during the given time. The scenario finishes after `breakTime` seconds, or, if `breakTime` is 0 or
+// less, after the whole duration.
 template <class T>
 class ChangeBetweenScenario : public Scenario {
  public:

@@ -15,7 +15,7 @@ std::vector<ScenarioPtr> SequenceScenario::Scenarios() const {
   return all;
 }
 
-// Returns true if the game has to wait for any of the scenarios. This includes those that haven't started yet.
+// Returns true if the game has to wait for any of the scenarios. Scenarios that haven't started yet count too.
 bool SequenceScenario::NeedWait() const {
   const bool needsCurrent = _current && _current->NeedWait();
   return needsCurrent || std::ranges::any_of(_scenarios, &IScenario::NeedWait);

@@ -5,9 +5,9 @@
 #include <vector>
 
 // A scenario is something that is played over some frames, such as a step on the board: the character walks, a chest
-// opens, a prize flies into its counter. The rules have made the result before, and a scenario only shows it. It is
-// advanced once in a frame, until EvaluateTick returns true. Small scenarios are put together to larger ones, and
-// ScenariosService plays them:
+// opens, a prize flies into its counter. The rules have made the result before, and a scenario only shows it. In each
+// frame, the scenario is advanced by a call of EvaluateTick, until this function returns true. Small scenarios are put
+// together to larger ones, and ScenariosService plays them:
 //
 //   auto step = std::make_shared<SequenceScenario>();
 //   step->Enqueue<WaitTimeScenario>(0.3f, true);
@@ -29,8 +29,8 @@ class IScenario {
   virtual void Start() {}
   // Shows the next frame. Returns true if the scenario has finished; its owner then removes it.
   virtual bool EvaluateTick() = 0;
-  // Ends the scenario early, whether it has started or not. What it has moved stays where it is. This isn't called
-  // after the scenario has finished.
+  // Ends the scenario early, whether it has started or not. Objects that the scenario has moved stay where they are.
+  // This function isn't called after the scenario has finished.
   virtual void ForceDestroy() {}
   // Makes the scenario reach its end as soon as possible, because the player doesn't want to wait.
   virtual void SpeedUp() {}

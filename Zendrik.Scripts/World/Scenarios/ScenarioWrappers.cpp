@@ -33,9 +33,9 @@ struct TargetedScenarioWrapper : ScenarioWrapper {
   Engine::Ref<Engine::Object> Target;
   float Duration = 0;  // in seconds
 
-  // Returns the object through which the scenario changes a value, such as a position (the "changer"). It comes from
-  // the provider that was passed to Create (`injected`), or otherwise from a component of the target. `get` is the
-  // provider's function that returns the changer.
+  // Returns the object through which the scenario changes a value, such as a position (the "changer"). The changer
+  // comes from the provider that was passed to Create (`injected`), or otherwise from a component of the target. `get`
+  // is the provider's function that returns the changer.
   template <class Provider, class Changer>
   Changer ChangerOf(Provider* injected, Changer (Provider::*get)()) const {
     Changer injectedChanger = injected ? (injected->*get)() : nullptr;

@@ -31,7 +31,7 @@ class IRotationChangerProvider {
   virtual std::shared_ptr<IValueChanger<Engine::Rotation>> RotationChanger() = 0;
 };
 
-// What the scenarios of a description shall move and turn. Both may be null.
+// What a scenario from a JSON file shall move (`Position`) and turn (`Rotation`). Both may be null.
 struct ChangerProviders {
   IPositionChangerProvider* Position = nullptr;
   IRotationChangerProvider* Rotation = nullptr;
@@ -56,14 +56,14 @@ struct ScenarioWrapper {
   static void DeclareVariants(Framework::Variants<std::unique_ptr<ScenarioWrapper>> variants);
 };
 
-// Describes scenarios that are played one after the other. The game waits if one of them needs that.
+// Describes scenarios that are played one after the other. The game waits for them if one of them needs that.
 struct SequenceScenarioWrapper : ScenarioWrapper {
   std::vector<std::unique_ptr<ScenarioWrapper>> ScenarioFields;
 
   ScenarioPtr Create(const ChangerProviders& injected = {}) const override;
   static void DeclareFields(Framework::Fields<SequenceScenarioWrapper> fields);
 };
-// Describes scenarios that are played at the same time. The game waits if one of them needs that.
+// Describes scenarios that are played at the same time. The game waits for them if one of them needs that.
 struct ParallelScenarioWrapper : ScenarioWrapper {
   std::vector<std::unique_ptr<ScenarioWrapper>> ScenarioFields;
 

@@ -18,8 +18,8 @@ const Services<ScenariosService, ScenariosServiceController> services;
 
 }  // namespace
 
-// Makes all scenarios reach their end as soon as possible, because the player doesn't want to wait. This also holds for
-// those that start before EndSpeedUp is called.
+// Makes all scenarios reach their end as soon as possible, because the player doesn't want to wait. Scenarios that
+// start before EndSpeedUp is called are sped up too.
 void ScenariosService::SpeedUp() {
   _parallelScenario.SpeedUp();
   _sequenceScenario.SpeedUp();
@@ -48,7 +48,7 @@ void ScenariosService::Dispose() {
 }
 
 // Wraps the scenario in a sequence, which is returned and remembered. ForceDestroy can then end the sequence, although
-// the ScenariosService still plays it: without scenarios, it finishes in the next frame.
+// the ScenariosService still plays it: a sequence that has become empty finishes in the next frame.
 ScenarioPtr OwnScenarios::Remember(ScenarioPtr scenario) {
   const auto sequence = std::make_shared<SequenceScenario>();
   sequence->Enqueue(std::move(scenario));

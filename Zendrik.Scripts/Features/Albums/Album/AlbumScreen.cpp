@@ -137,8 +137,8 @@ void AlbumScreen::ShowView(bool useAnimation, Completion completion) {
   if (completion) completion();
 }
 
-// Hides the screen and all windows over it. While it was open, the cards that the player hadn't seen before were marked
-// as new. From now on, they count as seen.
+// Hides the screen and all windows over it. The cards that were marked as new while the screen was open count as seen
+// from now on.
 void AlbumScreen::HideView(bool useAnimation, Completion completion) {
   // HideView can also be called when the album isn't open. Then _album is null, and the player has seen no cards.
   const Shared::CollectionAlbumDescription* const shownAlbum = _album;
@@ -198,7 +198,8 @@ void AlbumScreen::Unsubscribe() {
 // Creates a panel for each collection of the album. Sorts the panels as soon as their titles and pictures have been
 // loaded.
 Awaiter<> AlbumScreen::CreateCollections() {
-  // The panels come from a pool, and may be in any order. So each is moved to the end, behind those before it.
+  // The panels come from a pool, and may be in any order. Moving each panel in turn to the end of the list puts them in
+  // the right order.
   constexpr std::size_t lastPlace = SIZE_MAX;
   std::vector<CollectionUIViewPresenter*> panels;
   std::vector<Awaiter<>> loads;

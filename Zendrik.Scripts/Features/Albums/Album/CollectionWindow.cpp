@@ -52,7 +52,8 @@ struct CollectionPopupWindowUIView : UIView {
   Ref<ButtonPanelUIView> ButtonPanel;
   Ref<Engine::Button> ClickClose;
   Ref<Engine::Text> PageCounter;
-  // The window can't be closed in these first seconds, or the second tap of a double tap would close it again.
+  // For so many seconds after it has opened, the window can't be closed. Otherwise, the second tap of a double tap
+  // would close it again.
   float ShowAnimationLength = 0.25f;
 
   using Self = CollectionPopupWindowUIView;
@@ -153,7 +154,7 @@ void CollectionPopupWindowUIPresenter::OnSetView() {
 
 // Called when the window is on the screen. Connects its buttons, and shows the page that Init has chosen.
 void CollectionPopupWindowUIPresenter::Subscribe() {
-  // In the first moments, the window can't be closed. Otherwise, the second tap of a double tap would do it.
+  // In the first moments, the window can't be closed. Otherwise, the second tap of a double tap would close it again.
   const ButtonPanelUIView& buttons = *View()->ButtonPanel;
   const double canCloseFrom = Engine::Time::UnscaledNow() + View()->ShowAnimationLength;
   for (const auto& close : {buttons.CloseButton, View()->ClickClose}) {
@@ -181,8 +182,8 @@ void CollectionPopupWindowUIPresenter::Turn(int step) {
   _rewardPresenter->Set(*_user.Metadata().Actions.Get(description.ClaimAction).Reward);
   StartTask(ShowLook(description.Id()));
 
-  // Each card shows whether it is new to the player. After that, all of them count as seen, so the marks are gone when
-  // the page is opened again.
+  // Each card shows whether it is new to the player. After that, all cards of the page count as seen. So the marks are
+  // gone when the page is opened again.
   _cards->ReleaseAll();
   for (const std::string& id : description.Items) _cards->GetOrCreate().Init(_user.GetCollectionItem(id), collection);
   CollectionHelper::MarkAsViewedIfRequired(description, _user, _commandManagerModel);

@@ -135,8 +135,8 @@ Awaiter<> ShowExchangerGrade(Shared::IUser& user, int gradeIndex, AssetManagemen
   if (icon) icon->SetSprite(sprite);  // the screen may have been destroyed meanwhile
 }
 
-// Shows a card in the window of duplicates. A click on it calls `onHighlight`. Its buttons change how many copies the
-// player wants to trade (`card.Count`), and call `onChange`.
+// Shows a card in the window of duplicates. A click on the card calls `onHighlight`. The card's buttons change how many
+// copies the player wants to trade (`card.Count`), and call `onChange`.
 void DestructionCardUIPresenter::Initialize(DestructionSelectedCardData& card, std::function<void()> onHighlight,
                                             std::function<void()> onChange) {
   _selectedCardData = &card;
@@ -206,7 +206,8 @@ void DuplicatesPopup::CreateCards() {
   std::ranges::stable_sort(_selectedCardData, {},
                            [](const auto& card) { return card.CollectionItemData->Description.ExchangePoints; });
 
-  // On the screen, the cards stay in the order of the album. Each entry there changes its card in _selectedCardData.
+  // On the screen, the cards stay in the order of the album. When the player chooses copies of a card there, the card's
+  // entry in _selectedCardData changes.
   for (const std::string& id : ids) {
     DestructionSelectedCardData& card = *std::ranges::find(_selectedCardData, &_user.GetCollectionItem(id),
                                                            &DestructionSelectedCardData::CollectionItemData);
@@ -242,8 +243,8 @@ void DuplicatesPopup::OnAutoSelect(bool isOn) {
   UpdateSelectedCardsPoints();
 }
 
-// Called whenever the player has chosen other cards. Shows how many points they would have, and whether these suffice
-// for the lunch box: points from earlier trades (BankedPoints), and those for the chosen cards.
+// Called whenever the player has chosen other cards. Adds the points for these cards to the points from earlier trades
+// (BankedPoints). Shows the sum, and whether it suffices for the lunch box.
 void DuplicatesPopup::UpdateSelectedCardsPoints() const {
   int points = BankedPoints();
   for (const DestructionSelectedCardData& card : _selectedCardData) points += card.Points();

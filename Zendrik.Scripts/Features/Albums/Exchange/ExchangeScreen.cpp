@@ -144,8 +144,8 @@ void ExchangeScreen::UpdatePointsValue() const {
   View()->CurrencyValue->SetText(NumberFormatter::AsLargeReward(points));
 }
 
-// Called when the player taps the button of a lunch box. Opens it if the points that the player has already suffice.
-// Otherwise, opens a window in which they choose duplicates to trade.
+// Called when the player taps the button of a lunch box. If the player has enough points from earlier trades, opens the
+// lunch box. Otherwise, opens a window in which the player chooses duplicates to trade.
 void ExchangeScreen::OnExchangeButtonClicked(int gradeIndex) {
   const auto& exchanger = _user.Metadata().CollectionsExchangers.Get(ExchangerId);
   const int price = exchanger.Grades[static_cast<std::size_t>(gradeIndex)].Points;

@@ -40,8 +40,8 @@ OrderedMap<std::string, std::int64_t> CountPacks(const Shared::IAwardResult& awa
 
 }  // namespace
 
-// Fills a reward with its icon and amount, and puts it into the lunch box (at `startPoint`). It has the size 0 there,
-// so it can't be seen yet.
+// Fills a reward with its icon and amount, and puts it into the lunch box (at `startPoint`). The reward has the size 0
+// there, so it can't be seen yet.
 void LunchBoxRewardViewModel::Setup(Ref<Engine::Sprite> icon, Vector2 startPoint, std::int64_t amount, bool isPack) {
   // There are two labels for the amount: CardsAmount for packs, and Amount for energy. A single energy needs no number.
   Model().Icon.SetValue(icon);
@@ -53,8 +53,8 @@ void LunchBoxRewardViewModel::Setup(Ref<Engine::Sprite> icon, Vector2 startPoint
   Root().Owner().SetLocalScale({0, 0, 0});
 }
 
-// Called when the view has been created. Its animation raises this command each time that a reward has to leave the
-// lunch box. Reveal waits for that.
+// Called when the view has been created. The view's animation raises OnReleaseReward each time that a reward has to
+// leave the lunch box. Reveal waits for this command.
 void LunchBoxViewModel::HandleInstanceCreation() {
   OnCommand(Model().OnReleaseReward, [this] { ++_released; });
 }
@@ -64,8 +64,8 @@ void LunchBoxViewModel::OnShowedChanged(bool isShowed, BindingViewModel&) {
   if (!isShowed) _whileShown.Stop();
 }
 
-// Opens the screen, and then trades the player's points and these duplicates for a lunch box. `gradeIndex` says for
-// which one.
+// Opens the screen, and then trades the player's points and these duplicates for a lunch box. `gradeIndex` is the index
+// of this lunch box, counted from the cheapest.
 void LunchBoxViewModel::ShowExchange(int gradeIndex, const Shared::CollectionsExchangerDescription& exchanger,
                                      std::vector<std::string> duplicates) {
   if (IsShowed() || IsShowPending()) return;
@@ -102,7 +102,8 @@ Awaiter<> LunchBoxViewModel::Setup(int gradeIndex, const Shared::CollectionsExch
 
     const Shared::AwardResult award = exchanger->Exchange(_user, gradeIndex, duplicates);
     if (!award) {
-      // This can happen if the season has ended meanwhile, because the player then no longer has its cards.
+      // The trade is refused if the season has ended meanwhile, because the player then no longer has the season's
+      // cards.
       Engine::Log::Warning(fmt::format("Exchange error: grade {0} of {1} is refused", gradeIndex, exchanger->Id()));
       Hide();
       co_return;

@@ -68,9 +68,9 @@ void CollectionCardsCardHolderMono::DeclareFields(Framework::Fields<CollectionCa
 // `time` goes from 0 to 1. The larger `stagger` is, the later each card follows the one before it.
 void CollectionCardsInitAnimationActionMono::UpdateCardInitAnimationView(
     const std::vector<Ref<CollectionCardsCardHolderMono>>& cards, Vector2 from, float stagger, float time) const {
-  // Each card has a time of its own (cardTime), from 0 in the pack to 1 in the row. It begins to rise a little later
-  // than that of the card before, and rises faster, so that no card comes too late. With a `stagger` of 0.1, the first
-  // card begins to fly when `time` is 0.15, and the second one when it is 0.33.
+  // Each card has a time of its own (cardTime): 0 while the card is in the pack, and 1 when it has reached its place in
+  // the row. It is calculated from the time of the previous card. With a `stagger` of 0.1, the first card begins to fly
+  // when `time` is 0.15, and the second one when it is 0.33.
   const float speed = 3 * stagger + 1;
   float cardTime = time;
   for (const auto& card : cards) {
@@ -90,7 +90,8 @@ void CollectionCardsCardCollectActionMono::AnimateCardCollect(CollectionCardsCar
   _card = card;
   _swing = Engine::Random::Range(-1.0f, 1.0f);
 
-  // Moves the bright stripe off the card. It would be cut off at an upright frame, while the card itself turns.
+  // Moves the bright stripe off the card. The frame that hides the rest of the stripe stays upright while the card
+  // turns, so the stripe would look wrong during the flight.
   constexpr float outsideOfCard = 4;
   card.SetHoloOffset(outsideOfCard);
 }
@@ -215,9 +216,9 @@ Awaiter<> Stack::PlayCardsAnimation() {
   _takesInput = true;
 }
 
-// Scrolls the row of cards to the position `target` within this many seconds. At 0, the last card of the pack lies in
-// the middle, at 1 the one before it, and so on. Calls `onStep` in each frame with how much of the time is over: from 0
-// to 1.
+// Scrolls the row of cards to the position `target` within this many seconds. At the position 0, the last card of the
+// pack lies in the middle, at 1 the last but one, and so on. Calls `onStep` in each frame with how much of the time is
+// over: from 0 to 1.
 Awaiter<> Stack::Align(float target, float seconds, std::function<void(float)> onStep) {
   const float origin = _currentPositionValue;
   const float duration = origin == target ? 0 : seconds;  // there is nothing to wait for if it is there already

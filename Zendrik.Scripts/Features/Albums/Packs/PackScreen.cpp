@@ -46,7 +46,7 @@ struct CollectionCardsInitAnimationHandlerMono : Engine::Component {
   }
 };
 
-// A part of the pack's picture, such as its seal. Each kind of pack has its own sprite for it.
+// A part of the pack's picture, such as its seal. Each kind of pack has its own sprite for this part.
 struct PackPiecesPair {
   Ref<Engine::Image> PackPieceImage;
   std::string PieceImageName;  // the sprite with this text in its name is shown
@@ -109,8 +109,8 @@ const Services<PackScreen> services;
 class PackScreen::PackSpriteLoadHandle : public Service {
  public:
   // Finds out which cards of the pack are duplicates: those that the player had before. The player has already got the
-  // cards of all packs, also of those that will be opened later (`later`), so these copies don't count. This has to be
-  // done before the pack is opened, because completing an album takes duplicates away.
+  // cards of all packs, even of those that will be opened later. So the copies from the packs in `later` don't count.
+  // The duplicates have to be found before the pack is opened, because completing an album takes duplicates away.
   PackSpriteLoadHandle(const PackResults::value_type& pack, std::span<const PackResults::value_type> later)
       : Pack(pack) {
     for (const Shared::CollectionItemData* item : *pack.Items) {
@@ -133,7 +133,8 @@ class PackScreen::PackSpriteLoadHandle : public Service {
   }
 
  private:
-  // Loads the rarity and the pictures of the pack. If the game's files have none for it, the pack has no pictures.
+  // Loads the rarity and the pictures of the pack. If the game's files have no pictures for this pack, it is shown
+  // without them.
   Awaiter<> Load() {
     const auto look =
         co_await ViewDescriptionManager::GetViewDescription<CollectionItemsPackViewDescription>(Pack.Pack.Id());
@@ -162,7 +163,7 @@ PackScreen::~CollectionCardsCollectScreenUIPresenter() {
   _autoCollect.Cancel();
 }
 
-// Called when the screen is removed for good. If it is still being loaded, its pack isn't opened any more.
+// Called when the screen is removed for good. If the screen is still being loaded, it doesn't open its pack any more.
 void PackScreen::OnDispose() {
   OwnCoroutines().Abandon();
   BlurSingletonUIPresenter::OnDispose();
@@ -213,7 +214,7 @@ Awaiter<> PackScreen::Run() {
   Feedback().GlobalWidgetsFlag.AddUniqueFlag(_flag);
   Feedback().GlobalNotificationsFlag.AddUniqueFlag(_flag);
 
-  // One of the rewards may be a lunch box, which contains packs again. So this goes on until no pack is left.
+  // One of the rewards may be a lunch box, which contains packs again. So the loop goes on until no pack is left.
   while (!_packs.empty()) {
     try {
       while (!_packs.empty()) co_await OpenNextPack();
@@ -298,7 +299,8 @@ Awaiter<> PackScreen::PlayPack() {
   PlayFromStart(*view->Animation, "Button");
   co_await steps.Own(view->CardsHolder->PlayCardsAnimation());
 
-  // The player looks at the cards until they press the button "Collect". During auto roll, a countdown does the same.
+  // The player looks at the cards until they press the button "Collect". During auto roll, a countdown presses it for
+  // them.
   if (isAutoCollect) {
     ProgressHelper::AutoCollect(
         view->ProgressImage, [this] { _collectClicked = true; }, view->AutoCollectSeconds, _autoCollect.Token());

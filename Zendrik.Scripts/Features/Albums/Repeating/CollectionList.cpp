@@ -56,7 +56,7 @@ class CollectionItemsPanel : public Engine::Component, public IScrollItem {
   Engine::Rectangle& ItemRoot() override { return Engine::Rectangle::Of(Owner()); }
 
   // Called when the row comes into view. Shows the collection that was passed to Take before: its title, its cards and
-  // its reward. The row's place in the list, which the list passes, isn't needed.
+  // its reward. The parameter is the row's place in the list, and isn't needed.
   void Init(int) override {
     Shared::CollectionData& collection = _user->GetCollection(_look->Id());
     const std::vector<std::string>& cards = collection.Description.Items;

@@ -12,14 +12,15 @@ struct CollectionViewDescription;
 std::string WithStages(std::string_view term, const CollectionViewDescription& look);
 
 // A card of a collection that can be completed again and again. Below the card, a label such as "0/1" tells how many
-// the player has and needs. A tap shows the card's name and rarity. The template is "CollectionTile".
+// copies the player has and needs. A tap shows the card's name and rarity. The template is "CollectionTile".
 class CollectionItemPanel : public Engine::Component {
  public:
   void SetCard(const Shared::CollectionItemDescription& card);
   // Shows how many copies of the card the player has and needs. `needed` is a text because the number may be unknown:
   // "?".
   void SetCount(int collected, std::string_view needed) const;
-  // Tells the tile whether the player has all cards of the collection. This changes its colour.
+  // Tells the tile whether the player has all cards of the collection. The tile has another colour if the collection is
+  // complete.
   void SetCollectionComplete(bool isComplete) const;
   // Shows the card as a silhouette, as if the player didn't have it.
   void ShowAsMissing() const { _face->SetCollectedCount(0); }

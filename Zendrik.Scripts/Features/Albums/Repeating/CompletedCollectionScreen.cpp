@@ -33,8 +33,8 @@ const Services<CompletedScreen> services;
 
 }  // namespace
 
-// Called when the view has been created. Its button raises Claim. Its animation raises ShowRewards when the rewards
-// have to appear, and SetupRewards waits for that.
+// Called when the view has been created. The view's button raises the command Claim. The view's animation raises the
+// command ShowRewards when the rewards have to appear, and SetupRewards waits for it.
 void CompletedScreen::HandleInstanceCreation() {
   OnCommand(Model().Claim, [this] { OnClaimButtonClicked(); });
   OnCommand(Model().ShowRewards, [this] { _areRewardsDue = true; });
@@ -102,7 +102,8 @@ Ref<CollectionItemPanel> CompletedScreen::ShowCards(const CompletedCollection& c
     tiles[i]->SetCount(card.Collected.Value(), /*needed=*/"1");  // as in "1/1"
     tiles[i]->SetCollectionComplete(true);
 
-    // completed.Cards are the cards that the player has just found. It is empty if they did so before the last restart.
+    // completed.Cards are the cards that the player has just found. The list is empty if the player found them before
+    // the game was last started.
     const bool isLastCollected = !completed.Cards.empty() && completed.Cards.back() == &card.Description;
     if (isLastCollected) lastCollected = tiles[i];
   }
@@ -110,8 +111,8 @@ Ref<CollectionItemPanel> CompletedScreen::ShowCards(const CompletedCollection& c
   return lastCollected;
 }
 
-// Gives the player the reward of the collection, and returns it. If that isn't allowed, this logs an error and returns
-// null.
+// Gives the player the reward of the collection, and returns it. If the player can't claim the reward now, logs an
+// error and returns null.
 Shared::SharedAwardResult CompletedScreen::MakeClaimAction(const Shared::CollectionDescription& collection) {
   Shared::IMakeResult made = _user.Metadata().Actions.Get(collection.ClaimAction).Make(_user);
   if (made.IsRight()) return std::move(made.AsRight().AwardResult);

@@ -74,7 +74,7 @@ class ItemCollectionRewardScreenViewModel : public BlurSingletonViewModel<ItemCo
   PathSceneProvider& _pathSceneProvider;
   UICommander& _uiCommander;
 
-  // The collections that are shown after the present one.
+  // The collections that are shown after the one that is on the screen now.
   std::deque<CompletedCollection> _queue;
   Shared::SharedAwardResult _award;  // what the player got for the present collection; null if that was refused
   std::vector<std::unique_ptr<UniversalUniqueRewardItemCounterViewModel>> _rewards;

@@ -60,7 +60,7 @@ Awaiter<> BindingInventoryItemViewModel::LoadIcon(SpriteReference icon, bool sho
 // pay with.
 Awaiter<> ItemCostsCounterOverrideViewModel::SetupOrUpdate(std::string amountId, const Shared::Amount& cost,
                                                            Shared::IUser& user) {
-  // These are read before the wait, because `cost` may be destroyed after it.
+  // The price is read before the wait, because `cost` may be destroyed during the wait.
   const std::int64_t price = cost.GetLong(user);
   const std::int64_t owned = user.GetCounter(amountId).Amount();
   const bool hasTooLittle = owned < price;

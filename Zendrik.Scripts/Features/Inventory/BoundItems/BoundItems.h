@@ -73,7 +73,8 @@ class ItemCostsCounterOverrideViewModel : public MultipleViewModel<ItemCounterOv
  public:
   using MultipleViewModel::MultipleViewModel;
 
-  // Shows the price, and whether the player can pay it now. Call this again when one of them may have changed.
+  // Shows the price, and whether the player can pay it now. Call this again when the price, or what the player owns,
+  // may have changed.
   Awaiter<> SetupOrUpdate(std::string amountId, const Shared::Amount& cost, Shared::IUser& user);
 };
 

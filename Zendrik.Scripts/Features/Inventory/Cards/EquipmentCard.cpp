@@ -59,7 +59,7 @@ Awaiter<> EquipmentCardViewModel::Activate() {
   return ViewModel::Activate();
 }
 
-// Called when the card is no longer shown. It then doesn't follow the item any more.
+// Called when the card is no longer shown. From now on, upgrades of the item don't change the card.
 Awaiter<> EquipmentCardViewModel::Deactivate() {
   _observer.reset();
   _progress.Stop();
@@ -69,7 +69,7 @@ Awaiter<> EquipmentCardViewModel::Deactivate() {
 }
 
 // Finds out what the next upgrade of the item requires (an amount of power) and costs, so that the card can show it.
-// Both stay null if there is no next upgrade.
+// `Requirement` and `Price` are null if there is no next upgrade.
 void EquipmentCardViewModel::UpdateAction() {
   std::shared_ptr<ConditionViewModel> requirement, price;
   if (!IsFullyUpgraded()) {
@@ -87,7 +87,8 @@ void EquipmentCardViewModel::UpdateAction() {
 // Called when the card is shown, and after each upgrade. Shows on a bar how far the item is on the way to its next
 // look.
 Awaiter<> EquipmentCardViewModel::ShowProgress() {
-  // When the item has just got a new look, the progress begins again at 0. The bar is first seen full for a moment.
+  // When the item has just got a new look, the progress begins again at 0. Before that, the bar is shown full for a
+  // moment.
   const bool hasNewLook = IsFirstGradeIndex();
   UpgradePercent.SetValue(hasNewLook ? 1 : Percent());
   if (!hasNewLook || IsFullyUpgraded()) co_return;  // the bar stays full if there is no next look
@@ -96,14 +97,14 @@ Awaiter<> EquipmentCardViewModel::ShowProgress() {
   UpgradePercent.SetValue(0);
 }
 
-// Called when the card is shown, and when the item has got a new look. Shows the look that comes after it.
+// Called when the card is shown, and when the item has got a new look. Shows which look the item will get next.
 void EquipmentCardViewModel::UpdateNextItem() {
   _load.Stop();
   _load.Start(ShowNextItem());
 }
 
-// Loads and shows how the item will look after some more upgrades. If its look can't change any more, shows the present
-// one.
+// Loads and shows how the item will look after some more upgrades. If the item already has its last look, shows this
+// look.
 Awaiter<> EquipmentCardViewModel::ShowNextItem() {
   // Several upgrades (grades) share a look. In the code, such a look is an interval of grades.
   const int present = _data.GetIntervalIndex();
@@ -144,7 +145,7 @@ bool EquipmentCardViewModel::TryBlock(int counter, int targetIntervalIndex, int 
   if (_data.GetIntervalIndex() < targetIntervalIndex) return false;
 
   // The locked card can say that the player needs more power. If the story names several cards, each of them says so.
-  // If it names only this card, the card says so only if `counter` is 1.
+  // If the story names only this card, the card says so only if `counter` is 1.
   bool lacksPower = lockIdsLength > 1 && counter >= 0;
   if (lockIdsLength == 1) lacksPower = counter == 1;
   IsLockByTutorial.SetValue({.IsLocked = true, .LacksPower = lacksPower});

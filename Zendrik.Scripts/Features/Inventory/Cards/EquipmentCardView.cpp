@@ -87,8 +87,9 @@ EquipmentCardState EquipmentCardView::State() const {
   const EquipmentCardViewModel& card = ViewModel();
   if (card.IsFullyUpgraded()) return MaxLevel;
 
-  // The upgrade has two conditions: a requirement (power), and a price (supplies). State is true while the player has
-  // enough. A condition may also be null: the upgrade doesn't require any power, or costs nothing.
+  // The upgrade has two conditions: a requirement (power), and a price (supplies). The member `State` of a condition is
+  // true while the player has enough. A condition may also be null: the upgrade doesn't require any power, or costs
+  // nothing.
   const auto isUnmet = [](const auto& condition) { return condition.Value() && !condition.Value()->State.Value(); };
   if (card.IsTutorialComplete()) {
     if (isUnmet(card.Requirement)) return NotEnoughPower;
@@ -142,8 +143,8 @@ bool EquipmentCardView::CanBePressed() const {
          !ViewModel().IsFullyUpgraded();
 }
 
-// Upgrades the item if that is possible now. Called when the finger presses the card, and repeated while it stays
-// there.
+// Upgrades the item if that is possible now. Called when the finger presses the card, and then again and again while
+// the finger stays there.
 void EquipmentCardView::Press() {
   if (CanBePressed()) return ViewModel().Upgrade();
 
@@ -157,15 +158,16 @@ void EquipmentCardView::OnUpgraded() {
   VibrationFeedbackComponent::Execute(HapticPreset::LightImpact);
   if (!_slot) Engine::Logger::LogWarning("Unable to get slotView for the specified type: " + ViewModel().Type);
 
-  // After several upgrades, the item looks different. This has a longer animation than other upgrades.
+  // After several upgrades, the item looks different. An upgrade that changes the look has a longer animation than the
+  // others.
   const bool hasNewLook = ViewModel().IsFirstGradeIndex();
   if (hasNewLook) return StartTask(Swap());
   DataBinding::AnimationExtension::PlayFromStart(*Instance().ItemAnimation, "IsDone");
   if (_slot) _slot->PlayUpgradeItemAnimation();
 }
 
-// Shows that the item has got a new look. Its picture flies from the card to its place beside the character, and the
-// card then shows the next look. Until this is over, the item can't be upgraded.
+// Shows that the item has got a new look. The item's picture flies from the card to the item's place beside the
+// character, and the card then shows the next look. During this animation, the item can't be upgraded.
 Awaiter<> EquipmentCardView::Swap() {
   _hold.Pause();  // the finger may still be on the card, which repeats the upgrade
   _isSwapping = true;

@@ -17,7 +17,8 @@ Framework::Awaiter<> LevelUpFlight::Play(Engine::Ref<Engine::Sprite> picture, co
   MovingImage->SetSprite(picture);
   flyer.SetActive(true);
   for (float time = 0; time < AppearDuration + AnimationDuration; time += Engine::Time::Delta()) {
-    // First the picture grows, and then it flies off. `way` is 0 until then, and 1 at the end of the flight.
+    // First the picture grows, and then it flies off. `way` is 0 while the picture grows, and 1 at the end of the
+    // flight.
     const float size = Ease(Engine::Easing::Back, std::min(time / AppearDuration, 1.0f));
     const float way = MoveCurve.At((time - AppearDuration) / AnimationDuration);
 

@@ -46,8 +46,8 @@ Awaiter<> StatGrowthViewModel::ReadItem(const Shared::EquipmentData& equipment) 
   Item = co_await _items.Load(equipment, equipment.GetIntervalIndex());
 }
 
-// Reads everything that the window shows about this piece of clothing. Its level is the number of its present look,
-// which changes after several upgrades.
+// Reads everything that the window shows about this piece of clothing. The level in the window is the number of the
+// item's present look, which changes after several upgrades.
 Awaiter<> EquipmentInfoViewModel::Setup(const Shared::EquipmentData& equipment) {
   // The window tells how much power the next upgrade needs, but only if the player has less.
   const Shared::ActionDescription& upgrade = _user.Metadata().Actions.Get(equipment.Grade().UpgradeAction);

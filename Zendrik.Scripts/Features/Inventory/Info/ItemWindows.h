@@ -14,8 +14,8 @@ class IUser;
 }
 
 // The windows that tell about an item in the inventory. There is one for keepsakes, one for clothes, and one for the
-// weapon. Fill the view model, by Setup if it has one, and then open it. The window shows the values of that moment,
-// and doesn't follow later changes.
+// weapon. To show a window, first fill its view model (by the function Setup, if there is one), and then open the view
+// model. The window shows the values of that moment, and doesn't follow later changes.
 namespace Zendrik::Game {
 
 // What the window about a keepsake, such as the radio, shows.
@@ -39,7 +39,7 @@ class StatGrowthViewModel : public ItemInfoViewModel {
   InventoryItemLoader _items;
 };
 
-// What the window of a piece of clothing shows. Its level is the number of its present look.
+// What the window of a piece of clothing shows. The level in the window is the number of the item's present look.
 class EquipmentInfoViewModel : public StatGrowthViewModel {
  public:
   using StatGrowthViewModel::StatGrowthViewModel;
@@ -62,7 +62,7 @@ class WeaponInfoViewModel : public StatGrowthViewModel {
   Awaiter<> Setup(const Shared::EquipmentData& weapon);
 };
 
-// The view of the window about a keepsake. The views of the other windows, below, add to it.
+// The view of the window about a keepsake. The views of the other windows, below, derive from this class.
 struct ItemInfoUIComponent : ViewComponent {
   Ref<InventoryItemUIComponent> ItemIcon, BannerIcon;
   Ref<DataBinding::StateElementBase> CurrentState;  // 1 if the picture is a banner, which is as wide as the window

@@ -10,7 +10,7 @@
 
 namespace Zendrik::Game {
 
-// The numbers from From up to, but not including, To.
+// A range of numbers. `From` belongs to it, but `To` doesn't: {2, 5} stands for 2, 3 and 4.
 struct Interval {
   std::int64_t From = 0, To = 1;
 
@@ -51,7 +51,7 @@ class IntervalCollection {
 
   // Returns the value of the interval that contains `dot`. If several intervals contain it, returns the value that was
   // added last. For a number below all intervals, returns the value of the lowest interval, and for a number above all
-  // of them, that of the highest. Returns nothing for a number in a gap.
+  // intervals, the value of the highest interval. Returns nothing for a number in a gap.
   std::optional<T> TryGet(std::int64_t dot) const {
     if (dot < Min().Interval.From) return Min().Result;
     if (dot > Max().Interval.To) return Max().Result;

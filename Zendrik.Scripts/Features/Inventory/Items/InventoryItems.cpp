@@ -15,8 +15,8 @@ namespace {
 const Register<InventoryItemUIComponent> classes;
 }  // namespace
 
-// Loads the texts and the picture of a piece of clothing or a weapon. Both change after several upgrades, and
-// `intervalIndex` says which of the looks is meant.
+// Loads the texts and the picture of a piece of clothing or a weapon. After several upgrades, the item gets another
+// look with other texts. `intervalIndex` is the index of the look to load.
 Awaiter<InventoryItem> InventoryItemLoader::Load(const Shared::EquipmentData& equipment, int intervalIndex) {
   const std::string id = GradeIntervalModel(intervalIndex, equipment).GradesInterval.EquipmentCollectionId;
   InventoryItem item;
@@ -33,7 +33,7 @@ Awaiter<InventoryItem> InventoryItemLoader::Load(const Shared::EquipmentData& eq
     icon = look->Icon.Key;
     ViewDescriptionManager::Release(look);
   } else {
-    // The looks of clothes are a part of their set.
+    // For clothes, the description of the whole set contains the look of each piece.
     const auto set = co_await ViewDescriptionManager::RequireViewDescription<EquipmentCollectionViewDescription>(id);
     const EquipmentView& look = set->GetView(equipment.Description.Id());
     item.Name = look.LocaleId;
@@ -48,7 +48,7 @@ Awaiter<InventoryItem> InventoryItemLoader::Load(const Shared::EquipmentData& eq
 
 // Loads the texts and the picture of a keepsake, such as the radio.
 Awaiter<InventoryItem> InventoryItemLoader::LoadKeepsake(std::string type, bool isOwned) {
-  // Until the player owns the keepsake, its texts are different ones.
+  // The keepsake has other texts while the player doesn't own it yet.
   const auto look = co_await ViewDescriptionManager::RequireViewDescription<EquipmentViewDescription>(type);
   InventoryItem item;
   item.Name = isOwned ? look->TooltipNameLocalizeKey : look->TooltipNameEmptyLocalizeKey;

@@ -35,7 +35,7 @@ class InventoryItemLoader : public Engine::Service {
  public:
   // Loads a look of a piece of clothing or a weapon. 0 is the index of the first look.
   Awaiter<InventoryItem> Load(const Shared::EquipmentData& equipment, int intervalIndex);
-  // Loads a keepsake. It looks different, and has another name, until the player owns it.
+  // Loads a keepsake. Until the player owns the keepsake, it has another picture and another name.
   Awaiter<InventoryItem> LoadKeepsake(std::string type, bool isOwned);
 
  private:

@@ -20,7 +20,7 @@ bool ItemSlotViewModel::IsTutorialComplete() const {
   return Game::IsTutorialComplete(_user);
 }
 
-// Loads and shows the look that the item has now. If another look is still being loaded, it is no longer needed.
+// Loads and shows the look that the item has now. If an earlier look is still being loaded, stops that.
 void ItemSlotViewModel::UpdateSlotItem() {
   _load.Stop();
   _load.Start(ShowLoaded());
@@ -58,8 +58,8 @@ Awaiter<InventoryItem> EquipmentSlotViewModel::LoadItem() {
 StorySlotItemViewModel::StorySlotItemViewModel(std::string_view type, std::string_view counterId, Shared::IUser& user)
     : ItemSlotViewModel(type, user), _counter(user.GetCounter(counterId)) {}
 
-// Called when the inventory opens. From now on, the slot shows the keepsake as soon as the player has found it, which
-// its counter tells.
+// Called when the inventory opens. From now on, the slot shows the keepsake as soon as the player has found it. The
+// keepsake's counter tells when that happens.
 Awaiter<> StorySlotItemViewModel::Activate() {
   _observer.emplace(_counter, [this] { UpdateSlotItem(); });
   return ItemSlotViewModel::Activate();

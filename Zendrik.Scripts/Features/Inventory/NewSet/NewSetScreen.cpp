@@ -64,7 +64,7 @@ void NewSetScreenView::BindViewModel() {
 // Called each time that the screen opens. Lets the rewards appear one after the other. Then the player can close the
 // screen by a tap.
 Awaiter<> NewSetScreenView::Present() {
-  // First create an object for each reward. It can't be seen yet.
+  // First create an object for each reward. These objects can't be seen yet.
   for (const auto& reward : ViewModel().Rewards) {
     auto* const component =
         co_await _components.Create(*reward, Instance().RewardsRoot, *Instance().RewardComponentFactory);

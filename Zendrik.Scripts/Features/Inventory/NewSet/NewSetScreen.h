@@ -46,8 +46,8 @@ struct NewSetScreenUIComponent : ViewComponent {
   static void DeclareFields(Framework::Fields<NewSetScreenUIComponent> fields);
 };
 
-// Shows the screen. Its objects are a part of the inventory's scene, so they exist before this view, and stay when it
-// is disposed.
+// Shows the screen. The objects of the screen are a part of the inventory's scene. So they exist before this view is
+// created, and stay when it is disposed.
 class NewSetScreenView : public View<NewSetScreenViewModel, NewSetScreenUIComponent> {
  public:
   NewSetScreenView(NewSetScreenViewModel& screen, NewSetScreenUIComponent& component,

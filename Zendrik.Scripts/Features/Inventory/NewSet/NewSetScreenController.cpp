@@ -92,10 +92,11 @@ class NewSetScreenController : public IStateActivatable<InventoryState>, public 
 
   InventorySceneRoot& Root() const { return *_scene.Root(); }
 
-  // Called in the frame after an upgrade. If it has completed the player's set of clothes, gives them the reward and
-  // celebrates the set. Otherwise, lets the popup for a new power goal (_trophy) come, which has waited for this.
+  // Called in the frame after an upgrade. If the upgrade has completed the player's set of clothes, gives the player
+  // the reward and celebrates the set. Otherwise, ends the wait of the popup for a new power goal (_trophy).
   void CheckCollectionCompletion() {
-    // The action gives the reward, and then moves on to the next set. So the present one has to be read before.
+    // The action gives the reward, and then moves on to the next set. So the present set has to be read before the
+    // action is made.
     const Shared::EquipmentCollectionDescription* const set = _user.EquipmentCollection().Current.Value();
     const Shared::IMakeResult made = _user.Metadata().Actions.Get("claim_equipment_collection_reward").Make(_user);
     const bool isComplete = made.IsRight();
@@ -150,7 +151,7 @@ class NewSetScreenController : public IStateActivatable<InventoryState>, public 
     _isCheckDue = true;
   }
 
-  // Dresses the character in what the player really wears. That may already belong to the next set.
+  // Dresses the character in what the player really wears. Some of these clothes may already belong to the next set.
   void WearOwnEquipment() {
     _look.Provider.ResetStyle();
     Forget(_look.FullRebuildCharacter());

@@ -52,7 +52,7 @@ void ChangeEffectCharacterParts::SetReadyChangeAnimation(std::string_view itemTy
 // shown as well.
 void ChangeEffectCharacterParts::PrepareChangePart(CharacterContainerMono& container, BodyPartType part) {
   // SetReadyChangeAnimation has said which part gets the effect. With each piece of clothing, the hair and the beard
-  // are replaced too, and they don't need one.
+  // are replaced too, but without an effect.
   if (part != _readyPart) return;
   _readyPart.reset();
   Begin(container, part, _changeDuration);  // sets _part, the renderer for this part of the body, and _height
@@ -70,8 +70,8 @@ void ChangeEffectCharacterParts::PrepareChangePart(CharacterContainerMono& conta
   _dust->Play();
 }
 
-// Begins an effect on a part of the character's body, which lasts for `duration` seconds. If there is still another
-// one, it ends now. Update then shows the effect.
+// Begins an effect on a part of the character's body, which lasts for `duration` seconds. An earlier effect that is
+// still shown ends now. Update then shows the effect.
 void ChangeEffectCharacterParts::Begin(CharacterContainerMono& container, BodyPartType part, float duration) {
   End();
   _part = container.CharacterParts.at(static_cast<std::size_t>(part));

@@ -18,7 +18,8 @@ class ChangeEffectCharacterParts : public Engine::Component, public IChangePartE
  public:
   // Lets a piece of clothing light up. Does nothing for an item that isn't worn on the body.
   void PlayUpgradeEffect(std::string_view itemType);
-  // Call this before the character gets a new piece of clothing of this type. It then appears with the effect.
+  // Call this before the character gets a new piece of clothing of this type. The new piece then appears with the
+  // effect.
   void SetReadyChangeAnimation(std::string_view itemType);
 
   bool IsReadyChangeAnimation() const override { return _readyPart.has_value(); }

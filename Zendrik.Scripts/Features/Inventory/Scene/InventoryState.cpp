@@ -48,7 +48,7 @@ void InventorySceneRoot::Update() {
   Character->PlayerCharacterTransform->SetRotation(Engine::Rotation::FromEuler({0, degrees, 0}));
 }
 
-// Loads the inventory's scene, and dresses the character in it as the player has chosen. If this is cancelled
+// Loads the inventory's scene, and dresses the character in it as the player has chosen. If the token is cancelled
 // meanwhile, removes the scene again, and returns null.
 Awaiter<InventorySceneRoot*> InventorySceneLoader::Load(CancellationToken token, LoadProgress progress) {
   const SceneContainer scene =

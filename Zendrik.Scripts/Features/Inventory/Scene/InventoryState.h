@@ -32,7 +32,8 @@ class InventorySceneRoot : public CharacterCustomizationRoot {
   float DurationPerDegree = 0.002f;  // how many seconds the character needs to turn by a degree
   SequenceScenario Animations, CardsAnimation;
 
-  // Begins to turn the character to the camera. If they are still turning, the new direction counts.
+  // Begins to turn the character to the camera. If the character is still turning somewhere else, they turn to the
+  // camera instead.
   void RotateToFace() { TurnTo(0); }
   // Begins to turn the character away from the camera, so that the player can see what is on their back.
   void RotateToBack() { TurnTo(180); }

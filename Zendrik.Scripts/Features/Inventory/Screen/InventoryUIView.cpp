@@ -23,8 +23,8 @@ namespace Clips = DataBinding::AnimationExtension;
 
 const Register<InventoryUIViewComponent> classes;
 
-// Finds the slot or the card for an item of this type in the inventory's view. `kind` only says in errors which of them
-// is meant. If there are several, the first one is returned.
+// Finds the slot or the card for an item of this type in the inventory's view. `kind` is "item" for a slot and "card"
+// for a card, and is only used in the text of an error. If there are several, the first one is returned.
 template <class T>
 T& ComponentFor(const std::string& type, const std::vector<Ref<T>>& components, std::string_view kind) {
   const auto hasType = [&type](const Ref<T>& component) { return component->Type == type; };
@@ -82,7 +82,8 @@ void InventoryUIView::BindViewModel() {
     }
   });
 
-  // The top panel shows the player's power. When it grows, this lets particles fly there.
+  // The top panel shows the player's power. When the power grows, the panel calls this function, which lets particles
+  // fly to the number.
   _topPanel.InventoryResourcesEmitter = [this](std::int64_t count, auto onHit) { SendPower(count, onHit); };
 }
 
@@ -140,7 +141,8 @@ void InventoryUIView::SendPower(std::int64_t count, const std::function<void()>&
   Instance().InventoryResourcesEmitter->Send(particles, Instance().PowerGoal->ScreenArea().Center(), onHit);
 }
 
-// Moves the inventory's screen in (`isIn`) or out. If it is still moving, the new movement replaces the old one.
+// Moves the inventory's screen in (`isIn`) or out. If the screen is still moving, the new movement replaces the old
+// one.
 void InventoryUIView::Move(bool isIn, bool withTopPanel) {
   _move.Stop();
   _scene->CardsAnimation.ForceDestroy();

@@ -25,8 +25,8 @@ struct InventoryUIViewComponent : ViewComponent {
   static void DeclareFields(Framework::Fields<InventoryUIViewComponent> fields);
 };
 
-// Shows the inventory's screen. Its objects are a part of the inventory's scene, so they exist before this view, and
-// stay when it is disposed.
+// Shows the inventory's screen. The objects of the screen are a part of the inventory's scene. So they exist before
+// this view is created, and stay when it is disposed.
 class InventoryUIView : public View<InventoryViewModel, InventoryUIViewComponent> {
  public:
   InventoryUIView(InventoryViewModel& inventory, InventorySceneRoot& scene, TopPanelUIPresenter& topPanel,

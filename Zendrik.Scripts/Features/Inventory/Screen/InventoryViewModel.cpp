@@ -32,8 +32,8 @@ InventoryViewModel::InventoryViewModel(Shared::IUser& user, ShowPromotionUtility
       _user(user),
       _states(states) {
   for (const auto& [description, data] : user.Equipment()) {
-    // The configuration may list the flash card among the equipment. It gets no slot here, because it gets one as a
-    // keepsake.
+    // The configuration may list the flash card among the equipment. The flash card gets no slot here, because it gets
+    // its slot as a keepsake.
     const bool isFlashCard = description.Id() == FlashCard;
     const bool isWeapon = description.Id() == WeaponItemType;
     if (!isFlashCard) Slots.push_back(std::make_unique<EquipmentSlotViewModel>(data, user));

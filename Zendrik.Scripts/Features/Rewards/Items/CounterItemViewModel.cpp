@@ -24,7 +24,7 @@ void CounterItemModel::DeclareFields(Framework::Fields<CounterItemModel> fields)
           &Self::AnimationHideToNext>()(fields);
 }
 
-// Shows the icon of this counter, such as that of the energy.
+// Shows the icon of this counter, such as the icon of the energy.
 void CounterItemViewModel::SetCounterId(std::string counterId) {
   // If the item's view has been released, the icon is missing, and has to be loaded again.
   const bool isShown = counterId == _counterId && Model().Icon.Value();

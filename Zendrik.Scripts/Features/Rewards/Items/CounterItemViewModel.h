@@ -43,7 +43,8 @@ class CounterItemViewModel : public MultipleViewModel<CounterItemModel> {
   void InitializeRewardBigTooltip();
   // Lets the tooltip tell what is in the pack of cards. Call this after the view has been created.
   void InitializeCardPackTooltip();
-  // Call Bind to use a view that is already part of another one. Otherwise, the item creates its own view.
+  // Call Bind if another view already contains the view for this item. Without that call, the item creates its own
+  // view.
   using MultipleViewModel::Bind;
 
  protected:

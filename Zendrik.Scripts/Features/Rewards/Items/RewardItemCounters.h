@@ -6,7 +6,7 @@
 // Simple items for lists of rewards: an icon with an amount. Offers use them to show what the player would get.
 namespace Zendrik::Game {
 
-// An icon with an amount. Some kinds of items show only a part of these values.
+// An icon with an amount. Some kinds of items use only some of the members below.
 struct RewardItemCounterModel : ModelAsset {
   BooleanReactivePropertyAsset IsActive;
   StringReactivePropertyAsset Amount, CardsAmount, EventName;

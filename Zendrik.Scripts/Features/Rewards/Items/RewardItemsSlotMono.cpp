@@ -20,7 +20,7 @@ void RewardItemsSlotMono::SetSlot(Ref<Engine::Sprite> icon, int grade) {
   for (const Ref<Engine::Object>& object : HideOnNegativeGrade) object->SetActive(grade >= 0);
 }
 
-// Lets the reward appear. If there is a tooltip for it, that opens afterwards.
+// Lets the reward appear. If the reward has a tooltip, the tooltip opens afterwards.
 void RewardItemsSlotMono::PlayShowAnimation() {
   if (const Ref<TooltipInstancer> tooltip = TooltipAfterAnimationShowComplete) {
     InvokeAfterShowCompletion([tooltip] {

@@ -12,7 +12,7 @@
 // and get an ISimpleRewardViewData that knows its icon.
 namespace Zendrik::Game {
 
-// What is shown for one reward.
+// Finds the icon that is shown for one reward.
 class ISimpleRewardViewData {
  public:
   virtual ~ISimpleRewardViewData() = default;
@@ -24,17 +24,18 @@ class ISimpleRewardViewData {
 
 using ISimpleRewardViewDataFactory = IConcreteFactory<Shared::Reward, ISimpleRewardViewData>;
 
-// Makes what is shown for a mini event. For any other reward, TryCreate returns null.
+// Makes the object that finds the icon of a mini event. For any other reward, TryCreate returns null.
 struct MiniEventSimpleRewardViewDataFactory : ISimpleRewardViewDataFactory {
   std::unique_ptr<ISimpleRewardViewData> TryCreate(const Shared::Reward& source) const override;
 };
 
-// Makes what is shown for a pack of cards. For any other reward, TryCreate returns null.
+// Makes the object that finds the icon of a pack of cards. For any other reward, TryCreate returns null.
 struct CardPackSimpleRewardViewDataFactory : ISimpleRewardViewDataFactory {
   std::unique_ptr<ISimpleRewardViewData> TryCreate(const Shared::Reward& source) const override;
 };
 
-// Makes what is shown for a mini event or a pack of cards. For any other reward, TryCreate returns null.
+// Makes the object that finds the icon of a mini event or a pack of cards. For any other reward, TryCreate returns
+// null.
 struct SimpleRewardViewDataFactory : CompositeFactory<Shared::Reward, ISimpleRewardViewData> {
   explicit SimpleRewardViewDataFactory(Engine::All<ISimpleRewardViewDataFactory> factories);
 };

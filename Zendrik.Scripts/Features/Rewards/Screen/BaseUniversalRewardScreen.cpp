@@ -53,7 +53,7 @@ void RewardScreen::HandleInstanceCreation() {
 }
 
 // Called when the view has been released. Removes the items, and releases the sounds that HandleInstanceCreation has
-// loaded. It may also be called without a view, and then there are no sounds.
+// loaded. This function may also be called when there is no view. In this case, there are no sounds to release.
 void RewardScreen::HandleInstanceRelease() {
   _items.RemoveItemViews();
   if (!_holdsSounds) return;
@@ -87,30 +87,30 @@ void RewardScreen::Show(Completion completion) {
   });
 
   // The player has the reward already. But while _flag is set, the counters at the top of the board show the old
-  // amounts. They change when this screen has been hidden.
+  // amounts. The counters change when this screen has been hidden.
   const bool isFlagNew = Feedback().GlobalCurrencyFlag.AddUniqueFlag(_flag);
   if (isFlagNew) Forget(ReleaseCountersWhenHidden());
 }
 
-// Called when the screen opens. Waits until it is hidden, and then lets the counters at the top of the board show the
-// new amounts. This also happens if the screen couldn't be loaded. At last, removes the items of the reward.
+// Called when the screen opens. Waits until the screen is hidden, or couldn't be loaded. Then lets the counters at the
+// top of the board show the new amounts, and removes the items of the reward.
 Awaiter<> RewardScreen::ReleaseCountersWhenHidden() {
   co_await WaitUntilHidden();
   Feedback().GlobalCurrencyFlag.RemoveFlag(_flag);
 
-  // Another screen may still keep the counters from changing. Let them show this reward now all the same. If they
-  // waited, the player would see it arrive together with the next reward.
+  // Another screen may still keep the counters at their old amounts. Let the counters show this reward now all the
+  // same. Otherwise, the player would see it arrive together with the next reward.
   const bool areCountersHeld = Feedback().GlobalCurrencyFlag.Value();
   if (areCountersHeld) Feedback().ShowIntermediateValue.Call();
 
-  // The items are removed when the screen has faded out, unless it shows the next reward by then.
+  // The items are removed when the screen has faded out, unless the screen has been opened again for the next reward.
   const auto isShown = [this] { return IsShowed() || IsShowPending(); };
   while (InstanceIsActive() && !isShown()) co_await Engine::NextFrame();
   if (!isShown()) _items.RemoveItemViews();
 }
 
-// Called when the screen is shown or hidden. When it is hidden, stops everything that could still change it while it
-// shows the next reward.
+// Called when the screen is shown or hidden. When the screen is hidden, stops everything that is still going on there,
+// so that it doesn't disturb the next reward.
 void RewardScreen::OnShowedChanged(bool isShowed, BindingViewModel&) {
   if (isShowed) return;
   StopCountdown();
@@ -161,8 +161,8 @@ Awaiter<> RewardScreen::CreateRewardsViews() {
   const bool hasNothingToShow = RewardItemCounterViewModels().empty();
   if (hasNothingToShow) co_return Hide();
 
-  // The packs are handed over to the screen that opens them before the player presses "Collect". So they aren't lost if
-  // this screen is closed without that.
+  // Another screen will open the packs. It gets them now, and not only when the player presses "Collect". So the packs
+  // aren't lost if this screen is closed in another way.
   if (_showing.Stash->HavePacks()) HandOverPacks();
 }
 
@@ -190,7 +190,7 @@ Awaiter<> RewardScreen::CollectWhenShown() {
   }
 
   if (_showing.Stash->HavePacks()) {
-    // Usually, CreateRewardsViews has handed over the packs already. Then they are not added again.
+    // Usually, CreateRewardsViews has handed over the packs already. HandOverPacks doesn't add the same packs twice.
     HandOverPacks();
     IsOpeningPacks = true;  // until all packs are opened
     _popupManager.AddOverPopup(

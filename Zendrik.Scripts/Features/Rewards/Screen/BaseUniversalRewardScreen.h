@@ -12,7 +12,7 @@
 
 // The screen that shows the player a reward that they have just got. Its items, such as 50 energy and a pack of cards,
 // appear one after the other. When the player presses "Collect", they disappear in reverse order. During auto roll,
-// they are collected without a press. The counters at the top, such as that of the energy, only show the new amounts
+// they are collected without a press. The counters at the top, such as the player's energy, only show the new amounts
 // after the screen has been hidden.
 //
 //   const Shared::IMakeResult made = action.Make(_user);
@@ -47,9 +47,9 @@ class BaseUniversalRewardScreenViewModel : public BlurSingletonViewModel<Univers
   ~BaseUniversalRewardScreenViewModel() override;
 
   // Shows the player what `award` contains, as soon as a popup can be shown. Some screens allow a popup over them
-  // (IAvailableForPopupView). For the others, the reward waits until they have been closed. Completes when the player
-  // has closed the screen and opened all packs. So wait for it before you show anything else, or that would cover the
-  // packs. If there is nothing to show, the call completes at once.
+  // (IAvailableForPopupView). If another screen is open, the reward waits until that screen has been closed. Completes
+  // when the player has closed the screen and opened all packs. So wait for this call before you show anything else.
+  // Otherwise, the next thing would cover the packs. If there is nothing to show, the call completes at once.
   //
   // `award` may be destroyed when the function has returned. Leave the stash of `showing` empty: it is filled from the
   // award. `onQueued` is called with the popup when it has been added to the queue.
@@ -64,7 +64,8 @@ class BaseUniversalRewardScreenViewModel : public BlurSingletonViewModel<Univers
   void Setup(Showing showing) { _next = std::move(showing); }
   void Show(Completion completion = {}) override;
 
-  // Collects the items: when all have appeared, they disappear one after the other. A second call ends this at once.
+  // Collects the items: when all have appeared, they disappear one after the other. A second call makes them disappear
+  // at once.
   void Collect();
   // Shows all items at once that haven't appeared yet. Called when the player doesn't want to wait for them.
   void SkipShowAnimation() { _items.SkipShowAnimation(); }

@@ -43,7 +43,7 @@ Awaiter<> RewardItemChain::ShowRewards(const StashItems& stash) {
   for (const auto& item : _views) loads.push_back(item->CreateInstanceIfRequiredAsync());
   co_await Framework::AllOf(std::move(loads));
 
-  // A row without items is hidden, because it would take up space. Then the others are arranged.
+  // Hide the rows without items, because they would take up space. Then arrange the other rows.
   for (const auto* const row : {&_rows.UniqueRewardContent, &_rows.CounterRewardContent, &_rows.CardsRewardContent}) {
     if (const auto& place = row->Value()) place->Owner().SetActive(!place->Owner().Children().empty());
   }
@@ -94,13 +94,13 @@ void RewardItemChain::EndCounts() {
 
 // Lets the items disappear one after the other, beginning with the last one. Each item raises two events:
 // NextDisappearAction while it is disappearing, and HideCompletionAction when it can't be seen any more. `next` and
-// `end` are each one of these two. When an item raises `next`, the item before it begins to disappear. When the first
-// item raises `end`, this function completes.
+// `end` each name one of these two events. When an item raises `next`, the item before it begins to disappear. When the
+// first item raises `end`, this function completes.
 Awaiter<> RewardItemChain::HideRewardViews(ItemEvent next, ItemEvent end) {
   const Awaiter<> hidden = _isHideComplete.emplace().GetAwaiter();
 
-  // The last item begins. Each item lets the one before it follow, until the first one completes `hidden`. `next` and
-  // `end` are pointers to members: `(*item.*next)` is that event of this item.
+  // The last item disappears first. Each item then lets the item before it follow, and the first item completes
+  // `hidden`. `next` and `end` are pointers to members: `(*item.*next)` is that event of this item.
   for (const auto& item : _views) {
     const bool isFirst = item == _views.front();
     if (isFirst) {

@@ -61,8 +61,8 @@ std::vector<RewardParentType> GetParentForItems(const StashItems& stash) {
   if (usesUsualRows) return std::vector(stash.size(), None);
 
   // With only one or two kinds, a row would stay empty. So the first two items each get a row of their own, and the
-  // others share the third row. If the list began with a pack, the first two rows would change places. But sorted lists
-  // end with packs.
+  // others share the third row. The first two rows change places if the list begins with a pack. In a sorted list this
+  // never happens, because packs come last.
   const bool beginsWithPacks = kinds.size() == 2 && stash.front().ViewType == RewardViewType::Pack;
   std::vector rows = beginsWithPacks ? std::vector{Counter, Uniq} : std::vector{Uniq, Counter};
   rows.resize(stash.size(), Packs);

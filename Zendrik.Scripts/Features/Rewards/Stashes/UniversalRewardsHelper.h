@@ -11,7 +11,8 @@
 #include "Orvane.Local.Shared/LiveEvents/EventRewards.h"
 
 // Functions that find those parts of an award that a reward screen shows. They return pointers into the award, in the
-// order in which it contains the parts. If the award contains a counter several times, it is returned several times.
+// order in which it contains the parts. If the award contains a counter several times, the result contains this counter
+// several times too.
 namespace Zendrik::Game::UniversalRewardsHelper {
 
 using Shared::IAwardResult;

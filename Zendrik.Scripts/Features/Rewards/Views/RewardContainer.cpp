@@ -95,7 +95,7 @@ void RewardContainerUIPresenter::Fill(const Shared::Reward& reward) {
     const bool isMet = either->Requirement->IsMet(_user);
     Fill(isMet ? *either->TrueReward : *either->FalseReward);
   } else if (!_simplePool) {
-    // This row has no template for other rewards than counters.
+    // This row only has a template for counters, but the reward is something else.
     Engine::Logger::LogWarning("[RewardContainerUIPresenter] simple reward pool is null");
   } else if (const auto data = _simpleRewards.TryCreate(reward)) {
     AppendReward(*_simplePool).Init(*data);

@@ -31,8 +31,8 @@ Awaiter<> CounterAwardViewModel::LoadIcon() {
   Icon.SetValue(co_await LoadCounterIcon(_counterId, IconSizeType::Large));
 }
 
-// Shows a counter that the player has got, such as 50 energy. _longCounterAnimated lets the number count up when Show
-// is called. In each frame, it passes the number of that moment to the function below.
+// Shows a counter that the player has got, such as 50 energy. `_longCounterAnimated` lets the number count up when Show
+// is called: in each frame, it calls the function below with the number to show.
 AnimatedCounterRewardUIView::AnimatedCounterRewardUIView(ICounterRewardViewModel& viewModel,
                                                          AnimatedCounterRewardUIComponent& instance)
     : ActivationView(viewModel, instance),
@@ -41,8 +41,8 @@ AnimatedCounterRewardUIView::AnimatedCounterRewardUIView(ICounterRewardViewModel
         if (Root()) Instance().Amount->SetText(NumberFormatter::AsLargeReward(value));
       }) {}
 
-// Called when the view has been created. Its object becomes active when the icon has been loaded. But the reward can
-// only be seen after Show has been called.
+// Called when the view has been created. The object of the view becomes active when the icon has been loaded. But the
+// reward can only be seen after Show has been called.
 void AnimatedCounterRewardUIView::BindViewModel() {
   constexpr int noGrade = -1;
   Follow(ViewModel().Icon, [this](const Ref<Engine::Sprite>& sprite) {

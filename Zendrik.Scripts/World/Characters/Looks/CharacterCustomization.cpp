@@ -47,7 +47,8 @@ void CharacterCustomization::TrySetBodyPart(GenderType gender, BodyPartType part
   if (!_cheats.UseCheatsCustomize) SetBodyPart(gender, part, asset);
 }
 
-// Makes the character wear a part. Null takes off what it wears there.
+// Makes the character wear `asset`, such as a jacket, on this part of the body. If `asset` is null, takes off what the
+// character wears there.
 void CharacterCustomization::SetBodyPart(GenderType gender, BodyPartType part, CharacterBodyPartResourcesAsset* asset) {
   Parts& parts = PartsOf(gender);
   // If this part covers the beard or the hair, the character doesn't wear these any more.

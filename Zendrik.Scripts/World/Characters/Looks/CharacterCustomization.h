@@ -50,7 +50,7 @@ class CharacterCustomization {
   // developer chooses what it wears.
   void UpdateBodyPart(CharacterBodyPartResourcesAsset& asset) { TrySetBodyPart(asset.Gender, asset.Part, &asset); }
   void TrySetBodyPart(GenderType gender, BodyPartType part, CharacterBodyPartResourcesAsset* asset);
-  // Forgets the body parts of the other gender: those of the woman while the character is a man.
+  // Forgets the body parts of the other gender: if the character is a man, forgets what they would wear as a woman.
   void ClearGenderCache() { PartsOf(_gender == GenderType::Male ? GenderType::Female : GenderType::Male).clear(); }
   void SetSkinColor(const Color& color);
   void SetHairColor(const Color& color);

@@ -23,7 +23,7 @@ Engine::FigureRenderer* CharacterCustomizationMono::Find(BodyPartType part) cons
   return index < parts.size() ? parts[index].Get() : nullptr;
 }
 
-// Shows the new look (`asset`) of a part of the body. If it is null, nothing is shown of this part.
+// Shows the new look (`asset`) of a part of the body. If `asset` is null, nothing is shown of this part.
 void CharacterCustomizationMono::BodyPartChanged(BodyPartType part,
                                                  const CharacterBodyPartResourcesAsset* asset) const {
   Engine::FigureRenderer* const renderer = Find(part);

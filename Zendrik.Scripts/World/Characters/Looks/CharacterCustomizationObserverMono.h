@@ -56,9 +56,9 @@ class IChangePartEffect {
 enum class CharacterCustomizationSubject { Self, Enemy, Inventory, Trophy };
 
 // Shows the present look of a character: its body, clothes, colours and weapon. `Subject` says whose look that is. On
-// the character's object, this component has to come after those that listen to its events: they then also hear of the
-// look that the character has from the start. If this component is created before the player has been loaded, it does
-// nothing.
+// the character's object, the components that listen to the events of this one have to come before it. Otherwise, they
+// don't hear of the look that the character has from the start. If this component is created before the player has been
+// loaded, it does nothing.
 class CharacterCustomizationObserverMono : public Engine::Component, public ICharacterCustomizationObserver {
  public:
   std::vector<Ref<CharacterCustomizationMono>> Genders;  // the bodies, in the order of GenderType

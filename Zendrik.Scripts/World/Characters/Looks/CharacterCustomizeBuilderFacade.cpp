@@ -65,8 +65,8 @@ Awaiter<> CharacterStyleBuilder::UpdateBeardStyle() {
 }
 
 // Loads the look of the hair or the beard, and shows it. `key` names this look. `heldKey` is _hairStyleRef or
-// _beardRef, and holds the key of the look before, which is only released afterwards: otherwise the head would be bare
-// in between.
+// _beardRef, and holds the key of the previous look. The previous look is released only after the new one is shown.
+// Otherwise, the head would be bare in between.
 Awaiter<> CharacterStyleBuilder::PutOn(BodyPartType part, std::string key, std::string& heldKey) {
   const GenderType gender = _provider.StyleData().GetGender();
   CharacterBodyPartResourcesAsset* const asset = co_await _bodyPartLoader.LoadAssetAsync(key);
@@ -181,7 +181,7 @@ void EquipCustomize::UpdateBodyPart(const std::vector<BodyPartResourcesData>& lo
   if (look) _customization.TrySetBodyPart(gender, look->Part, look.Get());
 }
 
-// Shows the backpack: the skin that the player has chosen for it, or otherwise the one from the equipment.
+// Shows the backpack: the backpack skin that the player has chosen, or otherwise the backpack from the equipment.
 Awaiter<> EquipCustomize::UpdateBackpackCustomize(CancellationToken token) {
   if (const Shared::BackpackSkinDescription* skin = _provider.CurrentBackPackSkin()) {
     const auto look = co_await ViewDescriptionManager::GetViewDescription<BackpackSkinViewDescription>(skin->Id());

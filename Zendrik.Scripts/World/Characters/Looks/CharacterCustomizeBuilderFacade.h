@@ -10,13 +10,13 @@
 #include "Zendrik.Scripts/World/Characters/Looks/CharacterCustomization.h"
 #include "Zendrik.Scripts/World/Characters/Looks/EquipCustomizeData.h"
 
-// Finds out how a character has to look, loads that, and puts it on. There are four characters, each with a builder of
-// its own, which ClientData names:
+// Finds out what a character has to wear, loads it, and dresses the character in it. There are four characters, each
+// with a builder of its own, which ClientData names:
 //
 //   co_await clientData.SelfCustomizationBuilder->FullRebuildCharacter();
 //
-// Several updates may run at the same time. Each puts on what it has loaded. When the builder is destroyed, its updates
-// end.
+// Several updates may run at the same time. Each update dresses the character in what it has loaded. When the builder
+// is destroyed, its updates end.
 namespace Zendrik::Game {
 
 using Framework::Awaiter;
@@ -45,8 +45,8 @@ class CharacterStyleBuilder : public Engine::Service {
   std::string _hairStyleRef, _beardRef;  // the keys of the looks that are loaded for hair and beard
 };
 
-// Updates the clothes. If the player has chosen a skin, the character wears this, and otherwise the equipment. What is
-// loaded stays until the game is loaded again.
+// Updates the clothes. If the player has chosen a skin, the character wears this, and otherwise the equipment. The
+// clothes that were loaded stay in memory until the game is loaded again.
 class EquipCustomize : public Engine::Service {
  public:
   EquipCustomize(std::string_view name, const SkinStyleDataProvider& provider, CharacterCustomization& customization,
@@ -60,7 +60,7 @@ class EquipCustomize : public Engine::Service {
   Awaiter<> UpdateBackpackCustomize(CancellationToken token = {});
   // Notes that the character already wears this item as it is now.
   void SetSlot(const EquipSlotData& slot) { _customizeSlots[slot.ItemType] = slot.IntervalIndex.Value(); }
-  // Notes that all items on the character have their first look, that before any upgrade. So the next update changes
+  // Notes that all items on the character have their first look, the one before any upgrade. So the next update changes
   // all items that should look different.
   void ClearSlotsInfo();
 

@@ -41,7 +41,8 @@ class CharacterChangeStyleController final : public ISessionPreloader, public ID
     CreateObservers(*_clientData.SelfCustomizationBuilder);
   }
 
-  // Called when the game is loaded again, or closed. Destroys the builders, after nobody can find them any more.
+  // Called when the game is loaded again, or closed. Removes the builders from ClientData, so that nobody can use them
+  // any more, and then destroys them.
   void Dispose() override {
     _allObservers.clear();
     _clientData.SelfCustomizationBuilder = _clientData.EnemyCustomizationBuilder = nullptr;
@@ -73,8 +74,8 @@ class CharacterChangeStyleController final : public ISessionPreloader, public ID
   std::list<Shared::SharedDataObserver> _allObservers;
 };
 
-// Updates the clothes of the three characters that show the player, when equipment or skins have changed. It does this
-// once in a tick, however much has changed.
+// Updates the clothes of the three characters that show the player, when equipment or skins have changed. The clothes
+// are updated at most once in a tick, however much has changed.
 class EquipCustomizeCharacterController final : public ISessionPreloader,
                                                 public IScopeLoader<PathInstaller>,
                                                 public IScopeTickable<SessionInstaller>,
@@ -83,7 +84,8 @@ class EquipCustomizeCharacterController final : public ISessionPreloader,
   EquipCustomizeCharacterController(ClientData& clientData, Shared::UserClientData& user)
       : _clientData(clientData), _user(user) {}
 
-  // Starts to listen to changes of equipment and skins. They are only noted, and ScopeTick then updates the looks.
+  // Starts to listen to changes of equipment and skins. The listeners only remember that something has changed.
+  // ScopeTick then updates the looks.
   Awaiter<> Load(CancellationToken) override {
     _facades = {_clientData.SelfCustomizationBuilder, _clientData.InventoryCustomizationBuilder,
                 _clientData.TrophyCustomizationBuilder};

@@ -24,7 +24,7 @@ void EquipSlotData::OnDataChanged() {
   IntervalIndex.SetValue(_equipment->GetIntervalIndex());
 }
 
-// Returns what the player has. Activate lets each item in the result change whenever the player's item does.
+// Returns the player's equipment. Activate makes each item in the result change whenever the player's own item changes.
 EquipCustomizeData EquipCustomizeData::OfPlayer(Shared::IUser& user) {
   EquipCustomizeData data;
   for (const Shared::EquipmentDescription& item : user.Metadata().Equipment) {
@@ -36,7 +36,7 @@ EquipCustomizeData EquipCustomizeData::OfPlayer(Shared::IUser& user) {
   return data;
 }
 
-// Returns what another player has, as the server has sent it.
+// Returns another player's equipment, as the server has sent it.
 EquipCustomizeData EquipCustomizeData::OfOpponent(const Shared::ListData<Shared::PvpEquipmentData>& equipments,
                                                   const Shared::Metadata& metadata) {
   EquipCustomizeData data;

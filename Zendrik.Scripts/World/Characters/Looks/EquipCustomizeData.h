@@ -15,13 +15,13 @@ namespace Zendrik::Game {
 
 inline constexpr std::string_view WeaponItemType = "equipment_weapon";
 
-// One item that a character wears, such as the jacket. After some upgrades, an item gets a new look: that of another
-// set (collection) of equipment. IntervalIndex is the number of this look, from 0.
+// One item that a character wears, such as the jacket. After some upgrades, an item gets a new look, which belongs to
+// the next set (collection) of equipment. IntervalIndex is the number of this look, from 0.
 class EquipSlotData {
  public:
   EquipSlotData(std::string itemType, int intervalIndex, std::string collectionId)
       : ItemType(std::move(itemType)), IntervalIndex(intervalIndex), CollectionId(std::move(collectionId)) {}
-  // Takes the values from an item of the player. Between Activate and Deactivate, they change with the item.
+  // Takes the values from an item of the player. Between Activate and Deactivate, the values change with the item.
   explicit EquipSlotData(Shared::EquipmentData& equipment);
 
   const std::string ItemType;
@@ -41,9 +41,9 @@ class EquipSlotData {
 // Holds all items that a character wears, and its weapon.
 class EquipCustomizeData {
  public:
-  // Returns what the player has. The result changes when the player's equipment does.
+  // Returns the player's equipment. The result changes whenever the player upgrades an item.
   static EquipCustomizeData OfPlayer(Shared::IUser& user);
-  // Returns what another player has, as the server has sent it. Throws if an item or interval is unknown, if an item
+  // Returns another player's equipment, as the server has sent it. Throws if an item or interval is unknown, if an item
   // comes twice, or if there is no weapon.
   static EquipCustomizeData OfOpponent(const Shared::ListData<Shared::PvpEquipmentData>& equipments,
                                        const Shared::Metadata& metadata);
@@ -66,8 +66,8 @@ class EquipCustomizeData {
 // character.
 class SkinStyleDataProvider {
  public:
-  // `styleData` is the look of whoever is shown, and null if there is nobody to show. It must exist for as long as this
-  // provider.
+  // `styleData` is the look of whoever is shown, and null if there is nobody to show. The look must exist for as long
+  // as this provider.
   SkinStyleDataProvider(Shared::IUser& user, const Shared::CharacterCustomizeData* styleData)
       : _user(user), _styleData(styleData), _equipment(Game::EquipCustomizeData::OfPlayer(user)) {}
 

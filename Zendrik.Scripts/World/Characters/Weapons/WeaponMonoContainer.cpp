@@ -98,8 +98,8 @@ void WeaponMonoContainer::UseReserve() const {
 
 // Creates a projectile at a random place in the muzzle, and stores its flight. Update then moves it to the target.
 void WeaponMonoContainer::LaunchProjectile() {
-  // The projectile starts anywhere in a circle that lies across the direction of the shot. It ends as far beside the
-  // point at which the weapon aims, so all projectiles fly side by side.
+  // The projectile starts anywhere in a circle that lies across the direction of the shot. It ends at the same distance
+  // beside the point at which the weapon aims. So all projectiles fly side by side.
   const Vector3 offset = Muzzle().Rotation() * InsideUnitDisc() * SpawnOffsetRadius;
   const Vector3 start = Muzzle().Position() + offset;
   const Vector3 toTarget = AimPoint() + offset - start;
@@ -132,8 +132,8 @@ void WeaponMonoContainer::LaunchProjectile() {
                       .PvpProjectileTargetReachedT = reached};
 }
 
-// Called in each frame. Moves the projectiles towards the target, which may move itself. When the last one has arrived,
-// shows one that stays stuck in the target.
+// Called in each frame. Moves the projectiles towards the target, which may move itself. When the last projectile has
+// arrived, shows a projectile that stays stuck in the target.
 void WeaponMonoContainer::Update() {
   if (_flights.empty()) return;
   if (!_target) {  // it has been destroyed

@@ -7,8 +7,8 @@
 
 namespace Zendrik::Game {
 
-// How a weapon looks, sounds and is called. Its id is that of the equipment set to which the weapon belongs, or that of
-// the building in which it is made.
+// How a weapon looks, sounds and is called. This description has the id of the equipment set to which the weapon
+// belongs, or of the building in which the weapon is made.
 struct WeaponViewDescription : ViewDescription {
   Ref<WeaponAudioDescriptionSo> AudioDescription;
   std::string LocaleId;
