@@ -247,6 +247,7 @@ bool Player::TryRead(std::string file) {
   const bool hasState = stored["state"].IsDictionary() && _state.TryReplace(stored["state"]);
   if (!hasState) return false;
   _records.Load(std::move(texts));
+  CheckBounds();  // before the numbers are read: if it throws, the player starts anew, with message 0
   _nextIndex = stored["next_index"].AsLong();
 
   // Files of older versions lack these two values, which then are 0.
@@ -258,7 +259,6 @@ bool Player::TryRead(std::string file) {
   _configuration = configuration;
 
   // If the next change fails, the player goes back to what was just read.
-  CheckBounds();
   Keep();
   OnStored(std::move(file));
   return true;
