@@ -100,10 +100,11 @@ AccountService::AccountService(Vault& vault, const INow& now, Grant grant)
     if (auto account = Load<Account>(_vault, name)) _accounts[uid] = std::move(*account);
   }
 
+  // Note to whom each device, token and user of a social network belongs, so that their accounts can be found.
   for (const auto& [uid, account] : _accounts) {
     for (std::string& key : KeysOf(account)) _owners.emplace(std::move(key), uid);
   }
-  _nextNumber = _accounts.size() + 1;
+  _nextNumber = _accounts.size() + 1;  // if this number is taken, FindFreeUid goes on to the next one
 }
 
 // Answers a web request about accounts.
@@ -181,6 +182,7 @@ HttpAnswer AccountService::Login(const std::string& body) {
 // Answers with the address of the game server, and with a new token by which the player can sign in at this server.
 HttpAnswer AccountService::Game(const std::string& uid) {
   const std::string token = NewSecret();
+  // Tell the game server to let the player in with this token.
   const GameAddress game = _grant(uid, token);
   return {200, WriteMessage(GameResponse{uid, token, game.Host, game.Port})};
 }
@@ -233,7 +235,8 @@ std::string AccountService::FindFreeUid() {
   }
 }
 
-// Answers with a new token, by which the client can prove from now on that it belongs to this account.
+// Answers with a new token, by which the client can prove from now on that it belongs to this account. Also stores the
+// account, which may be a new one.
 HttpAnswer AccountService::SignIn(const std::string& uid, Account account) {
   const std::string token = NewSecret();
   account.Tokens.push_back(Sha256(token));
@@ -253,6 +256,7 @@ std::string AccountService::OwnerOf(const std::string& key) const {
 void AccountService::Store(const std::string& uid, Account account) {
   _vault.Write({{uid + std::string(FileEnding), nlohmann::json(account).dump(1)}});
 
+  // The account may have got or lost a token, for example. So replace all keys by which it can be found.
   Account& old = _accounts[uid];
   for (const std::string& key : KeysOf(old)) _owners.erase(key);
   for (std::string& key : KeysOf(account)) _owners.emplace(std::move(key), uid);
