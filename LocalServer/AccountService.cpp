@@ -92,6 +92,7 @@ std::optional<T> Load(const Vault& vault, const std::string& name) {
 // Loads all accounts.
 AccountService::AccountService(Vault& vault, const INow& now, Grant grant)
     : _vault(vault), _now(now), _grant(std::move(grant)) {
+  // An older version had all accounts in one file.
   _accounts = Load<Accounts>(_vault, OldFile).value_or(Accounts());
 
   // Then read the accounts that have files of their own. These files are newer than the old one with all accounts.
@@ -194,7 +195,8 @@ HttpAnswer AccountService::GetBindings(const Account& account) const {
   return {200, WriteMessage(bindings)};
 }
 
-// Connects the account with a social network. Answers with a conflict if the user has another account there.
+// Connects the account with a user of a social network, so that the player can also sign in as this user. Answers with
+// a conflict if the user is already connected with another account.
 HttpAnswer AccountService::Bind(const std::string& uid, const std::string& body) {
   const auto info = ReadMessage<FullAuthorizationInfo>(body);
   if (!info) return Refuse("no authorization_info");
@@ -239,8 +241,8 @@ std::string AccountService::FindFreeUid() {
 // account, which may be a new one.
 HttpAnswer AccountService::SignIn(const std::string& uid, Account account) {
   const std::string token = NewSecret();
-  account.Tokens.push_back(Sha256(token));
-  if (account.Tokens.size() > MaxTokens) account.Tokens.erase(account.Tokens.begin());
+  account.Tokens.push_back(Sha256(token));  // the token itself is only known to the client
+  if (account.Tokens.size() > MaxTokens) account.Tokens.erase(account.Tokens.begin());  // the oldest
   Store(uid, std::move(account));
   return {200, WriteMessage(TokenResponse{token})};
 }

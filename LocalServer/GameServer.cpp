@@ -47,6 +47,8 @@ void GameServer::Open() {
   _host->maximumPacketSize = MaxPacket;
   _host->maximumWaitingData = MaxWaiting;
   _port = _host->address.port;
+
+  // All places for connections are free now. The next Serve calls KeepRoom, which prepares them for clients.
   _freeAt.assign(MaxConnections, {});
   _keptRoomAt = {};
 }
@@ -95,6 +97,7 @@ void GameServer::KeepRoom(Time now) {
 
   std::vector<std::pair<Time, ENetPeer*>> strangers;  // with the time at which they have connected
   for (std::size_t i = 0; i < MaxConnections; ++i) {
+    // A peer is a place for a connection. It is free, or has the connection of one client.
     ENetPeer& peer = _host->peers[i];
     const bool isFree = peer.state == ENET_PEER_STATE_DISCONNECTED;
     const bool hasSignedIn = peer.data;  // Authorize has set it to the player
@@ -124,7 +127,8 @@ void GameServer::Receive(ENetPeer& connection, std::span<const std::uint8_t> byt
   const std::optional<ClientPacket> packet = NetworkProtocol::TryDecodeClientPacket(bytes);
   if (!packet) return;
 
-  // A packet is either a sign-in or a message.
+  // A packet is either a sign-in or a message. The reply gets the packet's id, by which the client knows what it
+  // answers.
   const auto* const signIn = std::get_if<ClientAuthorizePacket>(&*packet);
   const auto* const message = std::get_if<ClientRequestPacket>(&*packet);
   const std::int32_t id = signIn ? signIn->Id : message->Id;

@@ -200,7 +200,8 @@ int HttpServer::RestTime() const {
 
 // Answers some of the requests that have arrived. If there are none, waits for one.
 void HttpServer::Serve(int milliseconds) {
-  // Requests that have waited since an earlier call are answered before new ones.
+  // Some requests have waited since an earlier call, and are answered before new ones. Resume their connections: then
+  // MHD_run_wait below calls Calls::Handle for them again, which answers them.
   const auto now = std::chrono::steady_clock::now();
   _answersLeft = AnswersAtOnce;
   std::erase_if(_waiting, [&](const auto& waiting) {

@@ -159,6 +159,7 @@ void Vault::WriteOne(const std::string& name, const std::string& content) const 
   std::error_code ignored;
   std::filesystem::remove(copyPath, ignored);
   std::ofstream copy(copyPath, std::ios::binary);
+
   // Whoever can't read the file must not be able to read its copy.
   std::filesystem::permissions(copyPath, std::filesystem::status(_files.Path(name), ignored).permissions(), ignored);
   copy << file;

@@ -42,7 +42,7 @@ void PlayerState::Replace(std::unique_ptr<UserClientData> data) {
   _data->ForEachChild([this](std::string_view key, Replication::IData& child) {
     DataObserver& observer = _parts.emplace_back(key, child).Observer;
     observer.Changed.Subscribe(On<&PlayerState::OnPartChanged>(this));
-    observer.Activate();  // reports all that is there as a change
+    observer.Activate();  // reports all that is there as a change, so the next Keep encodes it
   });
 }
 

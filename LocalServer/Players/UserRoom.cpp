@@ -45,7 +45,7 @@ std::map<std::string, FeatureMaker>& FeatureMakers() {
 
 // Loads the records about the world, and makes the features. Players are only loaded when somebody asks for them.
 UserRoom::UserRoom(Surroundings surroundings) : _surroundings(surroundings) {
-  // Somebody who has an account, but no file, hasn't played yet.
+  // Find out who has ever played here. Somebody who has an account, but no player's file, hasn't played yet.
   for (const std::string& uid : Accounts().Uids()) {
     if (_surroundings.Vault.Has(PlayerFileOf(uid))) _everybody.insert(PublicIdOf(uid));
   }
@@ -62,6 +62,7 @@ void UserRoom::LoadWorld() {
   _world.Load(_storedWorld);
   SetClock();
 
+  // Use the seed that was given to the server, or otherwise the one that this world has stored.
   _seed = _surroundings.Seed.value_or(Peek<WorldSeed>().Value);
   const bool hasSeed = _surroundings.Seed || _seed != 0;
   if (hasSeed) return;
@@ -162,8 +163,8 @@ void UserRoom::AddRoute(std::string call, Route route) {
   if (!_routes.emplace(call, std::move(route)).second) throw DuplicateKeyError(call);
 }
 
-// Lets the feature that has a route for this web request answer it, and stores what the feature has changed. Returns
-// nothing if no feature has such a route.
+// Answers a web request. Features have registered functions for some of them, called routes. Calls the one for this
+// request, and stores what it has changed. Returns nothing if there is none.
 std::optional<HttpAnswer> UserRoom::Handle(const HttpRequest& request) {
   // A route that ends in "/" takes all paths that begin like it.
   const std::string call = request.Method + " " + request.Path;
@@ -187,7 +188,7 @@ std::optional<HttpAnswer> UserRoom::Handle(const HttpRequest& request) {
   return isPromiseBroken ? internalError : answer;
 }
 
-// Notes whether the player is online. The list _online has all who are, sorted by public id.
+// Notes whether the player is online. The list _online has all players who are, sorted by public id.
 void UserRoom::SetOnline(Player& player, bool isOnline) {
   if (player._isOnline == isOnline) return;
   player._isOnline = isOnline;
@@ -277,7 +278,8 @@ void UserRoom::Tick(Player& player) {
   player._hasChangedSinceTick = false;
   player._nextTick = NeverTs;
   for (const auto& feature : _features) {
-    std::int64_t next = 0;  // stays if the feature fails, so that it is called again in the next tick
+    // When the feature wants to be called again. If the feature fails, this stays 0, which means at the next tick.
+    std::int64_t next = 0;
     Try(player.Uid(), [&] { next = feature->OnPlayerTick(player); });
     player._nextTick = std::min(player._nextTick, next);
   }

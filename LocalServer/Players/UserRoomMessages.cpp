@@ -146,8 +146,9 @@ std::vector<Reply> UserRoom::Answer(const std::string& uid, Messages messages) {
   return replies;
 }
 
-// Runs the message if it is its turn, and returns the reply. The message is null if its number can't be read. Notes in
-// afterStore what has to be done once all changes are stored.
+// Runs the message if it is its turn, and returns the reply. A client numbers its messages, and the server runs them in
+// this order, each of them once. The message is null if its number can't be read. Notes in afterStore what has to be
+// done once all changes are stored.
 Reply UserRoom::AnswerInTurn(Player& player, const UserMessage* message, AfterStore& afterStore) {
   if (!message) return Replies::OutOfSync();
   if (As<ConnectionInitRequest>(*message)) return Greet(player, *message);  // a greeting has no number
@@ -171,6 +172,7 @@ Reply UserRoom::AnswerInTurn(Player& player, const UserMessage* message, AfterSt
 
   Reply reply = Run(player, *message);
   player.CountMessage(/*isRefused=*/reply.IsLeft());
+  // With these two messages, a client connects again, or starts the game. In both cases the player is online now.
   if (isReconnect || As<GetUserDataRequest>(*message)) afterStore.HasArrived = true;
   if (_surroundings.LogsMessages) {
     afterStore.LogLines.push_back(fmt::format("{} {} {} {}", player.Uid(), reply.IsRight() ? "ran" : "refused",
@@ -201,6 +203,8 @@ Reply UserRoom::Greet(Player& player, const UserMessage& message) {
 // Runs a message whose turn it is, and then tells the features about it. If the message or one of the features fails,
 // the message is refused, and Try takes back all that was changed.
 Reply UserRoom::Run(Player& player, const UserMessage& message) {
+  // By the first of these messages, a client starts the game. By the second one, a client whose line was cut tells that
+  // it is back.
   if (As<GetUserDataRequest>(message)) return SignIn(player);
   if (As<SoftReconnectedRequest>(message)) Notify(&Feature::OnReconnect, player);
 
