@@ -163,8 +163,8 @@ void UserRoom::AddRoute(std::string call, Route route) {
   if (!_routes.emplace(call, std::move(route)).second) throw DuplicateKeyError(call);
 }
 
-// Answers a web request. Features have registered functions for some of them, called routes. Calls the one for this
-// request, and stores what it has changed. Returns nothing if there is none.
+// Answers a web request. A route is a function that a feature has registered for one kind of request. Calls the route
+// for this request, and stores what the route has changed. Returns nothing if no feature has such a route.
 std::optional<HttpAnswer> UserRoom::Handle(const HttpRequest& request) {
   // A route that ends in "/" takes all paths that begin like it.
   const std::string call = request.Method + " " + request.Path;
