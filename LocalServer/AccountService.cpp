@@ -92,6 +92,7 @@ std::optional<T> Load(const Vault& vault, const std::string& name) {
 // Loads all accounts.
 AccountService::AccountService(Vault& vault, const INow& now, Grant grant)
     : _vault(vault), _now(now), _grant(std::move(grant)) {
+  // An older version had all accounts in one file.
   _accounts = Load<Accounts>(_vault, OldFile).value_or(Accounts());
 
   // Then read the accounts that have files of their own. These files are newer than the old one with all accounts.
@@ -100,10 +101,11 @@ AccountService::AccountService(Vault& vault, const INow& now, Grant grant)
     if (auto account = Load<Account>(_vault, name)) _accounts[uid] = std::move(*account);
   }
 
+  // Note to whom each device, token and user of a social network belongs, so that their accounts can be found.
   for (const auto& [uid, account] : _accounts) {
     for (std::string& key : KeysOf(account)) _owners.emplace(std::move(key), uid);
   }
-  _nextNumber = _accounts.size() + 1;
+  _nextNumber = _accounts.size() + 1;  // if this number is taken, FindFreeUid goes on to the next one
 }
 
 // Answers a web request about accounts.
@@ -181,6 +183,7 @@ HttpAnswer AccountService::Login(const std::string& body) {
 // Answers with the address of the game server, and with a new token by which the player can sign in at this server.
 HttpAnswer AccountService::Game(const std::string& uid) {
   const std::string token = NewSecret();
+  // Tell the game server to let the player in with this token.
   const GameAddress game = _grant(uid, token);
   return {200, WriteMessage(GameResponse{uid, token, game.Host, game.Port})};
 }
@@ -192,7 +195,8 @@ HttpAnswer AccountService::GetBindings(const Account& account) const {
   return {200, WriteMessage(bindings)};
 }
 
-// Connects the account with a social network. Answers with a conflict if the user has another account there.
+// Connects the account with a user of a social network, so that the player can also sign in as this user. Answers with
+// a conflict if the user is already connected with another account.
 HttpAnswer AccountService::Bind(const std::string& uid, const std::string& body) {
   const auto info = ReadMessage<FullAuthorizationInfo>(body);
   if (!info) return Refuse("no authorization_info");
@@ -233,11 +237,12 @@ std::string AccountService::FindFreeUid() {
   }
 }
 
-// Answers with a new token, by which the client can prove from now on that it belongs to this account.
+// Answers with a new token, by which the client can prove from now on that it belongs to this account. Also stores the
+// account, which may be a new one.
 HttpAnswer AccountService::SignIn(const std::string& uid, Account account) {
   const std::string token = NewSecret();
-  account.Tokens.push_back(Sha256(token));
-  if (account.Tokens.size() > MaxTokens) account.Tokens.erase(account.Tokens.begin());
+  account.Tokens.push_back(Sha256(token));  // the token itself is only known to the client
+  if (account.Tokens.size() > MaxTokens) account.Tokens.erase(account.Tokens.begin());  // the oldest
   Store(uid, std::move(account));
   return {200, WriteMessage(TokenResponse{token})};
 }
@@ -253,6 +258,7 @@ std::string AccountService::OwnerOf(const std::string& key) const {
 void AccountService::Store(const std::string& uid, Account account) {
   _vault.Write({{uid + std::string(FileEnding), nlohmann::json(account).dump(1)}});
 
+  // The account may have got or lost a token, for example. So replace all keys by which it can be found.
   Account& old = _accounts[uid];
   for (const std::string& key : KeysOf(old)) _owners.erase(key);
   for (std::string& key : KeysOf(account)) _owners.emplace(std::move(key), uid);

@@ -47,6 +47,8 @@ void GameServer::Open() {
   _host->maximumPacketSize = MaxPacket;
   _host->maximumWaitingData = MaxWaiting;
   _port = _host->address.port;
+
+  // All places for connections are free now. The next Serve calls KeepRoom, which prepares them for clients.
   _freeAt.assign(MaxConnections, {});
   _keptRoomAt = {};
 }
@@ -95,15 +97,17 @@ void GameServer::KeepRoom(Time now) {
 
   std::vector<std::pair<Time, ENetPeer*>> strangers;  // with the time at which they have connected
   for (std::size_t i = 0; i < MaxConnections; ++i) {
+    // A peer is a place for a connection. It is free, or has the connection of one client.
     ENetPeer& peer = _host->peers[i];
     const bool isFree = peer.state == ENET_PEER_STATE_DISCONNECTED;
-    const bool hasSignedIn = peer.data;
+    const bool hasSignedIn = peer.data;  // Authorize has set it to the player
     if (isFree) {
       // Prepare the place for the next client.
       peer.roundTripTime = RoundTripTime;
       enet_peer_timeout(&peer, TimeoutLimit, MinTimeout, MaxTimeout);
       _freeAt[i] = now;
     } else if (!hasSignedIn) {
+      // The client has connected right after its place was last seen free, so this time serves as that of connecting.
       strangers.emplace_back(_freeAt[i], &peer);
     }
   }
@@ -123,7 +127,8 @@ void GameServer::Receive(ENetPeer& connection, std::span<const std::uint8_t> byt
   const std::optional<ClientPacket> packet = NetworkProtocol::TryDecodeClientPacket(bytes);
   if (!packet) return;
 
-  // A packet is either a sign-in or a message.
+  // A packet is either a sign-in or a message. The reply gets the packet's id, by which the client knows what it
+  // answers.
   const auto* const signIn = std::get_if<ClientAuthorizePacket>(&*packet);
   const auto* const message = std::get_if<ClientRequestPacket>(&*packet);
   const std::int32_t id = signIn ? signIn->Id : message->Id;
@@ -138,7 +143,7 @@ void GameServer::Receive(ENetPeer& connection, std::span<const std::uint8_t> byt
 
 // Signs a player in over this connection, if the packet has the token that Grant was given for them.
 Reply GameServer::Authorize(ENetPeer& connection, const ClientAuthorizePacket& packet) {
-  if (RefuseWith) return Left(StringValue(*RefuseWith));  // a test wants that
+  if (RefuseWith) return Left(StringValue(*RefuseWith));  // only set to test how the client copes with it
 
   const auto player = _players.find(packet.Destination);
   if (player == _players.end()) return Left(StringValue("destination_error"));
@@ -155,12 +160,15 @@ Reply GameServer::Authorize(ENetPeer& connection, const ClientAuthorizePacket& p
   }
 
   Forget(connection);  // another player may have signed in over it before
+
+  // Link the player and the connection, so that each can be found from the other.
   player->second.Connection = &connection;
   connection.data = &*player;
   return Right(StringValue("ok"));
 }
 
-// Passes a player's message to the handler, and returns its reply. Refuses messages over connections without a player.
+// Passes a player's message to the handler, which runs the game's rules, and returns the handler's reply. Refuses the
+// message if no player has signed in over this connection.
 Reply GameServer::Handle(ENetPeer& connection, const ClientRequestPacket& packet) {
   const bool hasSignedIn = connection.data;
   if (!hasSignedIn) return Left(StringValue("authorization_error"));
@@ -168,6 +176,7 @@ Reply GameServer::Handle(ENetPeer& connection, const ClientRequestPacket& packet
   BinaryReadStream message(packet.Bytes);
   std::string type;
   if (!message.TryReadString(type, MaxTypeLength)) return Left(StringValue("error"));
+  // The connection's `data` points to the player's entry in _players. The entry's key is the uid.
   const std::string& uid = static_cast<Players::value_type*>(connection.data)->first;
   return _handler(uid, type, message);
 }
@@ -224,7 +233,8 @@ void GameServer::Restart() {
   Open();
 }
 
-// Signs out the player who has signed in over this connection, if there is one, and drops what was to be sent to them.
+// Called when a connection has ended or is about to be ended. Drops what was still to be sent over it. If a player has
+// signed in over it, signs them out, and raises Disconnected.
 void GameServer::Forget(ENetPeer& connection) {
   std::erase_if(_answers, [&](const Answer& answer) { return answer.Connection == &connection; });
 

@@ -87,9 +87,11 @@ class GameServer {
   const Framework::AddressFamily _family;
   std::uint16_t _port;
   ENetHost* _host = nullptr;
-  bool _isBehind = false;     // whether the last Serve has left messages for the next one
-  std::vector<Time> _freeAt;  // for each of the host's places for a connection: when it was last seen free
-  Time _keptRoomAt;           // when KeepRoom was last called
+  bool _isBehind = false;  // whether the last Serve has left messages for the next one
+  // For each of the host's places for a connection: when it was last seen free. If the place is taken now, this is when
+  // its client has connected, to the millisecond or so.
+  std::vector<Time> _freeAt;
+  Time _keptRoomAt;  // when KeepRoom was last called
   Framework::NetworkProtocol _protocol;
   Players _players;
   std::deque<Answer> _answers;  // replies and pushes that are not sent yet, in their order

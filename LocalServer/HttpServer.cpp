@@ -24,8 +24,9 @@ MHD_Result AddArgument(void* query, MHD_ValueKind, const char* name, const char*
   return MHD_YES;
 }
 
-// Gives the library the first half of a body to send, piece by piece. Then reports an error, so the library cuts the
-// connection.
+// For answers that break off on purpose, to test how the client copes with a bad server (AnswersHalf). The library
+// calls this function for each piece of the body that it wants to send. It gets the first half of the body. Then it
+// gets an error, so it cuts the connection.
 ssize_t ReadHalf(void* body, std::uint64_t position, char* buffer, std::size_t size) {
   const std::string& text = *static_cast<std::string*>(body);
   const std::size_t bytesLeft = text.size() / 2 - position;
@@ -118,7 +119,8 @@ struct HttpServer::Calls {
     return sent;
   }
 
-  // Called when a request has been answered or was broken off. Its connection stays open for the next request.
+  // Called when a request has been answered or was broken off. Its connection stays open for the next request. Until
+  // that has arrived, the connection is idle, and Serve may close it if there are too many.
   static void End(void* server, MHD_Connection* connection, void** state, MHD_RequestTerminationCode) {
     delete static_cast<Running*>(*state);
     std::list<MHD_Connection*>& idle = static_cast<HttpServer*>(server)->_idle;
@@ -126,8 +128,8 @@ struct HttpServer::Calls {
     idle.push_back(connection);
   }
 
-  // Called when a connection begins or ends. Keeps the list of idle connections, which have not sent a whole request
-  // yet.
+  // Called when a connection begins or ends. Adds it to the list of idle connections, or removes it. A connection is
+  // idle while the server has no whole request from it to answer.
   static void Follow(void* server, MHD_Connection* connection, void**, MHD_ConnectionNotificationCode code) {
     std::list<MHD_Connection*>& idle = static_cast<HttpServer*>(server)->_idle;
     if (code == MHD_CONNECTION_NOTIFY_STARTED) {
@@ -198,7 +200,8 @@ int HttpServer::RestTime() const {
 
 // Answers some of the requests that have arrived. If there are none, waits for one.
 void HttpServer::Serve(int milliseconds) {
-  // Requests that have waited since an earlier call are answered before new ones.
+  // Some requests have waited since an earlier call, and are answered before new ones. Resume their connections: then
+  // MHD_run_wait below calls Calls::Handle for them again, which answers them.
   const auto now = std::chrono::steady_clock::now();
   _answersLeft = AnswersAtOnce;
   std::erase_if(_waiting, [&](const auto& waiting) {

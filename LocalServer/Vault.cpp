@@ -97,10 +97,12 @@ std::set<std::string> Vault::Names(std::string_view ending) const {
   return names;
 }
 
-// Returns the content of a file, or that of its copy if the file is damaged or missing.
+// Returns the content of a file, or that of its copy if the file is damaged or missing. Also repairs the file then.
 std::optional<std::string> Vault::Read(const std::string& name) const {
+  // The last write may have failed after the journal was written. Then _unfinished has a newer content than the file.
   const auto unfinished = _unfinished.find(name);
   if (unfinished != _unfinished.end()) return unfinished->second;
+
   if (std::optional<std::string> content = CheckAndRemoveChecksum(_files.Read(name))) return content;
 
   std::optional<std::string> copy = CheckAndRemoveChecksum(_files.Read(CopyOf(name)));
@@ -108,8 +110,8 @@ std::optional<std::string> Vault::Read(const std::string& name) const {
     _files.PutAside(name, copy ? "its checksum is wrong; the game goes on from its copy"
                                : "its checksum is wrong, and it has no good copy");
   }
-  // Restore the file from its copy now. The next write replaces the copy, too, and if a crash damaged it then, nothing
-  // would be left.
+  // Only the copy is good, so restore the file from it now. Otherwise the copy would be the only good one until the
+  // next write, which also replaces the copy. A crash at that moment could damage the copy, and nothing would be left.
   if (copy) Engine::Guard([&] { _files.Write(name, AddChecksum(*copy)); });
   return copy;
 }
@@ -147,7 +149,7 @@ void Vault::FinishWrite() {
   });
 }
 
-// Writes a file, and then its copy.
+// Writes a file, and then its copy, from which Read restores the file if it gets damaged.
 void Vault::WriteOne(const std::string& name, const std::string& content) const {
   const std::string file = AddChecksum(content);
   _files.Write(name, file);
@@ -157,6 +159,8 @@ void Vault::WriteOne(const std::string& name, const std::string& content) const 
   std::error_code ignored;
   std::filesystem::remove(copyPath, ignored);
   std::ofstream copy(copyPath, std::ios::binary);
+
+  // Whoever can't read the file must not be able to read its copy.
   std::filesystem::permissions(copyPath, std::filesystem::status(_files.Path(name), ignored).permissions(), ignored);
   copy << file;
 }

@@ -47,7 +47,9 @@ std::optional<HttpAnswer> WebService::Handle(const HttpRequest& request) const {
 // Returns what the client reads first when it starts: whether there is maintenance, and where everything else is.
 std::string WebService::ClientConfiguration() const {
   using Json = nlohmann::json;
-  const Window window = Maintenance.value_or(Window{});  // without maintenance, only its duration matters
+  // If maintenance is announced while the client is running, the client is only told when it starts. It takes the
+  // duration from here, so this always has to contain one.
+  const Window window = Maintenance.value_or(Window{});
   const Json entry = {
       {"version", ClientVersion},
       {"technical_works",

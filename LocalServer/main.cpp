@@ -182,6 +182,7 @@ void Run(const Arguments& arguments) {
 
   auto lastCut = Clock::now();
   while (!hasToEnd) {
+    // When the parent process has ended, this process gets another parent.
     const bool hasParentEnded = arguments.Parent && getppid() != *arguments.Parent;
     if (hasParentEnded) break;
 
@@ -211,6 +212,7 @@ int main(int count, char** texts) {
   try {
     const std::optional<Arguments> arguments = Parse(count, texts);
     if (!arguments) {
+      // Parse doesn't know --help, so this is also reached if somebody asks for help.
       std::fputs(Usage, stderr);
       const bool isAskedFor = std::count(texts, texts + count, std::string_view("--help")) > 0;
       return isAskedFor ? 0 : 2;

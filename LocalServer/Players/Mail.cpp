@@ -15,8 +15,8 @@ struct MailIds {
   static constexpr Framework::Members<&MailIds::Last> DeclareFields;
 };
 
-// Removes the oldest mail if the list is full, but never a gift that the player hasn't collected. Returns whether a
-// mail can be added now.
+// Each kind of mail has a list of its own. Removes the oldest mail if the list is full, but never a gift that the
+// player hasn't collected. Returns whether a mail can be added now.
 bool TryMakeRoom(ListData<MailData>& mails) {
   if (mails.Count() < MailboxSharedData::MaxMailsOfKind) return true;
 
@@ -33,7 +33,8 @@ bool TryMakeRoom(ListData<MailData>& mails) {
 
 }  // namespace
 
-// Adds an empty mail to the player's mailbox. Returns null if the mailbox is full.
+// Adds a mail of this kind to the player's mailbox, and returns it, so that the caller can fill it. Returns null if
+// there is no room, because the player has too many gifts of this kind that they haven't collected.
 MailData* AddMail(Player& to, const MailBuilder& kind, std::int64_t time) {
   ListData<MailData>& mails = to.State().ReadOnly().Mailbox.Mails[kind];
   if (!TryMakeRoom(mails)) return nullptr;
@@ -46,7 +47,8 @@ MailData* AddMail(Player& to, const MailBuilder& kind, std::int64_t time) {
   return &mail;
 }
 
-// Adds a mail that tells what another person has done. It shows that person's name and avatar.
+// Adds a mail that tells what another person has done. It shows that person's name and avatar. Throws if this kind
+// of mail isn't about a person.
 MailWithUserData& AddMailAbout(Player& to, const MailBuilder& kind, std::int64_t time, const UserInfoData& other) {
   auto* const mail = dynamic_cast<MailWithUserData*>(AddMail(to, kind, time));
   if (!mail) throw Framework::ArgumentError(kind.Id() + " is about nobody.");

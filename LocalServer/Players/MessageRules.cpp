@@ -41,7 +41,8 @@ bool TryAddOnce(const StringData& text, ListData<StringData>& list) {
   return true;
 }
 
-// Each function called Apply is the rule for one kind of message. It returns false if the message is refused.
+// Each function called Apply is the rule for one kind of message. It returns false if the message is refused. What it
+// has changed by then is taken back by the caller, UserRoom.
 
 bool Apply(IUser& user, const ActionMakeRequest& message) {
   const ActionDescription* action = message.Action.Value();
@@ -60,12 +61,14 @@ bool Apply(IUser& user, const SetPlatformRequest& message) {
   return TryCopyText(message.Platform, user.ReadOnly().Platform);
 }
 
+// Notes with which version of the game the player has begun. Later versions don't change it.
 bool Apply(IUser& user, const SetFirstVersionRequest& message) {
   StringData& firstVersion = user.ReadOnly().FirstVersion;
   const bool isKnown = !firstVersion.Value().value_or("").empty();
   return isKnown || TryCopyText(message.FirstVersion, firstVersion);
 }
 
+// Notes a token, by which notifications can be sent to one of the player's devices.
 bool Apply(IUser& user, const RegisterFCMTokenRequest& message) {
   ListData<StringData>& tokens = user.ReadOnly().FCMTokens;
   const bool hasToken = TryAddOnce(message.Token, tokens);
@@ -84,7 +87,8 @@ bool Apply(IUser& user, const MarkSeenEventRequest& message) {
   return true;
 }
 
-// Refuses the whole message if one of its items doesn't exist.
+// The player has looked at these items of their collection, so they are no longer marked as new. Refuses the whole
+// message if one of the items doesn't exist.
 bool Apply(IUser& user, const MarkCollectionItemsAsViewedRequest& message) {
   for (const StringData& id : message.ViewedItemsIds) {
     if (!id.Value() || !user.Metadata().CollectionItems.Contains(*id.Value())) return false;

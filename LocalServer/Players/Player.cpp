@@ -52,6 +52,7 @@ Player::Player(UserRoom& room, std::string uid)
     _room._surroundings.Vault.Write({{PlayerFileOf(_uid), file}});
     OnStored(std::move(file));
   }
+  // A client gets ReadOnly() when it connects. So there is nothing to send until ReadOnly() changes.
   _readOnlyAtClient = EncodeForPush(State().ReadOnly());
 }
 
@@ -59,6 +60,8 @@ std::int64_t Player::PublicId() const {
   return PublicIdOf(_uid);
 }
 
+// Returns whether the server has refused the message with this number. Only the last 32 messages are remembered, each
+// as one bit of _refused (see CountMessage).
 bool Player::HasRefused(std::int64_t index) const {
   const std::int64_t laterMessages = _nextIndex - 1 - index;
   const bool isRemembered = laterMessages >= 0 && laterMessages < 32;
@@ -85,6 +88,8 @@ void Player::SetUpToDate() {
   OnChange();
 }
 
+// Has ReadOnly() sent to the client after the next Store, even if it hasn't changed: as long as _readOnlyAtClient is
+// empty, the client counts as having none.
 void Player::PushReadOnly() {
   _readOnlyAtClient.reset();
   _mayReadOnlyDiffer = true;
@@ -109,7 +114,8 @@ BinaryWriteStream Player::BeginEvent(const IHandler<>& event) {
   return stream;
 }
 
-// Notes that this player may have changed.
+// Called whenever this player may have changed. Then the next Keep looks for changes, and the next tick calls the
+// features' OnPlayerTick for this player.
 void Player::OnChange() {
   _mayHaveChanged = _room._mayHaveChanged = true;
   _hasChangedSinceTick = true;
@@ -120,20 +126,25 @@ void Player::CheckBounds() const {
   if (_mayHaveChanged) _state.CheckBounds();
 }
 
-// Keeps what has changed in the player so far: Revert only takes back what changes after this.
+// Keeps what has changed in the player so far: Revert only takes back what changes after this. UserRoom calls this when
+// a step has succeeded, such as a message of the player. The changes are written to the disk later.
 void Player::Keep() {
   if (!_mayHaveChanged) return;
   _mayHaveChanged = false;
 
+  // If ReadOnly() has changed here, the client still has the old one. SendPushes then sends it the new one.
   _mayReadOnlyDiffer |= _state.HasReadOnlyChanged();
   const bool hasStateChanged = _state.Keep();
   const bool haveRecordsChanged = _records.Keep();
   _isFileOutdated |= hasStateChanged || haveRecordsChanged;
+
+  // The events of this step are sent to the client once the changes are on the disk.
   std::ranges::move(_newEvents, std::back_inserter(_events));
   _newEvents.clear();
 }
 
-// Takes back what has changed in the player since the last Keep.
+// Takes back what has changed in the player since the last Keep. UserRoom calls this when a step has failed, such as a
+// message that was refused.
 void Player::Revert() {
   if (!_mayHaveChanged) return;
   _state.Revert();
@@ -142,7 +153,7 @@ void Player::Revert() {
   _mayHaveChanged = false;  // only now, because _state.Revert has called OnChange
 }
 
-// Returns what the player's file has to hold.
+// Returns what the player's file has to hold: the player as they were at the last Keep.
 std::string Player::File() const {
   std::vector<std::pair<std::string_view, IValue>> records;
   for (const auto& [name, text] : _records.Kept()) records.emplace_back(name, StringValue(text));
@@ -162,6 +173,7 @@ void Player::OnStored(std::string file) {
 
 // The disk can't be written, so this takes back all that has changed since the player's file was written last.
 void Player::OnNotStored() {
+  // The client must not hear of what is taken back.
   _newEvents.clear();
   _events.clear();
   if (!_isFileOutdated && !_mayHaveChanged) return;
@@ -169,8 +181,8 @@ void Player::OnNotStored() {
   if (!isRestored) throw FormatError("The player can't be read back.");
 }
 
-// Returns whether the client has to be sent ReadOnly(), the part of the state that the server changes, because it still
-// has an older version of it.
+// Returns whether ReadOnly(), the part of the state that only the server changes, has to be sent to the client. This is
+// so if the client has an older version of it. A client with another configuration couldn't read it, and gets nothing.
 bool Player::NeedsPush() const {
   return _mayReadOnlyDiffer && IsUpToDate() && EncodeForPush(State().ReadOnly()) != _readOnlyAtClient;
 }
@@ -188,8 +200,8 @@ void Player::SendPushes() {
   for (const Bytes& event : events) _room.Pushed.Raise(_uid, event);
 }
 
-// Returns the whole state for the client. The server, too, replaces its own state by what it reads from this value. So
-// both go on from exactly the same state.
+// Called when the client starts the game. Returns the whole state for the client. The server, too, replaces its own
+// state by what it reads from this value. So both go on from exactly the same state.
 IValue Player::HandOverState() {
   IValue state = State().WriteValue();
   const bool isRead = _state.TryReplace(state);
@@ -211,6 +223,7 @@ void Player::MakeNew() {
   state->Avatar().SetValue(std::string(DefaultAvatars[0]));
   const UserStatistics& statistics = UserStatisticDescription::Enum();
   state->ReadOnly().Statistics[statistics.CreatedTime].SetValue(_room.Now());
+  // Players who start further on in the game (StartAt) have made their survivor already.
   state->ReadOnly().Statistics[statistics.IsFirstCustomizeCompleted].SetValue(
       state->GetCounter("first_customization_complete").Amount());
   _state.Replace(std::move(state));
@@ -239,7 +252,8 @@ bool Player::TryLoad() {
   return false;
 }
 
-// Fills the player from the content of their file. Returns false or throws if the content doesn't fit.
+// Fills the player from the content of their file. Returns false or throws if the content doesn't fit. This is called
+// when the player is loaded, and also to take back changes that could not be written to the disk.
 bool Player::TryRead(std::string file) {
   const IValue stored = MessagePackDecoder::Decode(Bytes(file.begin(), file.end()));
   Records::Texts texts;

@@ -23,10 +23,15 @@ class UserRoom;
 // The events that the server can send to a player's client (Orvane.Local.Shared/Events/ClientEvents.h).
 const Zendrik::Shared::ClientEvents& Events();
 
-// All that the server keeps about one player: their state, the features' records about them, the number of their next
-// message, and the version of the configuration that their client has loaded. All of this is stored in one file, which
-// can still be read after the configuration has changed. A change to State() or Record() is stored by itself when the
-// feature's call ends.
+// All that the server keeps about one player:
+//
+//   State()             the player's game. The client has the same state, and makes the same changes to it.
+//   State().ReadOnly()  the part of the state that only the server may change. It sends each change to the client.
+//   Record()            what a feature of the server notes about the player. The client never gets it.
+//
+// There are also the number of the player's next message, and the version of the configuration that their client has
+// loaded. All of this is stored in one file, which can still be read after the configuration has changed. A change to
+// State() or Record() is stored by itself when the feature's call ends.
 class Player {
  public:
   // Loads the player, or makes a new one if none is stored with this uid.
@@ -124,7 +129,7 @@ class Player {
   std::vector<Framework::Bytes> _newEvents;           // for the client, since the last Keep or Revert
   std::vector<Framework::Bytes> _events;              // those that were kept, and are sent when the player is stored
   std::optional<Framework::Bytes> _readOnlyAtClient;  // ReadOnly() as it was sent last; absent to have it sent again
-  bool _mayReadOnlyDiffer = false;                    // whether ReadOnly() may have changed since then
+  bool _mayReadOnlyDiffer = false;                    // whether ReadOnly() may be newer here than at the client
 };
 
 }  // namespace LocalServer

@@ -42,7 +42,7 @@ void PlayerState::Replace(std::unique_ptr<UserClientData> data) {
   _data->ForEachChild([this](std::string_view key, Replication::IData& child) {
     DataObserver& observer = _parts.emplace_back(key, child).Observer;
     observer.Changed.Subscribe(On<&PlayerState::OnPartChanged>(this));
-    observer.Activate();  // reports all that is there as a change
+    observer.Activate();  // reports all that is there as a change, so the next Keep encodes it
   });
 }
 
@@ -67,7 +67,7 @@ bool PlayerState::HasReadOnlyChanged() const {
 void PlayerState::CheckBounds() const {
   for (const Part& part : _parts) {
     if (!part.Observer.HasChanged()) continue;
-    BinaryWriteStream unused;
+    BinaryWriteStream unused;  // writing throws if a value is out of its bounds; the bytes aren't needed
     part.Data.WriteBinary(unused);
   }
 }
@@ -77,6 +77,8 @@ void PlayerState::CheckBounds() const {
 bool PlayerState::Keep() {
   if (!HasChanged()) return false;
 
+  // Encode the state for the player's file. A message changes only a few parts of it, such as the counters. For all
+  // other parts, `Written` still has the bytes from the last time.
   WrittenPairs pairs;
   for (Part& part : _parts) {
     const bool isOutdated = part.Observer.HasChanged() || !part.Written;
@@ -90,10 +92,13 @@ bool PlayerState::Keep() {
   return true;
 }
 
+// Takes back all changes since the last Keep, by reading the state again as it was encoded then.
 void PlayerState::Revert() {
   if (!HasChanged()) return;
   const bool isRestored = TryReplace(MessagePackDecoder::Decode(_kept));
   if (!isRestored) throw FormatError("The state can't be read back.");
+
+  // The observers report all values that were just read as changes, but nothing has changed since the last Keep.
   for (Part& part : _parts) part.Observer.CompleteChanges();
 }
 

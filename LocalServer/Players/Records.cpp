@@ -14,7 +14,8 @@ bool Records::Keep() {
   if (!_mayHaveChanged) return false;
   _mayHaveChanged = false;
 
-  // Update the texts of the records that may have changed.
+  // `_open` has the records that features have asked for, as objects. Write those that may have changed as JSON texts.
+  // The texts then show whether anything differs from the last Keep.
   for (auto& [name, open] : _open) {
     if (open.MayHaveChanged) _texts[std::string(name)] = Framework::WriteJson(*open.Type, open.Value.get());
     open.MayHaveChanged = false;
@@ -41,8 +42,8 @@ void Records::Load(Texts texts) {
   _mayHaveChanged = false;
 }
 
-// Fills the record from its text. Without a text, the record keeps its default values. Returns false if the text
-// doesn't fit the record's fields.
+// Called when a feature asks for a record for the first time. Fills the record from its JSON text. Without a text, the
+// record keeps its default values. Returns false if the text doesn't fit the record's fields.
 bool Records::TryRead(std::string_view name, const Open& open) const {
   const auto text = _texts.find(name);
   try {

@@ -45,7 +45,7 @@ std::map<std::string, FeatureMaker>& FeatureMakers() {
 
 // Loads the records about the world, and makes the features. Players are only loaded when somebody asks for them.
 UserRoom::UserRoom(Surroundings surroundings) : _surroundings(surroundings) {
-  // Somebody who has an account, but no file, hasn't played yet.
+  // Find out who has ever played here. Somebody who has an account, but no player's file, hasn't played yet.
   for (const std::string& uid : Accounts().Uids()) {
     if (_surroundings.Vault.Has(PlayerFileOf(uid))) _everybody.insert(PublicIdOf(uid));
   }
@@ -62,6 +62,7 @@ void UserRoom::LoadWorld() {
   _world.Load(_storedWorld);
   SetClock();
 
+  // Use the seed that was given to the server, or otherwise the one that this world has stored.
   _seed = _surroundings.Seed.value_or(Peek<WorldSeed>().Value);
   const bool hasSeed = _surroundings.Seed || _seed != 0;
   if (hasSeed) return;
@@ -79,6 +80,7 @@ std::int64_t UserRoom::Now() const {
 // Sets the server's clock when the server starts. The clock shows the machine's time, unless the machine's date was set
 // back since the server last ran. Then the clock goes on from the time that was stored last.
 void UserRoom::SetClock() {
+  // `ahead` is how far the server's clock was ahead of the machine's, and `noted` is the time that was stored last.
   const auto [ahead, noted] = Peek<ServerClock>();
   const std::int64_t machineTime = Now() - ahead;
   const bool isMachineRight = machineTime >= noted;
@@ -127,7 +129,8 @@ Player* UserRoom::FindByToken(const std::string& token) {
   return uid.empty() ? nullptr : Find(PublicIdOf(uid));
 }
 
-// Fills the card with the name, avatar and power of a player or rival. Returns false if nobody has this id.
+// Fills the card, which other players see, with the name, avatar and power of a player or rival. Rivals are made-up
+// people who are played by the server. Returns false if nobody has this id.
 bool UserRoom::TryWriteCard(std::int64_t publicId, UserInfoData& card) {
   if (const Rival* const rival = FindRival(publicId)) {
     rival->WriteCard(card);
@@ -160,8 +163,8 @@ void UserRoom::AddRoute(std::string call, Route route) {
   if (!_routes.emplace(call, std::move(route)).second) throw DuplicateKeyError(call);
 }
 
-// Lets the feature that has a route for this web request answer it, and stores what the feature has changed. Returns
-// nothing if no feature has such a route.
+// Answers a web request. A route is a function that a feature has registered for one kind of request. Calls the route
+// for this request, and stores what the route has changed. Returns nothing if no feature has such a route.
 std::optional<HttpAnswer> UserRoom::Handle(const HttpRequest& request) {
   // A route that ends in "/" takes all paths that begin like it.
   const std::string call = request.Method + " " + request.Path;
@@ -185,7 +188,7 @@ std::optional<HttpAnswer> UserRoom::Handle(const HttpRequest& request) {
   return isPromiseBroken ? internalError : answer;
 }
 
-// Adds the player to the list of those who are online, or removes them.
+// Notes whether the player is online. The list _online has all players who are, sorted by public id.
 void UserRoom::SetOnline(Player& player, bool isOnline) {
   if (player._isOnline == isOnline) return;
   player._isOnline = isOnline;
@@ -208,11 +211,15 @@ void UserRoom::UnloadThoseAway() {
     const bool hasUnstoredChanges = player->second._mayHaveChanged;
     if (!player->second.IsOnline() && !hasUnstoredChanges) offline.push_back(player);
   }
+
+  // Sort them so that those who were asked for last come first. Keep only half as many as are allowed, so that there is
+  // room for the next ones.
   std::ranges::sort(offline, std::greater(), [](const auto& player) { return player->second._lastLookUp; });
   for (std::size_t i = MaxLoadedOffline / 2; i < offline.size(); ++i) _players.erase(offline[i]);
 }
 
-// Called when a player's connection has ended.
+// Called when a player's connection has ended. Tells the features, and stores what they change. If the player had only
+// just connected, the features are no longer asked to greet them.
 void UserRoom::OnDisconnected(const std::string& uid) {
   const auto found = _players.find(uid);
   if (found == _players.end() || !found->second.IsOnline()) return;
@@ -244,7 +251,8 @@ void UserRoom::Serve() {
   UnloadThoseAway();
 }
 
-// Lets the features greet the players who have come online since the last call.
+// Lets the features greet the players who have come online since the last call. By now, these players' clients have got
+// the replies to their sign-ins, so that events can be sent to them.
 void UserRoom::WelcomeArrivals() {
   for (Player* const player : std::exchange(_arriving, {})) {
     // Tell the player about the planned restart. Their line may have been cut when it was announced or called off.
@@ -270,7 +278,8 @@ void UserRoom::Tick(Player& player) {
   player._hasChangedSinceTick = false;
   player._nextTick = NeverTs;
   for (const auto& feature : _features) {
-    std::int64_t next = 0;  // stays if the feature fails, so that it is called again in the next tick
+    // When the feature wants to be called again. If the feature fails, this stays 0, which means at the next tick.
+    std::int64_t next = 0;
     Try(player.Uid(), [&] { next = feature->OnPlayerTick(player); });
     player._nextTick = std::min(player._nextTick, next);
   }
@@ -282,8 +291,8 @@ bool UserRoom::Change(const std::function<void()>& change) {
   return hasSucceeded && isStored;
 }
 
-// Runs one step of a call. If the step throws or returns false, takes back what the step has changed, and returns
-// false.
+// Runs one step of a call, such as a message or the tick of one feature. If the step throws or returns false, takes
+// back what the step has changed in all players and in the world, and returns false.
 bool UserRoom::TryStep(std::string_view name, FunctionRef<bool()> step) {
   try {
     KeepChanges();  // what was changed before is not taken back with this step
@@ -298,8 +307,8 @@ bool UserRoom::TryStep(std::string_view name, FunctionRef<bool()> step) {
   return false;
 }
 
-// Keeps all that has changed so far: TakeBackChanges only takes back what changes after this. Throws, and keeps
-// nothing, if a player has a value that their client couldn't read.
+// Called before and after each step. Keeps all that has changed so far: TakeBackChanges only takes back what changes
+// after this. Throws, and keeps nothing, if a player has a value that their client couldn't read.
 void UserRoom::KeepChanges() {
   if (!_mayHaveChanged) return;
   for (const auto& [uid, player] : _players) player.CheckBounds();
@@ -323,11 +332,13 @@ void UserRoom::Store() {
     KeepChanges();  // also those that were made outside of a step, as tests do
     if (_isAllStored) return;
 
+    // Some values in ReadOnly() change with the time. Let the features bring them up to date before it is sent.
     for (auto& [uid, player] : _players) {
       if (player.NeedsPush()) Notify(&Feature::BeforePush, player);
     }
     WriteFiles();
   } catch (const std::exception&) {
+    // Go back to what is on the disk.
     for (auto& [uid, player] : _players) player.OnNotStored();
     _world.Load(_storedWorld);
     throw;

@@ -48,10 +48,12 @@ void SetForward(LongData& clock, std::int64_t time) {
 
 }  // namespace
 
-// Runs a message of this player, or a batch of messages, and returns the reply.
+// Called by the game server when a player's client has sent a message, or several messages as one. Runs them, and
+// returns the reply.
 Reply UserRoom::Handle(const std::string& uid, const std::string& type, BinaryReadStream& fields) {
   try {
-    // The greeting tells which configuration the client has, so it is read in any case.
+    // A client that connects first sends a greeting, which tells which configuration the client has loaded. Until it is
+    // the server's, all other messages are refused, because the server would misunderstand them.
     const bool isGreeting = type == ConnectionInitRequest().Type();
     if (!isGreeting && !PlayerOf(uid).IsUpToDate()) return Replies::OtherConfiguration();
     if (type == SendMessagesRequest().Type()) return AnswerBatch(uid, fields);
@@ -121,7 +123,8 @@ void UserRoom::ExplainIgnoredStart(const std::string& uid) const {
                                    _surroundings.StartAt));
 }
 
-// Runs those messages whose turn it is, and returns a reply for each message.
+// Runs those messages whose turn it is, stores what they have changed, and returns a reply for each message. Messages
+// are numbered, and are run in this order.
 std::vector<Reply> UserRoom::Answer(const std::string& uid, Messages messages) {
   ExplainIgnoredStart(uid);
   Player& player = PlayerOf(uid);
@@ -143,8 +146,9 @@ std::vector<Reply> UserRoom::Answer(const std::string& uid, Messages messages) {
   return replies;
 }
 
-// Runs the message if it is its turn, and returns the reply. The message is null if its number can't be read. Notes in
-// afterStore what has to be done once all changes are stored.
+// Runs the message if it is its turn, and returns the reply. A client numbers its messages, and the server runs them in
+// this order, each of them once. The message is null if its number can't be read. Notes in afterStore what has to be
+// done once all changes are stored.
 Reply UserRoom::AnswerInTurn(Player& player, const UserMessage* message, AfterStore& afterStore) {
   if (!message) return Replies::OutOfSync();
   if (As<ConnectionInitRequest>(*message)) return Greet(player, *message);  // a greeting has no number
@@ -168,6 +172,7 @@ Reply UserRoom::AnswerInTurn(Player& player, const UserMessage* message, AfterSt
 
   Reply reply = Run(player, *message);
   player.CountMessage(/*isRefused=*/reply.IsLeft());
+  // With these two messages, a client connects again, or starts the game. In both cases the player is online now.
   if (isReconnect || As<GetUserDataRequest>(*message)) afterStore.HasArrived = true;
   if (_surroundings.LogsMessages) {
     afterStore.LogLines.push_back(fmt::format("{} {} {} {}", player.Uid(), reply.IsRight() ? "ran" : "refused",
@@ -190,13 +195,16 @@ Reply UserRoom::Greet(Player& player, const UserMessage& message) {
   if (greeting.DataVersion.Value() != IUser::DataVersion) return Replies::Error();
   if (greeting.MetadataVersion.Value() != Metadata().Version) return Replies::OtherConfiguration();
 
+  // The client has loaded the same configuration as the server. Note this, so that Handle accepts its messages.
   if (!player.IsUpToDate()) player.SetUpToDate();
   return Right(ListValue({LongValue(player.NextIndex()), BoolValue(_surroundings.AllowsDeveloperMessages)}));
 }
 
-// Runs a message whose turn it is, and then tells the features about it. If any of them fails, the message is refused
-// and has changed nothing.
+// Runs a message whose turn it is, and then tells the features about it. If the message or one of the features fails,
+// the message is refused, and Try takes back all that was changed.
 Reply UserRoom::Run(Player& player, const UserMessage& message) {
+  // By the first of these messages, a client starts the game. By the second one, a client whose line was cut tells that
+  // it is back.
   if (As<GetUserDataRequest>(message)) return SignIn(player);
   if (As<SoftReconnectedRequest>(message)) Notify(&Feature::OnReconnect, player);
 
@@ -219,8 +227,8 @@ Reply UserRoom::Run(Player& player, const UserMessage& message) {
   return hasSucceeded || isRefused ? reply : Replies::Error();
 }
 
-// Does what the message asks for. Some features have registered a function for a kind of message; all others are
-// handled by MessageRules.cpp.
+// Does what the message asks for. If it returns an error, the caller takes back what was changed. Some features have
+// registered a function for a kind of message; all others are handled by MessageRules.cpp.
 Reply UserRoom::Apply(Player& player, const UserMessage& message) {
   if (const auto* const timed = As<MessageWithTime>(message)) {
     // The limit keeps a client whose clock is ahead from getting energy and gifts too early.
@@ -231,7 +239,7 @@ Reply UserRoom::Apply(Player& player, const UserMessage& message) {
   const auto rule = _rules.find(typeid(message));
   if (rule != _rules.end()) return rule->second(player, message);
 
-  // The client may have missed a push while it was not connected.
+  // The client may have missed changes in ReadOnly() while it was not connected, so it is sent again.
   if (As<SoftReconnectedRequest>(message)) player.PushReadOnly();
 
   if (_surroundings.AllowsDeveloperMessages) {
@@ -254,6 +262,7 @@ Reply UserRoom::SignIn(Player& player) {
   IValue state;
   const bool hasSucceeded = Try(player.Uid(), [&] {
     player.State().ReadOnly().Statistics[UserStatisticDescription::Enum().LastConnected].SetValue(Now());
+    // The state contains ReadOnly(). Let the features update those values in it that change with the time.
     for (const auto& feature : _features) feature->BeforePush(player);
     state = player.HandOverState();
   });
