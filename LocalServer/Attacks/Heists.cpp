@@ -67,7 +67,8 @@ class Heisting final : public Feature {
   // client can show it. The id says whom the player has picked, and 0 leaves the choice to the server. Returns false if
   // the player can't pick this person, or if the configuration has no heists.
   bool TrySetTarget(Player& thief, std::int64_t id) {
-    // The random numbers depend on how many targets the player has had, so that each target is drawn anew.
+    // The random numbers depend on how many targets the player has had, so that each target is drawn anew. If this
+    // function returns false, the player's message is refused, and the server takes the count back.
     std::int64_t& targets = thief.Record<HeistBook>().Targets;
     std::mt19937_64 luck = Room.Luck("heist", thief.PublicId(), targets);
     ++targets;
@@ -153,8 +154,10 @@ class Heisting final : public Feature {
     // report with the number 2.
     auto& reports = victim.State().ReadOnly().HeistedEvents;
     const std::int64_t index = victim.State().GetCounter("heisted_applied_count").Amount() - 1;
+    // There is such a report, because otherwise the action would have been refused.
     const HeistedEventData& report = *reports.TryGetEvent(index);
 
+    // Write a mail that says who the thief was, and what was stolen. If nothing was, it is another kind of mail.
     std::vector<const HeistedCounterData*> losses;
     for (const HeistedCounterData& loss : report.HeistedCounters) {
       if (loss.Amount.Value() > 0) losses.push_back(&loss);
@@ -172,6 +175,7 @@ class Heisting final : public Feature {
     reports.Events.Remove(index);
   }
 
+  // Called when the player has started the game. Reports the heists by rivals while the player was away.
   void OnSignIn(Player& player) override { OnPlayerTick(player); }
 
   // Lets rivals rob the player if it is time. Returns when this has to be called again: at the next heist or, if the

@@ -30,6 +30,7 @@ class RivalFriends final : public Feature {
  public:
   explicit RivalFriends(UserRoom& room) : Feature(room) {}
 
+  // Called when the player has started the game. Does what has become due while they were away.
   void OnSignIn(Player& player) override {
     // Suggest people again, even if that was done today: other players may be online now.
     player.Record<RivalVisits>().LastSuggestionDay = 0;
