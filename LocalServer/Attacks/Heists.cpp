@@ -112,6 +112,7 @@ class Heisting final : public Feature {
     const HeistData& heist = thief.State().HeistData();
     const HeistDescription* const kind = heist.Description.Value();
     UserInfoData& target = thief.State().ReadOnly().HeistUser.UserInfoData;
+    // The heist isn't reported if the victim is a player who can't be robbed right now. They lose nothing.
     Player* const victim = Room.Find(target.PublicId.Value());  // null for a rival
     if (victim && kind && kind->IncomingHeistRequirement->IsMet(victim->State())) {
       HeistedEventData& report = AddHeistReport(*victim, *kind, heist.Devastated.Value());
@@ -191,7 +192,7 @@ class Heisting final : public Feature {
   // first call only plans one. Does nothing if no heist is due, or if the player can't be robbed yet.
   void LetRivalsRob(Player& player) {
     const std::int64_t next = player.Peek<HeistBook>().NextByRival;
-    const DelayMessage& rivals = AnyKind()->FakeHeistDelayMessage;
+    const DelayMessage& rivals = AnyKind()->FakeHeistDelayMessage;  // whom rivals can rob, and how often
     if (Room.Now() < next || !rivals.Requirement->IsMet(player.State())) return;
 
     // Some kinds of heist are more frequent than others. So each kind stands in this list as often as its weight says,
@@ -206,6 +207,8 @@ class Heisting final : public Feature {
     const std::int64_t delay = rivals.Delay->GetLong(player.State());
     player.Record<HeistBook>().NextByRival = Room.Now() + delay;
     if (kinds.empty()) return;
+
+    // DueAttacks returns the times at which rivals have robbed the player: at most two. Report a heist for each.
     for (const std::int64_t time : DueAttacks(next, Room.Now(), delay)) {
       const HeistDescription& kind = *kinds[luck() % kinds.size()];
       HeistedEventData& report = AddHeistReport(player, kind, /*isDevastated=*/false);

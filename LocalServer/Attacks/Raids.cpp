@@ -101,7 +101,7 @@ class Raiding final : public Feature {
     return index > 0 ? Room.Metadata().RaidOpponents.Enum().TryFromIndex(static_cast<int>(index)) : nullptr;
   }
 
-  // Writes into the raid which base the raider's client shows. All its buildings are fully upgraded.
+  // Writes into the raid which base the raider's client shows: all buildings that stand there, fully upgraded.
   void WriteBase(RaidData& raid, const BuildingGroup& base) const {
     raid.Builder.SetValue(base.Builder);
     raid.BuildingGroup.SetValue(base.Group);
@@ -165,8 +165,8 @@ class Raiding final : public Feature {
   // reports the raid to them. The counter "mine" says how many traps somebody has.
   Reply Judge(Player& raider, const OutgoingRaidRequest& request) {
     RaidData& raid = raider.State().ReadOnly().Raid;
-    const bool isJudged = raid.Result.Value().has_value();
-    if (isJudged) return Replies::Ok();  // only the first pick counts
+    const bool isJudged = raid.Result.Value().has_value();  // there is no result until the player has picked a chest
+    if (isJudged) return Replies::Ok();                     // only the first pick counts
 
     const RaidDescription* const rules = raid.Description.Value();
     const RaidChestDescription* const chest = request.ChestNumber.Value();
@@ -265,13 +265,15 @@ class Raiding final : public Feature {
   // Reports to the player all raids by rivals that have been due since the last call, and plans the next raid. The
   // first call only plans one. Does nothing if the player has no building yet that could be damaged.
   void LetRivalsRaid(Player& player) {
+    // The configuration can have several kinds of raids. The first one by which the player can be raided counts.
     for (const RaidDescription& rules : Room.Metadata().Raids) {
-      const DelayMessage& rivals = rules.FakeRaidDelayMessage;
+      const DelayMessage& rivals = rules.FakeRaidDelayMessage;  // whom rivals can raid, and how often
       const bool canBeRaided = rivals.Requirement->IsMet(player.State()) && TryGetBuildingDataForDamage(player.State());
       if (!canBeRaided) continue;
 
       const std::int64_t delay = rivals.Delay->GetLong(player.State());
       std::mt19937_64 luck = Room.Luck("raided", player.PublicId(), Room.Now());
+      // DueAttacks returns the times at which rivals have raided the player: at most two. Report a raid for each.
       for (const std::int64_t time : DueAttacks(player.Peek<RaidBook>().NextByRival, Room.Now(), delay)) {
         const auto& chests = RaidChestDescription::Enum();
         const RaidChestDescription& chest = *chests.TryFromIndex(static_cast<int>(luck() % chests.Count()));

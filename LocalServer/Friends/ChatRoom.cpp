@@ -183,7 +183,7 @@ Reply ChatRoom::Say(Player& sender, const SendChatMessageRequest& message) {
 
 // Adds a line to the chat, and sends it to everybody who is online.
 void ChatRoom::Post(std::int64_t senderId, std::string body) {
-  UserInfoData card;
+  UserInfoData card;  // the sender's name, avatar and power
   Room.TryWriteCard(senderId, card);
 
   std::vector<ChatLine>& lines = Room.Record<ChatHistory>().Lines;

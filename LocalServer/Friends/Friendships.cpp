@@ -261,7 +261,8 @@ Reply Friendships::Import(Player& player, const GrabFriendsFromFacebookRequest&)
 
   const bool isFirstImport = lastAt == 0;
   if (isFirstImport) {
-    // Two rivals become friends of the player at once. If the player already has too many friends, nothing happens.
+    // Two rivals become friends of the player at once. If the player already has too many friends, nothing happens. The
+    // first one is no stranger any more, so FindStranger then returns another one.
     constexpr int friendsFound = 2;
     for (int i = 0; i < friendsFound; ++i) {
       if (const std::int64_t rival = FindStranger(player)) TryBefriend(player, rival);
@@ -273,12 +274,12 @@ Reply Friendships::Import(Player& player, const GrabFriendsFromFacebookRequest&)
   constexpr int maxSuggestions = 8;
   auto& suggestions = FriendsOf(player).Suggestions;
   const std::int64_t found = suggestions.Count() < maxSuggestions ? FindStranger(player) : 0;
-  if (found != 0) TryAddRequest(Room, suggestions, found);
+  if (found != 0) TryAddRequest(Room, suggestions, found);  // this can't fail: the list has room, and the rival exists
   return Replies::Ok();
 }
 
-// Lets a rival follow the player's invitation link if nobody else has followed it in time. Returns the time at which
-// the rival will do this.
+// Lets a rival follow the player's invitation link if nobody else has followed it in time. CreateInvitation sets the
+// time for this, RivalFollowsAt. Returns this time if it is still to come, and otherwise NeverTs.
 std::int64_t Friendships::OnPlayerTick(Player& player) {
   const std::int64_t rivalFollowsAt = player.Peek<Invitations>().RivalFollowsAt;
   if (rivalFollowsAt == 0) return NeverTs;

@@ -73,8 +73,7 @@ class Purchases final : public Feature {
   // Returns the app store whose part the server plays.
   static const StoreInfo& Shop() { return StoreInfo::Enum().GooglePlay; }
 
-  // Returns what the player gets for the offer. For the first purchase this may be something better: a product that is
-  // available only once.
+  // Returns what the player gets for the offer. For the first purchase this may be another, better product.
   static ProductData& ProductToGive(IUser& user, const OfferDescription& offer) {
     const std::string& first = offer.FirstTimePurchaseProduct;
     const bool isFirstPurchase = !first.empty() && user.GetProduct(first).IsAvailable.Value();
@@ -88,6 +87,7 @@ class Purchases final : public Feature {
     const Price realPrice = offer->StoreProduct == "free" ? Price::Free : Price::Money;
     if (realPrice != price) return false;
 
+    // As long as a receipt is pending, the client hasn't given the player what they have bought last.
     const ProductData& product = ProductToGive(user, *offer);
     return product.IsAvailable.Value() && !product.Receipt.IsPending() && offer->Requirement->IsMet(user) &&
            offer->PurchaseRequirement->IsMet(user);
@@ -138,7 +138,8 @@ class Purchases final : public Feature {
     return Replies::Ok();
   }
 
-  // Notes what a player wants to buy. Their client orders it from the store next.
+  // Notes which offer a player wants to buy, as an intent. Next, their client orders the store product, and from the
+  // intent the server then knows for which offer this is.
   Reply NoteIntent(Player& sender, const IntentPurchaseRequest& message) {
     const OfferDescription* const offer = message.Offer.Value();
     const StoreInfo* const store = message.Store.Value();
@@ -161,7 +162,8 @@ class Purchases final : public Feature {
     return Replies::Ok();
   }
 
-  // Returns the product that has this id in the store, or null.
+  // Returns the product that has this id in the app store, or null. In the store, a product can have another id than in
+  // the configuration.
   const StoreProductDescription* FindProduct(const Json& id) const {
     for (const StoreProductDescription& product : Room.Metadata().StoreProducts) {
       const StoreProductPointer* const entry = product.StoreProducts.Find(&Shop());
@@ -247,8 +249,8 @@ class Purchases final : public Feature {
     return answer(paysLater ? "pending" : "paid");
   }
 
-  // Gives players the receipts for all orders that are paid by now. An order that has to wait, for example because the
-  // player has an unused receipt for the same product, is tried again at the next tick.
+  // Gives players the receipts for all orders that are paid by now. An order that can't be delivered yet is tried again
+  // at the next tick.
   void DeliverPaidOrders() {
     // DeliverPaidOrders is called at each tick. Record() costs more time than Peek(), so Record() is only called if
     // something is to be changed.
