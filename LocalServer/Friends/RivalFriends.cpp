@@ -90,7 +90,7 @@ class RivalFriends final : public Feature {
   }
 
   // Lets one of the rivals who are the player's friends send them a gift. If the player has no such friend yet, does
-  // nothing, and OnPlayerTick tries it again later on the same day.
+  // nothing, and OnPlayerTick tries it again at its next call.
   void Give(Player& player, std::int64_t today) {
     std::vector<const UserInfoData*> friends;
     for (const Rival& rival : Rivals()) {
