@@ -61,8 +61,9 @@ bool TryChooseTarget(UserRoom& room, Player& attacker, std::int64_t id, const Re
   return true;
 }
 
-// Returns the base that an attacker finds at a player or at a rival, whom the server plays, and how far it is built. A
-// rival's base is drawn at random, but is the same each time.
+// Returns the base that an attacker finds at a player or at a rival, whom the server plays, and how far it is built:
+// the number of the last group of buildings that stands there. A rival's base is drawn at random, but is the same each
+// time.
 BuildingGroup BaseOf(UserRoom& room, std::int64_t id) {
   // A base is built in groups of buildings, one group after the other. List all that a rival's base can look like: each
   // base with only its first group, with its first two, and so on.

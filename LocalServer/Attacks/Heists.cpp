@@ -67,7 +67,8 @@ class Heisting final : public Feature {
   // client can show it. The id says whom the player has picked, and 0 leaves the choice to the server. Returns false if
   // the player can't pick this person, or if the configuration has no heists.
   bool TrySetTarget(Player& thief, std::int64_t id) {
-    // The random numbers depend on how many targets the player has had, so that each target is drawn anew.
+    // The random numbers depend on how many targets the player has had, so that each target is drawn anew. If this
+    // function returns false, the player's message is refused, and the server takes the count back.
     std::int64_t& targets = thief.Record<HeistBook>().Targets;
     std::mt19937_64 luck = Room.Luck("heist", thief.PublicId(), targets);
     ++targets;
@@ -111,6 +112,7 @@ class Heisting final : public Feature {
     const HeistData& heist = thief.State().HeistData();
     const HeistDescription* const kind = heist.Description.Value();
     UserInfoData& target = thief.State().ReadOnly().HeistUser.UserInfoData;
+    // The heist isn't reported if the victim is a player who can't be robbed right now. They lose nothing.
     Player* const victim = Room.Find(target.PublicId.Value());  // null for a rival
     if (victim && kind && kind->IncomingHeistRequirement->IsMet(victim->State())) {
       HeistedEventData& report = AddHeistReport(*victim, *kind, heist.Devastated.Value());
@@ -153,8 +155,10 @@ class Heisting final : public Feature {
     // report with the number 2.
     auto& reports = victim.State().ReadOnly().HeistedEvents;
     const std::int64_t index = victim.State().GetCounter("heisted_applied_count").Amount() - 1;
+    // There is such a report, because otherwise the action would have been refused.
     const HeistedEventData& report = *reports.TryGetEvent(index);
 
+    // Write a mail that says who the thief was, and what was stolen. If nothing was, it is another kind of mail.
     std::vector<const HeistedCounterData*> losses;
     for (const HeistedCounterData& loss : report.HeistedCounters) {
       if (loss.Amount.Value() > 0) losses.push_back(&loss);
@@ -172,6 +176,7 @@ class Heisting final : public Feature {
     reports.Events.Remove(index);
   }
 
+  // Called when the player has started the game. Reports the heists by rivals while the player was away.
   void OnSignIn(Player& player) override { OnPlayerTick(player); }
 
   // Lets rivals rob the player if it is time. Returns when this has to be called again: at the next heist or, if the
@@ -187,7 +192,7 @@ class Heisting final : public Feature {
   // first call only plans one. Does nothing if no heist is due, or if the player can't be robbed yet.
   void LetRivalsRob(Player& player) {
     const std::int64_t next = player.Peek<HeistBook>().NextByRival;
-    const DelayMessage& rivals = AnyKind()->FakeHeistDelayMessage;
+    const DelayMessage& rivals = AnyKind()->FakeHeistDelayMessage;  // whom rivals can rob, and how often
     if (Room.Now() < next || !rivals.Requirement->IsMet(player.State())) return;
 
     // Some kinds of heist are more frequent than others. So each kind stands in this list as often as its weight says,
@@ -202,6 +207,8 @@ class Heisting final : public Feature {
     const std::int64_t delay = rivals.Delay->GetLong(player.State());
     player.Record<HeistBook>().NextByRival = Room.Now() + delay;
     if (kinds.empty()) return;
+
+    // DueAttacks returns the times at which rivals have robbed the player: at most two. Report a heist for each.
     for (const std::int64_t time : DueAttacks(next, Room.Now(), delay)) {
       const HeistDescription& kind = *kinds[luck() % kinds.size()];
       HeistedEventData& report = AddHeistReport(player, kind, /*isDevastated=*/false);

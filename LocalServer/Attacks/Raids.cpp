@@ -47,7 +47,8 @@ class Raiding final : public Feature {
   static constexpr int RivalTrapPercent = 25;  // how often a rival's chest has a trap
 
   // Answers a player who is about to raid somebody. Chooses whom they raid, and writes into the player's state how that
-  // person's base and chests look, so that the client can show them.
+  // person's base and chests look, so that the client can show them. If this returns an error, the server takes back
+  // all that was changed until then.
   Reply PrepareTarget(Player& raider, const RaidDataRequest& request) {
     RaidData& raid = raider.State().ReadOnly().Raid;
     const RaidDescription* const rules = request.Raid.Value();
@@ -66,6 +67,7 @@ class Raiding final : public Feature {
     if (given) {
       PrepareGivenTarget(raider, *given, luck);
     } else {
+      // TryChooseTarget writes into raid.UserInfo who the target is. The base and the chests are those of this person.
       const bool isChosen = TryChooseTarget(Room, raider, id, *rules->IncomingRaidRequirement, luck, raid.UserInfo);
       if (!isChosen) return Replies::Error();
       WriteBase(raid, BaseOf(Room, raid.UserInfo.PublicId.Value()));
@@ -99,7 +101,7 @@ class Raiding final : public Feature {
     return index > 0 ? Room.Metadata().RaidOpponents.Enum().TryFromIndex(static_cast<int>(index)) : nullptr;
   }
 
-  // Writes into the raid which base the raider's client shows. All its buildings are fully upgraded.
+  // Writes into the raid which base the raider's client shows: all buildings that stand there, fully upgraded.
   void WriteBase(RaidData& raid, const BuildingGroup& base) const {
     raid.Builder.SetValue(base.Builder);
     raid.BuildingGroup.SetValue(base.Group);
@@ -158,12 +160,13 @@ class Raiding final : public Feature {
     Rivals()[attacker].WriteCard(chest.Attacker);
   }
 
-  // Answers a player who has picked a chest to break. Decides whether there is a trap in it. If there is one, the raid
-  // fails. If the chest belongs to another player, reports the raid to them.
+  // Answers a player who has picked a chest to break. Decides whether there is a trap in it, and writes into the
+  // player's state whether the raid has succeeded: it fails if there is a trap. If the chest belongs to another player,
+  // reports the raid to them. The counter "mine" says how many traps somebody has.
   Reply Judge(Player& raider, const OutgoingRaidRequest& request) {
     RaidData& raid = raider.State().ReadOnly().Raid;
-    const bool isJudged = raid.Result.Value().has_value();
-    if (isJudged) return Replies::Ok();  // only the first pick counts
+    const bool isJudged = raid.Result.Value().has_value();  // there is no result until the player has picked a chest
+    if (isJudged) return Replies::Ok();                     // only the first pick counts
 
     const RaidDescription* const rules = raid.Description.Value();
     const RaidChestDescription* const chest = request.ChestNumber.Value();
@@ -172,14 +175,17 @@ class Raiding final : public Feature {
 
     Player* const victim = Room.Find(raid.UserInfo.PublicId.Value());  // null for a rival
     const LongData* const givenTraps = raid.Counters.TryGetValue(Room.Metadata().Counters.Get("mine"));
-    bool isTrapped = false;  // this stays so for a player who can't be raided right now; they aren't told, either
+    // isTrapped stays false if the victim is a player who can't be raided right now. They aren't told of this raid.
+    bool isTrapped = false;
     if (givenTraps) {
       // The configuration has described this target, with the number of its traps (PrepareGivenTarget).
       isTrapped = givenTraps->Value() > 0;
     } else if (!victim) {
+      // A rival's trap is drawn at random.
       const auto drawn = Room.Luck("mine", raider.PublicId(), raider.Peek<RaidBook>().Targets)();
       isTrapped = drawn % 100 < RivalTrapPercent;
     } else if (rules->IncomingRaidRequirement->IsMet(victim->State())) {
+      // The victim is a player who can be raided.
       isTrapped = TrapsLeft(victim->State()) > 0;
       ReportRaid(raider, *victim, *chest, isTrapped);
     }
@@ -192,6 +198,7 @@ class Raiding final : public Feature {
   // base. A player who has neither a trap nor a building loses nothing, so this raid isn't reported.
   void ReportRaid(const Player& raider, Player& victim, const RaidChestDescription& chest, bool isTrapped) {
     const bool losesSomething = isTrapped || TryGetBuildingDataForDamage(victim.State());
+    // AddRaidReport adds the report, and TryWriteCard writes into it who the raider is.
     if (losesSomething) Room.TryWriteCard(raider.PublicId(), AddRaidReport(victim, chest).Attacker);
   }
 
@@ -240,6 +247,7 @@ class Raiding final : public Feature {
     reports.Events.Remove(index);
   }
 
+  // Called when the player has started the game. Reports the raids by rivals while the player was away.
   void OnSignIn(Player& player) override {
     constexpr std::int64_t nobody = 0;
     RemoveRevenge(player, nobody, Room.Now());  // removes only those on whom it is too late to take revenge
@@ -257,13 +265,15 @@ class Raiding final : public Feature {
   // Reports to the player all raids by rivals that have been due since the last call, and plans the next raid. The
   // first call only plans one. Does nothing if the player has no building yet that could be damaged.
   void LetRivalsRaid(Player& player) {
+    // The configuration can have several kinds of raids. The first one by which the player can be raided counts.
     for (const RaidDescription& rules : Room.Metadata().Raids) {
-      const DelayMessage& rivals = rules.FakeRaidDelayMessage;
+      const DelayMessage& rivals = rules.FakeRaidDelayMessage;  // whom rivals can raid, and how often
       const bool canBeRaided = rivals.Requirement->IsMet(player.State()) && TryGetBuildingDataForDamage(player.State());
       if (!canBeRaided) continue;
 
       const std::int64_t delay = rivals.Delay->GetLong(player.State());
       std::mt19937_64 luck = Room.Luck("raided", player.PublicId(), Room.Now());
+      // DueAttacks returns the times at which rivals have raided the player: at most two. Report a raid for each.
       for (const std::int64_t time : DueAttacks(player.Peek<RaidBook>().NextByRival, Room.Now(), delay)) {
         const auto& chests = RaidChestDescription::Enum();
         const RaidChestDescription& chest = *chests.TryFromIndex(static_cast<int>(luck() % chests.Count()));

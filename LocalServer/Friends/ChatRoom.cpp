@@ -130,6 +130,7 @@ void ChatRoom::TellHistory(Player& player) {
 // hello, or has just come online. Returns when this has to be called again.
 std::int64_t ChatRoom::OnPlayerTick(Player& player) {
   const std::vector<ChatLine>& lines = Room.Peek<ChatHistory>().Lines;
+  // If the last line in the chat is a player's hello, a rival will answer it.
   const bool hasPlayerSaidHello = !lines.empty() && !FindRival(lines.back().SenderId) && IsHello(lines.back().Body);
   if (!lines.empty()) {
     const std::int64_t lastLineAt = lines.back().Ts;
@@ -182,7 +183,7 @@ Reply ChatRoom::Say(Player& sender, const SendChatMessageRequest& message) {
 
 // Adds a line to the chat, and sends it to everybody who is online.
 void ChatRoom::Post(std::int64_t senderId, std::string body) {
-  UserInfoData card;
+  UserInfoData card;  // the sender's name, avatar and power
   Room.TryWriteCard(senderId, card);
 
   std::vector<ChatLine>& lines = Room.Record<ChatHistory>().Lines;

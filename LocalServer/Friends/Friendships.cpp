@@ -9,6 +9,9 @@
 #include "Orvane.Local.Shared/Users/ReadOnlyData.h"
 #include "Orvane.Local.Shared/Users/UserStatistics.h"
 
+// Many functions here change the lists of two players, one after the other, and return false or an error if something
+// goes wrong in the middle. They don't take back what they have changed until then. The server does: if a message is
+// answered with an error, all changes that it has made are taken back, for all players.
 namespace LocalServer {
 namespace {
 
@@ -73,7 +76,8 @@ void TurnDown(Player& player, std::int64_t otherId) {
 }
 
 // Adds another person to one of a player's lists: the requests that the player has sent or received, or the
-// suggestions. Returns false if the list is full, or if nobody has this id.
+// suggestions. Returns false if the list is full, or if nobody has this id. If nobody has it, an empty request is left
+// in the list. So the caller then has to refuse the player's message, and the server takes the request back.
 template <class Requests>
 bool TryAddRequest(UserRoom& room, Requests& requests, std::int64_t otherId) {
   if (requests.ContainsKey(otherId)) return true;
@@ -92,7 +96,8 @@ void RemoveRequests(Player& player, std::int64_t otherId) {
 }
 
 // Adds another person to the player's friends, and sends the player a mail about it. Returns false if the player has
-// too many friends, or if nobody has this id.
+// too many friends, or if nobody has this id. The caller then has to refuse the player's message, so that the server
+// takes back what was changed until then.
 bool TryAddFriend(UserRoom& room, Player& player, std::int64_t otherId) {
   RemoveRequests(player, otherId);
   auto& friends = FriendsOf(player).Friends;
@@ -143,7 +148,7 @@ Friendships::Friendships(UserRoom& room) : Feature(room) {
 Reply Friendships::Ask(Player& player, const InviteUserToFriendsRequest& message) {
   const std::int64_t id = message.UserId.Value();
   const bool hasOtherAsked = FriendsOf(player).ReceivedInvites.ContainsKey(id);
-  const bool wasSuggested = FriendsOf(player).Suggestions.Remove(id);
+  const bool wasSuggested = FriendsOf(player).Suggestions.Remove(id);  // false if the person wasn't in the list
   if (!wasSuggested && !hasOtherAsked) return Replies::Error();
 
   // A rival agrees at once. If the other player has asked first, they have agreed already, too.
@@ -151,7 +156,8 @@ Reply Friendships::Ask(Player& player, const InviteUserToFriendsRequest& message
   const bool isRival = !other;
   if (isRival || hasOtherAsked) return Agree(player, id);
 
-  // The other player now sees a request, instead of a suggestion.
+  // The other player now sees a request, instead of a suggestion. If one of the two lists of requests is full, the
+  // error makes the server take back all that was changed here.
   FriendsOf(*other).Suggestions.Remove(player.PublicId());
   const bool isAsked = TryAddRequest(Room, FriendsOf(player).SentInvites, id) &&
                        TryAddRequest(Room, FriendsOf(*other).ReceivedInvites, player.PublicId());
@@ -180,7 +186,8 @@ Reply Friendships::Decline(Player& player, const DeclineFriendsInviteRequest& me
   return Replies::Ok();
 }
 
-// Answers a player who ends a friendship.
+// Answers a player who ends a friendship. Removes each of the two from the other's friends. The former friend is not
+// suggested to the player again.
 Reply Friendships::Remove(Player& player, const RemoveUserFromFriendsRequest& message) {
   const std::int64_t id = message.UserId.Value();
   if (!TryRemoveFriend(player, id)) return Replies::Error();
@@ -218,6 +225,7 @@ Reply Friendships::FollowLink(Player& player, const InvitedRequest& message) {
   Player* const inviter = Room.Find(message.UserId.Value());
   if (inviter == &player) return Replies::Error();
 
+  // The message holds the stamp from the link, in its field `Ts`. The inviter must have made a link with this stamp.
   const auto isThisLink = [&](const FriendLink& link) {
     const bool isOver = Room.Now() >= link.CreatedAt + LinkLifetime;
     return link.Stamp == message.Ts.Value() && !isOver;
@@ -227,7 +235,8 @@ Reply Friendships::FollowLink(Player& player, const InvitedRequest& message) {
   return TryWelcome(*inviter, player.PublicId()) ? Replies::Ok() : Replies::Error();
 }
 
-// Answers a client that has announced a new friend who had followed the player's link. Tells it whom to announce next.
+// Answers a client that has shown the player who followed their link: the person whose id is in NewInvitedFriend. That
+// person isn't announced again. If more people have followed the link, writes the id of the next one.
 Reply Friendships::NameNextInvitee(Player& player, const NewInvitedFriendShowedRequest&) {
   std::erase(player.Record<Invitations>().Unannounced, FriendsOf(player).NewInvitedFriend.Value());
   AnnounceNextInvitee(player);
@@ -252,6 +261,8 @@ Reply Friendships::Import(Player& player, const GrabFriendsFromFacebookRequest&)
 
   const bool isFirstImport = lastAt == 0;
   if (isFirstImport) {
+    // Two rivals become friends of the player at once. If the player already has too many friends, nothing happens. The
+    // first one is no stranger any more, so FindStranger then returns another one.
     constexpr int friendsFound = 2;
     for (int i = 0; i < friendsFound; ++i) {
       if (const std::int64_t rival = FindStranger(player)) TryBefriend(player, rival);
@@ -263,12 +274,12 @@ Reply Friendships::Import(Player& player, const GrabFriendsFromFacebookRequest&)
   constexpr int maxSuggestions = 8;
   auto& suggestions = FriendsOf(player).Suggestions;
   const std::int64_t found = suggestions.Count() < maxSuggestions ? FindStranger(player) : 0;
-  if (found != 0) TryAddRequest(Room, suggestions, found);
+  if (found != 0) TryAddRequest(Room, suggestions, found);  // this can't fail: the list has room, and the rival exists
   return Replies::Ok();
 }
 
-// Lets a rival follow the player's invitation link if nobody else has followed it in time. Returns the time at which
-// the rival will do this.
+// Lets a rival follow the player's invitation link if nobody else has followed it in time. CreateInvitation sets the
+// time for this, RivalFollowsAt. Returns this time if it is still to come, and otherwise NeverTs.
 std::int64_t Friendships::OnPlayerTick(Player& player) {
   const std::int64_t rivalFollowsAt = player.Peek<Invitations>().RivalFollowsAt;
   if (rivalFollowsAt == 0) return NeverTs;
@@ -299,23 +310,27 @@ std::int64_t Friendships::FindStranger(Player& player) const {
   return found ? found->PublicId : 0;
 }
 
-// Makes friends of the player and somebody whom the player has asked or accepted. The player knows about this friend,
-// so their client needn't mark the friend as new.
+// Makes friends of the player and somebody whom the player has asked or accepted. Answers with an error if this isn't
+// possible, for example because one of them has too many friends. The player knows about this friend, so their client
+// needn't mark the friend as new.
 Reply Friendships::Agree(Player& player, std::int64_t otherId) {
   if (!TryBefriend(player, otherId)) return Replies::Error();
   FriendsOf(player).Friends[otherId].Viewed.SetValue(true);
   return Replies::Ok();
 }
 
-// Makes friends of the player and another player or rival. Returns false if one of them has too many friends.
+// Makes friends of the player and another player or rival: adds each to the other's friends. A rival has no list of
+// friends. Returns false if one of them has too many friends. The first one may then have got the new friend already,
+// so the caller has to refuse the player's message, and the server takes this back.
 bool Friendships::TryBefriend(Player& player, std::int64_t otherId) {
   if (!TryAddFriend(Room, player, otherId)) return false;
   Player* const other = Room.Find(otherId);  // null for a rival
   return !other || TryAddFriend(Room, *other, player.PublicId());
 }
 
-// Makes friends of a player and somebody who has followed their link. The first time, also counts the new friend as
-// invited and announces them to the player. Returns false if one of them has too many friends.
+// Makes friends of a player, the inviter, and somebody who has followed their link, the invitee. The first time, also
+// counts the invitee as invited, and lets the inviter's client announce them. Returns false if one of the two has too
+// many friends.
 bool Friendships::TryWelcome(Player& inviter, std::int64_t inviteeId) {
   const bool wasFriend = FriendsOf(inviter).Friends.ContainsKey(inviteeId);
   if (!TryBefriend(inviter, inviteeId)) return false;

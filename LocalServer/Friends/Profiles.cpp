@@ -96,6 +96,7 @@ class Profiles final : public Feature {
   // new ones to everybody who sees the player: to their friends, in all other places where they are named, and in the
   // chat.
   void AfterMessage(Player& player, const UserMessage&) override {
+    // Compare the player's present name, avatar and power with those that others were shown last.
     UserInfoData card;
     Room.TryWriteCard(player.PublicId(), card);
     const SharedCard present{card.Name.Value().value_or(""), card.Avatar.Value().value_or(""), card.PowerScore.Value()};
@@ -103,6 +104,7 @@ class Profiles final : public Feature {
     if (isKnownToOthers) return;
     player.Record<SharedCard>() = present;
 
+    // Update the player's entry in the friend list of each friend. A rival has no such list.
     for (const auto& [id, known] : FriendsOf(player).Friends) {
       const Player* const other = Room.Find(id);
       FriendSharedData* const entry = other ? FriendsOf(*other).Friends.TryGetValue(player.PublicId()) : nullptr;

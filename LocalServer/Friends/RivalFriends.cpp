@@ -30,6 +30,7 @@ class RivalFriends final : public Feature {
  public:
   explicit RivalFriends(UserRoom& room) : Feature(room) {}
 
+  // Called when the player has started the game. Does what has become due while they were away.
   void OnSignIn(Player& player) override {
     // Suggest people again, even if that was done today: other players may be online now.
     player.Record<RivalVisits>().LastSuggestionDay = 0;
@@ -61,7 +62,7 @@ class RivalFriends final : public Feature {
     UserFriendsSharedData& friends = FriendsOf(player);
     if (friends.ReceivedInvites.Count() >= MaxInvitations || friends.Friends.Count() >= EnoughFriends) return;
 
-    const Rival* const rival = FindRival(Room.Get<Friendships>().FindStranger(player));
+    const Rival* const rival = FindRival(Room.Get<Friendships>().FindStranger(player));  // null if there is none
     if (!rival) return;
     FriendRequestSharedData& invitation = friends.ReceivedInvites.Add(rival->PublicId);
     rival->WriteCard(invitation.User);
@@ -80,6 +81,7 @@ class RivalFriends final : public Feature {
       suggestion.CreatedTs.SetValue(Room.Now());
     };
 
+    // Whoever was suggested is no stranger any more. So FindStranger returns another rival each time.
     for (const Player* const other : Room.Online()) suggestIfPossible(other->PublicId());
     for (int i = 0; i < MaxSuggestions; ++i) {
       const std::int64_t rival = Room.Get<Friendships>().FindStranger(player);  // 0 if there is none
@@ -87,8 +89,8 @@ class RivalFriends final : public Feature {
     }
   }
 
-  // Lets one of the rivals who are the player's friends send them a gift. If the player has no such friend yet, tries
-  // again later.
+  // Lets one of the rivals who are the player's friends send them a gift. If the player has no such friend yet, does
+  // nothing, and OnPlayerTick tries it again at its next call.
   void Give(Player& player, std::int64_t today) {
     std::vector<const UserInfoData*> friends;
     for (const Rival& rival : Rivals()) {

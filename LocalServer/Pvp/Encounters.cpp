@@ -7,8 +7,13 @@
 //   MakingDecisionSpeedUp  both have decided, and only a few seconds are left
 //   None                   the result is written, and the client makes the action "pvp", which pays the prize
 //
-// If two players meet, both are in the same stage. The server plays for rivals, and for a player whose client doesn't
-// come.
+// The player's opponent is one of these:
+//
+//   a rival           a made-up person, whom the server plays
+//   a partner         another player. Both are in the same stage, and each is the other's opponent. If the partner's
+//                     client doesn't show the arena, the server decides for them.
+//   a former partner  a player who has closed the game during the encounter, and started it again. For them the
+//                     encounter is over, and the server goes on in their place.
 #include "LocalServer/Feature.h"
 #include "LocalServer/Friends/ChatPace.h"
 #include "LocalServer/Friends/Friendships.h"
@@ -58,13 +63,14 @@ struct Encounter {
   std::int64_t SearchEnd = 0;      // when the player meets a rival if the server has found no other player until then
   std::int64_t ReadyAt = 0;        // when the player's client has shown the arena
   std::int64_t Deadline = 0;       // when the time to decide is over
-  std::int64_t PartnerId = 0;      // whom the player has met: another player or a rival
+  std::int64_t PartnerId = 0;      // the opponent's public id, also if the opponent is a rival
   Choice Own = Choice::Undecided;  // what the player has decided
 
-  // What the other side will decide, if the server plays for it: always for a rival, and for a player whose client
-  // doesn't show the arena in time. The decision is made early, but counts only from PlayedAt on.
+  // What the opponent will decide, if the server decides for them: always for a rival, and also for a player whose
+  // client doesn't show the arena in time, or who has left. The server chooses this early, but it counts only from
+  // PlayedAt on.
   Choice Played = Choice::Undecided;
-  std::int64_t PlayedAt = 0;  // when the other side decides; 0 once it has
+  std::int64_t PlayedAt = 0;  // when the opponent decides this; 0 once they have
   std::int64_t EmoteAt = 0;   // when a rival shows their emote; 0 once they have
   int Emote = 0;              // 0 if the rival shows none
 
@@ -78,8 +84,8 @@ struct Encounter {
       DeclareFields;
 };
 
-// Returns the part of the player's state from which their client learns about the encounter: its stage, the opponent,
-// and the time that is left.
+// Returns the part of the player's state that their client gets to see of the encounter. `State` has the stage and the
+// time that is left. `Opponent` describes the opponent: name, looks, power and equipment.
 PvpCombatClientData& ShownTo(const Player& player) {
   return player.State().ReadOnly().PvpCombat;
 }
@@ -151,8 +157,8 @@ class Encounters final : public Feature {
     BeginIfAwaited(player);
     if (StageOf(player) == Stage::None) return;
 
-    // If the opponent is another player who is online, the encounter goes on for them, and ends only for the player who
-    // has just started the game.
+    // The partner is the other player in this encounter, or null if the opponent is a rival. If the partner is online,
+    // the encounter goes on for them, and ends only for the player who has just started the game.
     Player* const partner = PartnerOf(player);
     if (partner && partner->IsOnline()) return LeaveEncounter(player, *partner);
 
@@ -175,9 +181,9 @@ class Encounters final : public Feature {
   }
 
  private:
-  // Answers a client that shows the arena now. The time to decide can begin.
+  // Answers a client that shows the arena now. Once both clients show it, the time to decide begins.
   Reply Ready(Player& player, const ReadyForPvpRequest&) {
-    const bool hasEncounter = player.State().PvpData().PvpAwaiting.Value() >= 0;
+    const bool hasEncounter = player.State().PvpData().PvpAwaiting.Value() >= 0;  // -1 means that there is none
     if (!hasEncounter) return Replies::Error();
 
     const bool isFirstTime = StageOf(player) != Stage::None && player.Peek<Encounter>().ReadyAt == 0;
@@ -228,15 +234,16 @@ class Encounters final : public Feature {
     user.ReadOnly().PvpCombatResults.Events.Remove(lastPaid);
   }
 
-  // Returns the player whom this player has met. Returns null if they have met a rival, and also if the other player
-  // has left the encounter.
+  // Returns the other player who takes part in this player's encounter. Returns null if the opponent is a rival, or a
+  // player who has left the encounter: then the other player's own record doesn't name this player any more.
   Player* PartnerOf(const Player& player) const {
-    Player* const partner = Room.Find(player.Peek<Encounter>().PartnerId);
+    Player* const partner = Room.Find(player.Peek<Encounter>().PartnerId);  // null for a rival
     const bool takesPart = partner && partner->Peek<Encounter>().PartnerId == player.PublicId();
     return takesPart ? partner : nullptr;
   }
 
-  // Returns a random generator for this purpose. During one encounter of the player, it always gives the same numbers.
+  // Returns a random generator for this purpose. During one encounter of the player, it always gives the same numbers,
+  // because it depends on the number of the encounter's result.
   std::mt19937_64 LuckOf(const Player& player, std::string_view purpose) const {
     return Room.Luck(purpose, player.PublicId(), player.State().ReadOnly().PvpCombatResults.ServerIndex.Value());
   }
@@ -256,8 +263,8 @@ class Encounters final : public Feature {
     EnterStage(player, Stage::SearchOpponent);
   }
 
-  // Does what is due in the player's encounter by now. If this leads to a new stage, also does what is due in the new
-  // stage.
+  // Does what is due in the player's encounter by now. This is called at each tick and after each message of the
+  // player. Search and BeginWhenReady can lead to the next stage, and then this function goes on with that one at once.
   void Advance(Player& player) {
     if (StageOf(player) == Stage::SearchOpponent) Search(player);
     if (StageOf(player) == Stage::WaitForPlayerReady) BeginWhenReady(player);
@@ -293,8 +300,8 @@ class Encounters final : public Feature {
     if (Room.Now() >= waitUntil) MeetRival(player);
   }
 
-  // Makes the player `other` the opponent of the first player. Call this function twice, so that each of the two is the
-  // other's opponent.
+  // Makes the player `other` the opponent of the first player, and describes them to the first player's client. Call
+  // this function twice, so that each of the two is the other's opponent.
   void MeetPlayer(Player& player, Player& other) {
     player.Record<Encounter>().PartnerId = other.PublicId();
     DescribePlayer(other.State(), ShownTo(player).Opponent);
@@ -311,9 +318,10 @@ class Encounters final : public Feature {
     DescribeRival(rival, kind, user, ShownTo(player).Opponent);
 
     Encounter& encounter = player.Record<Encounter>();
-    encounter.PartnerId = rival.PublicId;
+    encounter.PartnerId = rival.PublicId;  // the opponent's id, although a rival isn't a player
     encounter.LastRivalId = rival.PublicId;
-    const bool attacks = static_cast<std::int64_t>(luck() % 100) < kind.AttackChance->GetLong(user);
+    // `Played` is what the opponent will decide, and `Emote` is the emote that they will show before.
+    const bool attacks = static_cast<std::int64_t>(luck() % 100) < kind.AttackChance->GetLong(user);  // in percent
     encounter.Played = attacks ? Choice::Attack : Choice::Greet;
     encounter.Emote = ChooseEmote(kind, attacks, luck);
     EnterStage(player, Stage::WaitForPlayerReady);
@@ -360,6 +368,7 @@ class Encounters final : public Feature {
     const bool isPartnerMissing = partner && partner->Peek<Encounter>().ReadyAt == 0;
     if (isPartnerMissing) {
       if (Room.Now() < readyAt + ReadyMs) return;
+      // The partner's client hasn't come in time. Choose now what the server will decide for the partner.
       player.Record<Encounter>().Played = LuckOf(player, "pvp absent")() % 2 ? Choice::Attack : Choice::Greet;
     }
     BeginDecision(player);
@@ -373,7 +382,8 @@ class Encounters final : public Feature {
     Encounter& encounter = player.Record<Encounter>();
     encounter.Deadline = Room.Now() + DecisionMs;
 
-    // The arena takes about five seconds to appear, and the player would miss what happens before.
+    // `Emote` is 0 if the opponent shows none, and `Played` is Undecided if the opponent decides for themselves. The
+    // arena takes about five seconds to appear, and the player would miss what happens before.
     if (encounter.Emote != 0) encounter.EmoteAt = Room.Now() + 5'500 + static_cast<std::int64_t>(luck() % 1'500);
     if (encounter.Played != Choice::Undecided) {
       encounter.PlayedAt = Room.Now() + 7'000 + static_cast<std::int64_t>(luck() % 3'000);
@@ -402,7 +412,8 @@ class Encounters final : public Feature {
       const bool hasPartnerDecided = partner->Peek<Encounter>().Own != Choice::Undecided;
       if (!hasPartnerDecided) TakeDecision(*partner, encounter.Played, decidedAt);
     } else {
-      // The opponent is a rival, or a player who has left. The player only learns that they have decided, not what.
+      // The opponent is a rival, or a player who has left. Tell the player's client that the opponent has decided, but
+      // not what.
       player.Tell(Events().PvpOpponentDecided);
       const bool haveBothDecided = encounter.Own != Choice::Undecided;
       if (haveBothDecided) SpeedUp(player, decidedAt);
@@ -425,6 +436,7 @@ class Encounters final : public Feature {
       SpeedUp(player, time);
       SpeedUp(*partner, time);
     } else {
+      // The server plays the opponent: a rival, or a player who has left. PlayedAt is 0 once the opponent has decided.
       HurryRival(player.Record<Encounter>(), time);
       const bool hasRivalDecided = player.Peek<Encounter>().PlayedAt == 0;  // if not, PlayOtherSide speeds up later
       if (hasRivalDecided) SpeedUp(player, time);
@@ -454,18 +466,21 @@ class Encounters final : public Feature {
   // Writes a player's side of the result: who they are, how strong they are, and what they have decided.
   static void WriteSide(Player& player, UserPvpResultData& side) {
     DescribePlayer(player.State(), side.UserInfo);
-    side.CharacterData.SetPveData(player.State());
+    side.CharacterData.SetPveData(player.State());  // health and damage
     WriteDecision(player.Peek<Encounter>().Own, side);
   }
 
-  // Writes both sides of the encounter as they are now, from which the clients and the server work out who wins. The
-  // partner is null if the player has met a rival.
+  // Writes the result of the encounter: who the two sides are, how strong they are, and what they have decided by now.
+  // It doesn't say who wins: clients and server work this out from the result. The first side is the player, and the
+  // second one is the opponent. `partner` is null if the opponent is a rival, or a player who has left the encounter.
   void WriteResult(Player& player, Player* partner, PvpCombatResultData& result) const {
     // From the same seed, the clients and the server draw the same duel.
     result.Seed.SetValue(static_cast<std::int64_t>(LuckOf(player, "pvp duel")()));
     WriteSide(player, result.FirstUserData);
     if (partner) return WriteSide(*partner, result.SecondUserData);
 
+    // There is no partner, so the server plays the opponent. The player's client was already sent a description of the
+    // opponent, which is copied here. `Played` is what the server has decided for the opponent.
     const Encounter& encounter = player.Peek<Encounter>();
     result.SecondUserData.UserInfo.Set(ShownTo(player).Opponent);
     WriteDecision(encounter.Played, result.SecondUserData);
@@ -479,7 +494,8 @@ class Encounters final : public Feature {
     result.SecondUserData.CharacterData.SetPveData((formerPartner ? *formerPartner : player).State());
   }
 
-  // Ends the encounter for the player, and for the other player if they have met one. Both get the same result.
+  // Ends the encounter for the player, and for the other player if they have met one. Both get the same result, which
+  // names both sides, and from which each client works out who has won.
   void EndForBoth(Player& player) {
     Player* const partner = PartnerOf(player);
     PvpCombatResultData result;
@@ -495,7 +511,9 @@ class Encounters final : public Feature {
     PvpCombatResultData result;
     WriteResult(player, &partner, result);
 
-    // For the partner, the player's decision still counts. If the player has left without a decision, they greet.
+    // In the partner's encounter, the server plays the player who has left. If the player has decided, this still
+    // counts, and the partner was already told that there is a decision. Otherwise the server greets in their place:
+    // with PlayedAt, the partner is told at the next tick.
     Encounter& partnersEncounter = partner.Record<Encounter>();
     const Choice decided = player.Peek<Encounter>().Own;
     const bool hasDecided = decided != Choice::Undecided;
@@ -508,7 +526,7 @@ class Encounters final : public Feature {
   // the action "pvp", which pays the prize.
   void EndFor(Player& player, PvpCombatResultData& result) const {
     ReadOnlyData& state = player.State().ReadOnly();
-    LongData& nextIndex = state.PvpCombatResults.ServerIndex;  // results are numbered
+    LongData& nextIndex = state.PvpCombatResults.ServerIndex;  // results are numbered; this is the next number
     state.PvpCombatResults.Events.Add(nextIndex.Value()).Set(result);
     nextIndex.SetValue(nextIndex.Value() + 1);
 
@@ -521,6 +539,7 @@ class Encounters final : public Feature {
   // Sends the player a mail that tells how the encounter has ended. A player who is online sees that anyway, so for
   // them the mail counts as read.
   void SendNews(Player& player, PvpCombatResultData& result) const {
+    // Work out the fight as the client will. Both begin with the result's seed, so the outcome is the same.
     RandomData random("duel");
     const std::optional<CombatResult> duel = PvpCombatProcessor::Fight(player.State(), result, random);
     const bool hasAnybodyAttacked = duel.has_value();
@@ -533,8 +552,8 @@ class Encounters final : public Feature {
     mail.IsRead.SetValue(player.IsOnline());
   }
 
-  // Forgets the player's encounter, so that a new one can begin. Only their last rival is remembered, so that the next
-  // one is somebody else.
+  // Forgets the player's encounter, so that a new one can begin: what their client is shown of the opponent, and the
+  // server's record. Only the last rival is remembered, so that the player meets somebody else next time.
   static void Clear(Player& player) {
     PvpUserInfo& opponent = ShownTo(player).Opponent;
     opponent.UserInfo.Reset();

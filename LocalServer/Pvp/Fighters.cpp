@@ -86,6 +86,7 @@ void DescribePlayer(IUser& user, PvpUserInfo& info) {
   const PvpCombatDescription& combat = CombatOf(user);
   for (const std::string& id : combat.PvpCounters) info.Counters.Add().SetData(id, user.GetCounter(id).Amount());
   for (const std::string& id : combat.PvpStats) info.Stats.Add().SetData(id, user.GetStat(id).GetAmount());
+  // Of each item, the other client is told which version the player has: 0 is the simplest.
   for (const auto& [item, owned] : user.Equipment()) info.Equipments.Add().SetData(item.Id(), owned.GetIntervalIndex());
 }
 

@@ -172,7 +172,7 @@ constexpr Person People[] = {
 };
 
 // Makes a rival of each person above. Their looks are computed from their number in the list, in such a way that rivals
-// who follow each other look different.
+// who follow each other look different. Each hair colour occurs with each skin colour.
 std::vector<Rival> MakeRivals() {
   constexpr int skinColors = 3, hairColors = 6, hairStylesOfMen = 5, hairStylesOfWomen = 7, beardStyles = 8;
   const auto toByte = [](int value) { return static_cast<std::uint8_t>(value); };

@@ -13,6 +13,9 @@
 //   POST /shop/orders     {"key", "product", "payload", "later"}    {"state": "paid", "pending" or "refused"}
 //
 // The payload is the token with which the player has signed in. It shows who orders, and is neither stored nor logged.
+//
+// An order is pending until the server has written its receipt. Then the receipt is pending until the client has made
+// the action that gives the player the product. All this time, the player can't buy the same product again.
 
 #include <fmt/format.h>
 
@@ -70,7 +73,7 @@ class Purchases final : public Feature {
   // Returns the app store whose part the server plays.
   static const StoreInfo& Shop() { return StoreInfo::Enum().GooglePlay; }
 
-  // Returns what the player gets for the offer. For the first purchase this may be something better.
+  // Returns what the player gets for the offer. For the first purchase this may be another, better product.
   static ProductData& ProductToGive(IUser& user, const OfferDescription& offer) {
     const std::string& first = offer.FirstTimePurchaseProduct;
     const bool isFirstPurchase = !first.empty() && user.GetProduct(first).IsAvailable.Value();
@@ -84,6 +87,7 @@ class Purchases final : public Feature {
     const Price realPrice = offer->StoreProduct == "free" ? Price::Free : Price::Money;
     if (realPrice != price) return false;
 
+    // As long as a receipt is pending, the client hasn't given the player what they have bought last.
     const ProductData& product = ProductToGive(user, *offer);
     return product.IsAvailable.Value() && !product.Receipt.IsPending() && offer->Requirement->IsMet(user) &&
            offer->PurchaseRequirement->IsMet(user);
@@ -110,8 +114,8 @@ class Purchases final : public Feature {
     SendReceipt(player, product);
   }
 
-  // Returns what is noted in the player's state about their purchases of this store product: the intents, and what was
-  // delivered last.
+  // Returns what is noted in the player's state about their purchases of this store product: which offers they want to
+  // buy (Intents), and the id of the last order that was delivered to them (LastCompletedTransaction).
   static ProductTransactionsData& BooksOf(Player& player, const StoreProductDescription& product) {
     return player.State().Transactions()[Shop()][product];
   }
@@ -134,7 +138,8 @@ class Purchases final : public Feature {
     return Replies::Ok();
   }
 
-  // Notes what a player wants to buy. Their client orders it from the store next.
+  // Notes which offer a player wants to buy, as an intent. Next, their client orders the store product, and from the
+  // intent the server then knows for which offer this is.
   Reply NoteIntent(Player& sender, const IntentPurchaseRequest& message) {
     const OfferDescription* const offer = message.Offer.Value();
     const StoreInfo* const store = message.Store.Value();
@@ -157,7 +162,8 @@ class Purchases final : public Feature {
     return Replies::Ok();
   }
 
-  // Returns the product that has this id in the store, or null.
+  // Returns the product that has this id in the app store, or null. In the store, a product can have another id than in
+  // the configuration.
   const StoreProductDescription* FindProduct(const Json& id) const {
     for (const StoreProductDescription& product : Room.Metadata().StoreProducts) {
       const StoreProductPointer* const entry = product.StoreProducts.Find(&Shop());
@@ -243,7 +249,8 @@ class Purchases final : public Feature {
     return answer(paysLater ? "pending" : "paid");
   }
 
-  // Gives players the receipts for all orders that are paid by now.
+  // Gives players the receipts for all orders that are paid by now. An order that can't be delivered yet is tried again
+  // at the next tick.
   void DeliverPaidOrders() {
     // DeliverPaidOrders is called at each tick. Record() costs more time than Peek(), so Record() is only called if
     // something is to be changed.
@@ -280,11 +287,14 @@ class Purchases final : public Feature {
     if (!player || !offer || !storeProduct) return false;
 
     ProductTransactionsData& books = BooksOf(*player, *storeProduct);
+    // The player must never get the same order twice. So it is their own state that decides whether they have got it,
+    // and not the server's list of orders.
     const bool wasDelivered = order.Id <= books.LastCompletedTransaction.Value();
     if (wasDelivered) return true;
     const ProductData& product = ProductToGive(player->State(), *offer);
     if (product.Receipt.IsPending()) return false;
 
+    // Deliver the order, and note this in the player's state.
     WriteReceipt(*player, *offer, fmt::format("order-{}", order.Id), order.Cents);
     RemoveIntents(books, order.Offer);
     books.LastCompletedTransaction.SetValue(order.Id);

@@ -5,6 +5,14 @@
 //   2. Each time the player has won points, the standings of everybody in the room are updated.
 //   3. When the round is over, the player's place is final. Their client claims the prize by an action, and only then
 //      can they join the next round.
+//
+// These words are used here:
+//
+//   event  the live event in the player's state, in which they reach milestones. It also tells when the round ends.
+//   room   the players who compete with each other in one round. The server stores it (TournamentRoom).
+//   seat   a player's place in a room, with their points (Contestant)
+//   entry  what a player's client is shown of the round: the standings, and their place (TournamentData)
+//   paid   An entry is paid when the player has claimed its prize.
 
 #include <algorithm>
 #include <cmath>
@@ -30,7 +38,7 @@ constexpr std::int64_t RivalsScoreEveryMs = 60'000;  // the rivals' points chang
 // may still be on their way.
 constexpr std::int64_t TournamentGraceMs = 3000;
 
-// A player or rival in a room.
+// A seat in a room: the player or rival who has it, and their points.
 struct Contestant {
   std::int64_t PublicId = 0, Points = 0;
   bool IsFinished = false;  // whether the player has been shown the final standings
@@ -67,8 +75,8 @@ struct JoinedRounds {
   static constexpr Members<&JoinedRounds::LastEnd> DeclareFields{};
 };
 
-// A player's entry is what their client is shown of a tournament. Returns the room that the entry belongs to, or null
-// if the room has been removed.
+// Returns the room that a player's entry belongs to, or null if the room has been removed. The entry has the room's
+// number as a text.
 template <class Rooms>
 auto* RoomOf(Rooms& rooms, const TournamentData& entry) {
   const auto room = std::ranges::find(rooms.Rooms, entry.RoomId.Value().value_or(""),
@@ -91,7 +99,8 @@ class Tournaments final : public Feature {
   void OnReconnect(Player& player) override { _reconnectedAt[player.PublicId()] = Room.Now(); }
   void OnLeave(Player& player) override { _reconnectedAt.erase(player.PublicId()); }
 
-  // Updates the standings once a second while the player takes part in a tournament.
+  // Updates the standings that the player is shown, once a second while they take part in a tournament. If the round is
+  // over, shows them the final standings.
   std::int64_t OnPlayerTick(Player& player) override {
     if (player.State().ReadOnly().Tournaments.Events.Count() == 0) return NeverTs;
 
@@ -104,8 +113,9 @@ class Tournaments final : public Feature {
     return Room.Now() + second;
   }
 
-  // Called after each message of the player, which may have won them points. Lets them join a tournament, and notes
-  // their points.
+  // Called after each message of the player, which may have won them points, or claimed a prize. For each tournament,
+  // does what is due then: removes the player's entry if its prize was claimed, lets the player join the round that is
+  // running, and shows their new points to the others. An entry is what a player's client is shown of a round.
   void AfterMessage(Player& player, const UserMessage&) override {
     for (const TournamentDescription& tournament : Room.Metadata().Tournaments) {
       auto& event = Cast<TournamentEventData>(player.State().GetEvent(tournament.EventId));
@@ -130,16 +140,19 @@ class Tournaments final : public Feature {
     return nullptr;
   }
 
-  // A player's entries are numbered, one for each round that they have joined. Returns the lowest number that can still
-  // have an unclaimed prize: the prizes of all entries below it have been claimed.
+  // Each entry of a player has a number, the index under which it stands in their state. Returns the first number whose
+  // prize the player hasn't claimed yet. For example, 3 means that the prizes of the entries 0 to 2 were claimed. The
+  // action that claims a prize raises this number.
   static std::int64_t FirstUnpaid(Player& player, const TournamentDescription& tournament) {
     return player.State().GetCounter(TournamentDescription::GetMinIndexCounter(tournament.Id())).Amount();
   }
 
-  // Removes the player's entry if they have claimed its prize, so that they can join the next round.
+  // Removes the player's entry for this tournament if they have claimed its prize, so that they can join the next
+  // round.
   static void RemovePaidEntry(Player& player, const TournamentDescription& tournament) {
     auto& entries = player.State().ReadOnly().Tournaments.Events;
     for (const auto& [index, entry] : entries) {
+      // The prizes of all entries below FirstUnpaid were claimed.
       const bool isPaid = entry.Description.Value() == &tournament && index < FirstUnpaid(player, tournament);
       if (!isPaid) continue;
       entries.Remove(std::int64_t{index});  // a copy of the index, because the original is removed with the entry
@@ -147,7 +160,8 @@ class Tournaments final : public Feature {
     }
   }
 
-  // Gives the player a seat in a room of this round. Does nothing if they have joined the round before.
+  // Lets the player take part in this round: gives them a seat in a room, where the server keeps their points, and an
+  // entry in their own state, which their client shows. Does nothing if they have joined the round before.
   void Join(Player& player, const TournamentDescription& tournament, const ScheduleState& round) {
     const std::int64_t end = round.RangeState.NextTs;  // when the round ends; this tells one round from another
     const std::int64_t* const lastEnd = player.Peek<JoinedRounds>().LastEnd.Find(tournament.Id());
@@ -160,8 +174,8 @@ class Tournaments final : public Feature {
     constexpr std::int64_t notCopiedYet = -1;  // so that CopyPoints sees a change even if the player has 0 points
     room.Players.push_back({.PublicId = player.PublicId(), .Points = notCopiedYet});
 
-    // Add an entry to the player's state, so that the client shows the tournament. Its number must not be below
-    // FirstUnpaid, or its prize would count as claimed.
+    // Add the entry to the player's state. Entries are numbered, and ServerIndex is the next number. But it must not be
+    // below FirstUnpaid, or the prize of this entry would count as claimed already.
     auto& entries = player.State().ReadOnly().Tournaments;
     const std::int64_t number = std::max(entries.ServerIndex.Value(), FirstUnpaid(player, tournament));
     TournamentData& entry = entries.Events.Add(number);
@@ -172,7 +186,8 @@ class Tournaments final : public Feature {
     entries.ServerIndex.SetValue(number + 1);
   }
 
-  // Returns a room of this round that has a free seat. If there is none, opens a new room.
+  // Returns a room of this round that has a free seat. If there is none, opens a new room. `end` is when the round
+  // ends. All rooms of a tournament with the same end belong to the same round.
   TournamentRoom& FindOrOpenRoom(const TournamentDescription& tournament, std::int64_t end, std::int64_t now) {
     TournamentRooms& all = Room.Record<TournamentRooms>();
     const auto hasFreeSeat = [&](const TournamentRoom& room) {
@@ -187,11 +202,14 @@ class Tournaments final : public Feature {
   }
 
   // Copies the player's points from their own state to their seat in the room, and shows the new standings to everybody
-  // in the room. This can't wait until the round is over, because the points in the player's state are set back to 0
-  // then.
+  // in the room. If the round is over, shows the player the final standings instead. The copy can't wait until then,
+  // because the points in the player's state are set back to 0 when the round ends.
   void CopyPoints(Player& player, TournamentData& entry, TournamentEventData& event) {
+    // The seat has the points that were copied last.
     const TournamentRoom* const room = RoomOf(Room.Peek<TournamentRooms>(), entry);
     const Contestant* const seat = room ? SeatOf(*room, player) : nullptr;
+    // If the room or the seat is missing, the player can't win points there any more. So the round is over for them,
+    // too.
     const bool isOver = !seat || player.State().Time().Now() >= room->End;
     if (isOver) return Finish(player, entry);
 
@@ -212,8 +230,9 @@ class Tournaments final : public Feature {
     }
   }
 
-  // Brings the standings that the player sees up to date, because the rivals win points all the time. Finishes the
-  // player's rounds that were over at the given time.
+  // Updates the standings in all entries of the player, because the rivals win points all the time. If a round was
+  // already over at the given time, finishes it for the player. OnPlayerTick passes a time some moments ago, so that a
+  // round isn't finished too early.
   void UpdateEntries(Player& player, std::int64_t time) {
     for (const auto& [index, entry] : player.State().ReadOnly().Tournaments) {
       if (entry.IsFinished.Value()) continue;
@@ -235,6 +254,7 @@ class Tournaments final : public Feature {
     TournamentRoom* const room = RoomOf(all, entry);
     if (!room) return;  // the standings stay as they were shown last
 
+    // Note at the player's seat that they have been shown the final standings. Remove the rooms in which everybody has.
     WriteStandings(player, entry, *room, room->End);
     if (Contestant* const seat = SeatOf(*room, player)) seat->IsFinished = true;
     std::erase_if(all.Rooms, [](const TournamentRoom& known) {
@@ -273,6 +293,7 @@ class Tournaments final : public Feature {
   // Writes the room's standings at this time into the player's entry, which their client shows. Changes nothing if they
   // are the same as before, so that the client isn't sent them again.
   void WriteStandings(const Player& player, TournamentData& entry, const TournamentRoom& room, std::int64_t time) {
+    // Compare the standings with what the entry shows now.
     const std::vector<Contestant> standings = Standings(room, time);
     std::vector<Contestant> shown;
     for (const UserTournamentData& row : entry.Users) {
@@ -283,6 +304,7 @@ class Tournaments final : public Feature {
     });
     if (isUpToDate) return;
 
+    // Write a row for each contestant, and note the place of the player themselves.
     entry.Users.Clear();
     int place = 0;
     for (const Contestant& contestant : standings) {
