@@ -339,10 +339,9 @@ void Paragraph::Wrap(float maxWidth) {
 
     // A line ends at a break or after a blank. Only a single word that is too long for a line is broken.
     const bool endsAtBreak = _pieces[next].Is == Kind::Break;
-    const bool endsAfterBlank = _pieces[next - 1].Is == Kind::Blank;
     if (endsAtBreak) {
       ++next;  // the break itself belongs to no line
-    } else if (!endsAfterBlank) {
+    } else if (_pieces[next - 1].Is != Kind::Blank) {
       _hasBrokenWord = true;
     }
   }
