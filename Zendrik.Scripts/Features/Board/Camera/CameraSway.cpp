@@ -130,7 +130,7 @@ void CameraSwayMono::FollowFinger(Vector2 movement) {
   const Vector3 ahead = toRest * Rotation::FromEuler({pitch, yaw, 0}) * Vector3{0, 0, 1};
   _target = {ahead * -_distance, Rotation::Looking(ahead)};
   _isReturning = false;
-  _resetTimeLeft = ResetRotationTime;
+  _resetTimeLeft = ResetRotationTime;  // when the finger is lifted, Update waits this long before the camera returns
 }
 
 // Called in each frame: moves the camera by a part of the distance that is left to the target. So the camera becomes

@@ -117,6 +117,7 @@ void PathSplineProvider::BuildPathSpline(int steps) {
     ++data->Length;
   }
 
+  // Store where on the line the walk begins and ends: 0 is the beginning of the line, and 1 is its end.
   spline.Smooth();
   data->StartPosValue = spline.ShareOfKnot(startKnot);
   data->LastStepValue = spline.ShareOfKnot(spline.Knots().size() - 1);
