@@ -28,7 +28,8 @@ class CameraSwayLockByBlurController final : public IStateActivatable<PathState>
   void StateDeactivate() override { _changed = {}; }
 
  private:
-  // While a blurred background is shown, the camera may not swing.
+  // While a blurred background is shown, the camera may not swing. For this, LockFlag has to contain a flag that is
+  // true.
   void OnBlurChanged(const BlurState&, const BlurState& state) {
     if (!_scene.Root()) return;
     Shared::OrFlag& lock = _scene.Root()->CameraSwayMono->LockFlag;
