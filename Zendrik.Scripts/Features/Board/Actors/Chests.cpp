@@ -73,7 +73,8 @@ void ChestCommonMono::PrepareDeath(const Shared::IAwardResult& awardResult,
   RewardAnim->AddItem(awardResult, collections);
 }
 
-// Opens the chest for the target, who gets the award as soon as the chest is open.
+// For a chest, `Death` only means that it is opened. The target, such as the player's character, gets the award as soon
+// as the chest is open.
 void ChestCommonMono::Death(ICharacterObject* target, Shared::SharedAwardResult awardResult, AudioManager*,
                             Engine::Camera* camera) {
   // The chest holds awards from the first call of Death until it is open. So if it already holds an award, an earlier
@@ -85,7 +86,9 @@ void ChestCommonMono::Death(ICharacterObject* target, Shared::SharedAwardResult 
 
 // Starts one of the clips that open the chest, chosen at random. Later, the clip calls OnOpened.
 void ChestCommonMono::StartOpening(const ICharacterObject* target, Engine::Camera* camera) {
-  _isDisabled = false;  // scenarios wait for this chest until OnClipOver makes it true again
+  // `_isDisabled` only says whether scenarios can go on without waiting for this chest. They wait from now on, until
+  // OnClipOver makes it true again.
+  _isDisabled = false;
   const int clipCount = ChestStateAnimation->MaxState() + 1;  // there is a clip for each state, from 0 to MaxState
   ChestStateAnimation->SetState(Engine::Random::Range(0, clipCount));
 
@@ -146,11 +149,13 @@ void AutoRewardLandingObject::PrepareDeath(const Shared::IAwardResult& awardResu
   if (RewardAnim) RewardAnim->AddItem(awardResult, collections);
 }
 
-// Gives the award to the target, such as the player's character, and shows it. Unlike a chest, this object doesn't have
-// to be opened first.
+// `Death` only means that the object is used up: it gives its award to the target, such as the player's character, and
+// shows it. Unlike a chest, this object doesn't have to be opened first.
 void AutoRewardLandingObject::Death(ICharacterObject* target, Shared::SharedAwardResult awardResult,
                                     AudioManager* audioManager, Engine::Camera* camera) {
-  _isDisabled = false;  // scenarios wait for this object until OnEmitted makes it true again
+  // `_isDisabled` only says whether scenarios can go on without waiting for this object. They wait from now on, until
+  // OnEmitted makes it true again.
+  _isDisabled = false;
 
   // An award for stopping on a tile is given without a sound. For every other award, the sound depends on how rare the
   // award is.

@@ -203,7 +203,9 @@ Vector3 EnemyCommonMono::PredictPositionAtTime(float time) const {
 // GetHit.
 void EnemyCommonMono::Attack(ICharacterObject& target, bool skipAnimation, AudioManager* audioManager) {
   LookTarget(LandingObjectTransform(), target.GetPosition());
-  _isDisabled = false;  // scenarios wait for this enemy until Death makes it true again
+  // `_isDisabled` only says whether scenarios can go on without waiting for this enemy. They wait from now on, until
+  // Death makes it true again.
+  _isDisabled = false;
 
   // Choose how the target will fall if the attack kills it.
   target.SetDeathAnimationSettings(DeathAnimationSettings::AnyOf(EnemyDeathAnimationSettings));

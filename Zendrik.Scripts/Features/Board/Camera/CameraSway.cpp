@@ -28,7 +28,8 @@ class CameraSwayLockByBlurController final : public IStateActivatable<PathState>
   void StateDeactivate() override { _changed = {}; }
 
  private:
-  // While a blurred background is shown, the camera may not swing.
+  // While a blurred background is shown, the camera may not swing. For this, LockFlag has to contain a flag that is
+  // true.
   void OnBlurChanged(const BlurState&, const BlurState& state) {
     if (!_scene.Root()) return;
     Shared::OrFlag& lock = _scene.Root()->CameraSwayMono->LockFlag;
@@ -130,7 +131,7 @@ void CameraSwayMono::FollowFinger(Vector2 movement) {
   const Vector3 ahead = toRest * Rotation::FromEuler({pitch, yaw, 0}) * Vector3{0, 0, 1};
   _target = {ahead * -_distance, Rotation::Looking(ahead)};
   _isReturning = false;
-  _resetTimeLeft = ResetRotationTime;
+  _resetTimeLeft = ResetRotationTime;  // when the finger is lifted, Update waits this long before the camera returns
 }
 
 // Called in each frame: moves the camera by a part of the distance that is left to the target. So the camera becomes

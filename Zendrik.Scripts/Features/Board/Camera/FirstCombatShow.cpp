@@ -83,13 +83,13 @@ Framework::Awaiter<> FirstShowingCombatScenario::Begin() {
 // Ends the introduction, if there is one. The game must not stay slow, dark or zoomed in, so everything is set to what
 // it would be at the end.
 void FirstShowingCombatScenario::Abort() {
-  _beginning.Stop();
+  _beginning.Stop();  // Begin may still be in its pause
   if (_currentTimeSlowMotion) {
     _currentTimeSlowMotion.reset();
     Engine::Time::SetScale(1);
   }
 
-  if (!_currentTime) return;
+  if (!_currentTime) return;  // the camera hasn't started yet, or is already back
   _currentTime.reset();
   if (!CameraSystem || !EnvironmentSystem) return;  // the scene is being closed
   ShowAt(TotalTimeMoveToTarget());

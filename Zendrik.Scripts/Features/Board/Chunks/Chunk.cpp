@@ -34,6 +34,7 @@ Chunk ChunkFactory::CreateChunk(Shared::ChunkType type, const ChunkData& variant
   std::vector<int> exits{tiles.back()};
   if (type == Shared::ChunkType::Crossroad) {
     // The first tile is the fork. After it come the tiles on the left, and then as many tiles on the right.
+    // With three on each side, there are seven tiles, and tiles[3] is the last on the left.
     const int lastOnTheLeft = tiles[(tiles.size() - 1) / 2];
     exits.insert(exits.begin(), lastOnTheLeft);
   }

@@ -92,7 +92,7 @@ class ChunkGround : public Engine::Renderer {
     // as long as the next chunk isn't shown. They lie lower than all layers, so that the next chunk covers them.
     if (Beyond > 0) {
       const Vector2 middle{0, To + Beyond / 2};
-      const float lower = HeightOf(LayerCount);
+      const float lower = HeightOf(LayerCount);  // this is negative, and AddFlat adds it to the height of each layer
       AddFlat(Road, Engine::Shape::Plane, middle, {RoadWidth, Beyond}, lower);
       AddFlat(Verge, Engine::Shape::Plane, middle, {roadWithVerges, Beyond}, lower);
       AddFlat(Land, Engine::Shape::Plane, middle, {LandWidth, Beyond}, lower);

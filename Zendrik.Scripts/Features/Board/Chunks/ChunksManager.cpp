@@ -36,6 +36,7 @@ class ChunksManager::VariantSearch {
 
  private:
   // Chooses a variant for the chunk whose first tile has this id, and for those after it, up to the next boss or fork.
+  // A chunk is a piece of the road, and its variants are different models for it, not all of which fit to each other.
   // Returns these chunks, the farthest first, or an empty list if no variants fit together. The first variant must have
   // the given InIndex, so that its road fits to the chunk before.
   std::vector<Chunk> FindChunksFrom(int tileId, int inIndex) {
@@ -70,7 +71,7 @@ class ChunksManager::VariantSearch {
         return chunks;
       }
     }
-    return {};
+    return {};  // no variant fits
   }
 
   const Shared::PathGraphData& _graph;
@@ -180,6 +181,8 @@ void ChunksManager::Grow() {
 // chosen yet. Returns whether any chunk was added.
 bool ChunksManager::GenerateChunksAhead() {
   const ChunkNode lastBefore = _lastChunk;
+  // Each search ends at the next boss or fork, so search again from there. At a fork whose way isn't chosen yet,
+  // ExitTaken returns nothing, and this ends the loop.
   while (const std::optional<std::size_t> exit = ExitTaken(_lastChunk->Value)) {
     const Chunk& last = _lastChunk->Value;
     VariantSearch search(_graph, _factory, SeedFor(last.FirstTileId));
@@ -204,7 +207,7 @@ std::optional<std::size_t> ChunksManager::ExitTaken(const Chunk& chunk) const {
 
   // The list goes from the player's tile back to the fork, so its last tile but one is the first tile after the fork.
   const std::vector<int> wayBack = _graph.GetReversedPathBetweenRecursively(chunk.FirstTileId, _graph.CurrentTileId());
-  if (wayBack.size() < 2) return std::nullopt;
+  if (wayBack.size() < 2) return std::nullopt;  // the player hasn't left the fork, or hasn't come to it yet
   const int firstAfterFork = wayBack[wayBack.size() - 2];
 
   // Find the exit to which this tile leads.

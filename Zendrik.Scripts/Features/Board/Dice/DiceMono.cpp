@@ -61,7 +61,7 @@ const AnimationSimulationClip& DiceMono::ChooseThrow(bool isOnlyLeft) const {
 }
 
 // Places the die so that this throw ends on the ground, and not on the player. The throw is a recorded animation, which
-// moves the die from where it is placed here.
+// moves the die from where it is placed here. With `isOnlyLeft`, the die has to fall to the left of the player.
 void DiceMono::PlaceForThrow(const AnimationSimulationClip& clip, const Engine::Object& player, bool isOnlyLeft) {
   using Engine::Vector3;
   const Vector3 playerPosition = player.Position();

@@ -99,8 +99,9 @@ class CombatScenario : public Scenario {
     });
   }
 
-  // Lets each fighter of the team begin its next event, if the clock has reached it. Returns true if the team has no
-  // events left, and all of its dead fighters have finished falling.
+  // Lets each fighter of the team begin its next event, if the clock has reached it. The rules have already decided the
+  // whole fight: they have listed the events of each fighter, such as an attack, and the time of each event (Tick).
+  // Returns true if the team has no events left, and all of its dead fighters have finished falling.
   bool BeginNextEvents(Team& team, Team& opponents) {
     bool isDone = true;
     for (Fighter& fighter : team) {
@@ -141,8 +142,9 @@ class CombatScenario : public Scenario {
     return dies ? &events.back() : nullptr;
   }
 
-  // Returns the tick of the fight to which SpeedUp jumps. If the player wins, this is when the last enemy dies. If the
-  // player loses, it is when the killer attacks for the last time, so that the player still sees who has killed them.
+  // Returns the time to which SpeedUp jumps when the player skips the fight, in ticks, the unit in which the rules
+  // count the time of a fight. If the player wins, this is when the last enemy dies. If the player loses, it is when
+  // the killer attacks for the last time, so that the player still sees who has killed them.
   std::int64_t DecidingTick() const {
     if (!std::ranges::all_of(_fight.FirstTeam, &Fighter::IsPlayer)) {
       throw Framework::InvalidOperationError("First team must be player team");

@@ -65,7 +65,8 @@ class ChangePathController : public IScopeStarter<SessionInstaller>,
     // Wait for the next frame, because the action that has changed the path is still being made.
     co_await Engine::NextFrame();
 
-    // The path may change again at any time: behind the loading screen, or while this screen fades out.
+    // IsBoardStale is true from a change of the path until Rebuild has unloaded the old board. The path may change
+    // again at any time: behind the loading screen, or while this screen fades out.
     while (_model.IsBoardStale) {
       PathLoadingViewModel screen(_user.CurrentPath().Path(), _analytics);
       const auto view = co_await _screens.CreateAsync(screen);  // null if the screen can't be loaded
@@ -81,7 +82,7 @@ class ChangePathController : public IScopeStarter<SessionInstaller>,
 
   // Unloads the board, loads it again for the present path, and lets the player enter it.
   Awaiter<> Rebuild() {
-    // Leave the present game state if it needs the board.
+    // Leave the present game state if it needs the board, or if whoever has changed the path asks for it (ReloadState).
     const GameStateMachineModel& game = _states.StateMachineModel();
     while (game.IsSwitchingState()) co_await Engine::NextFrame();
     const bool mustLeaveState = _model.ReloadState || game.IsIn<PathState>();

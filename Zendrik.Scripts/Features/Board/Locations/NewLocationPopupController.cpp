@@ -89,6 +89,7 @@ class NewLocationPopupController : public IScopeLoader<PathInstaller>,
     const bool isFartherOn = path->Index() > _user.CurrentPath().Path().Index();
     if (!isFartherOn || !_user.GetPath(path->Id()).IsNew.Value()) return;  // IsNew: the player hasn't been there
 
+    // `_latestProgress` says how far the player may have come in the present stage when the popup opens.
     if (!_latestProgress) {
       Engine::Logger::LogError("Failed to get new location popup view description");
       return;

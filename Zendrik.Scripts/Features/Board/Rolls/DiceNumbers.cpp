@@ -76,8 +76,9 @@ class DisableChangeDiceRollRangeController : public IStateActivatable<PathState>
  public:
   explicit DisableChangeDiceRollRangeController(Shared::IUser& user) : _user(user) {}
 
-  // Called when the player enters the board. Does something only if a tester skips the tutorial: from now on,
-  // OnStepMade gives the die all its numbers back after each step.
+  // Called when the player enters the board. During the tutorial, the die may show only some of its numbers. If a
+  // tester skips the tutorial, OnStepMade gives the die all its numbers back after each step from now on. Otherwise,
+  // this function does nothing.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     const bool isTutorialSkipped = StaticOptions::SkipOptions.SkipTutorial && !StaticOptions::TestEnvironment;
     if (!isTutorialSkipped) co_return;

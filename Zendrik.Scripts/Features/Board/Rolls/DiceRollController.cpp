@@ -55,6 +55,7 @@ class DiceRollController : public IDiceRollProvider,
   void Roll() override {
     if (IsExecuting() || !CanExecute || !_diceRoll || _pathChange.IsBoardStale) return;
 
+    // Let the rules make the roll. The result is Right if they have made it, and Left if they have refused it.
     const Shared::IMakeResult made = _diceRoll->Make(_user);
     if (made.IsRight()) {
       _isExecuting = true;

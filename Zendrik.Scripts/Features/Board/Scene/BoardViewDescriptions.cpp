@@ -23,7 +23,8 @@ void PathDifficultySettings::OnLoaded() {
 }
 
 // Returns how difficult a location is for a player whose power is `lead` higher than the location recommends, or lower
-// if `lead` is negative. The list goes from easy to difficult, so the last level that applies counts.
+// if `lead` is negative. The list goes from easy to difficult, so the last level that applies counts. With the
+// PowerDifferences 100, 0 and -100, a lead of -50 gives the second level.
 int PathDifficultySettings::DifficultyAt(std::int64_t lead) const {
   int difficulty = 0;
   for (const PathDifficultyInfo& info : DifficultyInfo) {

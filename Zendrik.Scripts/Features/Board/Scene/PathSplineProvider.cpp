@@ -117,6 +117,7 @@ void PathSplineProvider::BuildPathSpline(int steps) {
     ++data->Length;
   }
 
+  // Store where on the line the walk begins and ends: 0 is the beginning of the line, and 1 is its end.
   spline.Smooth();
   data->StartPosValue = spline.ShareOfKnot(startKnot);
   data->LastStepValue = spline.ShareOfKnot(spline.Knots().size() - 1);
@@ -127,7 +128,7 @@ void PathSplineProvider::BuildPathSpline(int steps) {
 // line is needed, which UpdateSpline will lay.
 void PathSplineProvider::OnStepsCountChanged() {
   const int steps = StepsLeft();
-  const bool isNewRoll = _lastStepsCount == 0 && steps != 0;
+  const bool isNewRoll = _lastStepsCount == 0 && steps != 0;  // the walk before had come to its end
   if (isNewRoll) _stepsToRebuild = steps;
 
   // A choice at a fork only counts for the next line. If UpdateSpline still has to lay this line, keep the choice.

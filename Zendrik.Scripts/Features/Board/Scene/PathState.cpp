@@ -66,7 +66,8 @@ Awaiter<PathSceneRoot*> PathLoader::Load(CancellationToken token, LoadProgress p
   }
 
   // Prepare the scene. `_states` and `_input` are null where the board is tested without the rest of the game. In such
-  // a test, the camera doesn't swing when a finger is dragged over the board.
+  // a test, the camera doesn't swing when a finger is dragged over the board. `areaSeed` lets the same scenery be built
+  // again after a restart.
   const int areaSeed = static_cast<int>(_user.GetCounter("path_area_seed").Amount());
   const LandingZoneDayCycleType timeOfDay = ToLandingZoneDayCycleType(path.EnvironmentData.CurrentTimeOfDay());
   root->GeneratePath({*_area, _audio, _navigation, _quality, areaSeed, timeOfDay});

@@ -100,9 +100,10 @@ class MakeStepController : public IScopeStarter<PathInstaller>,
   }
   void StateDeactivate() override {}
 
-  // Called in each frame: makes the player's next step, if there may be one. The next step has to wait while the step
-  // before is still being shown (NeedWait), and while the board is about to be replaced by the board of another path
-  // (IsBoardStale).
+  // Called in each frame: makes the player's next step, if there may be one. The step is only tried when something has
+  // changed on which it depends (_influencingDataChanged), such as the number of steps that are left. The next step has
+  // to wait while the step before is still being shown (NeedWait), and while the board is about to be replaced by the
+  // board of another path (IsBoardStale).
   void StateTick() override {
     if (!_influencingDataChanged || _pathChange.IsBoardStale || _scenarios.NeedWait()) return;
     _influencingDataChanged = false;
@@ -115,7 +116,7 @@ class MakeStepController : public IScopeStarter<PathInstaller>,
     const bool hasFailed = made.IsLeft();
     if (hasFailed) {
       Scene().IsStepPlaying.RemoveFlag(_stepFlag);
-      TryShowForkView(made.AsLeft());
+      TryShowForkView(made.AsLeft());  // if the player has to choose a way at a fork first, this asks them
       return;
     }
     ShowStep(std::move(made.AsRight().AwardResult));

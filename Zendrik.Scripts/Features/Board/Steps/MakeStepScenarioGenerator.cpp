@@ -156,7 +156,9 @@ auto MakeStepScenarioGenerator::PlanWalk(PathSceneRoot& scene) const -> std::sha
     return BuildStepsAnimationCurve(parameters, spline->Length, type, _speed.TimeMultiplier());
   };
 
-  // The character and the camera both move along the spline, which is the line through the tiles of the walk.
+  // The character and the camera both move along the spline, which is the line through the tiles of the walk. Each part
+  // of the plan below has a curve, which says how far the movement has come at each moment, and an object that says
+  // which position or rotation this is.
   const auto positions = std::make_shared<SplinePositionLerp>(spline);
   const auto rotations = std::make_shared<SplineRotationLerp>(spline, scene);
   const auto walk =

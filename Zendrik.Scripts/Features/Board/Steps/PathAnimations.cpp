@@ -152,6 +152,7 @@ class PathAnimationsController : public IPathAnimationsProvider,
       const bool isFinished = followCharacter->EvaluateTick();
       if (isFinished) scene->CameraRootScenario = nullptr;
     }
+    // CameraHandScenario stays when it is finished, because the next short move, such as a shake, is added to it.
     const std::shared_ptr<ParallelScenario> shortMoves = scene->CameraHandScenario;
     if (shortMoves) shortMoves->EvaluateTick();
   }

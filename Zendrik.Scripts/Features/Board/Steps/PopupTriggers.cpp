@@ -49,11 +49,12 @@ void PathIdleTriggerController::TryAddBlocker() {
 // Called in each frame: opens the popups that are waiting, as soon as nothing happens on the board.
 void PathIdleTriggerController::StateTick() {
   using enum PopupTriggerEvent;
-  if (_scenarios.NeedWait() || !_rest.IsStill()) return;
+  if (_scenarios.NeedWait() || !_rest.IsStill()) return;  // something moves on the board, or covers it
 
   if (!_rest.IsFree()) {
-    // The player has to choose a way at a fork, which may take long. Until then, open only popups that may open at any
-    // moment (Any), such as the one for something that the player has just bought.
+    // Nothing moves, but the player can't roll the dice yet. The reason is that they have to choose a way at a fork,
+    // which may take long. Until then, open only popups that may open at any moment (Any), such as the one for
+    // something that the player has just bought.
     if (_popups.HasAwaitingPopups({Any})) Framework::Forget(_popups.TryExecute(Any));
     return;
   }

@@ -177,7 +177,8 @@ Awaiter<> BossFightScreenEntryService::ShowUntilClosed(CancellationToken token) 
     _dungeonScreen.UpdatePathProgress(0);  // the way to the next boss begins
   }
 
-  // The player can use the roll button as soon as the screen begins to close.
+  // The player can use the roll button as soon as the screen begins to close. The button is on the bottom panel, which
+  // was hidden before this screen was shown.
   while (view && !_screen->IsContinued()) co_await Engine::NextFrame(token);
   _board.Resolve<IDiceRollProvider>().CanExecute = true;
   _bottomPanel.ShowView();

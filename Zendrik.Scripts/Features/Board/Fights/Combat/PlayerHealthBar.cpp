@@ -49,7 +49,7 @@ void PlayerHealthBarViewModel::ShowWith(std::int64_t health, Completion completi
   CancelRestore();  // the bar may still be filling up after the fight before
   _currentHealth = health;
   _currentMaxHealth = _user.GetStat("health").GetAmount();
-  _fight.ClearBindings();
+  _fight.ClearBindings();  // stops what the bar has listened to in the fight before
 
   const Ref<UserCharacterMono> character = _pathSceneProvider.Character();
   if (character) {
