@@ -81,6 +81,7 @@ class PhysicRaycasterLockController : public IStateActivatable<GlobalMapState> {
   // Called when the map opens. From now on, whenever a window opens or closes, Update locks or unlocks what is behind
   // it.
   Awaiter<> StateActivateAsync(CancellationToken) override {
+    // There are two classes of windows, which tell in different ways that they open or close.
     for (ViewModelBase* window : _viewModels) {
       _onMap.Listen(window->IsShown().Changed, [this](auto&&...) { Update(); });
     }
