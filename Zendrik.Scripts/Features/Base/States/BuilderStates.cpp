@@ -27,6 +27,7 @@ Awaiter<BuilderSceneRoot*> BuilderLoaderBase::Load(CancellationToken token, Load
   const Shared::BuilderDescription& builder = GetBuilderDescription();
   const auto look = co_await ViewDescriptionManager::RequireViewDescription<BuilderViewDescription>(builder.Id());
   if (token.IsCancelled()) {
+    // Unload only releases what is in `_look`, and this look isn't there yet.
     ViewDescriptionManager::Release(look);
     co_return nullptr;
   }

@@ -226,7 +226,8 @@ class WeaponScreenController final : public IStateActivatable<EquipState>, publi
     const WeaponAudioDescription* const sounds = _scene.Root()->WeaponAudio();
     if (sounds) _audio.Play(AudioGroupType::UI, (*sounds)[_weapon->GradeIndex.Value()]);
 
-    // The last part of a weapon can also finish a stage of the base. The base shows the reward of this stage later.
+    // The last part of a weapon can also finish a stage of the base. Only the reward of a finished stage raises the
+    // level of the mine, so such a reward means that a stage is finished. The base shows this reward later.
     Shared::AwardResult& award = result.AsRight().AwardResult;
     const bool isStageFinished = UniversalRewardsHelper::HaveAfkLevelUpRewardCounter(*award);
     if (isStageFinished) _clientData.RewardToShowInBuilder.SetAward(std::move(award));

@@ -34,7 +34,7 @@ Framework::Awaiter<> GlobalMapAnimationSettings::UpdatePathsCounts() {
 GlobalMapAnimationSettings::PathsInfo GlobalMapAnimationSettings::GetPathsInfo(int pathIndex) const {
   int pathInBase = pathIndex;  // its number among the locations of one base
   int completedBases = 0;
-  // Go from base to base. Subtract the locations of each, until the location belongs to the present one.
+  // Find the base to which the location leads. For this, subtract the locations of each base before it.
   for (const int pathsOfBase : PathsCountByBuilders) {
     if (pathInBase <= pathsOfBase) {
       // `pathIndex` 0 stands for the time before the first location. Then `paths` can be -1, which counts as 0.
