@@ -321,7 +321,7 @@ void BuildingCardUIPresenter::OnUpgraded(Shared::MakeRight& result) {
 // Ends a press on the card, because the finger has left the card or because there is nothing more to upgrade. During
 // the press, _trophyPopup had to wait. Now it can announce the power goals that the upgrades have reached.
 void BuildingCardUIPresenter::FinishFingerHold() {
-  if (!_isStartClick) return;
+  if (!_isStartClick) return;  // the press has ended already
   _isStartClick = false;
   _hold->Stop();
 

@@ -118,6 +118,7 @@ class CompletedBuilderLoader final : public BuilderLoaderBase {
     // Show all buildings as finished, and let the player go to all floors.
     std::vector<std::pair<std::string, int>> buildings;
     for (const std::string& id : root.BuilderDescription->Buildings) {
+      // Grades are numbered from 0.
       const int lastGrade = _user.Metadata().Buildings.Get(id).TotalGrades() - 1;
       buildings.emplace_back(id, lastGrade);
     }
