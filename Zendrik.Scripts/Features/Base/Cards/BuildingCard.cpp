@@ -258,13 +258,14 @@ void BuildingCardUIPresenter::OnUpgradeClick() {
 
   // The upgrade adds to the player's power, and may reach the next power goal. _trophyPopup announces the goal, but
   // only when the finger has left the card.
-  _isStartClick = true;
+  _isStartClick = true;  // until FinishFingerHold is called
   _trophyPopup.BeginWait();
   View()->VibrationFeedback->Execute();
   PayOnce();
 
-  // Repeat the upgrade or repair while the finger stays on the card, as long as the card can be pressed. But PayOnce
-  // may have ended the press: an upgrade can hide the card, and if supplies are missing, an offer opens.
+  // Repeat the upgrade or repair while the finger stays on the card, as long as the card can be pressed. After
+  // StartHold, `_hold` calls this function again and again. But PayOnce may have ended the press: an upgrade can hide
+  // the card, and if supplies are missing, an offer opens.
   const bool isPressOver = !_isStartClick;
   const bool isOfferOpen = _showSituationPromotion;
   const bool goesOn = !isPressOver && !isOfferOpen && View()->Button->IsInteractable();
@@ -320,7 +321,7 @@ void BuildingCardUIPresenter::OnUpgraded(Shared::MakeRight& result) {
 // Ends a press on the card, because the finger has left the card or because there is nothing more to upgrade. During
 // the press, _trophyPopup had to wait. Now it can announce the power goals that the upgrades have reached.
 void BuildingCardUIPresenter::FinishFingerHold() {
-  if (!_isStartClick) return;
+  if (!_isStartClick) return;  // the press has ended already
   _isStartClick = false;
   _hold->Stop();
 

@@ -65,7 +65,8 @@ struct MoveHeistStateBehaviour : Engine::StateBehaviour {
     thief.CharacterRoot->SetRotation(FacingOnGround(thief.LootPath.Tangent(placeOnPath)));
     thief.MovementProgress += Engine::Time::Delta() * Speed;  // for the next frame
 
-    // At the end of the piece, the animator's trigger "Continue" leads to the next state.
+    // At the end of the piece, the animator's trigger "Continue" leads to the next state. With an ExitTime of 0.9, this
+    // already happens when 90 % of the piece are done.
     const bool isStillWalking = share <= ExitTime;
     if (isStillWalking) return;
     thief.ExecutionOwner = nullptr;

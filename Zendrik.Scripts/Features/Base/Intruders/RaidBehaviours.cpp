@@ -257,6 +257,7 @@ class RaidCharacterMovementStateBehaviour : public Engine::StateBehaviour {
   // enough to its end, and tells a bit earlier that the rewards can be shown.
   void UpdateProgress(float distanceLeft, Animator& animator, RaidCharacterProviderMono& raider) {
     // The raider begins to run after the first steps. On the way to a chest, they slow down again before they reach it.
+    // RunShare is 0 while the raider sneaks, and 1 while they run.
     _run.RunShare = Share(_run.DistancePassed, DistancePassedToBeginRun);
     if (!IsExitRaid) _run.RunShare *= Share(distanceLeft, DistanceLeftToBeginWalk);
     animator.SetFloat("FreePathWalkToRunBlend", _run.RunShare);

@@ -177,6 +177,7 @@ class NpcBubbleGiftController final : public IAnyBaseActivatable, public IAnyBas
       const bool hasCome = couple.NpcWalker->WasInitialized;
       if (hasCome) _bearer = couple.NpcWalker;
     }
+    // As long as nobody has come, `_bearer` is null, and IsDue returns false.
     if (IsDue() && _root->Animations->IsComplete()) _bubble->Offer(*_root, *_bearer->NpcControllerMono);
   }
 

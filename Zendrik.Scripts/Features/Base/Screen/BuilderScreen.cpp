@@ -163,8 +163,8 @@ void BuilderScreenUIPresenter::Enqueue(CardCommand command) {
 }
 
 // Runs while the screen is shown, and carries out the requests to show or hide cards. Several parts of the game may
-// make such requests at about the same time. So each request prolongs the wait by one frame. After the wait, only the
-// most important request is carried out, but the callbacks of all requests are called.
+// make such requests at about the same time. So each request prolongs the wait by one frame (_framesToWait). After the
+// wait, only the most important request is carried out, but the callbacks of all requests are called.
 Awaiter<> BuilderScreenUIPresenter::ResolveCommands() {
   while (true) {
     co_await Engine::NextFrame();
@@ -187,6 +187,7 @@ Awaiter<> BuilderScreenUIPresenter::ResolveCommands() {
 
 // Shows all cards, and then calls the callback. With an animation, one card appears after the other.
 void BuilderScreenUIPresenter::ShowCardsInternal(bool useAnimation, Completion finishCallback) {
+  // If the cards are just disappearing, end this now. StopMotion also calls the callback that was waiting for it.
   if (_motion == Motion::Hiding) StopMotion();
 
   // If the cards are shown or are appearing already, there is nothing to do, and the callback is called at once.

@@ -66,6 +66,7 @@ class BuilderInitialFocusController final : public IStateActivatable<BuilderStat
     // waited for the weapon is celebrated first. ConstructionFinalScenarioController queues this celebration in the
     // present frame, so the camera's move has to be queued in the next one.
     co_await Engine::NextFrame(token);
+    // The celebration itself moves the camera on at its end (ConstructionFinalScenarioController::Completed).
     const bool areRewardsShown = root.WaitRewardProcess.IsWaitProcess();
     if (!areRewardsShown) _cards.FocusToNextBuilding(root);
   }

@@ -27,6 +27,7 @@ Awaiter<BuilderSceneRoot*> BuilderLoaderBase::Load(CancellationToken token, Load
   const Shared::BuilderDescription& builder = GetBuilderDescription();
   const auto look = co_await ViewDescriptionManager::RequireViewDescription<BuilderViewDescription>(builder.Id());
   if (token.IsCancelled()) {
+    // Unload only releases what is in `_look`, and this look isn't there yet.
     ViewDescriptionManager::Release(look);
     co_return nullptr;
   }
@@ -117,6 +118,7 @@ class CompletedBuilderLoader final : public BuilderLoaderBase {
     // Show all buildings as finished, and let the player go to all floors.
     std::vector<std::pair<std::string, int>> buildings;
     for (const std::string& id : root.BuilderDescription->Buildings) {
+      // Grades are numbered from 0.
       const int lastGrade = _user.Metadata().Buildings.Get(id).TotalGrades() - 1;
       buildings.emplace_back(id, lastGrade);
     }

@@ -33,7 +33,7 @@ void CameraSystemControllerWeaponMono::GlideTo(const Engine::Object& alignment, 
 void CameraSystemControllerWeaponMono::Update() {
   const bool isMoving = _curve != nullptr;
   if (!isMoving) return;
-  _time += Engine::Time::Delta() * _speed;
+  _time += Engine::Time::Delta() * _speed;  // 0 at the beginning of the way, 1 at its end
   const float share = std::clamp(_curve->At(_time), 0.f, 1.f);
   CameraRoot->SetPosition(_from.Position + (_to.Position - _from.Position) * share);
   CameraRoot->SetRotation(Engine::Rotation::Slerp(_from.Rotation, _to.Rotation, share));

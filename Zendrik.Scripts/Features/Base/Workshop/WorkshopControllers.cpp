@@ -38,7 +38,7 @@ class EquipCraftingSwitchController final : public IStateActivatable<BuilderStat
       : _scene(scene), _machine(machine), _popups(popups), _user(user) {}
 
   // Called when the player enters the base: from now on, watches what the player needs for their next weapons.
-  // StateTick checks after each change whether a weapon can be made.
+  // After each change (_isDirty), StateTick checks whether a weapon can be made.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     _isDirty = false;
     _observers = Shared::GetEquipDataObservers(_user);
@@ -61,7 +61,8 @@ class EquipCraftingSwitchController final : public IStateActivatable<BuilderStat
   }
 
  private:
-  // Returns whether the base is still showing something, the camera is moving, or popups are open or waiting.
+  // Returns whether the player can't be taken to the workshop yet, because the base is still showing something, the
+  // camera is moving, or popups are open or waiting.
   bool TransitionToEquipIsLocked() const {
     const BuilderSceneRoot* const root = _scene.Root();
     return !root || root->Animations->NeedWait() || root->WaitRewardProcess.IsWaitProcess() ||
@@ -226,7 +227,8 @@ class WeaponScreenController final : public IStateActivatable<EquipState>, publi
     const WeaponAudioDescription* const sounds = _scene.Root()->WeaponAudio();
     if (sounds) _audio.Play(AudioGroupType::UI, (*sounds)[_weapon->GradeIndex.Value()]);
 
-    // The last part of a weapon can also finish a stage of the base. The base shows the reward of this stage later.
+    // The last part of a weapon can also finish a stage of the base. Only the reward of a finished stage raises the
+    // level of the mine, so such a reward means that a stage is finished. The base shows this reward later.
     Shared::AwardResult& award = result.AsRight().AwardResult;
     const bool isStageFinished = UniversalRewardsHelper::HaveAfkLevelUpRewardCounter(*award);
     if (isStageFinished) _clientData.RewardToShowInBuilder.SetAward(std::move(award));

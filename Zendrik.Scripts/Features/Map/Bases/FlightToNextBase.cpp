@@ -20,8 +20,8 @@ class FlightToNextBase final : public IFlightToNextBase, public virtual Service 
  private:
   // Opens the map, flies over it to the next base, loads this base, and opens it.
   Awaiter<> Fly() {
-    // Remember that the game itself has chosen the next base. If the player then taps a base on the map, their choice
-    // replaces the game's, and LeadsOn returns false.
+    // Remember that the game itself has chosen the next base. The steps below ask LeadsOn whether this still holds.
+    // LeadsOn returns false if the player has left the map, or has tapped a base there to go to this one instead.
     _context.SetStoryLineContext();
 
     // Until the map is open, the player can't press anything.

@@ -135,7 +135,8 @@ class GlobalMapLandingPinsView : public View<GlobalMapLandingPinsViewModel, Glob
       if (isPassed) continue;
 
       // The curve says how many seconds pass before the next pin appears. It is read at `time`. For each pin, `time`
-      // grows only by the length of one frame, however many seconds are waited here.
+      // grows only by the length of one frame, however many seconds are waited here. So only the beginning of the curve
+      // is used.
       time += Engine::Time::Delta();
       co_await Engine::Seconds(Instance().LandingPinsAppearAnimationCurveInterval.At(time));
     }

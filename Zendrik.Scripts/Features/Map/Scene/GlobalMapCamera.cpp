@@ -40,6 +40,7 @@ float SpeedProfile::DistanceAt(float time) const {
   // While the speed changes evenly, the distance is half of the acceleration, multiplied by the square of the time.
   const bool isSpeedingUp = time < secondsToPeak;
   if (isSpeedingUp) return _acceleration * time * time / 2;
+  // The same holds at the end, but counted backwards: from the end of the flight, and with the time that is left.
   const bool isSlowingDown = timeLeft <= secondsToStop;
   if (isSlowingDown) return _distance - _deceleration * timeLeft * timeLeft / 2;
 
@@ -149,7 +150,8 @@ void GlobalMapCameraSystem::Drag() {
     _movement = hasMoved ? *groundBefore - *ground : 0;
     _inertia = 1;
   } else {
-    // The finger has been lifted. The map slides on, but less in each frame.
+    // The finger has been lifted. `_movement` keeps the value of the last frame of the drag, so the map slides on. But
+    // it moves less in each frame, because `_inertia` falls from 1 to 0.
     _inDrag = false;
     _inertia = std::max(_inertia - _holder.InertiaDump, 0.0f);
     if (_inertia == 0) Lock();  // the map stands still now
@@ -199,6 +201,7 @@ void GlobalMapCameraSystem::PoseBetweenBases(float share) {
   const auto positionBy = [&](const Engine::Curve& curve) {
     return Lerp(_flight.From, _flight.To, std::clamp(curve.At(share), 0.0f, 1.0f));
   };
+  // `_cameraOffset` is where the camera stands, relative to the focus.
   const Engine::Vector3 focus = positionBy(settings.FocusPointMoveCurve);
   const Engine::Vector3 camera = positionBy(settings.CameraMoveCurve) + _cameraOffset;
   // On some flights, the camera comes closer to the focus on the way. `closer` says by how much.

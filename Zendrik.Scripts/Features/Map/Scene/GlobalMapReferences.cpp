@@ -34,8 +34,10 @@ Framework::Awaiter<> GlobalMapAnimationSettings::UpdatePathsCounts() {
 GlobalMapAnimationSettings::PathsInfo GlobalMapAnimationSettings::GetPathsInfo(int pathIndex) const {
   int pathInBase = pathIndex;  // its number among the locations of one base
   int completedBases = 0;
+  // Find the base to which the location leads. For this, subtract the locations of each base before it.
   for (const int pathsOfBase : PathsCountByBuilders) {
     if (pathInBase <= pathsOfBase) {
+      // `pathIndex` 0 stands for the time before the first location. Then `paths` can be -1, which counts as 0.
       const auto shareOf = [=](int paths) {
         return static_cast<float>(std::max(paths, 0)) / static_cast<float>(pathsOfBase);
       };

@@ -70,7 +70,7 @@ void GlobalMapSceneRoot::RefreshCurrentBuildersPin() {
 // If `immediately` is false, the camera then flies to the next base, whose marker is lit at the end. If `immediately`
 // is true, there is no flight, and `addPlusOne` says whether the next marker is lit as well.
 void GlobalMapSceneRoot::UpdateBuilderPins(int from, bool immediately, bool addPlusOne, Callback onAnimationEnd) {
-  // Until `onEnd` is called, IsAnimationPlaying returns true.
+  // Until `onEnd` is called, IsAnimationPlaying returns true. `self` is null if the map has been destroyed by then.
   ++_animationCounter;
   const Callback onEnd = [self = Ref<GlobalMapSceneRoot>(*this), onAnimationEnd] {
     if (onAnimationEnd) onAnimationEnd();
@@ -119,6 +119,7 @@ Awaiter<> GlobalMapSceneRoot::FlyToLanding(int pinIndex, Callback callback, Canc
   const auto& pins = Holder->LandingPinsHolderMono->LandingPins;
   _cameraSystem->CameraScenarioType = GlobalMapCameraScenarioType::LandingPins;  // PlayAnimation reads this
 
+  // Between locations, the camera only moves forwards or back (Z), never sideways.
   const Engine::Vector3 from = CharacterPoint();
   Engine::Vector3 to = from;
   const bool hasPin = pinIndex >= 0 && pinIndex < std::ssize(pins);

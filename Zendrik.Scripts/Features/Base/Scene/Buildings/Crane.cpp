@@ -89,7 +89,8 @@ void CraneComponent::MoveTo(const Vector3& hook) const {
   _crane.Rope->SetLocalScale(scale);
 }
 
-// Begins one of the steps in which the crane moves a crate. Until the step ends, UpdateComponent moves the hook from
+// Begins one of the steps in which the crane moves a crate: the hook goes to the crate, catches it, lifts it, carries
+// it to its new place, puts it down, and goes up again. Until the step ends, UpdateComponent moves the hook from
 // `_source` to `_destination`.
 void CraneComponent::Enter(State state) {
   using enum State;
