@@ -162,7 +162,9 @@ class Encounters final : public Feature {
     Player* const partner = PartnerOf(player);
     if (partner && partner->IsOnline()) return LeaveEncounter(player, *partner);
 
-    // Some encounters with rivals can begin again from the start.
+    // If the configuration wants the player to meet a rival, CanMeetPlayers is false. Some of these encounters can
+    // begin again from the start: Clear forgets the old one, and BeginIfAwaited begins it again, because it has no
+    // result yet.
     if (!CanMeetPlayers(player) && CombatOf(player.State()).CanCancelBotCombat) {
       Clear(player);
       return BeginIfAwaited(player);

@@ -88,7 +88,8 @@ void TopPanelUIPresenter::OnSetView() {
   _buttons.Add(ButtonGroup::PathTopPanel, view.ResourcesClickableGraphic->Interactable);
   _buttons.Add(ButtonGroup::PathTopPanel, view.TrophyRoadClickableGraphic->Interactable);
 
-  // Show the present amounts. From now on, each change is shown by one of these functions.
+  // Show the present amounts. From now on, each change is shown by one of these functions. While a reward is being
+  // shown, Supply.Flag is set, and the supplies on the screen don't follow the player's real amount.
   view.Supply.Get().SetValue(_counters.Supply.Value().Value());
   _lastTargetPower = _trophyRoadStat.GetAmount();
   UpdateTrophyRoadForce();  // shows the power
