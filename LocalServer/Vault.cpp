@@ -119,7 +119,8 @@ std::optional<std::string> Vault::Read(const std::string& name) const {
 // Writes several files in one step. Their contents first go to a journal on the disk. If the server is killed while it
 // then writes the files themselves, the next start finishes that.
 void Vault::Write(Contents contents) {
-  // A single file is replaced in one step anyway.
+  // A single file is replaced in one step anyway, so it needs no journal. But if an earlier call has failed after it
+  // had written its journal, the files that it couldn't write are still in _unfinished, and have to be written, too.
   const bool needsJournal = contents.size() > 1 || !_unfinished.empty();
   if (!needsJournal) {
     for (const auto& [name, content] : contents) WriteOne(name, content);

@@ -188,8 +188,9 @@ class Heisting final : public Feature {
     return next > Room.Now() ? next : NeverTs;
   }
 
-  // Reports to the player all heists by rivals that have been due since the last call, and plans the next heist. The
-  // first call only plans one. Does nothing if no heist is due, or if the player can't be robbed yet.
+  // Reports to the player the heists by rivals that have become due since the last call, but at most two, and plans the
+  // next heist. Does nothing if no heist is due, or if the player can't be robbed yet. The first time, no heist was
+  // planned before, so `next` is 0: DueAttacks then returns no times, and nothing is reported.
   void LetRivalsRob(Player& player) {
     const std::int64_t next = player.Peek<HeistBook>().NextByRival;
     const DelayMessage& rivals = AnyKind()->FakeHeistDelayMessage;  // whom rivals can rob, and how often

@@ -262,8 +262,10 @@ class Raiding final : public Feature {
     return next > Room.Now() ? next : NeverTs;
   }
 
-  // Reports to the player all raids by rivals that have been due since the last call, and plans the next raid. The
-  // first call only plans one. Does nothing if the player has no building yet that could be damaged.
+  // Called when a raid by a rival is due. Reports to the player the raids that have become due since the last call, but
+  // at most two, and plans the next raid. Does nothing if the player can't be raided yet, for example because they have
+  // no building that could be damaged. The first time, no raid was planned before, so NextByRival is 0: DueAttacks then
+  // returns no times, and nothing is reported.
   void LetRivalsRaid(Player& player) {
     // The configuration can have several kinds of raids. The first one by which the player can be raided counts.
     for (const RaidDescription& rules : Room.Metadata().Raids) {

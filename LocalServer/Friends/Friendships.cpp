@@ -342,7 +342,8 @@ bool Friendships::TryWelcome(Player& inviter, std::int64_t inviteeId) {
   if (!hasFollowedBefore) invitations.Invitees.push_back(inviteeId);
   if (hasFollowedBefore || wasFriend) return true;
 
-  invitations.RivalFollowsAt = 0;  // somebody has followed the link, so no rival has to
+  // If nobody follows a player's link, a rival does so at the time RivalFollowsAt. This isn't needed any more.
+  invitations.RivalFollowsAt = 0;
   invitations.Unannounced.push_back(inviteeId);
   AnnounceNextInvitee(inviter);
   LongData& count = inviter.State().ReadOnly().Statistics[UserStatisticDescription::Enum().InvitedFriendsCount];

@@ -162,7 +162,9 @@ class Encounters final : public Feature {
     Player* const partner = PartnerOf(player);
     if (partner && partner->IsOnline()) return LeaveEncounter(player, *partner);
 
-    // Some encounters with rivals can begin again from the start.
+    // If the configuration wants the player to meet a rival, CanMeetPlayers is false. Some of these encounters can
+    // begin again from the start: Clear forgets the old one, and BeginIfAwaited begins it again, because it has no
+    // result yet.
     if (!CanMeetPlayers(player) && CombatOf(player.State()).CanCancelBotCombat) {
       Clear(player);
       return BeginIfAwaited(player);
@@ -327,8 +329,9 @@ class Encounters final : public Feature {
     EnterStage(player, Stage::WaitForPlayerReady);
   }
 
-  // Returns a rival of at most this power. If possible, the rival isn't the one whom the player has met last. They also
-  // aren't one of the player's friends, for a friend wouldn't shoot.
+  // Returns a rival whom the player meets. This is neither the one whom they have met last, nor one of their friends,
+  // for a friend wouldn't shoot. The rival has at most this power, unless all who are left are stronger. If nobody is
+  // left, because all others are friends, returns one of about this power.
   static const Rival& ChooseRival(Player& player, std::int64_t power, std::mt19937_64& luck) {
     const auto& friends = FriendsOf(player).Friends;
     const std::int64_t lastId = player.Peek<Encounter>().LastRivalId;

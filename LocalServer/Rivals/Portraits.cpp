@@ -28,7 +28,9 @@ class Sketch {
     for (int row = pixel(y - height / 2 - 1); row < pixel(y + height / 2 + 2); ++row) {
       for (int column = pixel(x - width / 2 - 1); column < pixel(x + width / 2 + 2); ++column) {
         // Compute how far the pixel's middle is from the edge of the box: a positive distance lies outside of the box,
-        // a negative one inside. Near a corner, the edge is round.
+        // a negative one inside. For this, think of a smaller box, whose edges lie `radius` further inside. `across`
+        // and `down` say how far the pixel is outside of the smaller box. All points that are `radius` away from the
+        // smaller box form the edge of the real one, with its round corners.
         const double across = std::abs((column + 0.5) / scale - x) - width / 2 + radius;
         const double down = std::abs((row + 0.5) / scale - y) - height / 2 + radius;
         const double outside =

@@ -46,7 +46,9 @@ void HeistScreenView::DeclareFields(Framework::Fields<HeistScreenView> fields) {
                &Self::Loot, &Self::Collect, &Self::AutoCollectProgress, &Self::AutoCollectSeconds>()(fields);
 }
 
-// Prepares the screen for a heist: loads the icons of all kinds of cards, and creates the cards.
+// Prepares the screen for a heist: loads the icons of all kinds of cards, and creates the cards. In a heist, the player
+// opens cells with cards until three cards of the same kind are found. The rules have already chosen which kind this
+// will be (AwardItemId), and how many cells the player has to open until then (Clicks).
 Awaiter<> HeistScreenPresenter::Init(HeistModel model) {
   _model = std::move(model);
   _found.clear();         // the cards of the last heist

@@ -111,14 +111,15 @@ void CumulativeChoiceCardView::EndDealing() const {
 
 // Shows what a pick has led to. After that, deals the cards for the next pick, or ends the chance card.
 Awaiter<> CumulativeChoiceCardView::PlaySelectCardSequence(Pick pick) {
-  EndDealing();
+  EndDealing();  // the player may have picked a card while the cards were still being dealt
   const CumulativeChoice3DCardAnimationGroup& clips = AuthoredAt(Instance().CardsAnimationsGroup, pick.CardIndex);
   _lastHideClip = clips.HideClip;
   Instance().LeaveButton->SetTooltipActiveStatus(false);
 
-  // Turn the picked card over, and let the mark of this pick show whether the pick was good.
+  // Turn the picked card over. The screen has a row of marks, one for each pick. Let the mark of this pick show whether
+  // the pick was good.
   const bool isGood = pick.Prize.has_value();
-  Deck().IsNegative = !isGood;
+  Deck().IsNegative = !isGood;  // decides which effect the card shows when it is turned over
   Forget(isGood ? Mark(pick.StateIndex).PlaySuccess() : Mark(pick.StateIndex).PlayFail());
   co_await Instance().Play({clips.ChoiceClip, Instance().ShowDescriptionClip});
   if (!isGood) {

@@ -124,7 +124,8 @@ Awaiter<> CumulativeChoiceCardViewModel::OnMakeSelection(int index) {
   const Shared::SharedAwardResult made = _game.Make(_card.Description.ChoiceAction);
   const auto* const result = made ? Shared::TryGet<Selection::Result>(*made) : nullptr;
   if (!result) {
-    // The rules don't allow another pick, but the player may still leave.
+    // The rules don't allow another pick. But if the player has made good picks before (State), they may still leave
+    // with the prizes.
     CanLeave.SetValue(State() > 0);
     co_return;
   }
@@ -136,7 +137,8 @@ Awaiter<> CumulativeChoiceCardViewModel::OnMakeSelection(int index) {
     pick.Complete = State() == MaxChoices();  // the number of good picks (State) now includes this one
   }
 
-  // After a bad pick, GrabReward gives nothing, but closes the card in the rules.
+  // The card is over after the last good pick, and after any bad one. GrabReward ends it in the rules, and gives the
+  // player the collected prizes. After a bad pick, there are none.
   const bool isOver = pick.Complete || !success;
   if (isOver) GrabReward();
 

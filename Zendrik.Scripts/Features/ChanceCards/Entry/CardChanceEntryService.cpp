@@ -79,7 +79,8 @@ Awaiter<> CardChanceEntryService::OpenDialog(CancellationToken token) {
   if (!token.IsCancelled()) _board.Root()->GraphicsRoot().SetActive(false);
 }
 
-// Closes the chance card and shows the board again.
+// Closes the chance card and shows the board again. While the card is open, the board is hidden, and a still, blurred
+// picture of it is shown behind the card.
 Awaiter<> CardChanceEntryService::Exit() {
   if (_phase != Phase::Open) co_return;
   _phase = Phase::Exiting;

@@ -81,7 +81,7 @@ void NotifyUIPresenter::OnLateUpdateAction() {
   // While a reward is being shown, the badge keeps its number, and is updated in a later frame.
   if (_uiFeedbackContext.GlobalNotificationsFlag.Value()) return;
   _isDirty = false;
-  _lateUpdate = {};
+  _lateUpdate = {};  // this function isn't called again until SetDirty asks for the next update
 
   const Ref<PanelUINotifyView> view = View();
   if (!view) return;

@@ -229,10 +229,10 @@ void DiceRollButton::OnClick() {
       if (_isAwaitedPress && _awaitedClick) std::exchange(_awaitedClick, {})->Complete();
       break;
     case AutoRollTimer:
-      OnSkipTimerClickTrigger.Call();
+      OnSkipTimerClickTrigger.Call();  // ends the countdown to the next automatic roll
       break;
-    case Held:
-    case SpeedUp:
+    case Held:     // auto roll is on; OnUnblockableClick has already handled this press
+    case SpeedUp:  // the roll can't be sped up a second time
       break;
   }
 

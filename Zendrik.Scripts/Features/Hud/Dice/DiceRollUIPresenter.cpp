@@ -104,7 +104,8 @@ void DiceRollUIPresenter::OnStateChanged(RollButtonState state) {
   }
 
   // Usually, the button becomes ready for the next roll when the provider raises RollEnded. But this event doesn't come
-  // if the roll wasn't allowed, or is already over. So the button becomes ready here.
+  // if the roll wasn't allowed, or is already over. So the button becomes ready here. RollEnd changes nothing if the
+  // button isn't in the state of a single roll, for example during auto roll.
   const bool isOver = !provider || !provider->IsExecuting();
   // RollAfterHold is the last roll of auto roll, after the player has switched that off. When the player speeds this
   // roll up, the button doesn't wait for its end.

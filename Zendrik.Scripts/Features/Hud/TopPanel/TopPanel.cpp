@@ -88,7 +88,8 @@ void TopPanelUIPresenter::OnSetView() {
   _buttons.Add(ButtonGroup::PathTopPanel, view.ResourcesClickableGraphic->Interactable);
   _buttons.Add(ButtonGroup::PathTopPanel, view.TrophyRoadClickableGraphic->Interactable);
 
-  // Show the present amounts. From now on, each change is shown by one of these functions.
+  // Show the present amounts. From now on, each change is shown by one of these functions. While a reward is being
+  // shown, Supply.Flag is set, and the supplies on the screen don't follow the player's real amount.
   view.Supply.Get().SetValue(_counters.Supply.Value().Value());
   _lastTargetPower = _trophyRoadStat.GetAmount();
   UpdateTrophyRoadForce();  // shows the power
@@ -142,8 +143,8 @@ void TopPanelUIPresenter::OnRewardApply(const Shared::IAwardResult& result) {
     const std::string_view counter = change.Counter.Id();
     if (counter == "supply") AddSupply(change.GetLongDiff(), change.GetLongValueNew());
     if (counter == "mine") UpdateMineAmount(change.GetLongValueNew());
-    // UpdateMineAmount reads this flag at the next change of the mine. Then a second clip, about the energy, is played
-    // too.
+    // UpdateMineAmount reads this flag when the number of mines (traps against raiders) changes next. Then a second
+    // clip, about the energy, is played too.
     if (counter == "energy") _needPlayMineToEnergyAnimation = true;
     if (counter == "mine_max") View()->MineMax.Get().SetValue(change.GetLongValueNew());
   });
@@ -212,27 +213,29 @@ void TopPanelUIPresenter::EndSupplyAnimation() {
   if (View()) View()->Supply.Get().SetValue(*target);
 }
 
-// Shows how much the mine contains. If it is more than before, a clip is played, and an event in this clip calls
-// ShowMine, which changes the number. A smaller amount is shown at once.
+// A "mine" is a trap that protects the player's base from one raider. Shows how many of them the player has. If there
+// are more than before, a clip is played, and an event in this clip calls ShowMine, which changes the number. A smaller
+// number is shown at once.
 void TopPanelUIPresenter::UpdateMineAmount(std::int64_t amount) {
   if (!View()) return;
   LongAmount& shown = View()->Mine.Get();
   const bool isSeen = View()->IsActiveInScene();
 
   // When the player has just got energy, a second clip has to follow the first (see OnCompleteMineAnimation). So the
-  // first clip is then played even if the mine contains less than before.
+  // first clip is then played even if the player has fewer mines than before.
   const bool needsClip = shown.Value() < amount || _needPlayMineToEnergyAnimation;
   if (isSeen && needsClip) View()->MineAnimation->Play(View()->MineAddAnimationName);
-  // Without a clip, or if the mine contains less than before, the number changes at once.
+  // If the panel can't be seen, or if there are fewer mines than before, the number changes at once.
   if (!isSeen || amount < shown.Value()) shown.SetValue(amount);
 }
 
-// Shows how much the mine contains now. Called by the mine's clip when the number has to change.
+// Shows how many mines (traps against raiders) the player has now. Called by the clip about the mines when the number
+// has to change.
 void TopPanelUIPresenter::ShowMine() {
   View()->Mine.Get().SetValue(_user.GetCounter("mine").Amount());
 }
 
-// Called at the end of the clip that shows a change of the mine. If the player has got energy, a second clip follows.
+// Called at the end of the clip that shows a new number of mines. If the player has got energy, a second clip follows.
 void TopPanelUIPresenter::OnCompleteMineAnimation() {
   if (!_needPlayMineToEnergyAnimation) return;
   _needPlayMineToEnergyAnimation = false;

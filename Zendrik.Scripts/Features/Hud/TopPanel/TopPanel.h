@@ -33,8 +33,8 @@ class IHudBoard;
 class UIManager;
 class VibrationFeedbackComponent;
 
-// Is called by events in the mine's clips, and tells the panel. It is a component of its own, because a clip can only
-// call the object that it animates.
+// Is called by events in the clips about the player's traps (`Mine`), and tells the panel. It is a component of its
+// own, because a clip can only call the object that it animates.
 struct MinePanelAnimationReceiver : Engine::Component {
   Engine::Signal<> OnMineChangeEvent, OnMineAnimationCompleteEvent;
 
@@ -68,9 +68,9 @@ struct TopPanelUIView : UIView {
   static void DeclareMethods(Engine::Methods<TopPanelUIView> methods);
 };
 
-// The panel at the top of the screen. It shows the player's supplies, the content of the mine, and the player's power.
-// When an amount falls, the new number is shown at once. When it rises, a clip is played, and the number changes during
-// this clip.
+// The panel at the top of the screen. It shows the player's supplies, the traps that protect their base from raiders
+// (`Mine`), and the player's power. When an amount falls, the new number is shown at once. When it rises, a clip is
+// played, and the number changes during this clip.
 class TopPanelUIPresenter : public SingletonUIPresenter<TopPanelUIView>,
                             public IAvailableForPopupView,
                             public IStateActivatable<BuilderState> {
@@ -126,7 +126,7 @@ class TopPanelUIPresenter : public SingletonUIPresenter<TopPanelUIView>,
   Bindings _viewEvents, _supplyAnimation;
   std::unique_ptr<BoardRewards> _rewards;
   std::optional<std::int64_t> _supplyTarget;  // the new amount, while the clip of a gain is playing
-  // Set when the player gets energy: the next change of the mine then plays both clips, one after the other.
+  // Set when the player gets energy: when the number of traps changes next, both clips are played, one after the other.
   bool _needPlayMineToEnergyAnimation = false;
   std::int64_t _lastKnownPower = 0;   // the power on the screen, with what is still in _pendingPowerIncrements
   std::int64_t _lastTargetPower = 0;  // the power at the last change, to notice the next

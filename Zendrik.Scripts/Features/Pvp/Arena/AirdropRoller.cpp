@@ -61,8 +61,10 @@ class AirdropRewardsRollerView : public ActivationView<AirdropRewardsRollerViewM
     const Ref<AirdropRewardsRollerUIComponent> reel = Instance();
     const auto prizeCount = static_cast<float>(reel->RewardComponents.size());
 
-    // LayOut places the column by GlobalVerticalOffset. At startOffset, the lowest prize is just above the middle of
-    // the window, and at endOffset, the second prize from the top is in the middle.
+    // LayOut places the column by GlobalVerticalOffset. Heights grow upwards, and 0 is the middle of the window. The
+    // lowest prize stands at GlobalVerticalOffset + Spacing, the next one at GlobalVerticalOffset + 2 * Spacing, and so
+    // on. So at startOffset, the lowest prize is just above the middle of the window, and all others are higher. At
+    // endOffset, the second prize from the top is exactly in the middle.
     constexpr float startOffset = -0.4f;
     const float endOffset = -reel->Spacing * (prizeCount - 1);
 
@@ -128,7 +130,7 @@ class AirdropRewardsRollerView : public ActivationView<AirdropRewardsRollerViewM
     const float halfHeight = window.Y.Y / 2;
     const Engine::Vector4 lowestAndHighest{window.Origin.Y - halfHeight, window.Origin.Y + halfHeight, 0, 0};
 
-    // Place the prizes from the top to the bottom.
+    // Place the prizes from the top to the bottom. Heights grow upwards, and 0 is the middle of the window.
     float height = reel.GlobalVerticalOffset + reel.Spacing * static_cast<float>(reel.RewardComponents.size());
     for (const Ref<AirdropRewardUIComponent>& prize : reel.RewardComponents) {
       Engine::Vector3 position = prize->Owner().Local().Position;
@@ -170,8 +172,8 @@ std::vector<const Shared::AirdropRewardVariant*> AirdropRewardsRollerViewModel::
   types.resize(RewardsCount, Common);
   Tools::Shuffle(random, types);
 
-  // For each of these types, choose a random prize. This must be neither `selected`, nor the prize that stands right
-  // above it.
+  // For each of these types, choose a random prize. If possible, this is neither `selected`, nor the prize that was
+  // chosen right before, so that the same prize doesn't stand on the reel twice in a row.
   std::vector<const Shared::AirdropRewardVariant*> reel;
   for (const Shared::AirdropRewardType type : types) {
     std::vector<const Shared::AirdropRewardVariant*> candidates;

@@ -34,6 +34,8 @@ Awaiter<PvpSceneRoot*> PvpLoader::Load(CancellationToken token, LoadProgress pro
 
   if (!token.IsCancelled()) {
     root->Deactivate();  // the scene stays hidden until the arena is ready
+
+    // Load the description of the area, which says how the arena looks. `_area` still has that of the last encounter.
     const auto area = co_await PathAreaViewDescriptionHelper::GetCurrentPathAreaViewDescription(_user);
     if (_area) ViewDescriptionManager::Release(_area);
     _area = area;
