@@ -61,7 +61,8 @@ class LocalShopSdk final : public IShopSdk, public Service {
   // dialog first tells the player why (Fail).
   Awaiter<Outcome> Purchase(std::string id, Customer customer) override {
     // While an earlier order for the same product is still open, the player can't buy it again. Such an order may be
-    // known to this device only, or to the shop only. The shop knows the player by their token.
+    // known to this device only, because it couldn't be sent, or to the shop only, because the player has chosen to pay
+    // later. The shop knows the player by their token.
     for (const DeviceOrder& order : LoadOrders()) {
       const bool isSamePurchase = order.Customer == customer.PublicId && order.Product == id;
       if (isSamePurchase) co_return co_await Fail(Outcome::Pending, "shop_pending");

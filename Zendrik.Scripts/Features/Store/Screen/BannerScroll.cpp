@@ -43,7 +43,8 @@ void BannerScrollMonoComponent::Update() {
   if (_target.value_or(_currentPageIndex) > last) GoToPage(last);
   if (!_target) return;
 
-  // The nearer the row gets to the page, the slower it glides.
+  // The nearer the row gets to the page, the slower it glides. Positions are counted in pages: at 1.5, the row is in
+  // the middle between pages 1 and 2.
   const auto target = static_cast<float>(*_target);
   const float delta = Engine::Time::Delta();
   _glidedFor += delta;
