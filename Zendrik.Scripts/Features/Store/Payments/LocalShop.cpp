@@ -120,6 +120,7 @@ class LocalShopSdk final : public IShopSdk, public Service {
   // Sends an order to the shop, and returns its state there: "paid", "pending" or "refused". The order is then removed
   // from this device. If the shop doesn't answer, returns an empty text. The order then stays on this device, and is
   // sent again later, because nobody knows whether it has arrived. `token` tells the shop who pays.
+  // If the order has arrived before, the shop recognises it by its key.
   Awaiter<std::string> Send(DeviceOrder order, std::string token) {
     const Json answer = co_await Post(
         "/orders", {{"key", order.Key}, {"product", order.Product}, {"payload", token}, {"later", order.IsLater}});

@@ -54,6 +54,7 @@ const Shared::OfferDescription* PromotionHelper::GetEnergySituationalPromotionOf
 // the largest one.
 const Shared::OfferDescription* PromotionHelper::GetSupplySituationalPromotionOffer(
     std::int64_t requiredResources) const {
+  // The settings list the offers from the smallest to the largest.
   const Shared::OfferDescription* offer = nullptr;
   for (const std::string& id : _supply->SupplyConfiguration->ItemsConfig) {
     offer = &_user.Metadata().Offers.Get(id);
