@@ -171,7 +171,8 @@ Awaiter<> DailyPopup::Setup() {
   co_await CreateInstanceIfRequiredAsync();
   if (!HasTemplateInstance()) co_return;
 
-  // Show how much of the month is done, and which boxes the player has already earned.
+  // Show how much of the month is done, and which boxes the player has already earned. UpdateBoxes skips each box that
+  // is marked as open (IsComplete), so remove the marks that are left from the last time.
   Model().MonthProgressBar.SetValue(MonthProgress());
   for (const auto& box : _weekModels) box->Model().IsComplete.SetValue(false);
   co_await _whileShown.Own(UpdateBoxes(/*animate=*/false));
@@ -238,11 +239,13 @@ float DailyPopup::MonthProgress() const {
 }
 
 // Called when the player presses the button. Gives them the gift of today and the boxes that they have earned, shows
-// all that, and closes the popup. If the player closes it earlier, they get everything without the animations.
+// all that, and closes the popup. If the player closes it earlier, they get everything, but the animations in the popup
+// end. If there is no gift to collect, the popup stays open until the player closes it.
 Awaiter<> DailyPopup::Collect() {
   // The player may press the button while the popup is still loading.
   while (IsShowed() && !_showComplete) co_await Engine::NextFrame();
   if (!IsShowed()) co_return;
+  // Until now, the player couldn't close the popup without collecting the gift.
   Model().CanClose.SetValue(true);
 
   // Give the player the gift. The numbers at the top of the screen, such as the energy, don't change before the reward

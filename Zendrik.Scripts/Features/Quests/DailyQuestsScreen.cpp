@@ -188,12 +188,16 @@ Awaiter<> QuestsScreen::RunWhileShown() {
 // Shows today's quests and this week's milestones. From then on, what the player gets for them is stored in
 // _questResults and _milestoneResults, and ShowRewardScreens shows it.
 Awaiter<> QuestsScreen::Redraw() {
+  // Remove the quests that were shown before, and stop listening to them (_drawn).
   _drawn.ClearBindings();
   _quests.clear();
+
   const auto look =
       co_await ViewDescriptionManager::RequireViewDescription<DailyQuestsViewDescription>(std::string(DailyQuestsId));
 
-  // MilestoneView says in which of the places on the screen a milestone is shown. The other places stay empty.
+  // MilestoneView says in which of the places on the screen a milestone is shown. The other places stay empty. When the
+  // player gets the reward for a milestone (OnComplete), it is only stored here: a reward screen for the quest that has
+  // led to the milestone comes first, see below.
   for (const auto& slot : _milestones) slot->Setup(nullptr);
   for (const std::string& id : _dailyQuests.GetActiveGroup().Milestones) {
     Shared::QuestData& milestone = _user.GetQuest(id);
@@ -224,7 +228,8 @@ Awaiter<> QuestsScreen::Redraw() {
 }
 
 // Puts a line on the progress bar where each milestone is reached. The last milestone needs none, because it is at the
-// end of the bar.
+// end of the bar. For example, if the last milestone needs 100 points and another one 25, the line for the other one is
+// at a quarter of the bar's width.
 void QuestsScreen::CalculateMilestoneLinesPositions() const {
   const std::vector<std::string>& ids = _dailyQuests.GetActiveGroup().Milestones;
   const auto pointsOf = [this](const std::string& id) {

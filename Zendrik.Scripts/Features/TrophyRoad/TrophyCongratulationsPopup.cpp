@@ -59,10 +59,12 @@ void TrophyCongratulationsPopupUIPresenter::CompleteWaiting(bool result) {
 
 // Called when a screen has shown what it wanted to show before the popup for a power goal. The popup can come now.
 void TrophyCongratulationsPopupUIPresenter::CompleteOrderedProcess() {
-  // If the popup of an earlier goal is still open, Wait hasn't been called for the new goal yet. In this case, forget
+  // _orderConfirmation holds what the screen has told CompleteWaiting, until Wait reads it. If it is still there, Wait
+  // hasn't been called for the new goal yet, because the popup of an earlier goal is still open. In this case, forget
   // that the screen has asked the popup to wait. Wait then returns at once.
   if (_orderConfirmation && _orderConfirmation->IsCompleted()) _orderConfirmation.reset();
 
+  // If Wait is already waiting for the screen (_orderedProcess), let it return.
   if (auto process = std::exchange(_orderedProcess, std::nullopt)) process->Complete();
 }
 

@@ -110,7 +110,7 @@ void TrophyRoadPopupEntryService::Exit() {
     root->Deactivate();
 
     // Give the camera back to the scene in the background. But if the player has drawn a chance card meanwhile, the
-    // scene of the card has the camera, and keeps it.
+    // scene of the card has the camera, and keeps it. The scene with the camera is the active one.
     Engine::World& world = root->Owner().Scene()->InWorld();
     ISceneRoot* const behind = RootOf(*background);
     const bool hasCamera = &world.ActiveScene() == root->Owner().Scene();

@@ -61,6 +61,7 @@ class TrophyRoadPopupsController : public IScopeStarter<SessionInstaller> {
     // The character beside the popup must not cover the message about an error or a lost connection.
     _bindings.Listen(_exceptions.ExceptionReceived(), [this](const auto&) { DisableCharacter(); });
     _bindings.Listen(_connection.OnDialogShow, [this] { DisableCharacter(); });
+    // Load how each goal is shown. MakePopup needs this.
     _road = co_await ViewDescriptionManager::GetViewDescription<TrophyRoadViewDescription>(TrophyRoadViewId);
   }
 
@@ -127,6 +128,7 @@ class TrophyRoadPopupsController : public IScopeStarter<SessionInstaller> {
   // set, in a scene of its own (_entry).
   Awaiter<> ShowScenePopup(const Shared::QuestDescription& quest, std::string collectionId) {
     try {
+      // Dress the character in the set, and then open the scene.
       CharacterCustomizeBuilderFacade& look = *_clientData.TrophyCustomizationBuilder;
       look.Provider.SetStyle(_user.Metadata().EquipmentCollection.Get(collectionId));
       co_await look.FullRebuildCharacter();

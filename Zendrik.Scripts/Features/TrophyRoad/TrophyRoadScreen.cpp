@@ -157,7 +157,8 @@ void TrophyRoadScreenUIPresenter::Snap(const Engine::Rectangle& item) {
 void TrophyRoadScreenUIPresenter::UpdateVisible() {
   const Engine::Rectangle& viewport = View()->ScrollRect->Viewport();
 
-  // An icon is loaded a little before the player sees it. So `top` and `bottom` lie outside the visible part.
+  // An icon is loaded a little before the player sees it. So `top` and `bottom` lie outside the visible part. Y grows
+  // upwards.
   const float top = viewport.Area().Max.Y + View()->SnapLoadOffset;
   const float bottom = viewport.Area().Min.Y - View()->SnapLoadOffset;
   for (const auto& item : _createdPresenters) {

@@ -129,7 +129,8 @@ Awaiter<> HeistIconViewModel::SwitchView() {
     co_return;
   }
 
-  // Show the icon again with its new look.
+  // Show the icon again with its new look. Only a mega heist has a countdown. The icon also shows how much the player
+  // can win. Whenever this amount changes, _needsRefresh lets Tick update the icon.
   const bool isMega = _activeState == HeistIconState::Mega;
   Model().State.SetValue(isMega ? 1 : 0);
   Model().TimerState.SetValue(isMega);

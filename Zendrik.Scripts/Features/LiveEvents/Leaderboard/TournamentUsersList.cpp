@@ -94,7 +94,7 @@ void UsersList::UpdatePage() {
 
 // Loads the avatars of the participants whose rows are in view.
 void UsersList::LoadVisibleAvatars() {
-  // A row loads its avatar a little before it comes into view.
+  // A row loads its avatar a little before it comes into view. Y grows upwards.
   constexpr float margin = 50;
   const Engine::Rectangle& viewport = *_model.Viewport.Value();
   for (const auto& row : _userItems) {
@@ -110,7 +110,7 @@ void UsersList::PlacePinnedRow() {
   if (!_pinnedUserItem) return;  // the player isn't in the leaderboard
 
   // The pinned row covers the player's own row. If their own row is scrolled out of view, the pinned row stays at the
-  // edge.
+  // edge. Y grows upwards.
   const Engine::Vector3 highest = _model.ViewportTop.Value()->Owner().Position();
   const Engine::Vector3 lowest = _model.ViewportBottom.Value()->Owner().Position();
   Engine::Vector3 position = _currentUserItem->TemplateInstance()->Position();

@@ -68,13 +68,14 @@ bool EventsPanelViewModel::WaitsForTutorial() {
   return true;
 }
 
-// Called when the tutorial is over, or begins again. Shows or hides the column.
+// Called when the tutorial begins to be observed, which hides the column, and when the tutorial is over, which shows
+// it.
 void EventsPanelViewModel::OnTutorialChanged(bool, bool isComplete) {
   if (!isComplete) {
     HideInstantly();
     return;
   }
-  _tutorialCompleteObserver = nullptr;
+  _tutorialCompleteObserver = nullptr;    // the tutorial is over, so there is nothing more to observe
   if (_states.IsIn<PathState>()) Show();  // elsewhere, the column is shown when the player comes back to the board
 }
 

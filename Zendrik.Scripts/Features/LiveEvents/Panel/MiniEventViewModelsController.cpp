@@ -42,7 +42,8 @@ class MiniEventViewModelsController : public IMiniEventsController,
   }
 
   // Called in each frame while the player is on the board. Creates an icon for each event that has begun, and removes
-  // the icons of events that are over. Each event with an icon has an entry in `_entries`.
+  // the icons of events that are over. Each event with an icon has an entry in `_entries`. OnStateChanged sets HasEnded
+  // in this entry when the event ends.
   void StateTick() override {
     if (!_isSetUp) return;
     for (const auto& model : _events.GetAll()) {

@@ -160,7 +160,8 @@ Awaiter<> EventProgressBarView::PlayAsync() {
   // leaves the board.
   co_await _play.Own(AwaitFirstPiece());
 
-  // Fill the bar, one milestone after the other.
+  // Fill the bar, one milestone after the other. TryPlay has created a step for each of them (ViewModel().Bar). The
+  // last step may end before its milestone, where the player's points end.
   do {
     ShowLock();
     co_await _play.Own(_bar->PlayCurrent());

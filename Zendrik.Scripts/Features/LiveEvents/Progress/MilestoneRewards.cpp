@@ -130,7 +130,8 @@ class MilestoneRewardsController : public IScopeStarter<SessionInstaller>,
   using Results = MilestoneRewardsPopupExecutor::Results;
 
   // From now on, queues a popup with the prize whenever the player reaches a milestone of this event. If a popup is
-  // queued already, it may show the new prize as well. `TStash` loads the icons of the prize.
+  // queued already, it may show the new prize as well. For example, a player who reaches two milestones at once sees
+  // one popup with both prizes. `TStash` loads the icons of the prize.
   template <class TStash, class TEventData>
   void WatchMilestones(TEventData& event, MilestoneRewardsPopupExecutor::Kind kind) {
     // The last popup that was queued for this event. The popup owns the list of prizes that it will show. When the

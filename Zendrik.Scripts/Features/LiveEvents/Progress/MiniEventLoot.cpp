@@ -105,6 +105,7 @@ void MiniEventLootView::Play() {
 // the animation can see how far it is.
 Awaiter<> MiniEventLootView::Fly() {
   MiniEventLootAnimationData* const data = ViewModel().ExecutingAnimationData();
+  // There may be nothing to play, or the icon of the event may have been removed.
   if (!data || !data->IconRoot) co_return;
   data->LootSpawnStartTrigger.Call();
 
@@ -115,7 +116,8 @@ Awaiter<> MiniEventLootView::Fly() {
   }
 
   // The pieces start one after the other, so the first one also arrives first. `share` is how much of its way a piece
-  // has flown: below 0 it hasn't started yet, and at 1 it has arrived.
+  // has flown: below 0 it hasn't started yet, and at 1 it has arrived. `data->Arrived` counts the pieces that have
+  // arrived: if it is 3, these are the pieces 0, 1 and 2.
   const Vector3 from = Instance().Banner->Position(), to = data->IconRoot->Position();
   for (float time = 0; data->Arrived < count; time += Engine::Time::Delta()) {
     for (int i = data->Arrived; i < count; ++i) {  // those before have arrived already

@@ -204,7 +204,8 @@ bool TournamentController::TryShowTournamentReward(TournamentEventModel& event, 
 // before this one are closed.
 Awaiter<> TournamentController::Run(TournamentEventModel& event, PopupTriggerEvent trigger) {
   // Another popup for this tournament may have been queued later, because it can come up sooner. Then that popup shows
-  // the window, and this one does nothing.
+  // the window, and this one does nothing. `_queued` holds the trigger of the popup that was queued last, and `trigger`
+  // is the one of this popup.
   const bool isReplaced = _queued[&event] != trigger;
   if (isReplaced) co_return;
 

@@ -26,12 +26,13 @@ TournamentScreenViewModel::TournamentScreenViewModel(BlurController& blur, Share
   hud.Add(Views::TournamentScreen, *this);
 }
 
-// Opens the tournament's screen. Does nothing if the player isn't in the leaderboard.
+// Opens the tournament's screen. Does nothing if the player isn't in the leaderboard, or if the screen is already open.
 Awaiter<> TournamentScreenViewModel::ShowTournament(const TournamentEventView& view, TournamentEventModel& event) {
   const Ref<Engine::Sprite> milestone = co_await _spriteLoader.LoadAssetAsync(view.DefaultMilestoneIcon);
   const Ref<Engine::Sprite> score = co_await _spriteLoader.LoadAssetAsync(view.ScoreIcon);
   const Ref<Engine::Sprite> banner = co_await _spriteLoader.LoadAssetAsync(view.Banner);
   co_await CreateInstanceIfRequiredAsync();
+  // As long as the screen is open, it blurs what is behind it.
   const bool isAlreadyOpen = IsDemandingBlur();
   if (!HasTemplateInstance() || !event.TournamentData() || isAlreadyOpen) co_return;
 

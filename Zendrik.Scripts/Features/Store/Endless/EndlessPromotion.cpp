@@ -143,7 +143,8 @@ Awaiter<> EndlessPromotionViewModel::ShowArrows() {
 }
 
 // Plays what happens after the player has taken the first card's offer: this card disappears, the other cards move up,
-// and the taken card comes back in the last place, with another offer.
+// and the taken card comes back in the last place, with another offer. For example, three cards show offers 0 to 2.
+// When the player has taken offer 0, the cards show offers 1 to 3.
 Awaiter<> EndlessPromotionViewModel::OnPromotionCollected() {
   // From now on, the first card is the one with the next offer. Put the taken card at the end of _cards, so that the
   // index of a card in _cards is its new place in the window.

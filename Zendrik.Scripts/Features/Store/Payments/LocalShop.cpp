@@ -61,7 +61,8 @@ class LocalShopSdk final : public IShopSdk, public Service {
   // dialog first tells the player why (Fail).
   Awaiter<Outcome> Purchase(std::string id, Customer customer) override {
     // While an earlier order for the same product is still open, the player can't buy it again. Such an order may be
-    // known to this device only, or to the shop only. The shop knows the player by their token.
+    // known to this device only, because it couldn't be sent, or to the shop only, because the player has chosen to pay
+    // later. The shop knows the player by their token.
     for (const DeviceOrder& order : LoadOrders()) {
       const bool isSamePurchase = order.Customer == customer.PublicId && order.Product == id;
       if (isSamePurchase) co_return co_await Fail(Outcome::Pending, "shop_pending");
@@ -119,6 +120,7 @@ class LocalShopSdk final : public IShopSdk, public Service {
   // Sends an order to the shop, and returns its state there: "paid", "pending" or "refused". The order is then removed
   // from this device. If the shop doesn't answer, returns an empty text. The order then stays on this device, and is
   // sent again later, because nobody knows whether it has arrived. `token` tells the shop who pays.
+  // If the order has arrived before, the shop recognises it by its key.
   Awaiter<std::string> Send(DeviceOrder order, std::string token) {
     const Json answer = co_await Post(
         "/orders", {{"key", order.Key}, {"product", order.Product}, {"payload", token}, {"later", order.IsLater}});

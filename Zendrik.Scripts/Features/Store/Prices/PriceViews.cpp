@@ -104,7 +104,7 @@ void PriceContainerUIPresenter::Set(const Shared::Price& price, bool needInstant
   const Ref<PriceContainerUIView> view = View();
 
   // The template has an entry (`authored`) for each kind of price that it can show. Parts of the price for which the
-  // template has no entry aren't shown.
+  // template has no entry aren't shown. If the entry is to be copied, the copy is added to the view's own object.
   const auto add = [&](UIView& authored) -> Entry& {
     return *_entries.emplace_back(std::make_unique<Entry>(authored, needInstantiate ? &view->Owner() : nullptr));
   };

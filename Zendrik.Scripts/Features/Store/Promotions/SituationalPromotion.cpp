@@ -54,6 +54,7 @@ const Shared::OfferDescription* PromotionHelper::GetEnergySituationalPromotionOf
 // the largest one.
 const Shared::OfferDescription* PromotionHelper::GetSupplySituationalPromotionOffer(
     std::int64_t requiredResources) const {
+  // The settings list the offers from the smallest to the largest.
   const Shared::OfferDescription* offer = nullptr;
   for (const std::string& id : _supply->SupplyConfiguration->ItemsConfig) {
     offer = &_user.Metadata().Offers.Get(id);
@@ -98,7 +99,8 @@ Awaiter<> SituationalPromotionViewModel::ShowBuyEnergy(std::int64_t rate) {
 }
 
 // Queues the window with an offer of supplies, and returns when the player has closed it. `requiredResources` is how
-// many supplies the player is short of.
+// many supplies the player is short of. Does nothing if such a window is already queued or open, or if there is no
+// offer.
 Awaiter<> SituationalPromotionViewModel::ShowBuyResources(std::int64_t requiredResources) {
   if (_isOfferingResources) co_return;
   Engine::Logger::Log("ShowBuyResources GetSupplySituationalPromotionOffer");
@@ -149,7 +151,8 @@ Awaiter<> SituationalPromotionViewModel::Setup(const Shared::OfferDescription& o
   Model().RewardAmount.SetValue(rewards.empty() ? "" : rewards.front()->FormattedValue());
   Model().Cost.SetValue(_payments.CostOf(offer));
 
-  // Until the shop has named its prices, the button shows "…".
+  // Until the shop has named its prices, the button shows "…". Setup may be called for another offer meanwhile, so then
+  // show the price of the latest one (`_offer`).
   co_await _payments.WaitInitialized();
   Model().Cost.SetValue(_payments.CostOf(*_offer));
 }

@@ -43,7 +43,8 @@ void BannerScrollMonoComponent::Update() {
   if (_target.value_or(_currentPageIndex) > last) GoToPage(last);
   if (!_target) return;
 
-  // The nearer the row gets to the page, the slower it glides.
+  // The nearer the row gets to the page, the slower it glides. Positions are counted in pages: at 1.5, the row is in
+  // the middle between pages 1 and 2.
   const auto target = static_cast<float>(*_target);
   const float delta = Engine::Time::Delta();
   _glidedFor += delta;
@@ -80,7 +81,8 @@ void BannerScrollMonoComponent::OnEndDrag(Engine::PointerEvent&) {
   _startDragX.reset();
   if (!wasDragged || PageCount() == 0) return;
 
-  // _swipeThreshold is a share of the whole row: of 5 pages, 0.1 is half a page.
+  // _swipeThreshold is a share of the whole row: of 5 pages, 0.1 is half a page. `movedPages` is above 0 if the row has
+  // moved towards the next page.
   const float movedPages = _position - static_cast<float>(_currentPageIndex);
   const bool isLongEnough = std::abs(movedPages) >= _swipeThreshold * static_cast<float>(PageCount());
   int page = _currentPageIndex;

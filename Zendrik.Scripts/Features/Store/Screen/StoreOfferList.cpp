@@ -29,7 +29,8 @@ struct ProductItemView : ActivationView<ProductItemViewModel, ProductItemUICompo
   }
 
  private:
-  // Shows what the player gets, the price, and the bonus for the first purchase.
+  // Shows what the player gets, the price, and the bonus for the first purchase. Follow shows a value now, and again
+  // whenever it changes.
   void ShowOffer() {
     ProductItemViewModel& item = ViewModel();
     ProductItemUIComponent& tile = Instance();

@@ -143,7 +143,8 @@ Awaiter<> StoreScreenNViewModel::Activate() {
   // Many offers give more when they are bought for the first time. So their texts can change after each purchase.
   _whileShown.Listen(_store.Payments.ProductPurchased, [this] { UpdateCards(); });
 
-  // Tell the analytics which banners the player sees, and whether they scroll through the lists below.
+  // Tell the analytics which banners the player sees, and whether they scroll through the lists below. `isFirst`
+  // belongs to the listener, so it is true again when the store is opened the next time.
   AnalyticsModel& analytics = _store.Analytics;
   _whileShown.Follow(Banners.OfferInView, [&](const Shared::OfferDescription* offer) {
     if (offer) analytics.SendScreenSwitch(offer->Id());
