@@ -176,7 +176,9 @@ void PackScreen::Init(const PackResults& packs, std::function<void()> onAllOpene
     return;
   }
 
-  // Whoever gives the player packs may hand them over twice. The same packs have the same lists of cards.
+  // Whoever gives the player packs may hand them over twice. Each pack has a pointer to the list of its cards (Items),
+  // and a copy of the pack has the same pointer. So if all these pointers are equal, the packs were added
+  // before, and only the function to call at the end is replaced.
   constexpr auto Cards = &PackResults::value_type::Items;
   for (Context& known : _contexts) {
     const bool isKnown = std::ranges::equal(known.Packs, packs, {}, Cards, Cards);
@@ -188,13 +190,14 @@ void PackScreen::Init(const PackResults& packs, std::function<void()> onAllOpene
 
   _contexts.push_back({packs, std::move(onAllOpened)});
   for (std::size_t i = 0; i < packs.size(); ++i) {
+    // To find out which cards are duplicates, the cards of the later packs must not be counted yet.
     const auto laterPacks = std::span(packs).subspan(i + 1);
     _packs.push_back(std::make_unique<PackSpriteLoadHandle>(packs[i], laterPacks));
   }
   Forget(_packs.front()->WaitLoading());  // the first pack can then be shown at once
 
-  // Usually, LoadNextPack is called soon. If it isn't, this popup opens the packs when nothing else happens on the
-  // board.
+  // Usually, LoadNextPack is called soon, and opens the packs. If it isn't, this popup opens them when nothing else
+  // happens on the board. If no packs are left by then, the popup does nothing.
   constexpr int afterAllOthers = 1000;
   _popupManager.AddRootPopup(
       std::make_unique<CollectionPackPopupExecutor>(*this, afterAllOthers, PopupTriggerEvent::PathIdle));
