@@ -110,7 +110,8 @@ class PackScreen::PackSpriteLoadHandle : public Service {
  public:
   // Finds out which cards of the pack are duplicates: those that the player had before. The player has already got the
   // cards of all packs, even of those that will be opened later. So the copies from the packs in `later` don't count.
-  // The duplicates have to be found before the pack is opened, because completing an album takes duplicates away.
+  // If the pack contains the same card twice, both copies count as duplicates. The duplicates have to be found before
+  // the pack is opened, because completing an album takes duplicates away.
   PackSpriteLoadHandle(const PackResults::value_type& pack, std::span<const PackResults::value_type> later)
       : Pack(pack) {
     for (const Shared::CollectionItemData* item : *pack.Items) {
@@ -217,7 +218,8 @@ Awaiter<> PackScreen::Run() {
   Feedback().GlobalWidgetsFlag.AddUniqueFlag(_flag);
   Feedback().GlobalNotificationsFlag.AddUniqueFlag(_flag);
 
-  // One of the rewards may be a lunch box, which contains packs again. So the loop goes on until no pack is left.
+  // One of the rewards may be a lunch box, which contains packs again. The reward screen then adds them to _packs by
+  // calling Init. So the loop goes on until no pack is left.
   while (!_packs.empty()) {
     try {
       while (!_packs.empty()) co_await OpenNextPack();
@@ -280,7 +282,8 @@ void PackScreen::Subscribe() {
 }
 
 // Lets the pack burst, shows its cards until the player collects them, and then lets them fly away. During auto roll,
-// they are collected after some seconds without a click.
+// they are collected after some seconds without a click. If the screen is hidden or destroyed meanwhile, OpenNextPack
+// stops this function.
 Awaiter<> PackScreen::PlayPack() {
   using DataBinding::AnimationExtension::PlayFromStart;
   const Ref<CollectionCardsCollectScreenUIView> view = View();
