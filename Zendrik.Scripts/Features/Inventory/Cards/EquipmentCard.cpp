@@ -88,7 +88,7 @@ void EquipmentCardViewModel::UpdateAction() {
 // look.
 Awaiter<> EquipmentCardViewModel::ShowProgress() {
   // When the item has just got a new look, the progress begins again at 0. Before that, the bar is shown full for a
-  // moment.
+  // moment. This also happens when the card is shown and the item hasn't been upgraded since it got its look.
   const bool hasNewLook = IsFirstGradeIndex();
   UpgradePercent.SetValue(hasNewLook ? 1 : Percent());
   if (!hasNewLook || IsFullyUpgraded()) co_return;  // the bar stays full if there is no next look
