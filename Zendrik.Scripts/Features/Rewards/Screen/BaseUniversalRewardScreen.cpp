@@ -182,8 +182,8 @@ Awaiter<> RewardScreen::CollectWhenShown() {
   _isCollected = true;
   co_await _items.WaitUntilShown();
 
-  // The player has pressed the button again, and doesn't want to wait. So the items disappear at once, and the first
-  // call goes on and closes the screen.
+  // The player has pressed the button again, and doesn't want to wait. SkipHideAnimation ends the wait for the items,
+  // so that the first call goes on and closes the screen.
   if (isRepeated) co_return SkipHideAnimation();
 
   // Some variants of the screen close without animations.
