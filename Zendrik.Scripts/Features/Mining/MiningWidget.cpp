@@ -72,7 +72,7 @@ class AutofarmHudUIPresenter : public IScopeTickable<SessionInstaller> {
     }
     if (_state == State::NotFull) {
       if (hasComeBack) EndReminder();  // a reminder may have been interrupted when the button disappeared
-      if (_time > _view->RemindTimeInSeconds) _reminder.Start(Remind());
+      if (_time > _view->RemindTimeInSeconds) _reminder.Start(Remind());  // from now on, _time counts from 0 again
     }
   }
 
