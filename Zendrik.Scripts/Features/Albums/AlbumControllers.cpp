@@ -69,7 +69,7 @@ class CollectionAlbumsController : public IScopeStarter<SessionInstaller>, publi
     // Choose again when a season begins or ends.
     for (const auto& [description, event] : _user.Events()) {
       auto* const season = dynamic_cast<Shared::AlbumEventData*>(&event);
-      if (!season) continue;
+      if (!season) continue;  // it is another kind of event, such as a tournament
       _seasons.push_back(season);
       _changes.Listen(season->Schedule.OnChanged, [this](const auto&, const auto&) { SelectAlbum(); });
     }

@@ -320,6 +320,7 @@ CharacterSendSupplyUIComponent& AutorewardPopUpView::PlacePanel(const SentSupply
     });
   }
 
+  // The newest row is the last one in _panels, but the first one on the screen.
   _panels.push_back(panel);
   panel->NPCIcon->SetSprite(sent.Icon);
   panel->NPCNameText->SetText(sent.Name);

@@ -51,8 +51,8 @@ class AutofarmHudUIPresenter : public IScopeTickable<SessionInstaller> {
         _mined(user.GetCounter("current_mining_amount")),
         _most(user.GetCounter("max_afk_mining_amount")) {}
 
-  // Called in each frame. Changes the panel when the mine has become nearly full, full or empty. Otherwise, lets the
-  // panel shake or remind the player when it is time for that.
+  // Called in each frame. Changes the panel when the mine has become nearly full (NotFull), full or empty. Otherwise,
+  // lets the panel shake if the mine is full, or remind the player if it is nearly full, when it is time for that.
   void ScopeTick() override {
     // The panel only works while the button of the map can be seen.
     const Ref<MapBtnUIView> button = _mapButton.View();
@@ -72,7 +72,7 @@ class AutofarmHudUIPresenter : public IScopeTickable<SessionInstaller> {
     }
     if (_state == State::NotFull) {
       if (hasComeBack) EndReminder();  // a reminder may have been interrupted when the button disappeared
-      if (_time > _view->RemindTimeInSeconds) _reminder.Start(Remind());
+      if (_time > _view->RemindTimeInSeconds) _reminder.Start(Remind());  // from now on, _time counts from 0 again
     }
   }
 
@@ -95,7 +95,8 @@ class AutofarmHudUIPresenter : public IScopeTickable<SessionInstaller> {
     Enter(State::Empty);
   }
 
-  // Returns the state that fits the mine now.
+  // Returns how full the mine is: Full, nearly full (NotFull), or Empty, which also means that it has produced only a
+  // little. During the tutorial, and without a mine, the result is Empty too, so that the panel stays hidden.
   State SelectState() const {
     const bool hasMine = _most.Amount() > 0;
     if (!hasMine || !IsTutorialComplete(_user)) return State::Empty;
@@ -103,7 +104,7 @@ class AutofarmHudUIPresenter : public IScopeTickable<SessionInstaller> {
     return _mined.Amount() >= _view->MinAutofarmTicksRequirement ? State::NotFull : State::Empty;
   }
 
-  // Called when the mine has become empty, full, or something between (NotFull). Shows the panel accordingly: it is
+  // Called when the mine has become empty, full, or nearly full (NotFull). Shows the panel accordingly: it is
   // hidden for an empty mine, stays open for a full one, and otherwise only comes up as a reminder.
   void Enter(State state) {
     const bool wasFull = _state == State::Full;

@@ -62,9 +62,11 @@ std::size_t PointsPerCopy(const DestructionSelectedCardData& card) {
   return static_cast<std::size_t>(card.CollectionItemData->Description.ExchangePoints);
 }
 
-// Finds out which sums of points the player can make with their duplicates, up to `greatestSum`. For each of these
-// sums, the result has the index of the card that was added last. For example, with cards of 2 and 3 points, the sum 5
-// is made by adding the card of 3 points to the sum 2. For a sum that can't be made, the result has nothing.
+// Finds out which sums of points the player can make with their duplicates, up to `greatestSum`. The result has an
+// entry for each sum: the index of the card that was added last to make this sum, or nothing if the sum can't be made.
+// For example, let the player have one duplicate of cards[0], which is worth 2 points, and one of cards[1], which is
+// worth 3 points. Then lastCard[5] is 1, because adding cards[1] to the sum 2 makes 5. lastCard[2] is 0, because
+// cards[0] alone makes 2. lastCard[4] has nothing.
 std::vector<std::optional<std::size_t>> LastCardOfEachSum(std::span<const DestructionSelectedCardData> cards,
                                                           std::size_t greatestSum) {
   std::vector<std::optional<std::size_t>> lastCard(greatestSum + 1);
@@ -78,6 +80,8 @@ std::vector<std::optional<std::size_t>> LastCardOfEachSum(std::span<const Destru
       for (std::size_t sum = greatestSum; sum >= points; --sum) {
         const std::size_t sumWithoutIt = sum - points;
         const bool canBeMade = sumWithoutIt == 0 || lastCard[sumWithoutIt];
+        // A sum that could be made before keeps its entry. Otherwise, GetPathToExchange could choose the same duplicate
+        // twice.
         if (canBeMade && !lastCard[sum]) lastCard[sum] = card;
       }
     }
@@ -110,7 +114,7 @@ std::vector<std::size_t> GetPathToExchange(std::span<const DestructionSelectedCa
   if (sum > greatestSum) return {};
 
   // Then find the cards of which this sum is made: take away the one that was added last, and so on, until nothing is
-  // left of the sum.
+  // left of the sum. For example, if the sum 5 was made by adding a card of 3 points, go on with the sum 2.
   std::vector<std::size_t> chosen;
   while (sum > 0) {
     const std::size_t card = *lastCard[sum];

@@ -115,7 +115,7 @@ Awaiter<> LunchBoxViewModel::Setup(int gradeIndex, const Shared::CollectionsExch
     Model().ScreenAnimator.Value()->SetTrigger("Show");
     std::vector<Ref<Engine::Rectangle>> places = placeholders[grade]->Value();
     const std::size_t rewardCount = co_await _whileShown.Own(CollectRewards(*award));
-    places.resize(std::min(places.size(), rewardCount));
+    places.resize(std::min(places.size(), rewardCount));  // there may be fewer rewards than places
     co_await _whileShown.Own(Reveal(std::move(places)));
 
     // Now the packs are opened.

@@ -70,7 +70,8 @@ void CollectionCardsInitAnimationActionMono::UpdateCardInitAnimationView(
     const std::vector<Ref<CollectionCardsCardHolderMono>>& cards, Vector2 from, float stagger, float time) const {
   // Each card has a time of its own (cardTime): 0 while the card is in the pack, and 1 when it has reached its place in
   // the row. It is calculated from the time of the previous card. With a `stagger` of 0.1, the first card begins to fly
-  // when `time` is 0.15, and the second one when it is 0.33.
+  // when `time` is 0.15, and the second one when it is 0.33. CardIndex is 0 for the first card, -1 for the second one,
+  // and so on, so `delay` grows from card to card.
   const float speed = 3 * stagger + 1;
   float cardTime = time;
   for (const auto& card : cards) {
@@ -160,7 +161,7 @@ Stack::Card& Stack::AddCard() {
 }
 
 // Called whenever the row of cards has scrolled. Places the cards where they belong now. The row has five places for
-// cards, called slots, and the card on the middle slot is the largest.
+// cards, called slots, which are counted from the left: 0 to 4. The card on the middle slot is the largest.
 void Stack::MoveCards() {
   const float lastSlot = static_cast<float>(_cardPositions.size() - 1);
   const float middleSlot = lastSlot / 2;
@@ -170,7 +171,9 @@ void Stack::MoveCards() {
   };
 
   for (const Ref<Card>& card : _cards) {
-    // While the player scrolls, a card is between two slots. For example, 1.5 is halfway from slot 1 to slot 2.
+    // InitIndex is the slot on which the card lay before anybody scrolled, and _currentPositionValue tells by how many
+    // slots the row has moved to the right since then. While the player scrolls, a card is between two slots. For
+    // example, 1.5 is halfway from slot 1 to slot 2.
     const float slot = static_cast<float>(card->InitIndex) + _currentPositionValue;
     const float slotBefore = std::floor(slot);
     card->RestPosition = Engine::Lerp(positionOf(slotBefore), positionOf(slotBefore + 1), slot - slotBefore);
@@ -273,8 +276,10 @@ void Stack::Update() {
 
 // Called when the player's finger has moved by this distance to the right. Scrolls the row of cards.
 void Stack::Drag(float distance) {
-  // At the position 0, the last card lies in the middle, and at `lastCard` the first one. The player can scroll a
-  // little beyond both. When they let go, the cards come back.
+  // The position tells by how many places the row has moved to the right. At the position 0, the last card of the pack
+  // lies in the middle. The other cards lie to the left of it, so at the position `lastCard`, the first card lies in
+  // the middle. The player can scroll a little beyond both: on one side by three places (`lowest`), and on the other
+  // side until the first card lies at the right end of the row (`highest`). When they let go, the cards come back.
   constexpr float lowest = -3;
   const float lastCard = static_cast<float>(_cards.size()) - 1;
   const auto slotsBesideMiddle = static_cast<float>((_cardPositions.size() - 1) / 2);

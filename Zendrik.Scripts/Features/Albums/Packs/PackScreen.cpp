@@ -110,7 +110,8 @@ class PackScreen::PackSpriteLoadHandle : public Service {
  public:
   // Finds out which cards of the pack are duplicates: those that the player had before. The player has already got the
   // cards of all packs, even of those that will be opened later. So the copies from the packs in `later` don't count.
-  // The duplicates have to be found before the pack is opened, because completing an album takes duplicates away.
+  // If the pack contains the same card twice, both copies count as duplicates. The duplicates have to be found before
+  // the pack is opened, because completing an album takes duplicates away.
   PackSpriteLoadHandle(const PackResults::value_type& pack, std::span<const PackResults::value_type> later)
       : Pack(pack) {
     for (const Shared::CollectionItemData* item : *pack.Items) {
@@ -176,7 +177,9 @@ void PackScreen::Init(const PackResults& packs, std::function<void()> onAllOpene
     return;
   }
 
-  // Whoever gives the player packs may hand them over twice. The same packs have the same lists of cards.
+  // Whoever gives the player packs may hand them over twice. Each pack has a pointer to the list of its cards (Items),
+  // and a copy of the pack has the same pointer. So if all these pointers are equal, the packs were added
+  // before, and only the function to call at the end is replaced.
   constexpr auto Cards = &PackResults::value_type::Items;
   for (Context& known : _contexts) {
     const bool isKnown = std::ranges::equal(known.Packs, packs, {}, Cards, Cards);
@@ -188,13 +191,14 @@ void PackScreen::Init(const PackResults& packs, std::function<void()> onAllOpene
 
   _contexts.push_back({packs, std::move(onAllOpened)});
   for (std::size_t i = 0; i < packs.size(); ++i) {
+    // To find out which cards are duplicates, the cards of the later packs must not be counted yet.
     const auto laterPacks = std::span(packs).subspan(i + 1);
     _packs.push_back(std::make_unique<PackSpriteLoadHandle>(packs[i], laterPacks));
   }
   Forget(_packs.front()->WaitLoading());  // the first pack can then be shown at once
 
-  // Usually, LoadNextPack is called soon. If it isn't, this popup opens the packs when nothing else happens on the
-  // board.
+  // Usually, LoadNextPack is called soon, and opens the packs. If it isn't, this popup opens them when nothing else
+  // happens on the board. If no packs are left by then, the popup does nothing.
   constexpr int afterAllOthers = 1000;
   _popupManager.AddRootPopup(
       std::make_unique<CollectionPackPopupExecutor>(*this, afterAllOthers, PopupTriggerEvent::PathIdle));
@@ -214,7 +218,8 @@ Awaiter<> PackScreen::Run() {
   Feedback().GlobalWidgetsFlag.AddUniqueFlag(_flag);
   Feedback().GlobalNotificationsFlag.AddUniqueFlag(_flag);
 
-  // One of the rewards may be a lunch box, which contains packs again. So the loop goes on until no pack is left.
+  // One of the rewards may be a lunch box, which contains packs again. The reward screen then adds them to _packs by
+  // calling Init. So the loop goes on until no pack is left.
   while (!_packs.empty()) {
     try {
       while (!_packs.empty()) co_await OpenNextPack();
@@ -277,7 +282,8 @@ void PackScreen::Subscribe() {
 }
 
 // Lets the pack burst, shows its cards until the player collects them, and then lets them fly away. During auto roll,
-// they are collected after some seconds without a click.
+// they are collected after some seconds without a click. If the screen is hidden or destroyed meanwhile, OpenNextPack
+// stops this function.
 Awaiter<> PackScreen::PlayPack() {
   using DataBinding::AnimationExtension::PlayFromStart;
   const Ref<CollectionCardsCollectScreenUIView> view = View();

@@ -88,7 +88,7 @@ void EquipmentCardViewModel::UpdateAction() {
 // look.
 Awaiter<> EquipmentCardViewModel::ShowProgress() {
   // When the item has just got a new look, the progress begins again at 0. Before that, the bar is shown full for a
-  // moment.
+  // moment. This also happens when the card is shown and the item hasn't been upgraded since it got its look.
   const bool hasNewLook = IsFirstGradeIndex();
   UpgradePercent.SetValue(hasNewLook ? 1 : Percent());
   if (!hasNewLook || IsFullyUpgraded()) co_return;  // the bar stays full if there is no next look
@@ -140,12 +140,13 @@ void EquipmentCardViewModel::Upgrade() {
 
 // Stories use this to let the player upgrade certain items up to a certain look. Locks this card if its item has
 // reached the look with the index `targetIntervalIndex`, and returns whether it has. `lockIdsLength` is how many cards
-// the story names, and `counter` is how many of their items haven't reached that look yet.
+// the story names, and `counter` is how many of their items the story still waits for, which can include this one.
 bool EquipmentCardViewModel::TryBlock(int counter, int targetIntervalIndex, int lockIdsLength) {
   if (_data.GetIntervalIndex() < targetIntervalIndex) return false;
 
   // The locked card can say that the player needs more power. If the story names several cards, each of them says so.
-  // If the story names only this card, the card says so only if `counter` is 1.
+  // If the story names only this card, `counter` decides. For example, a story that has waited until the player
+  // upgraded this item passes 1, and the card then says so.
   bool lacksPower = lockIdsLength > 1 && counter >= 0;
   if (lockIdsLength == 1) lacksPower = counter == 1;
   IsLockByTutorial.SetValue({.IsLocked = true, .LacksPower = lacksPower});

@@ -46,7 +46,8 @@ class EquipmentCardViewModel : public ViewModel<> {
   void Upgrade();
   // Stories use this to let the player upgrade certain items up to a certain look. Locks the card if its item has
   // reached the look with the index `targetIntervalIndex`, and returns whether it has. `lockIdsLength` is how many
-  // cards the story names, and `counter` is how many of their items haven't reached that look yet.
+  // cards the story names, and `counter` is how many of their items the story still waits for, which can include this
+  // one.
   bool TryBlock(int counter, int targetIntervalIndex, int lockIdsLength);
   // Shows the look that the item gets next. When the item has got a new look, this is called at the moment when the
   // animation hides the old picture.

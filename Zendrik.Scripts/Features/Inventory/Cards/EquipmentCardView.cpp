@@ -50,7 +50,8 @@ void EquipmentCardView::BindViewModel() {
   Listen(_hold.FireTrigger, [this] { Press(); });
   Listen(view.Presses->PointerUp, [this](auto&) { _hold.Stop(); });
 
-  // When the item gets a new look, the repeating pauses. The finger has to leave the card and come back to go on.
+  // When the item gets a new look, Swap lets the repeating pause. The finger has to leave the card and come back to go
+  // on.
   Listen(view.Stays->PointerEnter, [this](auto&) { _hold.Resume(); });
   Listen(view.Stays->PointerExit, [this](auto&) {
     if (!_hold.IsPaused()) _hold.Stop();  // a paused hold can go on when the finger comes back

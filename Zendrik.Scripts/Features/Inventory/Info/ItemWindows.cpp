@@ -49,7 +49,8 @@ Awaiter<> StatGrowthViewModel::ReadItem(const Shared::EquipmentData& equipment) 
 // Reads everything that the window shows about this piece of clothing. The level in the window is the number of the
 // item's present look, which changes after several upgrades.
 Awaiter<> EquipmentInfoViewModel::Setup(const Shared::EquipmentData& equipment) {
-  // The window tells how much power the next upgrade needs, but only if the player has less.
+  // The window tells how much power the next upgrade needs, but only if the player has less. The requirement compares
+  // two amounts: the player's power (First), and the power that the upgrade needs (Second).
   const Shared::ActionDescription& upgrade = _user.Metadata().Actions.Get(equipment.Grade().UpgradeAction);
   const auto* const needed = Shared::TryGet<Shared::AmountRequirement>(*upgrade.Requirement);
   LackingPower.reset();

@@ -51,7 +51,8 @@ class IntervalCollection {
 
   // Returns the value of the interval that contains `dot`. If several intervals contain it, returns the value that was
   // added last. For a number below all intervals, returns the value of the lowest interval, and for a number above all
-  // intervals, the value of the highest interval. Returns nothing for a number in a gap.
+  // intervals, the value of the highest interval. Returns nothing for a number in a gap, and nothing for the number
+  // `To` of the highest interval: if this interval is {20, 30}, 30 has no value, but 31 has the value of this interval.
   std::optional<T> TryGet(std::int64_t dot) const {
     if (dot < Min().Interval.From) return Min().Result;
     if (dot > Max().Interval.To) return Max().Result;

@@ -102,7 +102,8 @@ class ItemSlotUIView : public View<ItemSlotViewModel, ItemSlotUIViewComponent> {
  public:
   using View::View;
 
-  // Called when the player clicks the slot. During the tutorial, clicks do nothing.
+  // Called when the player clicks the slot. During the tutorial, it isn't called, because a click only opens a tooltip
+  // then.
   Trigger OnButtonClicked;
 
   void PlayUpgradeItemAnimation() const;

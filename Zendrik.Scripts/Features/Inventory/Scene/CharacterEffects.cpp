@@ -99,7 +99,8 @@ void ChangeEffectCharacterParts::Show(float share) const {
   _part->PropertyBlock.SetColor("_FresnelColor", glow);
   if (!_oldPart) return;  // the piece has only been upgraded, and wasn't replaced by another one
 
-  // The border between the new and the old piece moves from one end of the part to the other.
+  // The new piece is drawn below a border, and the old one above it. The border moves up from the lower end of this
+  // part of the body (_height.X) to its upper end (_height.Y), until only the new piece can be seen.
   const float border = std::lerp(_height.X, _height.Y, share);
   for (const auto& renderer : {_part, _oldPart}) renderer->PropertyBlock.SetFloat("_ClipLevel", border);
 }

@@ -11,7 +11,7 @@ const Engine::Register<RewardItemsSlotMono> classes;
 }  // namespace
 
 // Shows this icon. `grade` is the rarity of the reward, or -1 if it has none. Icons with and without a rarity can have
-// different sizes.
+// different sizes: PackWidthHeight is for all icons without a rarity, and not only for packs of cards.
 void RewardItemsSlotMono::SetSlot(Ref<Engine::Sprite> icon, int grade) {
   constexpr int noGrade = -1;
   if (RarityState) RarityState->SetState(grade);

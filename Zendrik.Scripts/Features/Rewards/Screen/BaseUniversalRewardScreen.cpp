@@ -69,8 +69,8 @@ void RewardScreen::Show(Completion completion) {
   if (IsShowed() || IsShowPending()) return BlurSingletonViewModel::Show(std::move(completion));
   if (!_next.Stash) throw Framework::InvalidOperationError("The reward screen has not been set up.");
 
-  // Remove what is left of the previous reward.
-  ForgetLostView();
+  // Remove what is left of the previous reward. From now on, the screen shows what Setup has stored in _next.
+  ForgetLostView();  // if somebody else has destroyed the view, a new one is loaded
   _items.RemoveItemViews();
   _showing = _next;
   IsOpeningPacks = false;
@@ -181,7 +181,10 @@ Awaiter<> RewardScreen::CollectWhenShown() {
   const bool isRepeated = _isCollected;
   _isCollected = true;
   co_await _items.WaitUntilShown();
-  if (isRepeated) co_return SkipHideAnimation();  // the player has pressed the button again, and doesn't want to wait
+
+  // The player has pressed the button again, and doesn't want to wait. SkipHideAnimation ends the wait for the items,
+  // so that the first call goes on and closes the screen.
+  if (isRepeated) co_return SkipHideAnimation();
 
   // Some variants of the screen close without animations.
   if (_showing.AnimateCollect) {
@@ -199,7 +202,8 @@ Awaiter<> RewardScreen::CollectWhenShown() {
   CompleteCollect();  // closes the screen
 }
 
-// Gives the packs of cards to the screen on which they are opened.
+// Gives the packs of cards to the screen on which they are opened. When the player has opened them all, that screen
+// calls `onAllOpened`. This reward screen may have been destroyed by then, and `self` is then null.
 void RewardScreen::HandOverPacks() {
   const auto onAllOpened = [self = ServiceRef(*this)] {
     if (self) self->IsOpeningPacks = false;
