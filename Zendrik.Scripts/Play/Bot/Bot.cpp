@@ -126,7 +126,8 @@ double Bot::SecondsPlayed() const {
   return _secondsOfEarlierRuns + Engine::Time::UnscaledNow();
 }
 
-// Looks at the screen, does one thing, and waits a moment.
+// Looks at the screen, does one thing, and waits a moment. A habit is the part of the bot that plays one feature, such
+// as the store.
 void Bot::TakeTurn() {
   for (const Known& habit : _habits) {
     // Once the player has reached a feature, the bot must see all of it some day. If the bot has played for long and
@@ -349,13 +350,15 @@ bool Bot::LetAct(const Known& habit, bool (Habit::*function)(const Sight&), cons
   return hasActed;
 }
 
-// Answers what is shown. If nothing is, visits a feature or rolls.
+// Answers what is shown. If nothing is, visits a feature or rolls. A habit is the part of the bot that plays one
+// feature, such as the store.
 void Bot::PlayHabits(const Sight& sight) {
   for (const Known& habit : _habits) {
     if (LetAct(habit, &Habit::Answer, sight)) return;
   }
 
-  // Nothing has to be answered. If something is still moving on the board, wait for the next turn.
+  // Nothing has to be answered. If something is still moving on the board, wait for the next turn. Otherwise, one turn
+  // in five only checks that the game shows the player's state.
   if (BotMind::IsLeaving || !_referee.IsAtRest()) return;
   if (!_options.OnlyRolls && OneIn(5)) return CheckGame();
 

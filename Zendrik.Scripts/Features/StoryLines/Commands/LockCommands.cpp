@@ -74,7 +74,8 @@ struct AwaitUIElementClickCommandScriptable : StoryLineCommandScriptable {
   using Self = AwaitUIElementClickCommandScriptable;
   static constexpr Members<&Self::UiReferenceId, &Self::InterceptClick> DeclareFields{};
 
-  // Waits until the player presses the button with the id UiReferenceId.
+  // Waits until the player presses the button with the id UiReferenceId. If InterceptClick is true, the button itself
+  // doesn't react to the press.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     const Ref<Engine::Rectangle> element = co_await UIElementReferencesProvider::GetUiReferenceById(UiReferenceId);
     if (!element) {
