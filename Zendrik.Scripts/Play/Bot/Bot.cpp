@@ -184,7 +184,8 @@ Bot::Absence Bot::DrawAbsence() {
   return {"AwayForMinutes", 600};
 }
 
-// Decides whether the bot closes the game at this moment.
+// Decides whether the bot closes the game at this moment. `moment` is what is happening now, such as a fight. If its
+// Rarity is 20, the bot closes the game in one of 20 such turns.
 bool Bot::WantsToCloseAt(const Moment& moment) {
   // There is only one restart between two rolls, except at a kind of moment that the bot hasn't tried yet. Otherwise
   // nobody would notice a game that hangs, because each restart lets it go on.
@@ -197,6 +198,7 @@ bool Bot::WantsToCloseAt(const Moment& moment) {
 bool Bot::TryRestart(const Sight& sight) {
   const bool mayRestart = _options.Restarts && !BotMind::IsLeaving && !_options.OnlyRolls;
   if (!mayRestart) return false;
+  // A moment is what is happening now, such as a fight. The bot prefers bad moments, where a fault may hide.
   const Moment moment = MomentToClose(sight);
   if (!WantsToCloseAt(moment)) return false;
   _rollOfLastRestart = HowOften("Roll");

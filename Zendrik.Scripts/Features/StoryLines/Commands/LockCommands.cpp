@@ -48,7 +48,7 @@ class AwaitedClick {
     if (intercepts) _interception = button.Owner().Add<Engine::ClickInterception>();
 
     Engine::Signal<>* click = intercepts ? &_interception->Clicked : &button.Clicked;
-    // A long press counts too, but doesn't raise Clicked.
+    // A long press counts too, but doesn't raise Clicked. UnblockableClick is raised after both.
     auto* const longClickButton = dynamic_cast<LongClickButton*>(&button);
     if (longClickButton) click = &longClickButton->UnblockableClick;
     _heard = click->Listen(On<&AwaitedClick::OnClick>(this));
