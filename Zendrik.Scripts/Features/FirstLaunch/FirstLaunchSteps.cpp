@@ -102,7 +102,8 @@ class FirstLaunchInitializeStep final : public IFirstInitialSessionStep {
   }
 
  private:
-  // Chooses a lower quality of the graphics if the device is too slow.
+  // Chooses a lower quality of the graphics if the device is too slow. fpsPercentile50 is the median of the measured
+  // frames per second.
   void UpdateQualityTier(int fpsPercentile50) {
     const QualityTier before = _quality.CurrentProfile().QualityTier;
     QualityTier tier = before;

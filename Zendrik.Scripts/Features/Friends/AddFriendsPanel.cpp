@@ -70,7 +70,8 @@ AddFriendsListItemViewModel& AddFriendsPanelViewModel::AddRow(const PlayerCard& 
 
 // Sets what the tooltips of the two buttons say. The tooltip of the social network's button shows the reward for
 // connecting the network, or nothing if the game has no such reward. The tooltip of the button for invitations shows
-// the first reward that the player can still get, for connecting the network or for inviting a friend.
+// the first reward that the player can still get, for connecting the network or for inviting a friend. If the game has
+// no reward for connecting the network, this tooltip shows nothing either.
 void AddFriendsPanelViewModel::ShowTooltips() {
   std::vector<std::unique_ptr<IRewardObserver>> rewards;
   std::unique_ptr<IRewardObserver> connectionReward = _social.ObserveConnectionReward();

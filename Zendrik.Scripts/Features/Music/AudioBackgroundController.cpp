@@ -54,7 +54,7 @@ void AudioBackgroundController::OnStateChanged(IState*, IState& next) {
   const bool hasChanged = std::exchange(_state, &next) != &next;
   if (!hasChanged) return;
 
-  // While the scene of the new place is still loading, nothing is played.
+  // If the scene of the new place isn't loaded, the old music stops at once, and no other begins.
   const ISceneProvider* const scene = next.AnySceneProvider();
   const bool isLoading = scene && !scene->IsSceneLoaded().Value();
   if (isLoading) {

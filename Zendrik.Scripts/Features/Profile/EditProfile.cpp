@@ -115,6 +115,7 @@ void EditProfileViewModel::UpdateSelection(std::string avatarId) {
 }
 
 // Called when the player accepts the name and the picture. Stores both, here and on the server, and closes the window.
+// Does nothing if the name isn't valid.
 void EditProfileViewModel::AcceptChanges() {
   const std::string name = Nicknames::TrimSpaces(Nickname.Value());
   if (!ValidateNickname()) {

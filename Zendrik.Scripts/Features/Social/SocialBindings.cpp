@@ -52,7 +52,7 @@ class LoadBindingsController final : public ILoadBindingsController, public IDis
       if (attempt == AttemptsWaitedFor) _waitIsOver.Complete();
       co_await Engine::UnscaledSeconds(1, token);
     }
-    _waitIsOver.Complete();
+    _waitIsOver.Complete();  // changes nothing if it was already called above
   }
 
   Network::NetworkAuthModel& _auth;
@@ -99,7 +99,8 @@ class SyncBindingsController final : public IScopeStarter<SessionInstaller>, pub
     const bool isSignedIn = authorization.has_value();
     if (!isSignedIn || boundId == authorization->SocialUserId) co_return;
 
-    // The player's account is already connected with another social account.
+    // The player's account is already connected with another social account. Let the player decide whether to change to
+    // the game that belongs to the new one.
     if (!boundId.empty()) {
       co_await LetPlayerDecide(type, UniversalConfirmPopupVariants::AskBindingAlreadyExists);
       co_return;
@@ -108,7 +109,8 @@ class SyncBindingsController final : public IScopeStarter<SessionInstaller>, pub
     using Network::BindResult;
     const BindResult result = co_await _waiter.Create(_auth.Bind(authorization->AuthInfo));
     if (result.Kind == BindResult::DatabaseConflict) {
-      // The social account is already connected with the account of another player.
+      // The social account is already connected with the account of another player. Let the player decide whether to
+      // change to the game of that account.
       co_await LetPlayerDecide(type, UniversalConfirmPopupVariants::AskBindingDatabaseConflict);
       co_return;
     }

@@ -37,7 +37,8 @@ void StoryResolver::UnlockScreen() {
   BackButtonController::BlockBackButton = false;
 }
 
-// Unlocks the screen if this story line has locked it, and hides everything that the tutorial shows.
+// If this story line has locked the screen, unlocks it, and hides everything that the tutorial shows. Otherwise does
+// nothing.
 void StoryResolver::LetGo() {
   if (!_hasLockedScreen) return;
   UnlockScreen();
@@ -79,6 +80,7 @@ Awaiter<> StoryLineCommandScriptable::Run(StoryResolver& story) {
   const Awaiter<> work = story.Own(ExecuteInternal(story));
 
   // Another story line may run the same command at the same time. When the other run is completed, _state changes.
+  // EndsWithOtherRuns says whether this run then ends too.
   co_await WaitUntil([&] {
     const bool hasOtherRunEnded = _state != CommandState::Executing;
     return work.IsCompleted() || work.IsAbandoned() || (EndsWithOtherRuns() && hasOtherRunEnded);

@@ -126,7 +126,8 @@ double Bot::SecondsPlayed() const {
   return _secondsOfEarlierRuns + Engine::Time::UnscaledNow();
 }
 
-// Looks at the screen, does one thing, and waits a moment.
+// Looks at the screen, does one thing, and waits a moment. A habit is the part of the bot that plays one feature, such
+// as the store.
 void Bot::TakeTurn() {
   for (const Known& habit : _habits) {
     // Once the player has reached a feature, the bot must see all of it some day. If the bot has played for long and
@@ -183,7 +184,8 @@ Bot::Absence Bot::DrawAbsence() {
   return {"AwayForMinutes", 600};
 }
 
-// Decides whether the bot closes the game at this moment.
+// Decides whether the bot closes the game at this moment. `moment` is what is happening now, such as a fight. If its
+// Rarity is 20, the bot closes the game in one of 20 such turns.
 bool Bot::WantsToCloseAt(const Moment& moment) {
   // There is only one restart between two rolls, except at a kind of moment that the bot hasn't tried yet. Otherwise
   // nobody would notice a game that hangs, because each restart lets it go on.
@@ -196,6 +198,7 @@ bool Bot::WantsToCloseAt(const Moment& moment) {
 bool Bot::TryRestart(const Sight& sight) {
   const bool mayRestart = _options.Restarts && !BotMind::IsLeaving && !_options.OnlyRolls;
   if (!mayRestart) return false;
+  // A moment is what is happening now, such as a fight. The bot prefers bad moments, where a fault may hide.
   const Moment moment = MomentToClose(sight);
   if (!WantsToCloseAt(moment)) return false;
   _rollOfLastRestart = HowOften("Roll");
@@ -349,13 +352,15 @@ bool Bot::LetAct(const Known& habit, bool (Habit::*function)(const Sight&), cons
   return hasActed;
 }
 
-// Answers what is shown. If nothing is, visits a feature or rolls.
+// Answers what is shown. If nothing is, visits a feature or rolls. A habit is the part of the bot that plays one
+// feature, such as the store.
 void Bot::PlayHabits(const Sight& sight) {
   for (const Known& habit : _habits) {
     if (LetAct(habit, &Habit::Answer, sight)) return;
   }
 
-  // Nothing has to be answered. If something is still moving on the board, wait for the next turn.
+  // Nothing has to be answered. If something is still moving on the board, wait for the next turn. Otherwise, one turn
+  // in five only checks that the game shows the player's state.
   if (BotMind::IsLeaving || !_referee.IsAtRest()) return;
   if (!_options.OnlyRolls && OneIn(5)) return CheckGame();
 

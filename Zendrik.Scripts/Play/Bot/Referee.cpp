@@ -166,7 +166,8 @@ void Referee::CheckProgress(const Sight& sight) {
   _state = state;
 
   // The player must not be without a button for longer than LongestSecondsWithoutButton. Looking for buttons takes
-  // long. So during the first half of this time, assume that there is one, and only look for it during the second half.
+  // long. So for the first half of this time after the last progress, assume that there is one, and only then begin to
+  // look. If there is none during the second half, the game hangs.
   const bool hasJustProgressed = now - _lastProgress < LongestSecondsWithoutButton / 2;
   if (hasJustProgressed || !sight.Buttons().empty()) _lastButton = now;
   if (now - _lastButton > LongestSecondsWithoutButton / 2)

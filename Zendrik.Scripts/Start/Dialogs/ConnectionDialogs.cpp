@@ -188,7 +188,8 @@ class ConnectionTimeoutController final : public Tools::IController,
   }
 
   // Is called when the client wants to send a message. Without a connection, most messages can wait. For some messages,
-  // the game must stop until there is a connection again. For others, the game must reload.
+  // the game must stop until there is a connection again. For others, the game must reload. The game must also stop if
+  // too many messages are waiting.
   void OnAdded(std::string_view type) {
     if (_isConnected.Value()) return;
     const bool needsReload = std::ranges::count(_options.ReloadRequiredRequests, type) > 0;

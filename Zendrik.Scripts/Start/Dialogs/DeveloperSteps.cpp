@@ -64,7 +64,7 @@ class DevelopSelectServerStep final : public AsyncStartStep {
   // Shows the dialog, and waits until the developer has chosen "Online" or "Offline". Then reads the dialog's other
   // switches: whether the tutorial is skipped, and whether the frames per second are shown.
   Awaiter<> Execute(LoadContext&, CancellationToken) override {
-    StaticOptions::SkipOptions.SkipTutorial = true;  // only until the developer has answered: see below
+    StaticOptions::SkipOptions.SkipTutorial = true;  // the dialog's switch replaces this value below
     ServerSelectContainer& dialog = *co_await _dialog.Get();
 
     // The first two buttons answer the question, and so end the wait below.

@@ -73,7 +73,8 @@ class LoadScenesStep final : public IInitialSessionStep {
     std::vector<Awaiter<>> loads;
     for (const std::string_view scene : LoadProgressModel::MainScenes) loads.push_back(Load(scene));
 
-    // Only a new player still has to make their survivor.
+    // Only a new player still has to make their survivor. For all others, this scene isn't loaded, and the progress bar
+    // doesn't wait for it.
     const bool isNewPlayer = _user.GetCounter("first_customization_complete").Amount() == 0;
     if (isNewPlayer) {
       loads.push_back(Load(customization));

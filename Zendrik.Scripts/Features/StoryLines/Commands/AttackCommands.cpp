@@ -92,13 +92,13 @@ struct AwaitRaidChestClickCommandScriptable : StoryLineCommandScriptable {
 
     // Over a slow connection, it may take long until the raid is completed. So hide the bubble and the hand as soon as
     // the player has chosen a chest. Hide them also if the player has chosen another opponent, whose door is still
-    // closed.
+    // closed: IsInside then returns false.
     const auto& screen = story.Resolve<RaidScreenPresenter>();
     co_await WaitUntil([&] { return !IsInside(RaiderOf(base)) || !screen.IsPicking(); });
     story.Resolve<StoryLineBubbleViewModel>().Hide();
     story.Resolve<StoryLineFistViewModel>().Hide();
 
-    co_await WaitUntil([&] { return isCompleted || !base; });
+    co_await WaitUntil([&] { return isCompleted || !base; });  // `base` becomes null when the scene is closed
   }
 };
 

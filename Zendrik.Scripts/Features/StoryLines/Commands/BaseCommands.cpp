@@ -192,7 +192,7 @@ struct AwaitNextBuilderCommandScriptable : StoryLineCommandScriptable {
   static constexpr Members<&AwaitNextBuilderCommandScriptable::AwaitBuilderIndex> DeclareFields{};
 
   // The story needs the base with the number AwaitBuilderIndex. If the player has another one, gives the player the
-  // next base, and loads it.
+  // next base, and loads it. Does nothing if no base is loaded, or if there is no next one.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     // This command may have been called by a service of the base that is loaded now. The service is destroyed together
     // with this base, so the base must not be exchanged before the service has returned.

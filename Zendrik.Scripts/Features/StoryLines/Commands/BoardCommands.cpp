@@ -158,7 +158,7 @@ struct TakeBoardCommandScriptable : StoryLineCommandScriptable {
 
     // Two lessons can't use the speech bubble at the same time, so this one also waits until the bubble is closed.
     const auto& bubble = story.Resolve<StoryLineBubbleViewModel>();
-    // The lambda says whether the lesson can begin.
+    // TakePlace waits until the lambda returns true, and then locks the screen.
     co_await TakePlace(story, [&] {
       if (bubble.IsShowed()) return false;
       const bool isSubjectThere =

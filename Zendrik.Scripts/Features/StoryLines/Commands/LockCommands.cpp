@@ -48,7 +48,7 @@ class AwaitedClick {
     if (intercepts) _interception = button.Owner().Add<Engine::ClickInterception>();
 
     Engine::Signal<>* click = intercepts ? &_interception->Clicked : &button.Clicked;
-    // A long press counts too, but doesn't raise Clicked.
+    // A long press counts too, but doesn't raise Clicked. UnblockableClick is raised after both.
     auto* const longClickButton = dynamic_cast<LongClickButton*>(&button);
     if (longClickButton) click = &longClickButton->UnblockableClick;
     _heard = click->Listen(On<&AwaitedClick::OnClick>(this));
@@ -74,7 +74,8 @@ struct AwaitUIElementClickCommandScriptable : StoryLineCommandScriptable {
   using Self = AwaitUIElementClickCommandScriptable;
   static constexpr Members<&Self::UiReferenceId, &Self::InterceptClick> DeclareFields{};
 
-  // Waits until the player presses the button with the id UiReferenceId.
+  // Waits until the player presses the button with the id UiReferenceId. If InterceptClick is true, the button itself
+  // doesn't react to the press.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     const Ref<Engine::Rectangle> element = co_await UIElementReferencesProvider::GetUiReferenceById(UiReferenceId);
     if (!element) {

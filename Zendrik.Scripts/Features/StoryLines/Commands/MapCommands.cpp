@@ -131,8 +131,9 @@ struct AwaitClickOnPinCommandScriptable : StoryLineCommandScriptable {
   static constexpr Members<&Self::PinId, &Self::CursorOffset, &Self::Margin, &Self::Shift, &Self::MaskSprite>
       DeclareFields{};
 
-  // Points at the location with the id PinId on the map, and waits until the player has tapped it. Afterwards, the
-  // player still can't tap a base, and the chest of the mine stays hidden. Other commands change this back.
+  // Points at the location with the id PinId on the map, and waits until the player has tapped it or has left the map.
+  // The code calls the marker of a location a landing pin. Afterwards, the player still can't tap a base, and the chest
+  // of the mine stays hidden. Other commands change this back.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     const Ref<GlobalMapSceneRoot> map = co_await WaitRoot<GlobalMapSceneProvider>(story);
     const auto& pins = map->Holder->LandingPinsHolderMono->LandingPins;
@@ -168,7 +169,8 @@ struct AwaitClickOnBuilderCommandScriptable : StoryLineCommandScriptable {
   using Self = AwaitClickOnBuilderCommandScriptable;
   static constexpr Members<&Self::BuilderPinId, &Self::CursorOffset> DeclareFields{};
 
-  // Points at the base with the id BuilderPinId on the map, and waits until the player has tapped it.
+  // Points at the base with the id BuilderPinId on the map, and waits until the player has tapped it. Ends earlier if
+  // the player leaves the map. The code calls a base a builder, and its marker on the map a pin.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     const Ref<GlobalMapSceneRoot> map = co_await WaitRoot<GlobalMapSceneProvider>(story);
     const auto& labels = story.Resolve<GlobalMapBuildersPinsViewModel>();

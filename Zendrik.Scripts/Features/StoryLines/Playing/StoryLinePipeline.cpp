@@ -105,7 +105,7 @@ bool StoryLineStepExecutor::CheckTaskExecuting() {
     // A command sets SkipsRestOfStep if the commands after it would wait for something that won't happen anymore.
     if (!_description || _story.SkipsRestOfStep) {
       Stop();
-    } else if (_step == _description->Commands.size()) {  // this was the last command
+    } else if (_step == _description->Commands.size()) {  // _step counts the commands that were started
       // The log calls the end of the step a command too.
       Engine::Logger::Log(fmt::format("StoryLine Execute {0} Step UiBlockRemoveExclusionsCommand", _step + 1));
       Stop();

@@ -26,7 +26,8 @@ class BaseHabit : public Habit {
     return wantsToGo && Press(sight, "ShelterButton");
   }
 
-  // If the base or the workshop is open, lets the bot buy something there, or leave.
+  // If the base or the workshop is open, lets the bot buy something there, or leave. The bot leaves when it has played
+  // enough (IsLeaving) or can't buy anything.
   bool Answer(const Sight& sight) override {
     // Holding a button down buys several upgrades. Do this now and then.
     const double secondsHeld = OneIn(3) ? Between(0.5, 2) : 0;

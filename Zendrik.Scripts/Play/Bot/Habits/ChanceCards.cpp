@@ -33,7 +33,7 @@ class ChanceCardHabit : public Habit {
   }
 
   // Is called after each action of the game. Checks that the player gets the prize of each card before the next roll,
-  // and counts how the cards have ended.
+  // and counts how the cards have ended. _unpaid is the number of cards whose prize the player hasn't got yet.
   void OnAction(std::string_view id) override {
     if (id == "dice_roll" && _unpaid != 0) Engine::Log::Error(fmt::format("{} cards are unpaid at a roll", _unpaid));
 

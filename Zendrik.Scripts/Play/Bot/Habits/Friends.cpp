@@ -43,6 +43,7 @@ class FriendsHabit : public Habit {
   }
 
   // Presses one of the buttons that the open tab has. If it presses none, changes to another tab or closes the screen.
+  // Press returns false if there is no such button now.
   bool UseFriendsScreen(const Sight& sight) {
     if (Press(sight, OneIn(2) ? "ClaimAll" : "TimelineGift/Claim")) return CountAsDone("FriendGiftClaimed");
     if (WantsNewOrOneIn("FriendAccepted", 2) && Press(sight, "FriendRequest/Accept"))

@@ -23,7 +23,8 @@ class InventoryHabit : public Habit {
     if (sight.Find("NewSetScreen")) return OneIn(5) && PressAt(sight.Find("NewSetScreen/TapToContinue"));
     if (!sight.Find("InventoryScreen")) return false;
 
-    // If the player has too few supplies for an upgrade, the bot soon leaves.
+    // If the player has too few supplies for an upgrade, the bot soon leaves. It leaves at once if it has played enough
+    // (IsLeaving).
     const bool isPoor = Counter("supply") < 100;
     if (IsLeaving() || OnlyRolls() || OneIn(isPoor ? 2 : 20)) return Press(sight, "InventoryScreen/CloseButton");
     if (OneIn(12)) return Drag(sight, "CharacterDrag", {static_cast<float>(Between(-300, 300)), 0});

@@ -17,7 +17,8 @@ class MapHabit : public Habit {
   }
 
   // Answers or closes a popup of the map. Returns false if none is open. Several may be open at the same time, in any
-  // order. Press only succeeds for the one on top, so each of them is tried.
+  // order. Press only succeeds for the one on top, so each of them is tried. IsLeaving says that the bot has played
+  // enough, and should get back to the board.
   bool AnswerPopup(const Sight& sight) {
     if (Press(sight, OneIn(4) ? "MiningLevelUp/SkipAnimation" : "MiningLevelUp/Close")) return true;
     if (Press(sight, !IsLeaving() && OneIn(2) ? "MiningSkipOffer/SuccessBuy" : "MiningSkipOffer/Close")) return true;

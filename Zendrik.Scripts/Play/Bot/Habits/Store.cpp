@@ -21,7 +21,8 @@ class StoreHabit : public Habit {
     if (sight.Find("SmallEndlessPromotion")) return BuyOrClose(sight, "SmallEndlessPromotion", "Click", "OfferOfChain");
     if (sight.Find("BigEndlessPromotion")) return BuyOrClose(sight, "BigEndlessPromotion", "Click", "OfferOfChain");
 
-    // In the store, take the free gift first. It may be outside the screen, and the bot has to scroll there.
+    // In the store, take the free gift first. It may be outside the screen, and the bot has to scroll there. A bot that
+    // has played enough (IsLeaving) leaves the gift.
     if (!sight.Find("StoreScreen")) return false;
     if (!IsLeaving() && sight.Find("store_gift/PayButton") && IsNewOrOneIn("StoreGift", 2)) {
       return Press(sight, "store_gift/PayButton") || Drag(sight, "StoreScreen/Scroll", {-400, 0});
