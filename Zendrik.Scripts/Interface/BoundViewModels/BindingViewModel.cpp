@@ -135,7 +135,8 @@ void BindingViewModel::ActivateInstance(Completion completion) {
 void BindingViewModel::DeactivateInstance(Completion completion) {
   // Called at the end of the animation, unless the view is released before.
   const Completion onHidden = WhileAlive([this, completion = std::move(completion)] {
-    // The screen may have been shown again during the animation. The view then stays as it is.
+    // The screen may have been shown again during the animation. The view then stays as it is. Otherwise, it is
+    // switched off. Some screens also destroy their view whenever they are hidden (ReleaseInstanceOnHide).
     if (!_isShowed) SetInstanceIsActive(false);
     if (!_isShowed && ReleaseInstanceOnHide()) StartTask(ReleaseNextFrame());
     Invoke(completion);
@@ -275,7 +276,7 @@ void BindingViewModel::FinishLoad(Engine::Object* instance) {
 
   // Initialize calls those who listen to the model. One of them may have released the view, or even destroyed this
   // object. Whoever waits for the load then learns that there is no view.
-  const bool wasReleased = alive.expired();
+  const bool wasReleased = alive.expired();  // each release replaces _alive
   if (wasReleased) return load.Complete(false);
 
   _load.reset();
