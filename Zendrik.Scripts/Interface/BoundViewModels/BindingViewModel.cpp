@@ -71,7 +71,8 @@ void BindingViewModel::Hide(Completion completion) {
   CleanUpShow();  // removes the blur, and lets widgets appear on the board again
   SetShowed(false);
 
-  // If the view was hidden already, only the completion is called: the animation must not be played again.
+  // WhenLoaded calls a function at once, or after the load if the view is still loading. If the view was hidden
+  // already, only the completion is called: the animation must not be played again.
   const bool hasView = _brain || _load;
   if (!wasShowed && hasView) return WhenLoaded(std::move(completion));
   WhenLoaded([this, completion] { DeactivateInstance(completion); });
@@ -265,7 +266,8 @@ Awaiter<> BindingViewModel::Load() {
 // The end of Load: joins the new view to the model, and calls everybody who has waited for it. `instance` is the root
 // of the view, or null if the load has failed.
 void BindingViewModel::FinishLoad(Engine::Object* instance) {
-  // Until the view is joined, _load keeps a value. So if somebody calls Show meanwhile, its completion waits too.
+  // Until the view is joined, _load keeps a value, for std::move doesn't empty an optional. So if somebody calls Show
+  // meanwhile, its completion waits too.
   Framework::Deferred<bool> load = std::move(*_load);
   const std::weak_ptr alive = _alive;
   if (instance) {
