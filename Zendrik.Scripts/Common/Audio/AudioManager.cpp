@@ -126,7 +126,7 @@ Awaiter<> AudioManager::PlayAsync(AudioGroupType group, std::string_view key, bo
 Awaiter<> AudioManager::Start(AudioGroupType type, std::string_view key, Engine::Vector3 position, float delay,
                               bool autoStop) {
   if (key.empty()) co_return Engine::ClientDebug::Client.LogError("Try to play sound with null or empty audio key!");
-  if (!_running) co_return;
+  if (!_running) co_return;  // the sounds haven't been started yet, or the game is ending
 
   // The position 0, 0, 0 means that the sound has no place in the world.
   const bool isAtOrigin = Engine::Dot(position, position) < 1e-10f;

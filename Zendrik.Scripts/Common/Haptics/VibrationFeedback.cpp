@@ -53,7 +53,7 @@ void VibrationFeedbackComponent::Execute() {
       return PlayConstant(0.25f, 0.009f);
     case CustomPresetType::Custom:
       return PlayConstant(0.45f, 0.011f);
-    case CustomPresetType::None:
+    case CustomPresetType::None:  // no preset, but a vibration from a file, if one is named
       if (_hapticClip) haptics->PlayClip(*_hapticClip);
       return;
     default:

@@ -44,6 +44,7 @@ Framework::Awaiter<> AnimatedLayoutGroup::PlayAnimationAsync(Engine::Ref<IAnimat
   }
 
   // Show the new item for a moment, to find out where the layout group puts the others then. Nothing of this is drawn.
+  // SetArranging(true) lets the layout group arrange all items at once. After SetArranging(false), they can be moved.
   item->SetState(true);
   SetArranging(true);
   for (Move& move : moves) move.To = move.Item->Transform().Local().Position;

@@ -71,7 +71,8 @@ void BindingViewModel::Hide(Completion completion) {
   CleanUpShow();  // removes the blur, and lets widgets appear on the board again
   SetShowed(false);
 
-  // If the view was hidden already, only the completion is called: the animation must not be played again.
+  // WhenLoaded calls a function at once, or after the load if the view is still loading. If the view was hidden
+  // already, only the completion is called: the animation must not be played again.
   const bool hasView = _brain || _load;
   if (!wasShowed && hasView) return WhenLoaded(std::move(completion));
   WhenLoaded([this, completion] { DeactivateInstance(completion); });
@@ -135,7 +136,8 @@ void BindingViewModel::ActivateInstance(Completion completion) {
 void BindingViewModel::DeactivateInstance(Completion completion) {
   // Called at the end of the animation, unless the view is released before.
   const Completion onHidden = WhileAlive([this, completion = std::move(completion)] {
-    // The screen may have been shown again during the animation. The view then stays as it is.
+    // The screen may have been shown again during the animation. The view then stays as it is. Otherwise, it is
+    // switched off. Some screens also destroy their view whenever they are hidden (ReleaseInstanceOnHide).
     if (!_isShowed) SetInstanceIsActive(false);
     if (!_isShowed && ReleaseInstanceOnHide()) StartTask(ReleaseNextFrame());
     Invoke(completion);
@@ -264,7 +266,8 @@ Awaiter<> BindingViewModel::Load() {
 // The end of Load: joins the new view to the model, and calls everybody who has waited for it. `instance` is the root
 // of the view, or null if the load has failed.
 void BindingViewModel::FinishLoad(Engine::Object* instance) {
-  // Until the view is joined, _load keeps a value. So if somebody calls Show meanwhile, its completion waits too.
+  // Until the view is joined, _load keeps a value, for std::move doesn't empty an optional. So if somebody calls Show
+  // meanwhile, its completion waits too.
   Framework::Deferred<bool> load = std::move(*_load);
   const std::weak_ptr alive = _alive;
   if (instance) {
@@ -275,7 +278,7 @@ void BindingViewModel::FinishLoad(Engine::Object* instance) {
 
   // Initialize calls those who listen to the model. One of them may have released the view, or even destroyed this
   // object. Whoever waits for the load then learns that there is no view.
-  const bool wasReleased = alive.expired();
+  const bool wasReleased = alive.expired();  // each release replaces _alive
   if (wasReleased) return load.Complete(false);
 
   _load.reset();

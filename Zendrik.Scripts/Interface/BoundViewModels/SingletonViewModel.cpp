@@ -76,8 +76,9 @@ Awaiter<> BlurSingletonViewModelBase::ShowProcess() {
     Engine::Log::Exception(std::current_exception());
   }
   if (!isBlurred) {
-    // The screen was hidden meanwhile, or the game can't be blurred. Tell those who wait for the screen. But if Show
-    // was called again since, another ShowProcess is waiting for the blur, and nothing may be cleaned up.
+    // The screen was hidden meanwhile, or the game can't be blurred. CleanUpShow calls the completions, so that nobody
+    // waits for the screen forever. But if Show was called again since, another ShowProcess is waiting for the blur,
+    // and nothing may be cleaned up.
     if (!IsDemandingBlur()) CleanUpShow();
     co_return;
   }

@@ -150,7 +150,8 @@ void CustomVFXImageComponent::PopulateMesh(Engine::Quads& quads) {
   const bool isVfx = TypeShaderForRendering == TypeShader::VFX;
   if (isVfx || TypeShaderForRendering == TypeShader::Additive) TintCorners(quads);
 
-  // An image with the effect VFX can have a second picture, which is laid over it.
+  // An image with the effect VFX can have a second picture, which is laid over it. The region is the whole picture, 1
+  // wide and 1 high, moved by AdditionalTextureOffset.
   if (!isVfx || !AddTexture2D) return;
   const Engine::Color& color = AddRedTextureColor;
   const Engine::TextureRegion picture{AddTexture2D.Get(), AdditionalTextureOffset,

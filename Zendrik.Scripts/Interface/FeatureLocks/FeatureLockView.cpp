@@ -47,7 +47,7 @@ Framework::Awaiter<> FeatureLockView::Load(Shared::IUser& user) {
     if (lock->Settings) _behaviour = lock->Settings->BuildBehaviour(user);
     ViewDescriptionManager::Release(lock);
     _initialized = true;
-    initializedLocks.emplace(_featureLockId, this);
+    initializedLocks.emplace(_featureLockId, this);  // the tutorial finds this view there
   } else if (!_featureLockId.empty()) {
     Engine::Logger::LogError(
         "Not found view description for feature lock with id '" + _featureLockId + "'. Button will be available", this);

@@ -38,12 +38,12 @@ void UIManager::HideViews(Views views) {
     const bool isLeftToTutorial = IsLeftToTutorial(part);
     if (!isLeftToTutorial && !part.Screen.IsShown()) continue;
 
-    // Remember the part, so that ShowHidden shows it again. Those that are left to the tutorial are remembered too, for
-    // the tutorial may be over by then.
+    // Remember the part, so that ShowHidden shows it again, unless it is one that stays hidden (NeverRestored). Those
+    // that are left to the tutorial are remembered too, for the tutorial may be over by then.
     if (!HasPart(NeverRestored, part.Flag)) _hiddenViews = _hiddenViews | part.Flag;
     if (!isLeftToTutorial) part.Screen.SetShown(false);
   }
-  OnShowed.Raise(false);
+  OnShowed.Raise(false);  // hides the widgets too, which lie over the HUD
 }
 
 // Shows the parts of the HUD again that HideViews has hidden. While the tutorial runs, it alone shows and hides some
@@ -55,7 +55,7 @@ void UIManager::ShowHidden() {
     part.Screen.SetShown(true);
     if (part.OnRestored) part.OnRestored();
   }
-  OnShowed.Raise(true);
+  OnShowed.Raise(true);  // lets the widgets appear again too
 }
 
 }  // namespace Zendrik::Game

@@ -52,7 +52,7 @@ void ViewGroupsController::Clear() {
 void ViewGroupsController::OnSceneStateChanged(IState* previous, IState& next) {
   const std::optional<ViewModelGroup> leftGroup = GroupOf(previous);
   const std::optional<ViewModelGroup> enteredGroup = GroupOf(&next);
-  for (Screens* screens : {&_views, &_presenters}) {
+  for (Screens* screens : {&_views, &_presenters}) {  // the two kinds of screens, which are kept apart
     if (leftGroup) screens->HideGroup(*leftGroup);
     if (enteredGroup) screens->ShowGroup(*enteredGroup);
   }

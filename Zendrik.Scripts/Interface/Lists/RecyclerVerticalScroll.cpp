@@ -80,6 +80,7 @@ void RecyclerVerticalScroll::OnScroll(Engine::Vector2) {
 
     Engine::Rectangle& root = item.ItemRoot();
     if (root.Owner().Parent() != &content.Owner()) root.Owner().SetParent(&content.Owner());
+    // Y grows upwards, so a row that begins 100 below the top of the list is at -100.
     root.SetPlace(AtTop(root.Size(), static_cast<float>(-_tops[position])));
   }
 }

@@ -91,7 +91,8 @@ Awaiter<> PopupManager::TryExecute(PopupTriggerEvent triggerEvent) {
   _executingTrigger.SetValue(PopupTriggerEvent::None);
 }
 
-// Takes a popup out of the queue, and shows it until it is closed.
+// Takes a popup out of the queue, and shows it until it is closed. Each layer of the screen has a queue of its own:
+// `place` names the layer, and the popup's index in its queue.
 Awaiter<> PopupManager::ExecuteNextPopup(PopupTriggerEvent triggerEvent, Place place) {
   auto& layer = _awaitingPopups[place.Layer];
   const std::unique_ptr<IPopupExecutor> popup = std::move(layer[place.Index]);

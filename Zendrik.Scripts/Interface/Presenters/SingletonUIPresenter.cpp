@@ -43,7 +43,8 @@ void SingletonUIPresenterBase::ShowView(bool useAnimation, Completion completion
 // _showCount changes, and the view must not be shown any more.
 Awaiter<> SingletonUIPresenterBase::ShowWhenReady(bool useAnimation, unsigned showNumber) {
   try {
-    // PrepareShow returns false if the blur was called off. In this case, the screen won't be shown.
+    // PrepareShow returns false if the blur was called off. In this case, the screen won't be shown: CancelPendingShow
+    // changes _showCount, so that this function ends below.
     const bool isPrepared = co_await PrepareShow();
     if (!isPrepared && showNumber == _showCount) CancelPendingShow();
     if (showNumber == _showCount) co_await CreateInstanceIfRequiredAsync();

@@ -43,7 +43,7 @@ void UILayerStackManager::SetLayer(Engine::Object& view, int order, UILayerStack
 void UILayerStackManager::SetHudShown(bool isShown) {
   _scenesOverHud += isShown ? -1 : 1;
   for (const LayerStackData& layer : _layerStack) {
-    const bool isHud = layer.StackType < UILayerStackType::ForeLayer;
+    const bool isHud = layer.StackType < UILayerStackType::ForeLayer;  // the HUD has the two lowest layers
     if (layer.Stack && isHud) layer.Stack->SetEnabled(_scenesOverHud == 0);
   }
 }

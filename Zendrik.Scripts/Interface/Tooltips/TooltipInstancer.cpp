@@ -143,7 +143,8 @@ bool TooltipInstancer::MayOpenByItself() {
   if (!hasRightIndex) return false;
 
   // Whenever a tooltip opens by itself, its Mode is saved. If this tooltip has never opened by itself, GetInt returns
-  // 0.
+  // 0. With SessionSingle, GetInt also returns 0 in the next run of the program, because DeleteSavedKeys sets the saved
+  // value back when the program ends.
   const auto savedMode = static_cast<AutoShowMode>(TooltipKeys().GetInt(ShowedStatusSaveKey()));
   const bool hasNewMode = savedMode == AutoShowMode::GameSingle && _data->Mode != savedMode;
   if (hasNewMode) {
@@ -211,6 +212,8 @@ void TooltipInstancer::OnDragClick(Engine::PointerEvent&) {
 Framework::Awaiter<> TooltipInstancer::HoldPress(Engine::Vector2 pressedAt) {
   const double opensAt = Engine::Time::Now() + _data->InteractThreshold;
   _isCountingDown = true;
+
+  // With HideOnDrag, this goes on after the tooltip has opened, until TryCloseTooltip stops this function.
   while (_isCountingDown || _data->HideOnDrag) {
     co_await Engine::NextFrame();
     const Engine::Vector2 moved = Engine::Input::Actions().Finger0Position.Value() - pressedAt;
@@ -250,7 +253,8 @@ void TooltipInstancer::Open() {
   if (!isOpen && Owner().IsActiveInScene()) _life = StartRoutine(Run());
 }
 
-// Runs while the tooltip is open: loads it, shows it, and closes it after ShowTime, if it has one.
+// Opens the tooltip: loads it and shows it. The next touch closes it. A tooltip that opens by a tap can also have a
+// ShowTime, after which it closes by itself.
 Framework::Awaiter<> TooltipInstancer::Run() {
   const Engine::Object* const source = co_await Tooltips().Loader.LoadAssetAsync("Tooltip");
   if (!source) co_return;

@@ -158,8 +158,9 @@ void TooltipView::UpdatePosition() {
     arrowAt.Y = 1 - arrowAt.Y;
   }
 
-  // Put the tooltip's edge at the parent's edge, with half of the arrow between them. The tooltip keeps the height that
-  // its layout has given it: FitsOppositeOnly needs it next time.
+  // Put the tooltip's edge at the parent's edge, with half of the arrow between them. For a tooltip above its parent,
+  // the middle of its lower edge, {0.5, 0}, comes to the middle of the parent's upper edge, {0.5, 1}. The tooltip keeps
+  // the height that its layout has given it: FitsOppositeOnly needs it next time.
   constexpr Vector2 middle{0.5f, 0.5f};
   Engine::Rectangle& window = Engine::Rectangle::Of(Owner());
   Engine::Rectangle& arrow = Engine::Rectangle::Of(*_arrow);

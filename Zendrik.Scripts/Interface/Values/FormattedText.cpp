@@ -28,7 +28,7 @@ class PatternText : public ITextParameter {
     while (at < pattern.size()) {
       const char letter = pattern[at];
       const bool isBrace = letter == '{' || letter == '}';
-      const bool isDoubled = isBrace && pattern[at + 1] == letter;
+      const bool isDoubled = isBrace && pattern[at + 1] == letter;  // after the last letter, the pattern has a 0
       if (letter == '{' && !isDoubled) {
         at = AddPart(pattern, at, text);
       } else {

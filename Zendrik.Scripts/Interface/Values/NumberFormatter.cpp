@@ -76,6 +76,7 @@ std::int64_t RoundToThreeDigits(std::int64_t number, bool roundUp) {
 }
 
 // Returns a short text for a whole number: "12.35K" for 12,345. Numbers below `minValueToFormat` are not shortened.
+// `roundUp` only matters for texts without decimals: 123,456 gives "124K" with it, and "123K" without.
 std::string FormatNumber(std::int64_t number, bool roundUp, std::int64_t minValueToFormat) {
   const std::int64_t magnitude = Magnitude(number);
   if (magnitude < minValueToFormat) {

@@ -63,7 +63,7 @@ std::string TimeExtensions::ToFullTime(TimeSpan period, bool showSeconds) {
   const bool isBelowOneMinute = period < larger->Length;
   if (isBelowOneMinute) return inUnit(period, *smaller);
 
-  const bool isSmallerSeconds = larger == &TimeUnits[2];
+  const bool isSmallerSeconds = larger == &TimeUnits[2];  // TimeUnits[2] is minutes
   const bool showOnlyLarger = period >= OnlyDaysFrom || (isSmallerSeconds && !showSeconds);
   if (showOnlyLarger) return inUnit(period, *larger);
   return inUnit(period, *larger) + " " + inUnit(period % larger->Length, *smaller);

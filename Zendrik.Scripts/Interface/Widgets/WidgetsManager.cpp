@@ -68,7 +68,7 @@ void WidgetsManager::Tick() {
   const Widget next = Head();  // the most urgent widget of the queue
   if (!next) return;
   const bool isAnyShown = _activeWidget && _activeWidget->ExecutingState().Value() == WidgetExecutingState::Executing;
-  const bool isMoreUrgent = isAnyShown && next->Priority < _activeWidget->Priority;
+  const bool isMoreUrgent = isAnyShown && next->Priority < _activeWidget->Priority;  // the lowest is the most urgent
   if (isMoreUrgent) Interrupt();
   RestartShowing();
 }
@@ -147,7 +147,8 @@ Awaiter<bool> WidgetsManager::Run(Widget widget) {
   if (isDestroyed) co_return true;
 
   // If Interrupt was called, _interruption has a value, and ends when the widget is hidden. If Interrupt wasn't called,
-  // the widget should be hidden by now. If its state says that it isn't, interrupt the widget here.
+  // the widget should be hidden by now (None), or all but its last moments should be over (AlmostEnded). If its state
+  // says something else, interrupt the widget here.
   const bool wasInterrupted = _interruption.has_value();
   if (!wasInterrupted) {
     const WidgetExecutingState state = widget->ExecutingState().Value();
