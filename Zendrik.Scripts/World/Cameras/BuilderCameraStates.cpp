@@ -26,7 +26,7 @@ bool MoveToPointBuilderCameraScenarioState::EvaluateTick() {
   const float duration = std::max(EndTimeOf(focusCurve), EndTimeOf(cameraCurve));
   const bool isUnderWay = Move.FocusPointTransform && seconds < duration;
 
-  // The game doesn't wait for the last bit of the way.
+  // While IsInProcess is true, the game waits for the camera. It doesn't wait for the last bit of the way.
   Move.IsInProcess = isUnderWay && cameraCurve.At(seconds) < Context.AwaitCameraTranslationPercent;
 
   if (Move.FocusPointTransform) {
@@ -63,7 +63,7 @@ bool DirectiveMoveBuilderCameraState::EvaluateTick() {
   const float cameraShare = Move.CurrentCameraTranslationCurve.At(timeShare);
   const float focusShare = Move.CurrentFocusPointTranslationCurve.At(timeShare);
 
-  // The game doesn't wait for the last bit of the way.
+  // While IsInProcess is true, the game waits for the camera. It doesn't wait for the last bit of the way.
   Move.IsInProcess = cameraShare < Context.CameraParameters->FinishCameraProcessFinalFocusPercent;
 
   const Vector3 focus = Between(Move.FocusPointPreviousPosition, Move.FocusPointTransform->Position(), focusShare);
@@ -144,7 +144,9 @@ bool FreeMoveBuilderCameraInertiaScenarioState::EvaluateTick() {
   return true;
 }
 
-// Returns by how much the focus point has to move, so that the ground stays under the player's finger.
+// Returns by how much the focus point has to move, so that the ground stays under the player's finger. The focus point
+// is the place on the ground at which the camera looks. _touchPosition is where the finger was in the last frame, and
+// is empty when a new drag begins.
 Vector3 FreeMoveBuilderCameraInertiaScenarioState::Drag() {
   const CameraBuilderParametersScriptable& tuning = *Context.CameraParameters;
   const bool isNewDrag = !_touchPosition;
@@ -159,11 +161,13 @@ Vector3 FreeMoveBuilderCameraInertiaScenarioState::Drag() {
   const std::optional<Vector3> groundBefore = GroundAt(touchBefore);
   const std::optional<Vector3> ground = GroundAt(touch);
   if (!groundBefore || !ground) return {};  // the finger is on the sky
+
+  // The focus point moves against the finger: if the finger drags the ground to the right, the camera goes to the left.
   Vector3 movement{groundBefore->X - ground->X, 0, groundBefore->Z - ground->Z};
   _currentMovementVector = movement;
 
-  // After the drag, the camera slides on by its inertia. A fast finger gives more inertia than is lost in a frame, a
-  // slow one less.
+  // After the drag, the camera slides on by its inertia (_inertiaSum): not at all for 0, and farthest for 1. A fast
+  // finger gives more inertia than is lost in a frame, a slow one less.
   const float gained = Engine::Distance(touchBefore, touch) * tuning.SensivityMult;
   const float lost = _inertiaSum * tuning.InertiaDump;
   _inertiaSum = std::clamp(_inertiaSum + gained - lost, 0.0f, 1.0f);

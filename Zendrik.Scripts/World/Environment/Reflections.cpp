@@ -28,6 +28,7 @@ void RealtimeReflectionsRendererMono::Init(const DeviceQualitySettingModel& qual
 // Draws the mirrored scene, right before the player's camera draws the scene itself.
 void RealtimeReflectionsRendererMono::OnBeginCameraRendering(Engine::Camera& view) {
   using Engine::Vector3;
+  // This function is called for every camera, but only the player's camera (_viewCamera) needs the mirrored scene.
   if (_viewCamera != &view || !IsActiveInScene()) return;
   const bool isWanted = Engine::Quality::Level >= static_cast<int>(QualityTier::High) &&
                         Engine::Quality::Keywords.contains(Engine::Quality::ReflectionKeyword);

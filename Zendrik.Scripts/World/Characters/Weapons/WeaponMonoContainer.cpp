@@ -142,6 +142,7 @@ void WeaponMonoContainer::Update() {
   }
 
   for (Engine::Particle& projectile : ProjectileParticles->Particles) {
+    // LaunchProjectile has stored the flight of each projectile under the number that is the projectile's Seed.
     const auto found = _flights.find(projectile.Seed);
     if (found == _flights.end()) continue;  // its target has been destroyed
     const ParticleData& flight = found->second;
