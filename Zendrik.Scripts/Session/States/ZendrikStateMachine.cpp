@@ -91,6 +91,7 @@ Awaiter<> ZendrikStateMachine::SwitchBack(Engine::ServiceKey defaultType, bool p
     co_return;
   }
 
+  // The player goes to this state now, so it is no longer one to which they can go back.
   if (!_previousStates.empty()) _previousStates.pop_back();
   co_await Enter(*state, preloadNextStateScene);
 }
