@@ -37,7 +37,8 @@ bool MoveToPointBuilderCameraScenarioState::EvaluateTick() {
     Context.Place(focus, camera, /*looksAtFocus=*/true);
   }
 
-  // A directed move that is asked for in the meantime doesn't wait for the end of this one.
+  // In a directed move, the camera gets a position of its own. If such a move is asked for in the meantime, it doesn't
+  // wait for the end of this one.
   if (isUnderWay && !Move.DirectiveMove) return false;
   Move.NeedMove = false;
   return true;
@@ -53,8 +54,9 @@ void DirectiveMoveBuilderCameraState::Start() {
 // Called in each frame of a directed move. Moves the camera towards the position that was chosen for it, and the focus
 // point towards the target. Returns true at the end.
 bool DirectiveMoveBuilderCameraState::EvaluateTick() {
-  // This move ends early if a plain move was asked for in the meantime. The plain move then begins where the camera is
-  // now.
+  // In a plain move, the camera just goes along with the focus point. If such a move was asked for in the meantime,
+  // this one ends early, and the plain move begins where the camera is now. This move also ends if its target was
+  // destroyed.
   if (Move.CanMoveToFocus() || !Move.FocusPointTransform) return true;
 
   _timer += Engine::Time::Delta();
@@ -134,10 +136,12 @@ bool FreeMoveBuilderCameraInertiaScenarioState::EvaluateTick() {
   Vector3 target = focus + movement;
   if (nearest) target = nearest->ClosestPoint(target);
 
-  // If a directed move was asked for, it begins now, from where the camera is.
+  // If a directed move was asked for, in which the camera gets a position of its own, it begins from where the camera
+  // is now.
   if (Move.DirectiveMove) return true;
 
-  // If a plain move was asked for, it begins from the new position.
+  // If a plain move was asked for, in which the camera just goes along with the focus point, it begins from the new
+  // position.
   Move.FocusPointPreviousPosition = target;
   Move.CameraPointPreviousPosition = target + Context.CameraFromFocusPointOffset;
   Context.SetCameraFocusImmediately(target);
@@ -201,7 +205,8 @@ Vector3 FreeMoveBuilderCameraInertiaScenarioState::Slide(const BuilderSphereBoun
   _inertiaSum = std::max(_inertiaSum - tuning.InertiaDump, 0.0f);
   if (_inertiaSum == 0) return {};
 
-  // At the edge, the focus point bounces back once.
+  // _currentMovementVector is by how much the focus point moved in the last frame of the drag. At the edge, it is
+  // turned round, so that the focus point bounces back once.
   const bool isAtEdge = nearest && nearest->DistanceTo(Context.FocusPosition()) >= nearest->Radius - 0.001f;
   if (isAtEdge && !_isReverted) {
     _isReverted = true;

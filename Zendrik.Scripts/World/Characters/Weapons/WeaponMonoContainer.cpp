@@ -81,7 +81,8 @@ void WeaponMonoContainer::SpawnVisualProjectile() {
   }
   if (!ProjectileParticles) return;  // this weapon has no projectiles
 
-  // One of the spare projectiles flies now, so there is one less of them, and none lies in the weapon.
+  // One of the spare projectiles flies now, so one less of them is shown, except that the last one always stays. The
+  // projectile that lay ready in the weapon is hidden.
   UseReserve();
   if (ReloadProjectileGameObject) ReloadProjectileGameObject->SetActive(false);
   LaunchProjectile();
