@@ -72,6 +72,7 @@ void CommandManagerModel::AssignNumbers(std::size_t count) {
 
 // Sends the next commands, unless the reply to an earlier request is still missing.
 void CommandManagerModel::ScopeTick() {
+  // Requests of SendAside come first: _waitingAside says how many of them wait for their turn.
   const bool canSend =
       !_commands.empty() && _isIndexKnown && !_isSending.Value() && _waitingAside == 0 && _channel.IsConnected();
   if (!canSend) return;
