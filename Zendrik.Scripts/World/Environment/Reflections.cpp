@@ -39,7 +39,7 @@ void RealtimeReflectionsRendererMono::OnBeginCameraRendering(Engine::Camera& vie
   Prepare(view);
 
   // The mirrored scene is the scene turned upside down at the height of the mirror. So Y becomes 2 * ClipPlaneOffset -
-  // Y.
+  // Y. The parameters of the matrix say where it turns the axes X, Y and Z, and to where it moves the point 0, 0, 0.
   const Vector3 up{0, 1, 0};
   const Engine::Matrix mirror({1, 0, 0}, -up, {0, 0, 1}, up * (2 * ClipPlaneOffset));
   const Engine::Matrix toCamera = view.WorldToCamera() * mirror;
