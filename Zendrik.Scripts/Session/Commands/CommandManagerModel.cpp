@@ -72,6 +72,7 @@ void CommandManagerModel::AssignNumbers(std::size_t count) {
 
 // Sends the next commands, unless the reply to an earlier request is still missing.
 void CommandManagerModel::ScopeTick() {
+  // Requests of SendAside come first: _waitingAside says how many of them wait for their turn.
   const bool canSend =
       !_commands.empty() && _isIndexKnown && !_isSending.Value() && _waitingAside == 0 && _channel.IsConnected();
   if (!canSend) return;
@@ -178,8 +179,8 @@ void CommandManagerModel::ReportFailure(const std::string& subject, const Framew
 bool CommandManagerModel::TryUpdate(const Framework::Reply& reply) {
   if (!Replies::IsOfOtherConfiguration(reply)) return false;
 
-  // If the server has refused this version before, the game has already been loaded anew, and has got the same version
-  // again. To load it once more wouldn't help.
+  // `Outdated` is the version that the server has refused last. If it is this version, the game has already been loaded
+  // anew, and has got the same version again. To load it once more wouldn't help.
   const auto refusedBefore = std::exchange(_lobby.Outdated, _metadata.Version);
   if (refusedBefore == _metadata.Version) return false;
   _lobby.Reload();
@@ -194,7 +195,7 @@ Awaiter<Framework::Reply> CommandManagerModel::SendAside(const Framework::Messag
   --_waitingAside;
 
   // Send the request until there is a reply, or until it has been tried too often.
-  const Sending sending(*this);
+  const Sending sending(*this);  // nothing else is sent until this function ends
   for (int attempt = 0;; ++attempt) {
     while (!_channel.IsConnected()) co_await Engine::NextFrame();
     Framework::Reply reply = co_await _channel.Request(message, attempt);

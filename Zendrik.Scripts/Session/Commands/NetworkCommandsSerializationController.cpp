@@ -94,6 +94,7 @@ void SavedCommands::Dispose() {
 // Writes all commands without a reply to the file, if the queue has changed since the last time. As long as the
 // commands of the last run haven't been sent, the file belongs to them (_ownsFile is false), and isn't changed here.
 void SavedCommands::SavePending() {
+  // _saveTime is the time at which the file has to be written. It is empty if nothing has changed.
   const bool hasChanged = _saveTime.has_value();
   if (!_ownsFile || !hasChanged) return;
   _saveTime = Engine::Time::Now() + SaveDelay;  // if the file can't be written now, it is tried again after the delay

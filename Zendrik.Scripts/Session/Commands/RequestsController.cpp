@@ -19,6 +19,7 @@ namespace Zendrik::Game {
 Awaiter<> RefusedActions::FollowUp(std::string id, CommandModel command) {
   const Framework::Reply reply = co_await command;
   if (Replies::HasRun(reply)) {
+    // The server accepts this action again. If it refuses the action later, that counts as the first time.
     _refusedIds.erase(id);
     co_return;
   }

@@ -71,8 +71,8 @@ bool DebugMessageLogManager::TryReturn(const Entry& entry) {
   return entry.IsDone;
 }
 
-// Moves the label to its object and shows it, or hides it. A label that is no longer needed is only marked by IsDone,
-// and TryReturn gives it back later.
+// Moves a label, a text that developers attach to an object, to this object and shows it. Hides it if `isActive` is
+// false. A label that is no longer needed is only marked by IsDone, and TryReturn gives it back later.
 void DebugMessageLogManager::Place(Entry& entry, bool isActive) {
   const LogParams& params = entry.Data.Params;
   bool isVisible = false;

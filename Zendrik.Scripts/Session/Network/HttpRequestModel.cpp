@@ -48,7 +48,7 @@ HttpRequestModel::Response HttpRequestModel::Send(Engine::WebRequest request, bo
   request.TimeoutSeconds = GameConfig::TimeoutServer;
   std::string url = request.Url.substr(0, request.Url.find('?'));  // for the log, without the arguments
   Response response = Follow(_web.Send(std::move(request)), std::move(url), hasResponse);
-  _tasks.Start(response);
+  _tasks.Start(response);  // ends Follow if this object is destroyed before the answer comes
   return response;
 }
 

@@ -97,6 +97,7 @@ class AfkReloadController final : public IStartable, public IDisposable {
   // Called when the player leaves the game for another window, or returns to it. After a long time, the game is loaded
   // anew, except if developers have switched this off (_disableReloadAfk).
   void OnFocusChanged(bool hasFocus) {
+    // _afkStartTime is when the player has left the game, and is empty while they are here.
     const bool wasAway = _afkStartTime.has_value();
     const bool hasLeft = !hasFocus && !wasAway;
     const bool hasReturned = hasFocus && wasAway;

@@ -132,6 +132,7 @@ class SocialServiceController final : public IAsyncStartable, public IDisposable
     BaseSocialComponent* const component = _data.TryGetComponent(type);
     if (component) {
       _model.SetState(SocialServiceState::Process);
+      // `Own` makes sure that Dispose can end this log-in while it is under way.
       const bool isLoggedIn = co_await _logIns.Own(TryLogin(type, *component));
       if (isLoggedIn) co_return;
       Engine::Logger::LogWarning("Can't get auth info", "client");

@@ -91,6 +91,7 @@ Awaiter<> ZendrikStateMachine::SwitchBack(Engine::ServiceKey defaultType, bool p
     co_return;
   }
 
+  // The player goes to this state now, so it is no longer one to which they can go back.
   if (!_previousStates.empty()) _previousStates.pop_back();
   co_await Enter(*state, preloadNextStateScene);
 }
@@ -274,8 +275,8 @@ bool ZendrikStateMachine::MayGoBack() const {
   return _clientData.InitialGlobalMapFocus != GlobalMapFocus::Builder && IsTutorialComplete(_user);
 }
 
-// Called when the player closes the workshop: they return to the map if they came from there, and otherwise to the
-// board.
+// Called when the player closes the workshop. They return to the map if they came from there and may go back, which
+// they can't during the tutorial, for example. Otherwise, they are taken to the board.
 void ZendrikStateMachine::ExitEquipScene() {
   if (CameFrom<GlobalMapState>() && MayGoBack()) {
     Framework::Forget(SwitchBack</*TDefaultState=*/GlobalMapState>());
@@ -295,7 +296,7 @@ void ZendrikStateMachine::FinishEquipScene() {
 }
 
 // Called when the player leaves the base. If MayGoBack allows it, takes the player back to where they came from.
-// Otherwise, takes them to the board.
+// Otherwise, such as during the tutorial, takes them to the board.
 void ZendrikStateMachine::ExitBuilderState() {
   if (MayGoBack()) {
     Framework::Forget(SwitchBack</*TDefaultState=*/PathState>());

@@ -39,8 +39,9 @@ Framework::Awaiter<> Run(std::shared_ptr<Countdown> countdown, std::function<voi
 // Starts a countdown, and calls `collect` at its end. `progress` is called in each frame.
 void AutoCollect(std::function<void(float)> progress, std::function<void()> collect, float seconds,
                  Framework::CancellationToken token) {
-  // There is only one countdown at a time, so end the previous one. It is marked as over before its function `Progress`
-  // is called, because this function belongs to a screen, and may begin another countdown.
+  // There is only one countdown at a time, so end the previous one. `lock` returns null if that has ended by itself and
+  // has been destroyed. The countdown is marked as over before its function `Progress` is called, because this function
+  // belongs to a screen, and may begin another countdown.
   const std::shared_ptr<Countdown> before = Running.lock();
   if (before && !before->IsOver) {
     before->IsOver = true;

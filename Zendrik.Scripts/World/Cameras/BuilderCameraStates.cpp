@@ -26,7 +26,7 @@ bool MoveToPointBuilderCameraScenarioState::EvaluateTick() {
   const float duration = std::max(EndTimeOf(focusCurve), EndTimeOf(cameraCurve));
   const bool isUnderWay = Move.FocusPointTransform && seconds < duration;
 
-  // The game doesn't wait for the last bit of the way.
+  // While IsInProcess is true, the game waits for the camera. It doesn't wait for the last bit of the way.
   Move.IsInProcess = isUnderWay && cameraCurve.At(seconds) < Context.AwaitCameraTranslationPercent;
 
   if (Move.FocusPointTransform) {
@@ -37,7 +37,8 @@ bool MoveToPointBuilderCameraScenarioState::EvaluateTick() {
     Context.Place(focus, camera, /*looksAtFocus=*/true);
   }
 
-  // A directed move that is asked for in the meantime doesn't wait for the end of this one.
+  // In a directed move, the camera gets a position of its own. If such a move is asked for in the meantime, it doesn't
+  // wait for the end of this one.
   if (isUnderWay && !Move.DirectiveMove) return false;
   Move.NeedMove = false;
   return true;
@@ -53,8 +54,9 @@ void DirectiveMoveBuilderCameraState::Start() {
 // Called in each frame of a directed move. Moves the camera towards the position that was chosen for it, and the focus
 // point towards the target. Returns true at the end.
 bool DirectiveMoveBuilderCameraState::EvaluateTick() {
-  // This move ends early if a plain move was asked for in the meantime. The plain move then begins where the camera is
-  // now.
+  // In a plain move, the camera just goes along with the focus point. If such a move was asked for in the meantime,
+  // this one ends early, and the plain move begins where the camera is now. This move also ends if its target was
+  // destroyed.
   if (Move.CanMoveToFocus() || !Move.FocusPointTransform) return true;
 
   _timer += Engine::Time::Delta();
@@ -63,7 +65,7 @@ bool DirectiveMoveBuilderCameraState::EvaluateTick() {
   const float cameraShare = Move.CurrentCameraTranslationCurve.At(timeShare);
   const float focusShare = Move.CurrentFocusPointTranslationCurve.At(timeShare);
 
-  // The game doesn't wait for the last bit of the way.
+  // While IsInProcess is true, the game waits for the camera. It doesn't wait for the last bit of the way.
   Move.IsInProcess = cameraShare < Context.CameraParameters->FinishCameraProcessFinalFocusPercent;
 
   const Vector3 focus = Between(Move.FocusPointPreviousPosition, Move.FocusPointTransform->Position(), focusShare);
@@ -134,17 +136,21 @@ bool FreeMoveBuilderCameraInertiaScenarioState::EvaluateTick() {
   Vector3 target = focus + movement;
   if (nearest) target = nearest->ClosestPoint(target);
 
-  // If a directed move was asked for, it begins now, from where the camera is.
+  // If a directed move was asked for, in which the camera gets a position of its own, it begins from where the camera
+  // is now.
   if (Move.DirectiveMove) return true;
 
-  // If a plain move was asked for, it begins from the new position.
+  // If a plain move was asked for, in which the camera just goes along with the focus point, it begins from the new
+  // position.
   Move.FocusPointPreviousPosition = target;
   Move.CameraPointPreviousPosition = target + Context.CameraFromFocusPointOffset;
   Context.SetCameraFocusImmediately(target);
   return true;
 }
 
-// Returns by how much the focus point has to move, so that the ground stays under the player's finger.
+// Returns by how much the focus point has to move, so that the ground stays under the player's finger. The focus point
+// is the place on the ground at which the camera looks. _touchPosition is where the finger was in the last frame, and
+// is empty when a new drag begins.
 Vector3 FreeMoveBuilderCameraInertiaScenarioState::Drag() {
   const CameraBuilderParametersScriptable& tuning = *Context.CameraParameters;
   const bool isNewDrag = !_touchPosition;
@@ -159,11 +165,13 @@ Vector3 FreeMoveBuilderCameraInertiaScenarioState::Drag() {
   const std::optional<Vector3> groundBefore = GroundAt(touchBefore);
   const std::optional<Vector3> ground = GroundAt(touch);
   if (!groundBefore || !ground) return {};  // the finger is on the sky
+
+  // The focus point moves against the finger: if the finger drags the ground to the right, the camera goes to the left.
   Vector3 movement{groundBefore->X - ground->X, 0, groundBefore->Z - ground->Z};
   _currentMovementVector = movement;
 
-  // After the drag, the camera slides on by its inertia. A fast finger gives more inertia than is lost in a frame, a
-  // slow one less.
+  // After the drag, the camera slides on by its inertia (_inertiaSum): not at all for 0, and farthest for 1. A fast
+  // finger gives more inertia than is lost in a frame, a slow one less.
   const float gained = Engine::Distance(touchBefore, touch) * tuning.SensivityMult;
   const float lost = _inertiaSum * tuning.InertiaDump;
   _inertiaSum = std::clamp(_inertiaSum + gained - lost, 0.0f, 1.0f);
@@ -197,7 +205,8 @@ Vector3 FreeMoveBuilderCameraInertiaScenarioState::Slide(const BuilderSphereBoun
   _inertiaSum = std::max(_inertiaSum - tuning.InertiaDump, 0.0f);
   if (_inertiaSum == 0) return {};
 
-  // At the edge, the focus point bounces back once.
+  // _currentMovementVector is by how much the focus point moved in the last frame of the drag. At the edge, it is
+  // turned round, so that the focus point bounces back once.
   const bool isAtEdge = nearest && nearest->DistanceTo(Context.FocusPosition()) >= nearest->Radius - 0.001f;
   if (isAtEdge && !_isReverted) {
     _isReverted = true;

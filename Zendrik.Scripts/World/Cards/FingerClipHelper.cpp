@@ -39,6 +39,7 @@ void FingerClipHelper::UpdateTick() {
   const bool isFirstFrame = Engine::Time::Frame() == _firstFrame;
   if (_isPaused || isFirstFrame) return;
 
+  // _counter says how often the action was repeated. The first delay is always StartDelay, even if MinDelay is longer.
   _duration += Engine::Time::Delta();
   float delay = _settings.StartDelay - _settings.StepValue * static_cast<float>(_counter);
   if (_counter > 0) delay = std::max(_settings.MinDelay, delay);

@@ -71,7 +71,7 @@ void InGameMessageControllerMono::Submit(float value) {
 
   // The particle remembers the index of its label.
   Emitter->Particles.back().Custom1.X = static_cast<float>(label - _labels.begin());
-  LateUpdate();
+  LateUpdate();  // moves the label to its particle at once
 }
 
 // Moves each label to its particle. When the particle has disappeared, the label is hidden, and free for another

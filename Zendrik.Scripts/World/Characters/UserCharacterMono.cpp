@@ -293,8 +293,8 @@ void UserCharacterMono::SpawnDamageNumbers(const Vector3& target, std::int64_t d
   _messages->Submit(static_cast<float>(damageValue));
 }
 
-// Lets the character fall, with a sound. The parameters without a name are for other things on the board, such as
-// chests, which give their reward in this function.
+// Lets the character fall, with a sound. Other things on the board have a function `Death` too: a chest, for example,
+// is opened by it, and gives its reward. The parameters without a name are only for such things.
 void UserCharacterMono::Death(ICharacterObject*, Shared::SharedAwardResult, AudioManager* audioManager,
                               Engine::Camera*) {
   TryStopMoving();

@@ -23,7 +23,7 @@ LightingData LightingData::MergeWith(const LightingData& other) const {
   LightingData merged = *this;
 
   // Takes a group of values from `other`, unless this record has this group already. The group's flag (`flag`) is true
-  // if a record has the group.
+  // if a record has the group. `values` are the fields of the group, and the last line copies each of them.
   const auto fill = [&](bool Self::* flag, auto... values) {
     const bool hasGroup = this->*flag;
     if (hasGroup) return;

@@ -28,6 +28,7 @@ void RealtimeReflectionsRendererMono::Init(const DeviceQualitySettingModel& qual
 // Draws the mirrored scene, right before the player's camera draws the scene itself.
 void RealtimeReflectionsRendererMono::OnBeginCameraRendering(Engine::Camera& view) {
   using Engine::Vector3;
+  // This function is called for every camera, but only the player's camera (_viewCamera) needs the mirrored scene.
   if (_viewCamera != &view || !IsActiveInScene()) return;
   const bool isWanted = Engine::Quality::Level >= static_cast<int>(QualityTier::High) &&
                         Engine::Quality::Keywords.contains(Engine::Quality::ReflectionKeyword);
@@ -38,7 +39,7 @@ void RealtimeReflectionsRendererMono::OnBeginCameraRendering(Engine::Camera& vie
   Prepare(view);
 
   // The mirrored scene is the scene turned upside down at the height of the mirror. So Y becomes 2 * ClipPlaneOffset -
-  // Y.
+  // Y. The parameters of the matrix say where it turns the axes X, Y and Z, and to where it moves the point 0, 0, 0.
   const Vector3 up{0, 1, 0};
   const Engine::Matrix mirror({1, 0, 0}, -up, {0, 0, 1}, up * (2 * ClipPlaneOffset));
   const Engine::Matrix toCamera = view.WorldToCamera() * mirror;

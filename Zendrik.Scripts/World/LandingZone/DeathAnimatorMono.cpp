@@ -49,8 +49,8 @@ void DeathAnimatorMono::KillCharacter(const DeathAnimationSettings* settings) {
     return isPushed ? settings->DirectionVector[part] : Vector3();
   };
 
-  // Remember how the figure stands. If the figure is lying already, _standing still holds how it stood before the first
-  // fall.
+  // _standing holds where each part of the figure was before the fall, so that StandUp can put it back. It is empty
+  // while the figure stands. If the figure is lying already, _standing keeps the places from before the first fall.
   const bool wasStanding = _standing.empty();
 
   // From now on, the physics move the rigid bodies, and stop them on the ground.

@@ -8,14 +8,16 @@ namespace Zendrik::Game {
 void AwardScenarioBatch::Add(AwardScenario next) {
   if (!next.Scenario) return;
 
-  // Parallel scenarios are gathered in a group, until one comes that has to be played alone.
+  // Parallel scenarios are gathered in a group, until one comes that has to be played alone. `Finish` adds the last
+  // group.
   if (next.Parallel) {
     if (!_group) _group = std::make_shared<ParallelScenario>();
     _group->Add(std::move(next.Scenario));
     return;
   }
 
-  // `next` has to be played alone, after the group that was gathered before.
+  // `next` has to be played alone, after the group that was gathered before. If there is no group, _group is null, and
+  // the first Enqueue adds nothing.
   if (!_sequence) _sequence = std::make_shared<SequenceScenario>();
   _sequence->Enqueue(std::exchange(_group, nullptr));
   _sequence->Enqueue(std::move(next.Scenario));

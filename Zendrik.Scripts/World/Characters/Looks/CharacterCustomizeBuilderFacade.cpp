@@ -72,7 +72,8 @@ Awaiter<> CharacterStyleBuilder::PutOn(BodyPartType part, std::string key, std::
   CharacterBodyPartResourcesAsset* const asset = co_await _bodyPartLoader.LoadAssetAsync(key);
   _customization.TrySetBodyPart(gender, part, asset);
 
-  // If the player has chosen the same look again, it has to stay loaded.
+  // `heldKey` is one of the two fields that are compared here, and now holds the new key. So if the player has chosen
+  // the same look again, it is still used, and has to stay loaded.
   const std::string keyBefore = std::exchange(heldKey, key);
   const bool isStillUsed = keyBefore == _hairStyleRef || keyBefore == _beardRef;
   if (!keyBefore.empty() && !isStillUsed) _bodyPartLoader.Release(keyBefore);

@@ -84,8 +84,8 @@ class EquipCustomizeCharacterController final : public ISessionPreloader,
   EquipCustomizeCharacterController(ClientData& clientData, Shared::UserClientData& user)
       : _clientData(clientData), _user(user) {}
 
-  // Starts to listen to changes of equipment and skins. The listeners only remember that something has changed.
-  // ScopeTick then updates the looks.
+  // Starts to listen to changes of equipment, skins and the gender. The listeners for equipment and skins only remember
+  // that something has changed. ScopeTick then updates the looks.
   Awaiter<> Load(CancellationToken) override {
     _facades = {_clientData.SelfCustomizationBuilder, _clientData.InventoryCustomizationBuilder,
                 _clientData.TrophyCustomizationBuilder};

@@ -46,6 +46,8 @@ EquipCustomizeData EquipCustomizeData::OfOpponent(const Shared::ListData<Shared:
     if (isWeapon && data._weapon) continue;  // only the first weapon is shown
     if (data.FindSlot(id)) throw Framework::DuplicateKeyError();
 
+    // After some upgrades, an item gets the look of another set of equipment. Each of its looks is an interval, and the
+    // server has sent the index of the present one.
     const auto& intervals = metadata.Equipment.Get(id).Intervals;
     const int interval = equipments[i].GradeIntervalIndex.Value();
     if (interval < 0 || interval >= std::ssize(intervals)) throw Framework::IndexError();

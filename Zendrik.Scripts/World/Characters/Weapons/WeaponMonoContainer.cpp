@@ -81,7 +81,8 @@ void WeaponMonoContainer::SpawnVisualProjectile() {
   }
   if (!ProjectileParticles) return;  // this weapon has no projectiles
 
-  // One of the spare projectiles flies now, so there is one less of them, and none lies in the weapon.
+  // One of the spare projectiles flies now, so one less of them is shown, except that the last one always stays. The
+  // projectile that lay ready in the weapon is hidden.
   UseReserve();
   if (ReloadProjectileGameObject) ReloadProjectileGameObject->SetActive(false);
   LaunchProjectile();
@@ -142,6 +143,7 @@ void WeaponMonoContainer::Update() {
   }
 
   for (Engine::Particle& projectile : ProjectileParticles->Particles) {
+    // LaunchProjectile has stored the flight of each projectile under the number that is the projectile's Seed.
     const auto found = _flights.find(projectile.Seed);
     if (found == _flights.end()) continue;  // its target has been destroyed
     const ParticleData& flight = found->second;
