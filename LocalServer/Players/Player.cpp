@@ -238,17 +238,14 @@ bool Player::TryLoad() {
   const std::optional<std::string> file = vault.Read(PlayerFileOf(_uid));
   if (!file) return false;
 
-  const auto putAside = [&](std::string_view reason) {
-    vault.PutAside(PlayerFileOf(_uid),
-                   fmt::format("the player no longer fits this version of the game and starts anew ({})", reason));
-  };
+  std::string reason = "its state can't be read";
   try {
     if (TryRead(*file)) return true;
   } catch (const Error& error) {
-    putAside(error.what());  // within this block, so that the log also shows where the error was thrown
-    return false;
+    reason = error.what();
   }
-  putAside("its state can't be read");
+  vault.PutAside(PlayerFileOf(_uid),
+                 fmt::format("the player no longer fits this version of the game and starts anew ({})", reason));
   return false;
 }
 

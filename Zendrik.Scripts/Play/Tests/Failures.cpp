@@ -486,6 +486,28 @@ struct Program : testing::Test {
   static void WaitForStart(const LocalServer::Process& program) {
     LocalServer::WaitUntil("it starts", [&] { return program.Output().find("Started.") != std::string::npos; });
   }
+  // Lets the next client hang: it waits for ever as it saves its preferences, because they go into a pipe that is full.
+  void PrepareHang() {
+    std::filesystem::create_directory(Folder / "Data");
+    const std::string file = Folder / "Data/.Preferences.json.new";
+    ASSERT_EQ(mkfifo(file.c_str(), 0600), 0);
+    _pipe = open(file.c_str(), O_RDWR | O_NONBLOCK);
+    while (write(_pipe, "", 1) == 1) continue;
+    _watch = inotify_init();
+    inotify_add_watch(_watch, file.c_str(), IN_OPEN);
+  }
+  void WaitForHang() const {
+    pollfd opened{_watch, POLLIN, 0};
+    ASSERT_EQ(poll(&opened, 1, 90'000), 1);
+  }
+  ~Program() override {
+    for (const int file : {_pipe, _watch}) {
+      if (file >= 0) close(file);
+    }
+  }
+
+ private:
+  int _pipe = -1, _watch = -1;
 };
 
 TEST_F(Program, FailsWhereItsFirstSceneIsDamaged) {
@@ -506,35 +528,25 @@ TEST_F(Program, HasItsDataToItselfUntilItIsKilled) {
   WaitForStart(Start("Third.txt"));
 }
 
-TEST_F(Program, ShowsWhereItIsWhenItIsAborted) {
+TEST_F(Program, ShowsWhereItHangsWhenItIsAborted) {
+  PrepareHang();
   LocalServer::Process program = Start("Output.txt");
-  WaitForStart(program);
+  WaitForHang();
   program.Signal(SIGABRT);
   LocalServer::WaitUntil("it ends", [&] { return program.Status().has_value(); });
   EXPECT_TRUE(WIFSIGNALED(*program.Status()) && WTERMSIG(*program.Status()) == SIGABRT);
-  EXPECT_THAT(program.Output(),
-              AllOf(HasSubstr("crash: Aborted\nat "), HasSubstr("at main (Zendrik.Scripts/Play/main.cpp:")));
+  EXPECT_THAT(program.Output(), AllOf(HasSubstr("crash: Aborted\nat "), HasSubstr("Engine/Storage/"),
+                                      HasSubstr("at main (Zendrik.Scripts/Play/main.cpp:")));
 }
 
 TEST_F(Program, EndsAtTheSecondSignalWhereItHangs) {
-  // It will wait for ever as it saves its preferences, for they go into a pipe that is full.
-  std::filesystem::create_directory(Folder / "Data");
-  const std::string file = Folder / "Data/.Preferences.json.new";
-  ASSERT_EQ(mkfifo(file.c_str(), 0600), 0);
-  const int pipe = open(file.c_str(), O_RDWR | O_NONBLOCK);
-  while (write(pipe, "", 1) == 1) continue;
-  const int watch = inotify_init();
-  inotify_add_watch(watch, file.c_str(), IN_OPEN);
+  PrepareHang();
   LocalServer::Process program = Start("Output.txt");
-  pollfd opened{watch, POLLIN, 0};
-  ASSERT_EQ(poll(&opened, 1, 90'000), 1);
-
+  WaitForHang();
   LocalServer::WaitUntil("it ends", [&] {
     program.Signal(SIGINT);
     return program.Status().has_value();
   });
-  close(watch);
-  close(pipe);
 }
 
 TEST(ErrorCode, IsThatOfTheTextInAscii) {
