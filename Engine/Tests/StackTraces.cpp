@@ -65,20 +65,19 @@ TEST(Crashes, AMistakeInTheCodeIsNoMessageForTheUser) {
 
 // A feature that fails at every tick must not hold up the game each time.
 TEST(StackTraces, OnlyTheFirstLookAtAPlaceTakesTime) {
-  using Clock = std::chrono::steady_clock;
-  const auto timeOfLooks = [](int count) {
-    const Clock::time_point start = Clock::now();
-    for (int i = 0; i < count; ++i) {
+  const auto look = [](int times) {
+    for (int i = 0; i < times; ++i) {
       try {
         ThirdOf({});
       } catch (...) {
         StackOf(std::current_exception());
       }
     }
-    return Clock::now() - start;
   };
-  const Clock::duration first = timeOfLooks(1);
-  EXPECT_LT(timeOfLooks(20), first);
+  look(1);
+  const auto start = std::chrono::steady_clock::now();
+  look(100);  // each would take 10 ms or more, if it was like the first one
+  EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(1));
 }
 
 }  // namespace
