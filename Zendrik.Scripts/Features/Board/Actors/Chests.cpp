@@ -86,9 +86,8 @@ void ChestCommonMono::Death(ICharacterObject* target, Shared::SharedAwardResult 
 
 // Starts one of the clips that open the chest, chosen at random. Later, the clip calls OnOpened.
 void ChestCommonMono::StartOpening(const ICharacterObject* target, Engine::Camera* camera) {
-  // `_isDisabled` only says whether scenarios can go on without waiting for this chest. They wait from now on, until
-  // OnClipOver makes it true again.
-  _isDisabled = false;
+  LetScenariosWait();  // until the clip ends (OnClipOver)
+
   const int clipCount = ChestStateAnimation->MaxState() + 1;  // there is a clip for each state, from 0 to MaxState
   ChestStateAnimation->SetState(Engine::Random::Range(0, clipCount));
 
@@ -153,9 +152,7 @@ void AutoRewardLandingObject::PrepareDeath(const Shared::IAwardResult& awardResu
 // shows it. Unlike a chest, this object doesn't have to be opened first.
 void AutoRewardLandingObject::Death(ICharacterObject* target, Shared::SharedAwardResult awardResult,
                                     AudioManager* audioManager, Engine::Camera* camera) {
-  // `_isDisabled` only says whether scenarios can go on without waiting for this object. They wait from now on, until
-  // OnEmitted makes it true again.
-  _isDisabled = false;
+  LetScenariosWait();  // until the particles that fly to the target have all disappeared (OnEmitted)
 
   // An award for stopping on a tile is given without a sound. For every other award, the sound depends on how rare the
   // award is.

@@ -86,8 +86,8 @@ void EnemyCommonMono::ForgetLastFight() {
   _hitVector = _hitVectorLerp = {};
 }
 
-// Puts the enemy where it will appear, and finds the points through which it will walk from there to the tile (_wayIn).
-// Only an enemy of a kind that the player meets for the first time walks in, and bosses never do.
+// Puts the enemy where it will appear: at the distance DistanceSpawn from the tile. An enemy that walks in appears up
+// to twice as far away, and comes nearer before the fight begins. _wayIn gets the points through which it walks.
 void EnemyCommonMono::Place(const LandingZoneObjectContext& context) {
   // Returns the point at this distance from the tile, in the direction in which the enemy appears.
   const auto pointAt = [&](float distance) {
@@ -95,17 +95,19 @@ void EnemyCommonMono::Place(const LandingZoneObjectContext& context) {
     return _targetPosition + Engine::Rotation::AboutAxis({0, 1, 0}, context.SpawnAngle) * forward * distance;
   };
 
-  // The context may list the points through which the enemy walks. If it lists none, the enemy walks straight towards
-  // the tile.
-  _wayIn = context.WayIn;
+  // An enemy walks in if the player meets its kind for the first time, but a boss never does. The context lists the
+  // points of the way, such as the next tiles. If it lists none, the enemy walks straight towards the tile.
   const bool walksIn = _isFirstShowing && !_isBoss;
+  _wayIn = context.WayIn;  // without any points if the enemy doesn't walk in
   if (walksIn && _wayIn.empty()) _wayIn = {pointAt(context.DistanceSpawn * 2), pointAt(context.DistanceSpawn)};
 
   // Characters can only stand on the ground, so replace each point by the nearest point on the ground.
   for (Vector3& point : _wayIn) point = context.NavigationSystem->GetNavMeshPoint(point);
-  const Vector3 start =
-      _wayIn.empty() ? context.NavigationSystem->GetNavMeshPoint(pointAt(context.DistanceSpawn)) : _wayIn.front();
-  LandingObjectTransform().SetPosition(start);
+  if (_wayIn.empty()) {
+    LandingObjectTransform().SetPosition(context.NavigationSystem->GetNavMeshPoint(pointAt(context.DistanceSpawn)));
+  } else {
+    LandingObjectTransform().SetPosition(_wayIn.front());
+  }
 }
 
 // Lets the enemy appear, or hides it.
@@ -203,9 +205,7 @@ Vector3 EnemyCommonMono::PredictPositionAtTime(float time) const {
 // GetHit.
 void EnemyCommonMono::Attack(ICharacterObject& target, bool skipAnimation, AudioManager* audioManager) {
   LookTarget(LandingObjectTransform(), target.GetPosition());
-  // `_isDisabled` only says whether scenarios can go on without waiting for this enemy. They wait from now on, until
-  // Death makes it true again.
-  _isDisabled = false;
+  LetScenariosWait();  // until Death: an enemy that can still attack hasn't finished
 
   // Choose how the target will fall if the attack kills it.
   target.SetDeathAnimationSettings(DeathAnimationSettings::AnyOf(EnemyDeathAnimationSettings));
@@ -278,24 +278,30 @@ void EnemyCommonMono::LateUpdate() {
       DeathAnimator->ResetRigidbody();
     }
   }
+  FadeTilt();
   TiltSpine();
 }
 
-// Called in each frame. After a hit, tilts the enemy's spine, and lets it go back little by little.
-void EnemyCommonMono::TiltSpine() {
-  // After a hit, _hitVector is the tilt that the spine should have. It goes back to 0 little by little, and the tilt
-  // that is shown, _hitVectorLerp, follows it. The settings say how far both change in 1/60 s. So find out how many
-  // sixtieths of a second this frame has taken.
+// Called in each frame. GetHit has set _hitVector, the tilt towards which the spine moves after a hit. This function
+// lets _hitVector go back to 0 little by little, and lets the present tilt, _hitVectorLerp, follow it.
+void EnemyCommonMono::FadeTilt() {
+  // ReturnRatePower and RateDeviation say how much both change in 1/60 s, but a frame may take longer or shorter.
   const float sixtieths = Engine::Time::Delta() * 60;
   _hitVector = MoveTowards(_hitVector, {}, sixtieths * static_cast<float>(ReturnRatePower));
   _hitVectorLerp = Lerp(_hitVectorLerp, _hitVector, std::clamp(RateDeviation * sixtieths, 0.0f, 1.0f));
+}
+
+// Called in each frame: turns the enemy's spine by its present tilt, which comes from a hit.
+void EnemyCommonMono::TiltSpine() {
   const bool isTilted = Dot(_hitVectorLerp, _hitVectorLerp) > 0.01f;
   if (!SpineTransform || !isTilted) return;
 
-  // While the enemy lives, its animation moves the spine in each frame, and the tilt is added to that. A dead enemy has
-  // no animation: its spine still has the tilt of the last frame, which must be replaced, not added to.
-  const bool hasMoved = SpineTransform->Local().Rotation != _spineTilted;
-  if (hasMoved) _spinePosed = SpineTransform->Local().Rotation;
+  // The animation of a living enemy gives the spine a new rotation in each frame, to which the tilt is added. A dead
+  // enemy has no animation, so its spine still has the rotation that was set here in the last frame (_spineTilted). In
+  // this case, start from the same rotation as in the last frame. Otherwise, the tilts would add up.
+  const Engine::Rotation present = SpineTransform->Local().Rotation;
+  const bool hasAnimationTurnedIt = present != _spineTilted;
+  if (hasAnimationTurnedIt) _spinePosed = present;
   _spineTilted = _spinePosed * Engine::Rotation::FromEuler(_hitVectorLerp);
   SpineTransform->SetLocalRotation(_spineTilted);
 }

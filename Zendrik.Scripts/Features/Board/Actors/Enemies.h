@@ -77,7 +77,10 @@ class EnemyCommonMono : public LandingZoneObject, public ICharacterObject {
   void Walk(std::vector<Vector3> way, float duration);
   void PlayAppearance(float durationMultiplier);
   Framework::Awaiter<> MoveToTarget();
+  void FadeTilt();
   void TiltSpine();
+  // From now on, scenarios wait for this enemy, until DisableObject is called (see IsCurrentProcess).
+  void LetScenariosWait() { _isDisabled = false; }
 
   ZombieVariantAudioDescription _sounds;
   AudioManager* _audioManager = nullptr;
@@ -90,7 +93,8 @@ class EnemyCommonMono : public LandingZoneObject, public ICharacterObject {
   float _enemyPathMoveDuration = 0;
   Engine::Routine _walk;
 
-  Vector3 _hitVector, _hitVectorLerp;          // the tilt that the spine moves towards, and its present tilt
+  // After a hit: the tilt that the spine moves towards, and its present tilt. Both are angles in degrees.
+  Vector3 _hitVector, _hitVectorLerp;
   Engine::Rotation _spinePosed, _spineTilted;  // the spine's rotation without the tilt, and with it
 
   Ref<DeathAnimationSettings> _myDeathAnimationSettings;

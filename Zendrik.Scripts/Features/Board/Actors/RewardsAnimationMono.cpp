@@ -37,23 +37,31 @@ void Fade(const RewardUIMono& item, bool fadesIn, float delay) {
   item.AlphaAnimation->Play(fadesIn, /*immediately=*/false);
 }
 
+// Returns how much of the screen's width an object of size 1 takes at this place, if it is turned to the camera.
+float PartOfScreenWidth(const Engine::Object& place, const Engine::Camera& camera) {
+  const Vector3 left = camera.WorldToViewportPoint(place.Position());
+  const Vector3 right = camera.WorldToViewportPoint(place.Position() + place.Rotation() * Vector3{1, 0, 0});
+  return Length(Vector2{right.X - left.X, right.Y - left.Y});
+}
+
 }  // namespace
 
-// Adds the items of an award, which Play will show above the chest. Each item is made as soon as its icon has been
-// loaded.
+// Makes an item, which consists of an icon and an amount, for each thing that an award gives. Play will show the items
+// above the chest.
 void RewardsAnimationMono::AddItem(const Shared::IAwardResult& awardResult,
                                    const Shared::CollectionsService& collections) {
-  if (!_building) _building = std::make_unique<Building>();
+  // The icons have to be loaded first, in the background. The functions Create... do this, and then add the item.
+  if (!_iconLoading) _iconLoading = std::make_unique<IconLoading>();
   const auto addCard = [&](const Shared::CollectionItemDescription& item, std::int64_t amount) {
     const std::string_view collectionId = collections.GetCollectionByItemId(item.Id()).Id();
-    _building->Tasks.Start(CreateCollectionItemRewardView(std::string(item.Id()), std::string(collectionId),
-                                                          static_cast<int>(item.Rarity), amount));
+    _iconLoading->Tasks.Start(CreateCollectionItemRewardView(std::string(item.Id()), std::string(collectionId),
+                                                             static_cast<int>(item.Rarity), amount));
   };
 
   // The award can be an amount of a counter, such as energy, one card of an album, or several cards.
   if (const auto* counter = dynamic_cast<const Shared::ICounterAwardResult*>(&awardResult)) {
     const double gain = counter->GetDoubleDiff();
-    if (gain > 0) _building->Tasks.Start(CreateCounterRewardView(std::string(counter->Counter.Id()), gain));
+    if (gain > 0) _iconLoading->Tasks.Start(CreateCounterRewardView(std::string(counter->Counter.Id()), gain));
   } else if (const auto* card = dynamic_cast<const Shared::CollectionItemReward::Result*>(&awardResult)) {
     addCard(card->Item, 1);
   } else if (const auto* cards = dynamic_cast<const Shared::CollectionItemsReward::Result*>(&awardResult)) {
@@ -76,7 +84,7 @@ Framework::Awaiter<> RewardsAnimationMono::CreateCollectionItemRewardView(std::s
   if (collection->Type == CollectionType::Permanent) co_return;
 
   const auto card = co_await ViewDescriptionManager::RequireViewDescription<CollectionItemViewDescription>(itemId);
-  Engine::Sprite* const icon = co_await _building->Sprites.LoadAssetAsync(card->Icon);
+  Engine::Sprite* const icon = co_await _iconLoading->Sprites.LoadAssetAsync(card->Icon);
   const RewardUIMono& item = ShowRewardView(fmt::format("x{0}", amount), icon);
   if (item.Rarity) item.Rarity->SetState(rarity);
 }
@@ -103,6 +111,7 @@ void RewardsAnimationMono::Play(Engine::Camera* camera) {
 // Shows the items one after the other above the chest, and then lets them all disappear.
 Framework::Awaiter<> RewardsAnimationMono::TweenAnimation() {
   co_await Engine::Seconds(Delay);
+  // Show the items that exist by now. AddItem may add more of them during the animation, but these aren't shown.
   const std::vector<Ref<RewardUIMono>> items = _itemRewards;
 
   // The items stand above each other, in places that are counted from the lowest one, 0.
@@ -132,8 +141,7 @@ Framework::Awaiter<> RewardsAnimationMono::TweenAnimation() {
 void RewardsAnimationMono::LateUpdate() {
   if (!IsAnimating() || !_camera) return;
   Engine::Object& root = *RootTransform;
-  const Vector3 position = root.Position();
-  const Vector3 fromCamera = position - _camera->Owner().Position();
+  const Vector3 fromCamera = root.Position() - _camera->Owner().Position();
   if (fromCamera == Vector3()) return;  // there is no direction to turn to
 
   // Only turn the items about the vertical axis.
@@ -141,13 +149,13 @@ void RewardsAnimationMono::LateUpdate() {
   degrees.Y = Engine::Rotation::Looking(fromCamera).ToEuler().Y - OffsetRotationY;
   root.SetRotation(Engine::Rotation::FromEuler(degrees));
 
-  // Measure how much of the screen's width an object of size 1 takes where the items are, and scale the items so that
-  // such an object would take the part RewardScale. But the scale always stays near 1, so that the items still look
-  // nearer or farther away.
-  const Vector3 unit = _camera->WorldToViewportPoint(position + root.Rotation() * Vector3{1, 0, 0}) -
-                       _camera->WorldToViewportPoint(position);
-  const float unitOnScreen = std::max(Length(Vector2{unit.X, unit.Y}), 1e-6f);  // never 0, because we divide by it
-  const float scale = std::clamp(RewardScale / unitOnScreen, 0.95f, 1.1f);
+  // With this scale, an object of size 1 takes the part RewardScale of the screen's width. If it takes half of this
+  // part without a scale, the scale is 2.
+  const float part = std::max(PartOfScreenWidth(root, *_camera), 1e-6f);  // never 0, because we divide by it
+  const float scaleForSameSize = RewardScale / part;
+
+  // The scale always stays near 1, so that the items still look a little nearer or farther away.
+  const float scale = std::clamp(scaleForSameSize, 0.95f, 1.1f);
   root.SetLocalScale({scale, scale, scale});
 }
 
@@ -162,7 +170,7 @@ void RewardsAnimationMono::Reset() const {
 // Destroys all items, and stops the loading of items that don't exist yet.
 void RewardsAnimationMono::ClearItems() {
   _routine.Stop();
-  _building.reset();
+  _iconLoading.reset();
   for (const auto& item : std::exchange(_itemRewards, {})) {
     if (!item) continue;
     item->Owner().SetActive(false);  // because Destroy takes effect only at the end of the frame

@@ -56,15 +56,16 @@ class RewardsAnimationMono : public Engine::Component {
 
   void LateUpdate() override;
   void OnDisabled() override { ClearItems(); }
-  void OnDestroyed() override { _building.reset(); }
+  void OnDestroyed() override { _iconLoading.reset(); }
   using Self = RewardsAnimationMono;
   static constexpr Members<&Self::ItemPrefab, &Self::RootTransform, &Self::StartAnchoredPosition,
                            &Self::HeightAnchoredPosition, &Self::Duration, &Self::Delay, &Self::OffsetRotationY>
       DeclareFields{};
 
  private:
-  // The icons' loader and the tasks that make the items. Destroying this struct stops the loading.
-  struct Building {
+  // Loads icons in the background, and makes an item for each as soon as it is there. Destroying this struct stops the
+  // loading.
+  struct IconLoading {
     AssetManagement::AssetLoader<Engine::Sprite> Sprites;
     Framework::Tasks Tasks;
   };
@@ -75,8 +76,8 @@ class RewardsAnimationMono : public Engine::Component {
   RewardUIMono& ShowRewardView(std::string_view text, Engine::Sprite* icon);
   Framework::Awaiter<> TweenAnimation();
 
-  std::vector<Ref<RewardUIMono>> _itemRewards;
-  std::unique_ptr<Building> _building;
+  std::vector<Ref<RewardUIMono>> _itemRewards;  // all items whose icons have been loaded
+  std::unique_ptr<IconLoading> _iconLoading;
   Engine::Routine _routine;
   Ref<Engine::Camera> _camera;
 };

@@ -47,7 +47,6 @@ void VFXObject::DisableObject(bool immediately) {
   }
 
   // Subscribe before the tween starts, because it may already end within Play.
-  _smokeFaded = {};
   _smokeFaded = VfxTweenSmoke->Complete.Listen(Framework::On<&VFXObject::VfxSmokeOnComplete>(this));
   VfxTweenSmoke->Play(immediately);
 }
