@@ -64,9 +64,10 @@ class CombatScenario : public Scenario {
   // Called if the fight is cut short, because the board is unloaded: hides everything that belongs to the fight.
   void ForceDestroy() override {
     _isDestroyed = true;
-    // An introduction hides the HUD, and with it the player's health bar. Bring them back first: HideView then hides
-    // the health bar together with the screen.
-    if (!_firstZombieScenario.IsComplete()) _game.Hud.ShowHidden();
+    // While the camera introduces an enemy, the whole HUD is hidden, so bring it back.
+    const bool isIntroducing = !_firstZombieScenario.IsComplete();
+    if (isIntroducing) _game.Hud.ShowHidden();
+    // This hides the player's health bar, too. ShowHidden would bring it back, so it was called before.
     _fight.Screen.HideView(/*useAnimation=*/false);
     if (_enemyDeathScenario) _enemyDeathScenario->ForceDestroy();
     _firstZombieScenario.ForceDestroy();
@@ -187,16 +188,17 @@ class CombatScenario : public Scenario {
   void Play(Event::PrepareWeapon, Fighter& fighter, Team&) { fighter.Character->PrepareWeapon(); }
   void Play(Event::Greet, Fighter& fighter, Team&) { fighter.Character->Greet(); }
 
-  // Lets the fighter walk towards its place in the fight. It stops as far from this place as the event says.
+  // Lets the fighter walk towards its place in the fight. The fighter stops before it comes there: as far from the
+  // place as the event says, and on the side from which the fighter comes.
   void Play(const Event::Move& move, Fighter& fighter, Team&) {
     const Vector3 place = _fight.Center + fighter.PositionShift;
     const float distance = _fight.Parameters.DistanceRate * static_cast<float>(move.DistanceReached);
 
-    // The fighter stops before its place, on the side from which it comes. To find this side, the fighter's position is
-    // compared with a point that is twice as far from the centre as the fighter's place. The settings for the enemies'
-    // places were chosen for that.
-    const Vector3 way = fighter.Character->GetPosition() - (_fight.Center + fighter.PositionShift * 2);
-    const Vector3 direction = Length(way) > 0 ? Normalized(way) : Vector3{0, 0, 1};
+    // Find the direction in which the fighter is now. It is measured from a point behind the place, which is twice as
+    // far from the centre: the settings for the places were chosen for that.
+    const Vector3 behindPlace = _fight.Center + fighter.PositionShift * 2;
+    const Vector3 toFighter = fighter.Character->GetPosition() - behindPlace;
+    const Vector3 direction = Length(toFighter) > 0 ? Normalized(toFighter) : Vector3{0, 0, 1};
 
     // If the player skips the animations, the fighter is at its place at once.
     const float seconds = _isSpeedUpped ? 0 : _fight.Parameters.TimeRate * static_cast<float>(move.Duration);
@@ -220,8 +222,8 @@ class CombatScenario : public Scenario {
     }
 
     // Show how much health an enemy has left. The player's own health bar changes by itself when the character is hit.
-    const bool isHealthKnown = hit.HealthNew != -1;  // -1 means that the event doesn't say it
-    if (!target.IsPlayer() && isHealthKnown) {
+    const bool staysSame = hit.HealthNew == -1;  // this value means that the health bar doesn't change
+    if (!target.IsPlayer() && !staysSame) {
       _fight.Screen.ModifyHealth(*target.Character, hit.HealthNew, target.Result.CharacterData->HealthMax.Value());
     }
 

@@ -23,12 +23,11 @@
 
 namespace Zendrik::Game {
 
-// Returns the scenario of a whole fight, up to the moment in which the character can go on. The rules have already
-// decided the fight (`result`). The scenario begins when the character has arrived on the tile. Two things already
-// happen in this call: the camera starts to move for the fight, and the enemies are placed.
+// Returns the scenario of a whole fight, which the rules have already decided (`result`). The scenario begins when the
+// character has arrived on the tile.
 AwardScenario CombatScenarioGenerator::Generate(const Shared::NpcCombatReward::Result& result,
                                                 const StepScenarioContext& context) const {
-  constexpr float SecondsLyingDead = 1;
+  // The camera already moves to its place for the fight while the character still walks to the tile.
   PathSceneRoot& scene = context.Scene;
   _clientData.IsInCombat.SetValue(true);  // until End
   scene.PlayAnimation(scene.CameraAnimationParameters->Event.StartCombat);
@@ -39,23 +38,24 @@ AwardScenario CombatScenarioGenerator::Generate(const Shared::NpcCombatReward::R
   sequence->Enqueue(_factory.CreateCombatScenario(SetUp(result, context)));
   sequence->Enqueue<ActionScenario>([this, &scene] { End(scene); }, /*needWait=*/true);
 
-  // Because of `.Parallel = false`, whatever else the tile gives is shown after the fight, not during it.
-  const AwardScenario fight{.Scenario = sequence, .Parallel = false};
-
-  // After a boss, the player first sees a screen with the reward. BossFightScreenEntryService shows it, and then also
-  // revives the character and hides the screen of the fight.
+  // After a boss, the player first sees a screen with the reward. BossFightScreenEntryService shows this screen, and
+  // lets the player return to the board when it is closed.
   const bool isBossFight = std::ranges::any_of(result.NPCs, &Shared::NpcCombatReward::Enemy::IsBoss);
-  if (isBossFight) return fight;
-
-  // After other enemies, revive the character if it has died, and hide the screen of the fight.
   const bool isLost = result.CombatResult.AllyCharacterResults.at(0).IsDied();
+  if (!isBossFight) EnqueueReturnToBoard(*sequence, isLost);
+  return {.Scenario = sequence, .Parallel = false};  // what else the tile gives is shown after the fight, not beside it
+}
+
+// Adds what happens at the end of a fight: the character is revived if it has died, and the screen of the fight
+// disappears.
+void CombatScenarioGenerator::EnqueueReturnToBoard(SequenceScenario& sequence, bool isLost) const {
+  constexpr float SecondsLyingDead = 1;
   if (isLost) {
-    sequence->Enqueue<WaitTimeScenario>(SecondsLyingDead, /*needWait=*/false);
-    sequence->Enqueue<AwaitTaskScenario>(
+    sequence.Enqueue<WaitTimeScenario>(SecondsLyingDead, /*needWait=*/false);
+    sequence.Enqueue<AwaitTaskScenario>(
         [this](CancellationToken token) { return _revival.Revive(/*keepsEffects=*/false, token); }, /*needWait=*/true);
   }
-  sequence->Enqueue<ActionScenario>([this] { _screen.HideView(); }, /*needWait=*/true);
-  return fight;
+  sequence.Enqueue<ActionScenario>([this] { _screen.HideView(); }, /*needWait=*/true);
 }
 
 // Called when the board is unloaded, maybe in the middle of a fight: removes the screen of the fight.
@@ -141,12 +141,12 @@ auto CombatScenarioGenerator::ChooseZombie(const Shared::NpcCombatReward::Enemy&
   return {.Look = look, .FirstShown = isNew};
 }
 
-// Chooses how a boss looks. If the player has lost against a boss on this path, the same boss comes again, so it keeps
-// its look. The camera introduces every boss.
+// Chooses how a boss looks, and saves this look. If the player loses, the boss comes again and should look the same.
+// When the boss is killed, BossFightScreenEntryService forgets the look. The camera introduces every boss (FirstShown).
 auto CombatScenarioGenerator::ChooseBoss(const Shared::NpcCombatReward::Enemy& enemy) const -> ZombieSpawnData {
   ZombiesData& memory = _clientData.ZombiesData;
   const std::string& pathId = _user.CurrentPath().Path().Id();
-  const std::string* const savedLook = memory.TryGetSavedBoss(pathId);
+  const std::string* const savedLook = memory.TryGetSavedBoss(pathId);  // null for a new boss
   const NpcViewConfiguration* const known = savedLook ? _looks.TryGetNpcViewConfiguration(*savedLook) : nullptr;
   if (known) return {.Look = known, .FirstShown = true};
 
@@ -193,6 +193,20 @@ CombatSetup::Team CombatScenarioGenerator::PlaceZombies(const Shared::NpcCombatR
   return team;
 }
 
+// Takes a zombie with this look from its pool, and gives it the sounds of its kind (`npcId`). The zombie belongs to the
+// tile from now on, which will also give it back to the pool.
+EnemyCommonMono& CombatScenarioGenerator::RentZombie(const NpcViewConfiguration& look, const std::string& npcId,
+                                                     TileView& tile) const {
+  // The object is active from now on, but the zombie stays invisible until the fight begins.
+  const auto rented = _pools.Rent<EnemyCommonMono>(look.Template, /*activate=*/true);
+  tile.AddRentEnemy(rented);
+
+  const std::string audioKey = _looks.GetNpcAudioKey(npcId);
+  const auto* const sounds = _factory.Audio.References.ZombieVariantAudioDescriptions.TryGet(audioKey);
+  if (sounds) rented.Component->InitAudio(*sounds);
+  return *rented.Component;
+}
+
 // Places the zombie with this index where it will appear, in front of the tile. From there, it comes towards the player
 // when the fight begins.
 EnemyCommonMono& CombatScenarioGenerator::PlaceZombie(const ZombieSpawnData& zombie,
@@ -200,32 +214,28 @@ EnemyCommonMono& CombatScenarioGenerator::PlaceZombie(const ZombieSpawnData& zom
                                                       const StepScenarioContext& context) const {
   const Shared::NpcCombatReward::Enemy& enemy = result.NPCs[index];
   TileView& tile = *context.CurrentTile;
-
-  // The object is active from now on, but the zombie stays invisible until the fight begins.
-  const auto rented = _pools.Rent<EnemyCommonMono>(zombie.Look->Template, /*activate=*/true);
-  tile.AddRentEnemy(rented);
-
-  const std::string audioKey = _looks.GetNpcAudioKey(enemy.Npc.Id);
-  const auto* const sounds = _factory.Audio.References.ZombieVariantAudioDescriptions.TryGet(audioKey);
-  if (sounds) rented.Component->InitAudio(*sounds);
+  EnemyCommonMono& object = RentZombie(*zombie.Look, enemy.Npc.Id, tile);
 
   // The simulated fight says how far away the zombie begins, and DistanceRate converts this into the scene's units.
   const float distance = context.Scene.CharacterAnimationParameters->DistanceRate *
                          static_cast<float>(result.CombatConfiguration.EnemyTeam.at(index).Position);
   const float angle = context.Scene.CombatSettings->SpawnAngleOf(index, result.NPCs.size(), zombie.FirstShown);
 
-  // A zombie that the camera introduces starts twice as far away. It walks in along the middle of the road, where no
-  // bush or signpost hides it. A boss doesn't walk in.
+  // A zombie that the camera introduces comes from up to twice as far away, and walks to this distance. It walks along
+  // the middle of the road, where no bush or signpost hides it. A boss doesn't walk.
   const bool walksIn = zombie.FirstShown && !enemy.IsBoss;
-  rented.Component->Init({.TargetTransform = &tile.GetTransform(),
-                          .AudioManager = &_factory.Audio,
-                          .NavigationSystem = &_factory.Navigation,
-                          .DistanceSpawn = distance,
-                          .IsFirstShowing = zombie.FirstShown,
-                          .IsBoss = enemy.IsBoss,
-                          .SpawnAngle = angle,
-                          .WayIn = walksIn ? _views.GetWayTo(tile, distance, distance * 2) : std::vector<Vector3>()});
-  return *rented.Component;
+  std::vector<Vector3> wayIn;
+  if (walksIn) wayIn = _views.GetWayTo(tile, /*nearest=*/distance, /*farthest=*/distance * 2);
+
+  object.Init({.TargetTransform = &tile.GetTransform(),
+               .AudioManager = &_factory.Audio,
+               .NavigationSystem = &_factory.Navigation,
+               .DistanceSpawn = distance,
+               .IsFirstShowing = zombie.FirstShown,
+               .IsBoss = enemy.IsBoss,
+               .SpawnAngle = angle,
+               .WayIn = std::move(wayIn)});
+  return object;
 }
 
 }  // namespace Zendrik::Game

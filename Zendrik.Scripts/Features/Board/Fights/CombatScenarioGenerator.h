@@ -48,9 +48,11 @@ class CombatScenarioGenerator {
   ZombieSpawnData ChooseBoss(const Shared::NpcCombatReward::Enemy& enemy) const;
   CombatSetup::Team PlaceZombies(const Shared::NpcCombatReward::Result& result,
                                  const StepScenarioContext& context) const;
+  EnemyCommonMono& RentZombie(const NpcViewConfiguration& look, const std::string& npcId, TileView& tile) const;
   EnemyCommonMono& PlaceZombie(const ZombieSpawnData& zombie, const Shared::NpcCombatReward::Result& result,
                                std::size_t index, const StepScenarioContext& context) const;
   CombatSetup SetUp(const Shared::NpcCombatReward::Result& result, const StepScenarioContext& context) const;
+  void EnqueueReturnToBoard(SequenceScenario& sequence, bool isLost) const;
   ScenarioPtr ShowScreen() const;
   void Begin(PathSceneRoot& scene, TileView& tile) const;
   void End(PathSceneRoot& scene) const;

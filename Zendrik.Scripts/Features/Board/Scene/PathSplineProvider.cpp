@@ -32,9 +32,8 @@ bool StopsTheWalk(const Shared::TileNodeData& tile) {
 }
 
 // Returns the id of the tile to which a walk goes on from this one, or std::nullopt if the walk ends here. `side` is
-// the way that the player has chosen, if this is a fork. `canStop` is false for the tile on which the walk begins:
-// there the character has stopped already.
-std::optional<int> NextTileOfWalk(const Shared::TileNodeData& tile, ForkSelectedSide side, bool canStop) {
+// the way that the player has chosen, if this is a fork. `isStart` is true for the tile on which the walk begins.
+std::optional<int> NextTileOfWalk(const Shared::TileNodeData& tile, ForkSelectedSide side, bool isStart) {
   const int wayCount = tile.Children.Count();
   if (wayCount == 0) return std::nullopt;
 
@@ -43,7 +42,9 @@ std::optional<int> NextTileOfWalk(const Shared::TileNodeData& tile, ForkSelected
     if (side == ForkSelectedSide::None) return std::nullopt;  // the player has to choose first
     return tile.Children[static_cast<int>(side)].Value();
   }
-  if (canStop && StopsTheWalk(tile)) return std::nullopt;
+
+  // If the walk begins on a tile that stops it, the character has stopped there before, and goes on now.
+  if (!isStart && StopsTheWalk(tile)) return std::nullopt;
   return tile.Children[0].Value();
 }
 
@@ -74,66 +75,75 @@ void PathSplineProvider::Initialize() {
   _watch->Right = actions.Get("path_decision_right").OnMade.Listen(On<&PathSplineProvider::OnRightDecision>(this));
 }
 
-// Called before each step. If the character needs a new line for its walk, lays this line through as many tiles as
-// _stepsToRebuild says.
+// Called before each step. Lays a new line for the character's walk, if one is needed.
 void PathSplineProvider::UpdateSpline() {
-  if (!_watch) Initialize();
+  const bool isFirstCall = !_watch;
+  if (isFirstCall) Initialize();
+
+  // _stepsToRebuild has a value if a new line is needed, and says how many steps the line must have.
   if (!_stepsToRebuild) return;
   BuildPathSpline(*_stepsToRebuild);
   _lastStepsCount = *_stepsToRebuild;
   _stepsToRebuild.reset();
 
-  // A choice at a fork only counts for one line, so forget the choice now. But if this line has no steps, the character
-  // hasn't followed the choice yet. In this case, keep the choice for the next line.
+  // The new line follows the way that the player has chosen at a fork. The player has to choose again at the next fork,
+  // so forget the choice. But a line without steps doesn't leave the fork: then the next line still needs the choice.
   if (_lastStepsCount != 0) _selectedForkSide = ForkSelectedSide::None;
 }
 
 // Lays a line through the next tiles, on which the character walks this many steps. The line ends earlier where the
 // character has to stop, such as at a fork.
 void PathSplineProvider::BuildPathSpline(int steps) {
-  const Shared::PathGraphData& graph = Graph();
-  const auto data = std::make_shared<PathSplineData>();
-  Engine::Spline& spline = data->PathSpline;
-
-  // Begin a few tiles behind the player. wayBack[0] is the tile on which the player stands.
-  const std::vector<int> wayBack = graph.GetPathBehindReversed();
-  const int tilesBehind = std::min(static_cast<int>(wayBack.size()) - 1, TilesBehindInSpline);
-  for (int i = tilesBehind; i >= 1; --i) spline.Add(_views.GetTileView(wayBack[i])->Position());
+  const auto walk = std::make_shared<PathSplineData>();
+  Engine::Spline& line = walk->PathSpline;
+  AddTilesBehind(line);
 
   // The walk starts on the player's tile.
-  const std::size_t startKnot = spline.Knots().size();
-  data->LastStepTile = _views.GetTileView(graph.CurrentTileId());
-  spline.Add(data->LastStepTile->Position());
-
-  // Add the tile of each step. The walk may begin on a tile where the character has to stop, but it never goes past
-  // such a tile.
-  while (data->Length < steps) {
-    const Shared::TileNodeData& tile = graph.Tiles[data->LastStepTile->TileId()];
-    const bool canStop = data->Length > 0;
-    const std::optional<int> next = NextTileOfWalk(tile, _selectedForkSide, canStop);
-    if (!next) break;
-    data->LastStepTile = _views.GetTileView(*next);
-    spline.Add(data->LastStepTile->Position());
-    ++data->Length;
-  }
+  const std::size_t startKnot = line.Knots().size();
+  walk->LastStepTile = _views.GetTileView(Graph().CurrentTileId());
+  line.Add(walk->LastStepTile->Position());
+  AddSteps(*walk, steps);
 
   // Store where on the line the walk begins and ends: 0 is the beginning of the line, and 1 is its end.
-  spline.Smooth();
-  data->StartPosValue = spline.ShareOfKnot(startKnot);
-  data->LastStepValue = spline.ShareOfKnot(spline.Knots().size() - 1);
-  _splineData.SetValue(data);
+  line.Smooth();
+  walk->StartPosValue = line.ShareOfKnot(startKnot);
+  walk->LastStepValue = line.ShareOfKnot(line.Knots().size() - 1);
+  _splineData.SetValue(walk);
 }
 
-// Called whenever the number of steps that are left changes: after a roll, and after each step. After a roll, a new
-// line is needed, which UpdateSpline will lay.
+// Begins the line a few tiles behind the player, so that it has no bend where the walk starts.
+void PathSplineProvider::AddTilesBehind(Engine::Spline& line) const {
+  // wayBack[0] is the tile on which the player stands, and wayBack[1] the one before it.
+  const std::vector<int> wayBack = Graph().GetPathBehindReversed();
+  const int tilesBehind = std::min(static_cast<int>(wayBack.size()) - 1, TilesBehindInSpline);
+  for (int i = tilesBehind; i >= 1; --i) line.Add(_views.GetTileView(wayBack[i])->Position());
+}
+
+// Adds the tile of each step to the line, until the character has to stop. LastStepTile moves on with each step.
+void PathSplineProvider::AddSteps(PathSplineData& walk, int steps) const {
+  while (walk.Length < steps) {
+    const Shared::TileNodeData& tile = Graph().Tiles[walk.LastStepTile->TileId()];
+    const bool isStart = walk.Length == 0;
+    const std::optional<int> next = NextTileOfWalk(tile, _selectedForkSide, isStart);
+    if (!next) break;
+    walk.LastStepTile = _views.GetTileView(*next);
+    walk.PathSpline.Add(walk.LastStepTile->Position());
+    ++walk.Length;
+  }
+}
+
+// Called whenever the number of steps that are left changes: after a roll, and after each step.
 void PathSplineProvider::OnStepsCountChanged() {
   const int steps = StepsLeft();
   const bool isNewRoll = _lastStepsCount == 0 && steps != 0;  // the walk before had come to its end
   if (isNewRoll) _stepsToRebuild = steps;
 
-  // A choice at a fork only counts for the next line. If UpdateSpline still has to lay this line, keep the choice.
-  // Otherwise, forget it.
-  if (_stepsToRebuild) return;
+  // If a new line is needed, UpdateSpline will lay it before the next step, and store the rest then.
+  const bool needsNewLine = _stepsToRebuild.has_value();
+  if (needsNewLine) return;
+
+  // The character has made a step on the present line. If it has left a fork by this step, the choice that the player
+  // made there no longer counts.
   _lastStepsCount = steps;
   _selectedForkSide = ForkSelectedSide::None;
 }

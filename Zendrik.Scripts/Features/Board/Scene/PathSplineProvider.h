@@ -53,6 +53,8 @@ class PathSplineProvider : public IDisposable {
 
   void Initialize();
   void BuildPathSpline(int steps);
+  void AddTilesBehind(Engine::Spline& line) const;
+  void AddSteps(PathSplineData& walk, int steps) const;
   void OnStepsCountChanged();
   void OnTileIndexChanged();
   void OnLeftDecision(const Shared::ActionDescription&, Shared::IUser&) { HandleForkDecision(ForkSelectedSide::Left); }
@@ -66,7 +68,7 @@ class PathSplineProvider : public IDisposable {
   Shared::IUser& _user;
   PathViewManager& _views;
   Tools::Property<std::shared_ptr<PathSplineData>> _splineData;
-  std::unique_ptr<Watch> _watch;
+  std::unique_ptr<Watch> _watch;                                // null until the first call of UpdateSpline
   ForkSelectedSide _selectedForkSide = ForkSelectedSide::None;  // the way chosen at a fork, for the next line
   int _lastStepsCount = 0;             // how many steps were left before the last change; 0 before a new roll
   std::optional<int> _stepsToRebuild;  // the length of the line that UpdateSpline has to lay; empty if none is needed

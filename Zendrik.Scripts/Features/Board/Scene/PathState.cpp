@@ -43,14 +43,13 @@ PathLoader::~PathLoader() {
 // meanwhile, because the player doesn't go to the board any more.
 Awaiter<PathSceneRoot*> PathLoader::Load(CancellationToken token, LoadProgress progress) {
   if (_loadedScene.SceneInstance) co_await _scenes.CloseSceneAsync(_loadedScene);
-
-  const Shared::CurrentPathData& path = _user.CurrentPath();
-  const SceneContainer scene = co_await _scenes.OpenScene(SceneDescriptions::GetPathSceneDescription(path.Path().Id()),
+  const std::string& pathId = _user.CurrentPath().Path().Id();
+  const SceneContainer scene = co_await _scenes.OpenScene(SceneDescriptions::GetPathSceneDescription(pathId),
                                                           /*activateOnLoad=*/true, progress);
   _loadedScene = scene;
   const Ref<PathSceneRoot> root = scene.SceneInstance ? scene.SceneInstance->Find<PathSceneRoot>() : nullptr;
 
-  // Load how the area looks, and keep this loaded as long as the scene.
+  // Load the description of how the area looks. It stays loaded until that of another area replaces it.
   if (!token.IsCancelled()) {
     root->Deactivate();  // the scene stays hidden until the player enters the board
     const Ref<PathAreaViewDescription> area =
@@ -65,13 +64,7 @@ Awaiter<PathSceneRoot*> PathLoader::Load(CancellationToken token, LoadProgress p
     co_return nullptr;
   }
 
-  // Prepare the scene. `_states` and `_input` are null where the board is tested without the rest of the game. In such
-  // a test, the camera doesn't swing when a finger is dragged over the board. `areaSeed` lets the same scenery be built
-  // again after a restart.
-  const int areaSeed = static_cast<int>(_user.GetCounter("path_area_seed").Amount());
-  const LandingZoneDayCycleType timeOfDay = ToLandingZoneDayCycleType(path.EnvironmentData.CurrentTimeOfDay());
-  root->GeneratePath({*_area, _audio, _navigation, _quality, areaSeed, timeOfDay});
-  if (_states && _input) root->CameraSwayMono->Init(*_states, *_input, _scenarios);
+  PrepareScene(*root);
   _scenarios.Start();  // starts the scenarios that have waited for the board
 
   // Give the character the player's looks and clothes.
@@ -80,6 +73,17 @@ Awaiter<PathSceneRoot*> PathLoader::Load(CancellationToken token, LoadProgress p
 
   co_await Engine::NextFrame();  // let all of this run for a frame before the player sees it
   co_return root.Get();
+}
+
+// Gives the board's scene what it needs: the look and the sounds of the area, and the finger that swings the camera.
+void PathLoader::PrepareScene(PathSceneRoot& scene) const {
+  // The scenery is chosen at random. With the same seed, it is the same again after a restart.
+  const int areaSeed = static_cast<int>(_user.GetCounter("path_area_seed").Amount());
+  const Shared::TimeOfDay timeOfDay = _user.CurrentPath().EnvironmentData.CurrentTimeOfDay();
+  scene.GeneratePath({*_area, _audio, _navigation, _quality, areaSeed, ToLandingZoneDayCycleType(timeOfDay)});
+
+  // Some tests have no input. In such a test, the camera doesn't swing.
+  if (_states && _input) scene.CameraSwayMono->Init(*_states, *_input, _scenarios);
 }
 
 // Closes the board's scene.

@@ -25,6 +25,8 @@ class PathLoader : public IStateSceneLoader<PathSceneRoot> {
   Awaiter<> Unload() override;
 
  private:
+  void PrepareScene(PathSceneRoot& scene) const;
+
   AudioManager& _audio;
   NavigationSystem& _navigation;
   ScenariosService& _scenarios;
@@ -32,7 +34,7 @@ class PathLoader : public IStateSceneLoader<PathSceneRoot> {
   Shared::IUser& _user;
   DeviceQualitySettingModel* _quality;
   ClientData& _clientData;
-  GameStateMachineModel* _states;
+  GameStateMachineModel* _states;  // null where the board is tested without the rest of the game, like _input
   InputService* _input;
   SceneContainer _loadedScene;
   Ref<PathAreaViewDescription> _area;

@@ -171,22 +171,26 @@ Awaiter<> BossFightScreenEntryService::ShowUntilClosed(CancellationToken token) 
   if (view) {
     _board.Resolve<IMenuPanel>().SetLayer("DynamicUI");  // the menu is on another layer until the screen is closed
     co_await _screen->Activate();
-    // If the player has declined to move to a new location, the game offers it again after each boss.
-    _newLocation.LocationSwitchRejected.SetValueWithCallChanged(false);
-    _uiManager.HideViews(Views::BossFight);
-    _dungeonScreen.UpdatePathProgress(0);  // the way to the next boss begins
+    PrepareBoardForReturn();
+    while (!_screen->IsContinued()) co_await Engine::NextFrame(token);
   }
 
-  // The player can use the roll button as soon as the screen begins to close. The button is on the bottom panel, which
-  // was hidden before this screen was shown.
-  while (view && !_screen->IsContinued()) co_await Engine::NextFrame(token);
+  // The player has closed the screen, which now disappears. Meanwhile, the player can already roll again: the roll
+  // button is on the bottom panel.
   _board.Resolve<IDiceRollProvider>().CanExecute = true;
   _bottomPanel.ShowView();
-
-  // Wait until the screen has disappeared.
   while (_screen->IsShown().Value()) co_await Engine::NextFrame(token);
+
   _board.Resolve<IMenuPanel>().SetLayer("UI");
   co_await Engine::Seconds(PauseBeforeReward, token);
+}
+
+// Changes what the player will find on the board after the boss fight screen, which covers the board now.
+void BossFightScreenEntryService::PrepareBoardForReturn() const {
+  // If the player has declined to move to a new location, the game offers it again after each boss.
+  _newLocation.LocationSwitchRejected.SetValueWithCallChanged(false);
+  _uiManager.HideViews(Views::BossFight);  // the HUD, which Finish brings back
+  _dungeonScreen.UpdatePathProgress(0);    // the way to the next boss begins
 }
 
 // Called when the player has closed the screen: brings back the HUD, and gives the player the reward.

@@ -149,9 +149,9 @@ Awaiter<> PlayerHealthBarViewModel::PlayHealthRestoreAsync() {
     StopHealingEffect();
   }
 
-  // While the tutorial explains the health bar, it stays on the screen.
+  // While the tutorial explains the health bar, the bar isn't hidden.
   if (IsHideLockedByTutorial.Value()) {
-    EndFight();
+    EndFight();  // from now on, the bar no longer reacts to hits; Hide would do this, too
     co_return;
   }
   co_await Engine::Seconds(_settings->AutoCloseAfterRestoreSeconds, token);
