@@ -119,15 +119,16 @@ void CameraSwayMono::FollowFinger(Vector2 movement) {
     const float step = pixels * RotationSpeed * Engine::Time::Delta();
     return std::clamp(fromRest + (isInverted ? -step : step), -limit, limit);
   };
-  // Find out how far the camera is turned from its usual direction now: up or down, and to the side.
-  const Rotation toRest = _rest.Rotation.Inverse();
+
+  // Find out how far the camera is turned from its usual direction now: up or down, and to the side. Then add the
+  // finger's movement to both angles.
+  const Rotation toRest = _rest.Rotation.Inverse();  // changes nothing, because the camera at rest is never rotated
   const Vector3 angles = (toRest * CameraSystem->SwayRotation()).ToEuler();
   const float pitch = turned(angles.X, movement.Y, IsInvertVertical, VerticalAngle);
   const float yaw = turned(angles.Y, movement.X, IsInvertHorizontal, HorizontalAngle);
 
-  // The camera's position is given relative to the point at which the camera looks. The camera keeps its distance from
-  // this point, so it has to be `_distance` behind the point. (The camera at rest isn't rotated in any scene, so
-  // `toRest` has no effect here.)
+  // The camera keeps its distance from the point at which it looks, so it has to be `_distance` behind this point. Its
+  // position is given relative to the point.
   const Vector3 ahead = toRest * Rotation::FromEuler({pitch, yaw, 0}) * Vector3{0, 0, 1};
   _target = {ahead * -_distance, Rotation::Looking(ahead)};
   _isReturning = false;

@@ -81,40 +81,40 @@ class ChunkGround : public Engine::Renderer {
 
   // Makes the meshes of all layers. Called when the ground is drawn for the first time.
   void Build() const {
-    const float roadWithVerges = RoadWidth + 2 * VergeWidth;
     AddFlat(Land, Engine::Shape::Plane, {0, (From + To) / 2}, {LandWidth, To - From});
     for (const std::vector<Vector2>& road : Roads) {
       AddBand(Road, road, RoadWidth);
-      AddBand(Verge, road, roadWithVerges);
+      AddBand(Verge, road, RoadWidth + 2 * VergeWidth);
     }
 
-    // The land and the road go on for a while after the end of the chunk, so that the board doesn't seem to end there
-    // as long as the next chunk isn't shown. They lie lower than all layers, so that the next chunk covers them.
-    if (Beyond > 0) {
-      const Vector2 middle{0, To + Beyond / 2};
-      const float lower = HeightOf(LayerCount);  // this is negative, and AddFlat adds it to the height of each layer
-      AddFlat(Road, Engine::Shape::Plane, middle, {RoadWidth, Beyond}, lower);
-      AddFlat(Verge, Engine::Shape::Plane, middle, {roadWithVerges, Beyond}, lower);
-      AddFlat(Land, Engine::Shape::Plane, middle, {LandWidth, Beyond}, lower);
-    }
+    if (Beyond > 0) AddGroundBeyond();
+    AddDiscs(Road, Squares);
+    AddDiscs(Verge, Squares, /*margin=*/VergeWidth);
+    AddDiscs(Light, LightPatches);
+    AddDiscs(Dark, DarkPatches);
 
-    // Add the round places on the road, with a verge around them, and the light and dark patches on the land.
-    const auto addDiscs = [&](Layer layer, const std::vector<Vector3>& discs, float margin = 0) {
-      for (const auto& [x, z, width] : discs) {
-        AddFlat(layer, Engine::Shape::Disc, {x, z}, {width + 2 * margin, width + 2 * margin});
-      }
-    };
-    addDiscs(Road, Squares);
-    addDiscs(Verge, Squares, VergeWidth);
-    addDiscs(Light, LightPatches);
-    addDiscs(Dark, DarkPatches);
-
-    // Everything is flat, so all normals point up.
     for (Engine::Mesh& mesh : _layers) {
-      mesh.Normals.assign(mesh.Vertices.size(), {0, 1, 0});
+      mesh.Normals.assign(mesh.Vertices.size(), {0, 1, 0});  // everything is flat, so all normals point up
       // A vertex at X = 3 and Z = 5 has the texture coordinates (3, 5). So with a tiling of 1, the texture repeats once
       // in each unit.
       for (const Vector3& vertex : mesh.Vertices) mesh.Uvs.push_back({vertex.X, vertex.Z});
+    }
+  }
+
+  // Lets the land and the road go on after the end of the chunk, so that the board doesn't seem to end there as long as
+  // the next chunk isn't shown.
+  void AddGroundBeyond() const {
+    const Vector2 middle{0, To + Beyond / 2};
+    const float lift = HeightOf(LayerCount);  // -0.06: this is lower than all layers, so the next chunk covers it
+    AddFlat(Road, Engine::Shape::Plane, middle, {RoadWidth, Beyond}, lift);
+    AddFlat(Verge, Engine::Shape::Plane, middle, {RoadWidth + 2 * VergeWidth, Beyond}, lift);
+    AddFlat(Land, Engine::Shape::Plane, middle, {LandWidth, Beyond}, lift);
+  }
+
+  // Adds discs to a layer, such as the round places on the road. `margin` makes them larger on all sides.
+  void AddDiscs(Layer layer, const std::vector<Vector3>& discs, float margin = 0) const {
+    for (const auto& [x, z, width] : discs) {
+      AddFlat(layer, Engine::Shape::Disc, {x, z}, {width + 2 * margin, width + 2 * margin});
     }
   }
 

@@ -36,14 +36,12 @@ class ChunksManager::VariantSearch {
 
  private:
   // Chooses a variant for the chunk whose first tile has this id, and for those after it, up to the next boss or fork.
-  // A chunk is a piece of the road, and its variants are different models for it, not all of which fit to each other.
-  // Returns these chunks, the farthest first, or an empty list if no variants fit together. The first variant must have
-  // the given InIndex, so that its road fits to the chunk before.
+  // A chunk is a piece of the road, and its variants are different models of this piece. Returns these chunks, the
+  // farthest first, or an empty list if no variants fit together. The first variant must have the given InIndex, so
+  // that its road fits to the chunk before.
   std::vector<Chunk> FindChunksFrom(int tileId, int inIndex) {
-    using enum Shared::ChunkType;
-
-    // If the search has already come to this tile with this InIndex, it has found nothing, and would find nothing
-    // again. Without this check, the search would try all combinations of variants, which takes very long.
+    // If the search has come here before, it has found nothing, and would find nothing again. Without this check, it
+    // would try all combinations of variants, which takes very long.
     const bool isFirstTry = _tried.emplace(tileId, inIndex).second;
     if (!isFirstTry) return {};
 
@@ -51,27 +49,36 @@ class ChunksManager::VariantSearch {
     const bool isComplete = _graph.GetChunkTilesLeft(tiles.back()) <= 0;
     if (!isComplete) return {};  // the rules will lay its other tiles later
 
-    // For an ordinary chunk (Default), begin with a random variant, and try the others in turn if it doesn't fit.
+    // For an ordinary chunk (Default), begin with a random variant.
     const Shared::ChunkType type = _graph.GetChunkType(tileId);
     const auto& variants = _factory.GetChunksData(type);
-    const std::size_t firstTry = type == Default && !variants.empty() ? _random() % variants.size() : 0;
+    std::size_t firstTry = 0;
+    if (type == Shared::ChunkType::Default && !variants.empty()) firstTry = _random() % variants.size();
+
+    // Try all variants in turn, until one fits.
     for (std::size_t i = 0; i < variants.size(); ++i) {
       const ChunkData& variant = *variants[(firstTry + i) % variants.size()];
       if (variant.InIndex != inIndex) continue;
-      Chunk chunk = ChunkFactory::CreateChunk(type, variant, tiles);
-      if (type == Boss || type == Crossroad) return {std::move(chunk)};  // the search ends here
-      if (type != Default) {
-        throw Framework::NotSupportedError(fmt::format("Chunk type '{}' not supported", Framework::EnumName(type)));
-      }
-
-      // The variant can only be used if other chunks fit after it.
-      std::vector<Chunk> chunks = FindChunksAfter(chunk, /*exit=*/0);
-      if (!chunks.empty()) {
-        chunks.push_back(std::move(chunk));
-        return chunks;
-      }
+      std::vector<Chunk> chunks = FindChunksWith(ChunkFactory::CreateChunk(type, variant, tiles));
+      if (!chunks.empty()) return chunks;
     }
-    return {};  // no variant fits
+    return {};
+  }
+
+  // Returns this chunk together with those after it, up to the next boss or fork, the farthest first. Returns an empty
+  // list if no other chunks fit after this one.
+  std::vector<Chunk> FindChunksWith(Chunk chunk) {
+    using enum Shared::ChunkType;
+    const bool isBossOrFork = chunk.ChunkType == Boss || chunk.ChunkType == Crossroad;
+    if (isBossOrFork) return {std::move(chunk)};
+    if (chunk.ChunkType != Default) {
+      throw Framework::NotSupportedError(
+          fmt::format("Chunk type '{}' not supported", Framework::EnumName(chunk.ChunkType)));
+    }
+
+    std::vector<Chunk> chunks = FindChunksAfter(chunk, /*exit=*/0);
+    if (!chunks.empty()) chunks.push_back(std::move(chunk));
+    return chunks;
   }
 
   const Shared::PathGraphData& _graph;
@@ -113,7 +120,7 @@ std::uint32_t ChunksManager::SeedFor(int tileId) const {
   return static_cast<std::uint32_t>(tileId + _publicId.GetPublicId());
 }
 
-// Called when the player has moved to another tile: adds chunks ahead, and finds out in which chunk the player stands.
+// Called when the player has moved to another tile.
 void ChunksManager::UpdateChunks() {
   if (!_area.AreaViewDescription()) throw Framework::InvalidOperationError("Area view description not loaded");
   if (!_graphRoot.Value()) {
@@ -121,25 +128,29 @@ void ChunksManager::UpdateChunks() {
     return;
   }
 
-  // If the player has just left a fork, it is known now on which way the road goes on, so chunks can be added there.
-  Grow();
+  Grow();  // if the player has just left a fork, it is known now on which way the road goes on
+  UpdateCurrentChunk();
+  UpdateRoot();
+}
 
-  // The player walks tile by tile, so they are still in the same chunk or in one that follows it.
+// Stores in which chunk the player stands now. The player walks tile by tile, so this is the same chunk as before, or
+// one that follows it.
+void ChunksManager::UpdateCurrentChunk() {
   const auto isCurrent = [&](const Chunk& chunk) { return chunk.Holds(_graph.CurrentTileId()); };
   const ChunkNode current = _currentChunkNode.Value();
   const bool hasLeftChunk = current && !isCurrent(current->Value);
-  if (hasLeftChunk) {
-    for (const ChunkNode& next : current->Children()) {
-      if (isCurrent(next->Value)) _currentChunkNode.SetValue(next);
-    }
+  if (!hasLeftChunk) return;
+  for (const ChunkNode& next : current->Children()) {
+    if (isCurrent(next->Value)) _currentChunkNode.SetValue(next);
   }
+}
 
-  // The rules remove old tiles behind the player. If they have removed the whole first chunk, the chunk that is now the
-  // first one becomes the root. FindChild never returns the present root itself, so it returns null if the root is
-  // still the same.
+// Stores which chunk is the first one that still exists (the root). The rules remove old tiles behind the player, and
+// so also whole chunks.
+void ChunksManager::UpdateRoot() {
   const auto isRoot = [&](const Chunk& chunk) { return chunk.FirstTileId == _graph.RootTileId(); };
-  const ChunkNode root = _graphRoot.Value()->FindChild(isRoot);
-  if (root) _graphRoot.SetValue(root);
+  const ChunkNode newRoot = _graphRoot.Value()->FindChild(isRoot);  // null if the root is still the same
+  if (newRoot) _graphRoot.SetValue(newRoot);
 }
 
 // Called once, when the board is built. Chooses variants for all chunks whose tiles are known, from the oldest on.

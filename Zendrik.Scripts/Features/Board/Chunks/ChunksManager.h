@@ -47,6 +47,8 @@ class ChunksManager : public IScopeStarter<PathInstaller>, public IDisposable {
 
   void InitializeChunks();
   void Grow();
+  void UpdateCurrentChunk();
+  void UpdateRoot();
   // Adds chunks ahead of the player. Returns false if no chunk could be added.
   bool GenerateChunksAhead();
   std::optional<std::size_t> ExitTaken(const Chunk& chunk) const;

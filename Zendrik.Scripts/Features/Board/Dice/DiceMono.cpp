@@ -34,7 +34,8 @@ void DiceMono::Dispose() {
   _navigation = nullptr;
 }
 
-// Throws the die next to the player. `sideIndex` says which side is on top in the end.
+// Throws the die next to the player. `sideIndex` says which side is on top in the end. With `isOnlyLeftDiceDrop`, the
+// die falls to the left of the player, otherwise at random to the left or to the right.
 void DiceMono::Drop(int sideIndex, const Engine::Object& player, bool isOnlyLeftDiceDrop, bool immediately) {
   _vibrations = 0;
 
@@ -61,13 +62,14 @@ const AnimationSimulationClip& DiceMono::ChooseThrow(bool isOnlyLeft) const {
 }
 
 // Places the die so that this throw ends on the ground, and not on the player. The throw is a recorded animation, which
-// moves the die from where it is placed here. With `isOnlyLeft`, the die has to fall to the left of the player.
+// moves the die from where it is placed here.
 void DiceMono::PlaceForThrow(const AnimationSimulationClip& clip, const Engine::Object& player, bool isOnlyLeft) {
   using Engine::Vector3;
   const Vector3 playerPosition = player.Position();
   Engine::Object& root = Owner();
 
-  // Begin at a random place near the player, and find out where the throw would end from there.
+  // Begin at a random place near the player: the settings give the lowest and the highest distance along X and along Z.
+  // Find out where the throw would end from there.
   const float randomX = Engine::Random::Range(clip.DropOffsetEndX.X, clip.DropOffsetEndX.Y);
   const float randomZ = Engine::Random::Range(clip.DropOffsetEndZ.X, clip.DropOffsetEndZ.Y);
   const Vector3 start = playerPosition + Vector3{randomX, clip.OffsetY, randomZ};
@@ -76,13 +78,14 @@ void DiceMono::PlaceForThrow(const AnimationSimulationClip& clip, const Engine::
   const Vector3 end = root.ToWorld().Point(clip.FinalAnimationPosition);
 
   // Choose the place where the throw should end: the nearest ground. If the player stands there, the die ends beside
-  // them.
+  // them, on the left if it may only fall there.
   Vector3 landing = _navigation->GetNavMeshPoint(end);
   if (Distance(landing, playerPosition) < PlayerRadiusMin) {
     landing = playerPosition + Vector3{isOnlyLeft ? -PlayerRadiusMin : PlayerRadiusMin, 0, 0};
   }
 
-  // Move the start by as much as the end has to move, and place it just above the ground.
+  // The throw ends at `landing` if the start is moved by as much as the way from `end` to `landing`. Only the height is
+  // simply that of the ground, because the die's object always stays just above it.
   root.SetPosition({start.X + landing.X - end.X, landing.Y + clip.OffsetY, start.Z + landing.Z - end.Z});
 }
 

@@ -48,7 +48,8 @@ class LoadPathUIController : public IScopeStarter<PathInstaller>, public IDispos
       if (token.IsCancelled()) co_return;
     }
 
-    // The player can't change the bet while a step is shown. The button is blocked while _noStepPlays is false.
+    // The player can't change the bet while a step is shown: the bet button needs _noStepPlays to be true, and this
+    // flag always has the opposite value of IsStepPlaying.
     _noStepPlays.AddFlag(_scene.Root()->IsStepPlaying);
     _mainPanel.AddButtonsInteractableFlag(_noStepPlays);
 

@@ -77,27 +77,31 @@ class NewLocationPopupController : public IScopeLoader<PathInstaller>,
         SortIndex, PopupTriggerEvent::PathIdle, /*overLocked=*/false));
   }
 
-  // Opens the popup if there is a new location farther on than the present one, and if the player is still at the
-  // beginning of the present stage: a player who leaves the stage now loses little progress.
+  // Opens the popup if there is a new location for the player, and if this is a good moment to ask.
   void OfferIfDue() {
-    // Don't ask during the tutorial, or if the player has already answered that they want to stay.
-    if (!IsTutorialComplete(_user) || _location.LocationSwitchRejected.Value() || _viewModel.IsShown().Value()) return;
+    const bool wantsToStay = _location.LocationSwitchRejected.Value();  // the player has already answered
+    if (!IsTutorialComplete(_user) || wantsToStay || _viewModel.IsShown().Value()) return;
+    if (!HasNewLocationAhead()) return;
 
-    const Shared::PathDescription* const path =
-        _user.Metadata().Paths.Enum().TryFromIndex(_location.NewLocationIndex.Value());
-    if (!path) return;  // there is no new location
-    const bool isFartherOn = path->Index() > _user.CurrentPath().Path().Index();
-    if (!isFartherOn || !_user.GetPath(path->Id()).IsNew.Value()) return;  // IsNew: the player hasn't been there
-
-    // `_latestProgress` says how far the player may have come in the present stage when the popup opens.
-    if (!_latestProgress) {
+    if (!_latestProgress) {  // ScopeLoadAsync couldn't load the settings of the popup
       Engine::Logger::LogError("Failed to get new location popup view description");
       return;
     }
-    if (StageProgress() <= *_latestProgress) {
-      _dice.DisableDiceAutoRoll();  // otherwise the character would go on walking behind the popup
-      _viewModel.Open();
-    }
+
+    // Only ask at the beginning of a stage, because a player who leaves the stage then loses little progress.
+    if (StageProgress() > *_latestProgress) return;
+    _dice.DisableDiceAutoRoll();  // otherwise the character would go on walking behind the popup
+    _viewModel.Open();
+  }
+
+  // Returns whether there is a new location that lies farther on than the present one, and where the player hasn't
+  // been.
+  bool HasNewLocationAhead() const {
+    const Shared::PathDescription* const path =
+        _user.Metadata().Paths.Enum().TryFromIndex(_location.NewLocationIndex.Value());
+    if (!path) return false;
+    const bool isFartherOn = path->Index() > _user.CurrentPath().Path().Index();
+    return isFartherOn && _user.GetPath(path->Id()).IsNew.Value();
   }
 
   // Returns which part of the present stage the player has covered, from 0 to 1.

@@ -76,26 +76,26 @@ class DisableChangeDiceRollRangeController : public IStateActivatable<PathState>
  public:
   explicit DisableChangeDiceRollRangeController(Shared::IUser& user) : _user(user) {}
 
-  // Called when the player enters the board. During the tutorial, the die may show only some of its numbers. If a
-  // tester skips the tutorial, OnStepMade gives the die all its numbers back after each step from now on. Otherwise,
-  // this function does nothing.
+  // Called when the player enters the board. If a tester skips the tutorial, OnStepMade gives the die all its numbers
+  // back after each step from now on.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     const bool isTutorialSkipped = StaticOptions::SkipOptions.SkipTutorial && !StaticOptions::TestEnvironment;
     if (!isTutorialSkipped) co_return;
     const Shared::ActionDescription& makeStep = _user.Metadata().Actions.Get("make_step");
     _defaultDiceRoll = &_user.Metadata().Actions.Get("set_default_dice_roll");
-
-    // The action "make_step" has one reward for a step with which the player stops on a tile (TrueReward), and another
-    // one for a step that only passes a tile. Without a reward for stopping, there is nothing to do here.
-    const auto* const choice = Shared::TryGet<Shared::RequirementReward>(*makeStep.Reward);
-    const bool canStopOnTile = choice && Shared::Exists<Shared::TileStandReward>(*choice->TrueReward);
-    if (!canStopOnTile) co_return;
-
+    if (!CanStopOnTile(makeStep)) co_return;
     _stepMade = makeStep.OnMade.Listen(Framework::On<&DisableChangeDiceRollRangeController::OnStepMade>(this));
   }
   void StateDeactivate() override { _stepMade = {}; }
 
  private:
+  // Returns whether the configuration lets the player stop on tiles. The action "make_step" then has two rewards: one
+  // for a step with which the player stops on a tile (TrueReward), and one for a step that only passes a tile.
+  static bool CanStopOnTile(const Shared::ActionDescription& makeStep) {
+    const auto* const choice = Shared::TryGet<Shared::RequirementReward>(*makeStep.Reward);
+    return choice && Shared::Exists<Shared::TileStandReward>(*choice->TrueReward);
+  }
+
   void OnStepMade(const Shared::ActionDescription&, Shared::IUser&) { _defaultDiceRoll->Make(_user); }
 
   Shared::IUser& _user;

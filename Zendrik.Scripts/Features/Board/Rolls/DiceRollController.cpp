@@ -129,16 +129,18 @@ class DiceRollController : public IDiceRollProvider,
  private:
   static constexpr int MaxFramesForButton = 100;
 
-  // If the player has left the board or closed the game during a roll, this roll goes on when the player comes back:
-  // MakeStepController makes the steps that are left, or the open chance card is shown again. The player can't roll
-  // before that is over. ContinueInterruptedRoll itself only marks the tile to which the steps lead.
+  // Called when the player enters the board. If the player has left the board or closed the game during a roll, the
+  // player can't roll again until this roll has ended. MakeStepController makes the steps that are left.
   void ContinueInterruptedRoll() {
     Shared::ICounterData& steps = _user.GetCounter("step");
-    _isExecuting = steps.Amount() > 0 || _user.TryGetActiveChance();
+    const bool hasStepsLeft = steps.Amount() > 0;
+    _isExecuting = hasStepsLeft || _user.TryGetActiveChance();  // an open chance card also belongs to its roll
 
-    // Mark the tile as if the player had just rolled as many steps as are left, but don't throw the die.
-    const Shared::CounterReward::Result::Long stepsLeft(steps.Description, steps.Amount(), steps.Amount());
-    _scenarios.Enqueue(_generator.Generate(stepsLeft, /*isHideDice=*/true));
+    // Mark the tile to which the steps lead. For this, let the generator show a roll that has given as many steps as
+    // are left, but don't throw the die.
+    const Shared::CounterReward::Result::Long roll(steps.Description, /*valueWas=*/steps.Amount(),
+                                                   /*valueNew=*/steps.Amount());
+    _scenarios.Enqueue(_generator.Generate(roll, /*isHideDice=*/true));
   }
 
   // Shows a roll. Until the die has fallen, the player can't press most of the board's buttons.

@@ -44,25 +44,29 @@ ScenarioPtr DiceRollScenarioGenerator::ShowSteps(int steps, bool isHideDice) con
   if (steps < 1) return nullptr;
   const Ref<PathSceneRoot> scene = _scene.Root();
   const auto sequence = std::make_shared<SequenceScenario>();
-
-  if (!isHideDice) {
-    const bool isOnlyLeft = IsOnlyLeftDiceDrop(_user.GetCurrentTileId());
-    // The scenario calls this function, and then waits until the die that it returns lies still.
-    const auto throwDie = [scene, steps, isOnlyLeft]() -> IProcessableObject* {
-      const int side = steps - 1;  // the sides of the die are counted from 0
-      scene->DiceMono->Drop(side, scene->Character->LandingObjectTransform(), isOnlyLeft, /*immediately=*/false);
-      return scene->DiceMono.Get();
-    };
-    sequence->Enqueue<ProcessableObjectScenario>(throwDie, /*needWait=*/true);
-  }
-
+  if (!isHideDice) sequence->Enqueue(ThrowDie(steps));
   sequence->Enqueue<ActionScenario>(
       [this, scene, steps, targets = FindTargets(steps)] {
         _selector.SelectTiles(targets);
-        scene->HideDiceNumbers(steps);  // hides all numbers on the tiles except this one
+        scene->HideDiceNumbers(/*diceNumberExclude=*/steps);  // only the number that was rolled stays on its tile
       },
       /*needWait=*/true);
   return sequence;
+}
+
+// Returns a scenario that throws the die, and ends when the die lies still and shows this number.
+ScenarioPtr DiceRollScenarioGenerator::ThrowDie(int number) const {
+  // Usually, the die falls to a random side of the character. But some tiles ahead only let it fall to the left.
+  const bool isOnlyLeft = IsOnlyLeftDiceDrop(_user.GetCurrentTileId());
+
+  // The scenario calls this function, and then waits for the die that it returns.
+  const Ref<PathSceneRoot> scene = _scene.Root();
+  const auto throwDie = [scene, number, isOnlyLeft]() -> IProcessableObject* {
+    const int side = number - 1;  // the sides of the die are counted from 0
+    scene->DiceMono->Drop(side, scene->Character->LandingObjectTransform(), isOnlyLeft, /*immediately=*/false);
+    return scene->DiceMono.Get();
+  };
+  return std::make_shared<ProcessableObjectScenario>(throwDie, /*needWait=*/true);
 }
 
 // Returns the tiles that are this many steps away. If a fork lies before them, there is one on each way.

@@ -31,6 +31,7 @@ class DiceRollScenarioGenerator {
   };
 
   ScenarioPtr ShowSteps(int steps, bool isHideDice) const;
+  ScenarioPtr ThrowDie(int number) const;
   std::vector<std::shared_ptr<TileView>> FindTargets(int steps) const;
   bool IsOnlyLeftDiceDrop(int tileId) const;
 

@@ -151,18 +151,21 @@ class MakeStepController : public IScopeStarter<PathInstaller>,
     step->Enqueue(_generator.Generate(std::move(award)));
 
     // A button can only be pressed while all flags that it has are true. So this flag, which is false, blocks the
-    // buttons until the last scenario of the step removes it.
+    // buttons until FinishStep removes it.
     const auto areButtonsEnabled = std::make_shared<Shared::ConstFlag>(false);
     _commander.AddInteractableFlagToPathUIButtons(*areButtonsEnabled, BlockedByStep);
-    step->Enqueue<ActionScenario>([this, areButtonsEnabled] {
-      // The HUD's counters don't change while IsStepPlaying is true. If a popup waits, the counters should change only
-      // after the popup has been shown, and TryAddBlocker holds them back until then. So call TryAddBlocker before
-      // IsStepPlaying becomes false. Otherwise, the counters would change in between.
-      _idlePopups.TryAddBlocker();
-      _commander.RemoveInteractableFlagFromPathUIButtons(*areButtonsEnabled, BlockedByStep);
-      Scene().IsStepPlaying.RemoveFlag(_stepFlag);
-    });
+    step->Enqueue<ActionScenario>([this, areButtonsEnabled] { FinishStep(*areButtonsEnabled); });
     _scenarios.Enqueue(step);
+  }
+
+  // Called when everything that a step has given has been shown: the player can press the buttons again, and the HUD's
+  // counters, such as energy, may change.
+  void FinishStep(Shared::ConstFlag& areButtonsEnabled) {
+    // A popup may be waiting to show what the player has got. If so, this call keeps the counters as they are until the
+    // popup is closed. It has to come first: otherwise, the last line would let them change for a moment.
+    _idlePopups.TryAddBlocker();
+    _commander.RemoveInteractableFlagFromPathUIButtons(areButtonsEnabled, BlockedByStep);
+    Scene().IsStepPlaying.RemoveFlag(_stepFlag);  // StateTick has added this flag, which stops the counters
   }
 
   // Called when the rules have refused a step. If the reason is that the player has to choose a way first, opens the

@@ -86,13 +86,14 @@ class WalkTrack {
 
   static constexpr float ToTheEnd = -1;
 
-  // Returns the scenario for one step of the walk. The scenario changes the value, such as the character's position,
-  // for this many seconds or until the end of the walk. It begins where the step before has stopped.
+  // Returns the scenario for one step of the walk. For this many seconds, or until the end of the walk, the scenario
+  // changes the value, such as the character's position.
   ScenarioPtr Continue(std::shared_ptr<IValueChanger<T>> changer, float seconds = ToTheEnd) const {
-    // The scenario could run to the end of the walk, but `breakTime` ends it after this step. `_lerp` remembers how far
-    // the walk has come, and because of `restoreProgress`, the scenario of the next step goes on from there.
+    // Begin where the step before has stopped. All steps use the same `_lerp`, which remembers this place.
     const float secondsToEnd = _curve.TotalTime * _lerp->RemainingProgress();
     _lerp->Initialize(_curve.Curve, _base, /*restoreProgress=*/true);
+
+    // The scenario would take secondsToEnd for the rest of the walk, but breakTime ends it after this step.
     return std::make_shared<ChangeBetweenScenario<T>>(std::move(changer), secondsToEnd, _lerp, /*needWait=*/true,
                                                       /*breakTime=*/seconds);
   }
@@ -217,9 +218,8 @@ void MakeStepScenarioGenerator::AddCharacterMotion(ParallelScenario& step, const
   step.Add(MoveLegs(context, seconds(animations.MotionAnimation), needStop));
 }
 
-// Returns a scenario that moves the character's legs during a step, and shows what happens when the character has
-// arrived. If it only passes the tile, the tile plays its animation for that. If the walk ends there (`needStop`), the
-// character turns to the next tile and stands still.
+// Returns a scenario that moves the character's legs during a step, and then shows that the character has arrived on
+// the tile. `needStop` is true for the last step of the walk.
 ScenarioPtr MakeStepScenarioGenerator::MoveLegs(const StepScenarioContext& context, float seconds,
                                                 bool needStop) const {
   const Ref<UserCharacterMono> character = context.Scene.Character;
@@ -227,16 +227,17 @@ ScenarioPtr MakeStepScenarioGenerator::MoveLegs(const StepScenarioContext& conte
   sequence->Enqueue(_walk->Legs.Continue(
       std::make_shared<AnimatorFloatChanger>(character->CharacterAnimationMono().Animator, "Move"), seconds));
 
-  // If the player has steps left, the character only passes this tile. The tile gets the usual look of its kind already
-  // now, and plays its animation when the character has come there.
-  const bool onlyPasses = _user.GetCounter("step").Amount() >= 1;
-  if (onlyPasses) {
+  // If the player has steps left, the tile is marked as passed when the character has come there. For this, the tile
+  // gets the usual look of its kind already now.
+  const bool hasStepsLeft = _user.GetCounter("step").Amount() >= 1;
+  if (hasStepsLeft) {
     const TileViewPtr tile = context.CurrentTile;
     tile->TrySetViewState(TileView::State::Default, tile->Tile().ViewDescription);
     sequence->Enqueue<ActionScenario>([tile] { tile->SetPass(/*immediately=*/false); });
   }
 
-  // A walk can also end with steps left: at a fork, for example.
+  // At the end of the walk, the character turns to the next tile and stands still. This can also happen with steps
+  // left, such as at a fork.
   if (needStop) {
     sequence->Enqueue<ActionScenario>([this, character] {
       _audio.Play(AudioGroupType::Tiles, _audio.References.TileAudioDescription.TilePassSound);

@@ -46,15 +46,21 @@ void PathIdleTriggerController::TryAddBlocker() {
   if (isPopupWaiting) _feedback.GlobalCurrencyFlag.AddUniqueFlag(_countersFlag);
 }
 
+// Ends what TryAddBlocker has done. Does nothing if TryAddBlocker hasn't stopped the HUD's counters.
+void PathIdleTriggerController::LetCountersChange() {
+  _feedback.GlobalCurrencyFlag.RemoveFlag(_countersFlag);
+}
+
 // Called in each frame: opens the popups that are waiting, as soon as nothing happens on the board.
 void PathIdleTriggerController::StateTick() {
   using enum PopupTriggerEvent;
-  if (_scenarios.NeedWait() || !_rest.IsStill()) return;  // something moves on the board, or covers it
+  const bool isBoardStill = !_scenarios.NeedWait() && _rest.IsStill();
+  if (!isBoardStill) return;
 
-  if (!_rest.IsFree()) {
-    // Nothing moves, but the player can't roll the dice yet. The reason is that they have to choose a way at a fork,
-    // which may take long. Until then, open only popups that may open at any moment (Any), such as the one for
-    // something that the player has just bought.
+  // Nothing moves, but the player may have to choose a way at a fork, which can take long. Until then, open only popups
+  // that may open at any moment (Any), such as the one for something that the player has just bought.
+  const bool canRoll = _rest.IsFree();
+  if (!canRoll) {
     if (_popups.HasAwaitingPopups({Any})) Framework::Forget(_popups.TryExecute(Any));
     return;
   }
@@ -62,21 +68,21 @@ void PathIdleTriggerController::StateTick() {
   if (_popups.HasAwaitingPopups({PathIdle})) {
     _tasks.Start(ExecutePopups());
   } else {
-    // TryAddBlocker may have stopped the HUD's counters because a popup was waiting. If this popup has opened at
-    // another moment since then, such as TileActivityEnd, nobody else lets the counters change again.
-    _feedback.GlobalCurrencyFlag.RemoveFlag(_countersFlag);
+    // TryAddBlocker may have stopped the HUD's counters for a popup that has opened at another moment since then, such
+    // as TileActivityEnd.
+    LetCountersChange();
   }
 }
 
-// Called when the player leaves the board: lets the HUD's counters change again (see TryAddBlocker).
+// Called when the player leaves the board. The popup for which the HUD's counters may have been stopped can't open now.
 void PathIdleTriggerController::StateDeactivate() {
-  _feedback.GlobalCurrencyFlag.RemoveFlag(_countersFlag);
+  LetCountersChange();
 }
 
 // Opens the waiting popups, and lets the HUD's counters change again when the popups are closed.
 Awaiter<> PathIdleTriggerController::ExecutePopups() {
   co_await _popups.TryExecute(PopupTriggerEvent::PathIdle);
-  _feedback.GlobalCurrencyFlag.RemoveFlag(_countersFlag);
+  LetCountersChange();
 }
 
 // Opens the popups that wait until the character has made all steps of a roll (PopupTriggerEvent::TileActivityEnd). The
@@ -88,8 +94,9 @@ class TileActivityEndTriggerController : public IStateTickable<PathState>, publi
 
   // Called in each frame: opens the popups that are waiting, as soon as the character has made all steps of a roll.
   void StateTick() override {
-    if (_pushedScenario || !_rest.IsFree()) return;
-    if (!_popups.HasAwaitingPopups({PopupTriggerEvent::TileActivityEnd})) return;
+    if (_pushedScenario) return;  // the popups are about to open
+    const bool hasRollEnded = _rest.IsFree();
+    if (!hasRollEnded || !_popups.HasAwaitingPopups({PopupTriggerEvent::TileActivityEnd})) return;
 
     // Open the popups in a scenario for which the game has to wait. So the dice can't be rolled before the popups are
     // closed.

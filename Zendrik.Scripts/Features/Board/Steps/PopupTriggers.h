@@ -58,13 +58,14 @@ class PathIdleTriggerController : public IStateActivatable<PathState>, public IS
 
  private:
   Awaiter<> ExecutePopups();
+  void LetCountersChange();
 
   BoardRest& _rest;
   PopupManager& _popups;
   ScenariosService& _scenarios;
   IUIFeedbackContext& _feedback;
   const GameStateMachineModel& _states;
-  Shared::ConstFlag _countersFlag{true};
+  Shared::ConstFlag _countersFlag{true};  // keeps the HUD's counters from changing while it is in GlobalCurrencyFlag
   Framework::Tasks _tasks;
 };
 

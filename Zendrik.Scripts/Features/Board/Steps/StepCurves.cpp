@@ -8,20 +8,19 @@ AnimationCurveBuilder& AnimationCurveBuilder::Add(const Engine::Curve& curve, fl
   return *this;
 }
 
-// Joins the added curves into one, in which they follow each other. With `increasing`, the joined curve rises from 0 to
-// 1. Otherwise, the curves keep their values.
+// Joins the added curves into one, in which they follow each other. The joined curve goes from time 0 to 1, like each
+// of the added curves. With `increasing`, it also rises from 0 to 1. Otherwise, the curves keep their values.
 StepAnimationCurve AnimationCurveBuilder::Build(bool increasing) const {
-  // If the joined curve is to rise, each curve stands on top of the one before: three curves reach the height 3. The
-  // result is divided by this height, so that it ends at 1.
+  // An example with two curves, which take 1 s and 3 s, and with `increasing`: the first curve gets the times from 0 to
+  // 0.25 and the values from 0 to 0.5, and the second curve gets the rest.
   const float totalHeight = increasing ? static_cast<float>(_queue.size()) : 1;
 
   StepAnimationCurve joined{{}, _totalTime};
-  float startTime = 0;   // in seconds
-  float startValue = 0;  // where the next curve begins, before the division
+  float startTime = 0;   // where the next curve begins, before the division by _totalTime
+  float startValue = 0;  // the same for its values, before the division by totalHeight
   for (const auto& [curve, time] : _queue) {
-    // The joined curve goes from time 0 to 1, and so does each of the added curves. So a curve that gets only half of
-    // the total time is pressed together, and becomes twice as steep. `In` and `Out` are the slopes before and after a
-    // key.
+    // `In` and `Out` say how steep the curve is before and after a key. In the example, the first curve becomes 4 times
+    // as steep because it gets a quarter of the time, and half as steep because it gets half of the height.
     const float steepness = _totalTime / time / totalHeight;
     for (const Engine::Curve::Key& key : curve.Keys) {
       joined.Curve.Keys.push_back({.Time = (startTime + key.Time * time) / _totalTime,

@@ -97,8 +97,8 @@ class StepScenarioGenerator : public IStepScenarioGenerator, public IDisposable 
     return ShowAwardOfTile(stand, sequence, context);
   }
 
-  // Lets the current tile look like this kind of tile, which happens at once. Then adds to the sequence the animation
-  // that the tile plays when the character stops there.
+  // Gives the current tile the look of this kind of tile. Then adds to the sequence the animation with which the tile
+  // reacts when the character stops on it.
   static void EnqueueStandAnimation(SequenceScenario& sequence, const Shared::TileDescription& kind,
                                     const Context& context) {
     const TileViewPtr tile = context.CurrentTile;

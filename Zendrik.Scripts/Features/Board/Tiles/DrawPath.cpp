@@ -40,33 +40,37 @@ void DrawPath::DrawingPathDice(const PathViewManager& views, Shared::IUser& user
     for (const Ref<DiceValueMono>& value : ValuesOf(branch)) value->Disable();
   }
 
-  // At a fork, the counter "path_direction" holds the way that the player has chosen: 0 is left, 1 is right, and -1
-  // means none yet.
-  const bool isOnFork = user.GetCurrentTile().AsFork() != nullptr;
-  const int chosenBranch = isOnFork ? static_cast<int>(user.GetCounter("path_direction").Amount()) : -1;
-  PlaceValues(views, user.CurrentPath().GraphData, tileId, /*index=*/0, /*branch=*/0, chosenBranch);
+  // If the player stands at a fork and has chosen a way there, only this way gets numbers.
+  std::optional<int> chosenBranch;
+  if (user.GetCurrentTile().AsFork()) {
+    const int direction = static_cast<int>(user.GetCounter("path_direction").Amount());
+    const bool hasChosen = direction >= 0;  // 0 is left, 1 is right, and -1 means that the player hasn't chosen yet
+    if (hasChosen) chosenBranch = direction;
+  }
+  PlaceValues(views, user.CurrentPath().GraphData, tileId, /*number=*/1, /*branch=*/0, chosenBranch);
 }
 
-// Places a number on each tile ahead: `index` + 1 on the tile after `tileId`, the next number on the tile after that,
-// and so on. After a fork, each way has numbers of its own: `branch` is 1 on the right way, and 0 on the left way or
-// where there is no fork. If the player has already chosen a way, `chosenBranch` is that way, and the numbers on the
-// other way stay hidden. Before the choice, `chosenBranch` is -1.
+// Places this number on the tile after `tileId`, the next number on the tile after that, and so on up to 6. There are
+// two sets of numbers: `branch` 1 is for the right way of a fork, and `branch` 0 for everything else. If the player has
+// already chosen one of the ways (`chosenBranch`), the numbers on the other way stay hidden.
 void DrawPath::PlaceValues(const PathViewManager& views, const Shared::PathGraphData& graph, int tileId,
-                           std::size_t index, int branch, int chosenBranch) const {
-  // These lists have a number for each side of the die, so stop after the last one.
-  if (index >= DiceFirstVariantValues.size() || index >= DiceSecondVariantValues.size()) return;
+                           std::size_t number, int branch, std::optional<int> chosenBranch) const {
+  const bool isOnDie = number <= DiceFirstVariantValues.size() && number <= DiceSecondVariantValues.size();
+  if (!isOnDie) return;
+
+  // Usually there is one next tile. At a fork there are two: the first one is on the left, and the second on the right.
   const auto& nextTiles = graph.Tiles[tileId].Children;
-  for (int way = 0; way < nextTiles.Count(); ++way) {
-    if (way > 0) branch = 1;  // this is the right way of a fork, which has numbers of its own
-    const TileViewPtr tile = views.TryGetTileView(nextTiles[way].Value());
+  for (int i = 0; i < nextTiles.Count(); ++i) {
+    const int nextBranch = i == 0 ? branch : 1;
+    const TileViewPtr tile = views.TryGetTileView(nextTiles[i].Value());
     if (!tile) continue;  // the tile is too far ahead to be shown
 
-    DiceValueMono& value = *ValuesOf(branch)[index];
+    DiceValueMono& value = *ValuesOf(nextBranch)[number - 1];
     value.Owner().SetPosition(tile->Position() + tile->Rotation() * Vector3{OffsetPos.X, 0, OffsetPos.Z});
     value.Owner().SetRotation(tile->Rotation());
-    const bool isShown = chosenBranch < 0 || chosenBranch == branch;
+    const bool isShown = !chosenBranch || chosenBranch == nextBranch;
     if (isShown) value.FadeOut();  // fades out what covers the number
-    PlaceValues(views, graph, tile->TileId(), index + 1, branch, chosenBranch);
+    PlaceValues(views, graph, tile->TileId(), number + 1, nextBranch, chosenBranch);
   }
 }
 

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "Orvane.DataBinding/Tweens/Tween.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/AuthoredData.h"
 
@@ -55,8 +57,8 @@ class DrawPath : public Engine::Component {
   const std::vector<Ref<DiceValueMono>>& ValuesOf(int branch) const {
     return branch == 0 ? DiceFirstVariantValues : DiceSecondVariantValues;
   }
-  void PlaceValues(const PathViewManager& views, const Shared::PathGraphData& graph, int tileId, std::size_t index,
-                   int branch, int chosenBranch) const;
+  void PlaceValues(const PathViewManager& views, const Shared::PathGraphData& graph, int tileId, std::size_t number,
+                   int branch, std::optional<int> chosenBranch) const;
 };
 
 }  // namespace Zendrik::Game

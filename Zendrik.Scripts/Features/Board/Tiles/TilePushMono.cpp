@@ -25,9 +25,26 @@ Color ColorOf(ColorType type, const SpriteParametrs& sprite, const DataBinding::
   return overridden;
 }
 
-// Prepares the animation of a sprite's colour with the settings of its preset. `isInit` is true when the tile is
-// prepared for a new use: then the animation starts by itself, if the preset says so. Otherwise the sprite gets the
-// animation's first colour.
+// Sets the two colours between which the animation of a sprite's colour changes.
+void SetTweenColors(DataBinding::ColorTweenBase& tween, const SpriteParametrs& sprite) {
+  const TileAnimationPreset& preset = sprite.AnimationPreset;
+  if (preset.FromColor == ColorType::Shifted) {
+    throw Framework::NotSupportedError("ColorType.Shifted is not supported for 'From' color");
+  }
+  const Color from = ColorOf(preset.FromColor, sprite, tween, preset.OverrideFromColor);
+  tween.From = from;
+
+  // A shifted colour is the first colour, made darker or brighter.
+  if (preset.ToColor == ColorType::Shifted) {
+    const float shift = preset.ContrastShift;
+    tween.To = Color{from.R * shift, from.G * shift, from.B * shift, from.A};
+  } else {
+    tween.To = ColorOf(preset.ToColor, sprite, tween, preset.OverrideToColor);
+  }
+}
+
+// Prepares the animation of a sprite's colour with the settings of its preset. `isInit` is true when the tile has just
+// come from its pool.
 void SetupColorAnimation(DataBinding::ColorTweenBase& tween, const SpriteParametrs& sprite, bool isInit) {
   const TileAnimationPreset& preset = sprite.AnimationPreset;
   tween.Duration = preset.Duration;
@@ -36,25 +53,13 @@ void SetupColorAnimation(DataBinding::ColorTweenBase& tween, const SpriteParamet
   tween.Loop = preset.Loop;
   tween.Curve = preset.Curve;
   tween.PinPong = preset.PinPong;
+  SetTweenColors(tween, sprite);
 
-  // A shifted colour is the animation's first colour, made darker or brighter. So the first colour itself can't be a
-  // shifted one.
-  if (preset.FromColor == ColorType::Shifted) {
-    throw Framework::NotSupportedError("ColorType.Shifted is not supported for 'From' color");
-  }
-  const Color from = ColorOf(preset.FromColor, sprite, tween, preset.OverrideFromColor);
-  tween.From = from;
-  if (preset.ToColor == ColorType::Shifted) {
-    const float shift = preset.ContrastShift;
-    tween.To = Color{from.R * shift, from.G * shift, from.B * shift, from.A};
-  } else {
-    tween.To = ColorOf(preset.ToColor, sprite, tween, preset.OverrideToColor);
-  }
-
-  if (isInit && preset.PlayOnInit) {
+  const bool startsByItself = isInit && preset.PlayOnInit;
+  if (startsByItself) {
     tween.Play();
   } else {
-    tween.StopAndReset();
+    tween.StopAndReset();  // the sprite gets the first colour
   }
 }
 

@@ -7,14 +7,15 @@ const Engine::Register<TileViewStates> classes;
 
 }  // namespace
 
-// Returns the events that start the effects which end with `state`. For example, if smoke starts with StartCombat and
-// ends with Complete, the result for Complete contains StartCombat.
-std::vector<TileStateType> TileViewState::GetDisableVFXByType(TileStateType state) const {
-  std::vector<TileStateType> states;
-  for (const auto& [spawnedAt, effect] : TileVFXPrefabs) {
-    if (effect.DisableAtState == state) states.push_back(spawnedAt);
+// Each effect starts with one event of the tile, and ends with another. Returns with which events the effects start
+// that end with `endEvent`. For smoke that goes from StartCombat to Complete, GetDisableVFXByType(Complete) returns
+// StartCombat.
+std::vector<TileStateType> TileViewState::GetDisableVFXByType(TileStateType endEvent) const {
+  std::vector<TileStateType> startEvents;
+  for (const auto& [startEvent, effect] : TileVFXPrefabs) {
+    if (effect.DisableAtState == endEvent) startEvents.push_back(startEvent);
   }
-  return states;
+  return startEvents;
 }
 
 // Called when the looks have been loaded from their JSON file. Gives each preset its key as its name.

@@ -76,9 +76,10 @@ struct TileViewState {
   SpriteParametrs Shadow;
   OrderedMap<TileStateType, TileVFXData> TileVFXPrefabs;
 
-  // Returns the events that start the effects which end with `state`. For example, if smoke starts with StartCombat and
-  // ends with Complete, the result for Complete contains StartCombat.
-  std::vector<TileStateType> GetDisableVFXByType(TileStateType state) const;
+  // Each effect starts with one event of the tile, and ends with another. Returns the start events of all effects that
+  // end with `endEvent`. If smoke starts with StartCombat and ends with Complete, GetDisableVFXByType(Complete) returns
+  // StartCombat.
+  std::vector<TileStateType> GetDisableVFXByType(TileStateType endEvent) const;
 
   using Self = TileViewState;
   static constexpr Members<&Self::CanDropDiceOnRight, &Self::Icon, &Self::Ring, &Self::Shadow, &Self::TileVFXPrefabs>
