@@ -298,7 +298,7 @@ void EnemyCommonMono::TiltSpine() {
 
   // The animation of a living enemy gives the spine a new rotation in each frame, to which the tilt is added. A dead
   // enemy has no animation, so its spine still has the rotation that was set here in the last frame (_spineTilted). In
-  // this case, start from the same rotation as in the last frame. Otherwise, the tilts would add up.
+  // this case, start from _spinePosed again, as in the last frame. Otherwise, the tilts would add up.
   const Engine::Rotation present = SpineTransform->Local().Rotation;
   const bool hasAnimationTurnedIt = present != _spineTilted;
   if (hasAnimationTurnedIt) _spinePosed = present;

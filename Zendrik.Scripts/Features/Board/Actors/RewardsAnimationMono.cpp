@@ -149,13 +149,13 @@ void RewardsAnimationMono::LateUpdate() {
   degrees.Y = Engine::Rotation::Looking(fromCamera).ToEuler().Y - OffsetRotationY;
   root.SetRotation(Engine::Rotation::FromEuler(degrees));
 
-  // With this scale, an object of size 1 takes the part RewardScale of the screen's width. If it takes half of this
-  // part without a scale, the scale is 2.
+  // RewardScale says which part of the screen's width an object of size 1 should take. If it takes less here, because
+  // the camera is far away, the items have to be larger.
   const float part = std::max(PartOfScreenWidth(root, *_camera), 1e-6f);  // never 0, because we divide by it
-  const float scaleForSameSize = RewardScale / part;
+  const float wantedScale = RewardScale / part;
 
-  // The scale always stays near 1, so that the items still look a little nearer or farther away.
-  const float scale = std::clamp(scaleForSameSize, 0.95f, 1.1f);
+  // But the scale always stays near 1, so that the items still look a little nearer or farther away.
+  const float scale = std::clamp(wantedScale, 0.95f, 1.1f);
   root.SetLocalScale({scale, scale, scale});
 }
 

@@ -122,7 +122,7 @@ void CameraSwayMono::FollowFinger(Vector2 movement) {
 
   // Find out how far the camera is turned from its usual direction now: up or down, and to the side. Then add the
   // finger's movement to both angles.
-  const Rotation toRest = _rest.Rotation.Inverse();  // changes nothing, because the camera at rest is never rotated
+  const Rotation toRest = _rest.Rotation.Inverse();  // only matters if a scene turns the camera at rest; none does
   const Vector3 angles = (toRest * CameraSystem->SwayRotation()).ToEuler();
   const float pitch = turned(angles.X, movement.Y, IsInvertVertical, VerticalAngle);
   const float yaw = turned(angles.Y, movement.X, IsInvertHorizontal, HorizontalAngle);

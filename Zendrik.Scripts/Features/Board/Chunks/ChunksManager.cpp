@@ -36,9 +36,7 @@ class ChunksManager::VariantSearch {
 
  private:
   // Chooses a variant for the chunk whose first tile has this id, and for those after it, up to the next boss or fork.
-  // A chunk is a piece of the road, and its variants are different models of this piece. Returns these chunks, the
-  // farthest first, or an empty list if no variants fit together. The first variant must have the given InIndex, so
-  // that its road fits to the chunk before.
+  // Returns these chunks, the farthest first, or an empty list if no variants fit together.
   std::vector<Chunk> FindChunksFrom(int tileId, int inIndex) {
     // If the search has come here before, it has found nothing, and would find nothing again. Without this check, it
     // would try all combinations of variants, which takes very long.
@@ -55,10 +53,10 @@ class ChunksManager::VariantSearch {
     std::size_t firstTry = 0;
     if (type == Shared::ChunkType::Default && !variants.empty()) firstTry = _random() % variants.size();
 
-    // Try all variants in turn, until one fits.
+    // The variants are different models of the same piece of road. Try them in turn, until one fits.
     for (std::size_t i = 0; i < variants.size(); ++i) {
       const ChunkData& variant = *variants[(firstTry + i) % variants.size()];
-      if (variant.InIndex != inIndex) continue;
+      if (variant.InIndex != inIndex) continue;  // its road doesn't fit to that of the chunk before
       std::vector<Chunk> chunks = FindChunksWith(ChunkFactory::CreateChunk(type, variant, tiles));
       if (!chunks.empty()) return chunks;
     }
@@ -120,15 +118,17 @@ std::uint32_t ChunksManager::SeedFor(int tileId) const {
   return static_cast<std::uint32_t>(tileId + _publicId.GetPublicId());
 }
 
-// Called when the player has moved to another tile.
+// Called when the board has been loaded, and whenever the player has moved to another tile: chooses the chunks that are
+// needed now, and finds out in which one the player stands.
 void ChunksManager::UpdateChunks() {
   if (!_area.AreaViewDescription()) throw Framework::InvalidOperationError("Area view description not loaded");
-  if (!_graphRoot.Value()) {
+  const bool isFirstCall = !_graphRoot.Value();
+  if (isFirstCall) {
     InitializeChunks();
     return;
   }
 
-  Grow();  // if the player has just left a fork, it is known now on which way the road goes on
+  Grow();  // if the player has just left a fork, chunks can be added on the way that was taken
   UpdateCurrentChunk();
   UpdateRoot();
 }

@@ -84,8 +84,8 @@ void DiceMono::PlaceForThrow(const AnimationSimulationClip& clip, const Engine::
     landing = playerPosition + Vector3{isOnlyLeft ? -PlayerRadiusMin : PlayerRadiusMin, 0, 0};
   }
 
-  // The throw ends at `landing` if the start is moved by as much as the way from `end` to `landing`. Only the height is
-  // simply that of the ground, because the die's object always stays just above it.
+  // Move the start by the way from `end` to `landing`: then the throw ends at `landing`. The height is different,
+  // because the die's object stays just above the ground all the time.
   root.SetPosition({start.X + landing.X - end.X, landing.Y + clip.OffsetY, start.Z + landing.Z - end.Z});
 }
 

@@ -76,8 +76,8 @@ class DisableChangeDiceRollRangeController : public IStateActivatable<PathState>
  public:
   explicit DisableChangeDiceRollRangeController(Shared::IUser& user) : _user(user) {}
 
-  // Called when the player enters the board. If a tester skips the tutorial, OnStepMade gives the die all its numbers
-  // back after each step from now on.
+  // Called when the player enters the board. If a tester skips the tutorial, and if steps can end on a tile at all,
+  // OnStepMade gives the die all its numbers back after each step from now on.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     const bool isTutorialSkipped = StaticOptions::SkipOptions.SkipTutorial && !StaticOptions::TestEnvironment;
     if (!isTutorialSkipped) co_return;

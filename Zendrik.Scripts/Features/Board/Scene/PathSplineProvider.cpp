@@ -138,7 +138,7 @@ void PathSplineProvider::OnStepsCountChanged() {
   const bool isNewRoll = _lastStepsCount == 0 && steps != 0;  // the walk before had come to its end
   if (isNewRoll) _stepsToRebuild = steps;
 
-  // If a new line is needed, UpdateSpline will lay it before the next step, and store the rest then.
+  // If a new line is needed, UpdateSpline lays it before the next step, and then updates the two members below itself.
   const bool needsNewLine = _stepsToRebuild.has_value();
   if (needsNewLine) return;
 

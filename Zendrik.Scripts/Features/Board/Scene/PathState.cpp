@@ -75,7 +75,7 @@ Awaiter<PathSceneRoot*> PathLoader::Load(CancellationToken token, LoadProgress p
   co_return root.Get();
 }
 
-// Gives the board's scene what it needs: the look and the sounds of the area, and the finger that swings the camera.
+// Gives the board's scene what it needs: the look and the sounds of the area, and the input that swings the camera.
 void PathLoader::PrepareScene(PathSceneRoot& scene) const {
   // The scenery is chosen at random. With the same seed, it is the same again after a restart.
   const int areaSeed = static_cast<int>(_user.GetCounter("path_area_seed").Amount());

@@ -13,11 +13,11 @@ AnimationCurveBuilder& AnimationCurveBuilder::Add(const Engine::Curve& curve, fl
 StepAnimationCurve AnimationCurveBuilder::Build(bool increasing) const {
   // An example with two curves, which take 1 s and 3 s, and with `increasing`: the first curve gets the times from 0 to
   // 0.25 and the values from 0 to 0.5, and the second curve gets the rest.
-  const float totalHeight = increasing ? static_cast<float>(_queue.size()) : 1;
+  const float totalHeight = increasing ? static_cast<float>(_queue.size()) : 1;  // 2 in the example
 
   StepAnimationCurve joined{{}, _totalTime};
-  float startTime = 0;   // where the next curve begins, before the division by _totalTime
-  float startValue = 0;  // the same for its values, before the division by totalHeight
+  float startTime = 0;   // where the next curve begins, in seconds: at 0 and 1 in the example
+  float startValue = 0;  // which value is added to the next curve: 0 and 1 in the example
   for (const auto& [curve, time] : _queue) {
     // `In` and `Out` say how steep the curve is before and after a key. In the example, the first curve becomes 4 times
     // as steep because it gets a quarter of the time, and half as steep because it gets half of the height.

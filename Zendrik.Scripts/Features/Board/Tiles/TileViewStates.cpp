@@ -7,8 +7,8 @@ const Engine::Register<TileViewStates> classes;
 
 }  // namespace
 
-// Each effect starts with one event of the tile, and ends with another. Returns with which events the effects start
-// that end with `endEvent`. For smoke that goes from StartCombat to Complete, GetDisableVFXByType(Complete) returns
+// Each effect starts with one event of the tile, and ends with another. Returns the start events of all effects that
+// end with `endEvent`. If smoke starts with StartCombat and ends with Complete, GetDisableVFXByType(Complete) returns
 // StartCombat.
 std::vector<TileStateType> TileViewState::GetDisableVFXByType(TileStateType endEvent) const {
   std::vector<TileStateType> startEvents;
