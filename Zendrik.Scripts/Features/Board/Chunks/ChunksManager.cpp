@@ -153,8 +153,23 @@ void ChunksManager::UpdateRoot() {
   if (newRoot) _graphRoot.SetValue(newRoot);
 }
 
-// Called once, when the board is built. Chooses variants for all chunks whose tiles are known, from the oldest on.
+// Called once, when the board is built. Chooses and stores the chunks for all tiles that the path has already.
 void ChunksManager::InitializeChunks() {
+  const ChunkNode root = ChooseFirstChunks();
+  const bool hasSeveral = _lastChunk != root;
+
+  // Storing the chunks also informs everybody who listens to these properties, such as PathViewManager, which shows the
+  // chunks. The player may stand in the first chunk or in a later one.
+  const auto isCurrent = [&](const Chunk& chunk) { return chunk.Holds(_graph.CurrentTileId()); };
+  _graphRoot.SetValue(root);
+  _currentChunkNode.SetValue(isCurrent(root->Value) ? root : root->FindChild(isCurrent));
+  _chunksInitialized.SetValue(true);
+  if (hasSeveral) ChunksGenerated.Raise();
+}
+
+// Chooses a variant for the oldest chunk (the root) and for those after it. Returns the root. _lastChunk is the last of
+// the others, or the root itself if there are no others.
+ChunkNode ChunksManager::ChooseFirstChunks() {
   const int rootTile = _graph.RootTileId();
   const Shared::ChunkType type = _graph.GetChunkType(rootTile);
   std::vector<const ChunkData*> candidates = _factory.GetChunksData(type);
@@ -172,14 +187,7 @@ void ChunksManager::InitializeChunks() {
     hasGrown = GenerateChunksAhead();
     candidates.erase(pick);
   }
-
-  // Store the chunks. This also informs everybody who listens to these properties, such as PathViewManager, which shows
-  // the chunks. The player may stand in the first chunk or in a later one.
-  const auto isCurrent = [&](const Chunk& chunk) { return chunk.Holds(_graph.CurrentTileId()); };
-  _graphRoot.SetValue(root);
-  _currentChunkNode.SetValue(isCurrent(root->Value) ? root : root->FindChild(isCurrent));
-  _chunksInitialized.SetValue(true);
-  if (hasGrown) ChunksGenerated.Raise();
+  return root;
 }
 
 // Adds chunks for the new tiles ahead of the player, if there are any.

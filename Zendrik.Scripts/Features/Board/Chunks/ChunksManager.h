@@ -46,6 +46,7 @@ class ChunksManager : public IScopeStarter<PathInstaller>, public IDisposable {
   class VariantSearch;
 
   void InitializeChunks();
+  ChunkNode ChooseFirstChunks();
   void Grow();
   void UpdateCurrentChunk();
   void UpdateRoot();

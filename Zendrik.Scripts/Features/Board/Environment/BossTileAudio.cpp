@@ -53,8 +53,8 @@ class BossTileAudioController final : public IStateActivatable<PathState>, publi
     const auto& tiles = chunk->GetTiles();
     const auto typeOf = [](const TileViewPtr& tile) { return tile->Tile().ChunkType; };
     const auto boss = std::ranges::find(tiles, Shared::ChunkType::Boss, typeOf);
-    const bool hasBoss = boss != tiles.end() && !(*boss)->IsPassed().Value();
-    if (!hasBoss) return;
+    const bool isBossWaiting = boss != tiles.end() && !(*boss)->IsPassed().Value();
+    if (!isBossWaiting) return;
 
     if (_bossTile) ResetSound();  // only the boss that was shown last makes a sound
     _bossTile = *boss;

@@ -233,18 +233,21 @@ class CombatScenario : public Scenario {
     }
   }
 
-  // Lets the fighter fall, and shows what the player gets for a dead enemy.
+  // Lets the fighter fall. If it is an enemy, also shows what the player gets for it.
   void Play(const Event::Died& death, Fighter& fighter, Team& opponents) {
     fighter.IsDied = true;
     // Remember who has died last, because the award appears there (ChestScenarioGenerator).
     if (_fight.Board && _fight.Board->IsPveInProgress) _fight.Board->LastPveDiedCharacter = fighter.Character;
     const Fighter& killer = opponents.at(death.KillerIndex);
     fighter.Character->Death(killer.Character.Get(), fighter.DeathAwardResult, &_game.Audio, Engine::Camera::Main());
-    if (!fighter.DeathAwardResult || !_fight.ShowDeathAward) return;
+    if (fighter.DeathAwardResult && _fight.ShowDeathAward) ShowDeathAward(*fighter.DeathAwardResult);
+  }
 
-    // One frame of this scenario is enough: it starts the animation of the award, which then goes on by itself during
-    // the fight. The scenario is only kept so that ForceDestroy can end it.
-    _enemyDeathScenario = _fight.ShowDeathAward(*fighter.DeathAwardResult);
+  // Lets the award for a dead enemy appear, while the fight goes on.
+  void ShowDeathAward(const Shared::IAwardResult& award) {
+    // One frame of this scenario is enough: it starts the animation of the award, which then goes on by itself. The
+    // scenario is only kept so that ForceDestroy can end it.
+    _enemyDeathScenario = _fight.ShowDeathAward(award);
     if (!_enemyDeathScenario) return;  // this enemy leaves nothing behind
     _enemyDeathScenario->Start();
     const bool isFinished = _enemyDeathScenario->EvaluateTick();

@@ -100,12 +100,14 @@ class MakeStepController : public IScopeStarter<PathInstaller>,
   }
   void StateDeactivate() override {}
 
-  // Called in each frame: makes the player's next step, if there may be one. The step is only tried when something has
-  // changed on which it depends (_influencingDataChanged), such as the number of steps that are left. The next step has
-  // to wait while the step before is still being shown (NeedWait), and while the board is about to be replaced by the
-  // board of another path (IsBoardStale).
+  // Called in each frame: makes the player's next step, if there is one.
   void StateTick() override {
-    if (!_influencingDataChanged || _pathChange.IsBoardStale || _scenarios.NeedWait()) return;
+    // If nothing has changed since the last try, such as the number of steps that are left, the step would fail again.
+    if (!_influencingDataChanged) return;
+    // The board may be about to be replaced by that of another path, or the step before may still be shown.
+    const bool mustWait = _pathChange.IsBoardStale || _scenarios.NeedWait();
+    if (mustWait) return;
+
     _influencingDataChanged = false;
     _splines.UpdateSpline();  // the line along which the character walks
 
