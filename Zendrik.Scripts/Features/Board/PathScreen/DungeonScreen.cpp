@@ -83,9 +83,7 @@ void DungeonScreenUIPresenter::OnActivateState(CancellationToken) {
   ShowView(/*useAnimation=*/false);
   _mapBtnUIPresenter.ShowView(/*useAnimation=*/false);
   _bottomPanelUIPresenter.ShowView(/*useAnimation=*/false);
-
-  // The alarm flashes when the player meets another player. It may have been flashing when the player left the board.
-  if (View()) View()->AlarmUIView->Clear();
+  if (View()) View()->AlarmUIView->Clear();  // the alarm that flashes when the player meets another player
 }
 
 }  // namespace Zendrik::Game
