@@ -144,18 +144,20 @@ class ChunkGround : public Engine::Renderer {
       const Vector3 ahead = isEnd ? Vector3{0, 0, 1} : way.Tangent(share);
       const Vector3 toRight = Vector3{ahead.Z, 0, -ahead.X} * (width / 2);
 
-      const int left = static_cast<int>(mesh.Vertices.size());
       mesh.Vertices.insert(mesh.Vertices.end(), {way.Position(share) - toRight, way.Position(share) + toRight});
-      if (cut == 0) continue;
-
-      // These two vertices and the two vertices before them are the corners of one piece. Fill the piece with two
-      // triangles.
-      const int right = left + 1;
-      const int leftBefore = left - 2;
-      const int rightBefore = left - 1;
-      mesh.Triangles.insert(mesh.Triangles.end(), {leftBefore, left, right, leftBefore, right, rightBefore});
+      if (cut > 0) FillLastPiece(mesh);
     }
     mesh.MarkChanged();
+  }
+
+  // The last four vertices are the corners of a piece: on the left and the right of its beginning, and then of its end.
+  // Fills this piece with two triangles.
+  static void FillLastPiece(Engine::Mesh& mesh) {
+    const int leftBegin = static_cast<int>(mesh.Vertices.size()) - 4;
+    const int rightBegin = leftBegin + 1;
+    const int leftEnd = leftBegin + 2;
+    const int rightEnd = leftBegin + 3;
+    mesh.Triangles.insert(mesh.Triangles.end(), {leftBegin, leftEnd, rightEnd, leftBegin, rightEnd, rightBegin});
   }
 
   mutable Engine::Mesh _layers[LayerCount];  // made when it is first seen

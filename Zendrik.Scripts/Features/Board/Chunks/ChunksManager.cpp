@@ -200,13 +200,15 @@ void ChunksManager::Grow() {
 // chosen yet. Returns whether any chunk was added.
 bool ChunksManager::GenerateChunksAhead() {
   const ChunkNode lastBefore = _lastChunk;
-  // Each search ends at the next boss or fork, so search again from there. At a fork whose way isn't chosen yet,
-  // ExitTaken returns nothing, and this ends the loop.
-  while (const std::optional<std::size_t> exit = ExitTaken(_lastChunk->Value)) {
+  while (true) {
     const Chunk& last = _lastChunk->Value;
+    const std::optional<std::size_t> exit = ExitTaken(last);
+    if (!exit) break;  // the player hasn't left this fork yet
+
+    // Each search only goes to the next boss or fork, so the next round of this loop searches again from there.
     VariantSearch search(_graph, _factory, SeedFor(last.FirstTileId));
     std::vector<Chunk> chunks = search.FindChunksAfter(last, *exit);
-    if (chunks.empty()) break;
+    if (chunks.empty()) break;  // the path ends here for now, or no variants fit
 
     // Append the new chunks to the last one, one after the other. The nearest of them is at the end of the list.
     while (!chunks.empty()) {
@@ -224,10 +226,12 @@ std::optional<std::size_t> ChunksManager::ExitTaken(const Chunk& chunk) const {
   const bool isFork = chunk.ExitTiles.size() > 1;
   if (!isFork) return 0;
 
-  // The list goes from the player's tile back to the fork, so its last tile but one is the first tile after the fork.
+  // The list goes from the player's tile back to the fork. It has one tile if the player stands at the fork, and none
+  // if the player hasn't come there yet.
   const std::vector<int> wayBack = _graph.GetReversedPathBetweenRecursively(chunk.FirstTileId, _graph.CurrentTileId());
-  if (wayBack.size() < 2) return std::nullopt;  // the player hasn't left the fork, or hasn't come to it yet
-  const int firstAfterFork = wayBack[wayBack.size() - 2];
+  const bool hasLeftFork = wayBack.size() >= 2;
+  if (!hasLeftFork) return std::nullopt;
+  const int firstAfterFork = wayBack[wayBack.size() - 2];  // the last tile in the list is the fork itself
 
   // Find the exit to which this tile leads.
   for (std::size_t exit = 0; exit < chunk.ExitTiles.size(); ++exit) {
