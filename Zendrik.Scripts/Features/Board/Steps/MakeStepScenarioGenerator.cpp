@@ -146,20 +146,18 @@ AwardScenario MakeStepScenarioGenerator::Generate(const StepScenarioContext& con
 // Called for the first step of a walk: plans how the character and the camera move until the last step. Each step then
 // plays its part of this plan.
 auto MakeStepScenarioGenerator::PlanWalk(PathSceneRoot& scene) const -> std::shared_ptr<Walk> {
-  using namespace PathMovementHelper;
   using enum AnimationType;
   const std::shared_ptr<const PathSplineData> spline = _splines.SplineData().Value();
   const StepAnimationParameters& character = scene.CharacterAnimationParameters->Step;
   const PathCameraAnimationParameters& camera = *scene.CameraAnimationParameters;
 
-  // Returns how fast a position, a rotation or the movement of the legs changes from the first step to the last.
+  // Each movement of the plan consists of a curve and an object. The curve says how much of the movement is done at
+  // each moment of the walk. The object says which position or rotation this is.
   const auto curve = [&](const StepAnimationParameters& parameters, AnimationType type) {
     return BuildStepsAnimationCurve(parameters, spline->Length, type, _speed.TimeMultiplier());
   };
 
-  // The character and the camera both move along the spline, which is the line through the tiles of the walk. Each part
-  // of the plan below has a curve, which says how far the movement has come at each moment, and an object that says
-  // which position or rotation this is.
+  // The character and the camera both move along the spline, which is the line through the tiles of the walk.
   const auto positions = std::make_shared<SplinePositionLerp>(spline);
   const auto rotations = std::make_shared<SplineRotationLerp>(spline, scene);
   const auto walk =
@@ -170,15 +168,21 @@ auto MakeStepScenarioGenerator::PlanWalk(PathSceneRoot& scene) const -> std::sha
                                   .Legs = {curve(character, MotionAnimation), std::make_shared<FloatLerp>(0, 1)},
                                   .CameraPosition = {curve(camera.Step, Motion), positions},
                                   .CameraRotation = std::nullopt});
-
-  // The camera also turns to where the path leads, but not for a slight bend.
-  const Engine::Rotation cameraRotation = CameraRotationAfterWalk(*spline, scene);
-  const float turn = AngleBetween(scene.CameraSystem->RootForward(), cameraRotation * Forward);
-  if (turn >= camera.MinRotationAngle) {
-    walk->CameraRotation.emplace(curve(camera.Step, Rotation),
-                                 std::make_shared<CameraTurn>(*scene.CameraSystem, cameraRotation));
-  }
+  PlanCameraTurn(*walk, *spline, scene);
   return walk;
+}
+
+// Lets the camera turn during the walk to where the path leads, but not for a slight bend.
+void MakeStepScenarioGenerator::PlanCameraTurn(Walk& walk, const PathSplineData& spline, PathSceneRoot& scene) const {
+  using namespace PathMovementHelper;
+  const PathCameraAnimationParameters& camera = *scene.CameraAnimationParameters;
+  const Engine::Rotation target = CameraRotationAfterWalk(spline, scene);
+  const float angle = AngleBetween(scene.CameraSystem->RootForward(), target * Forward);
+  if (angle >= camera.MinRotationAngle) {
+    walk.CameraRotation.emplace(
+        BuildStepsAnimationCurve(camera.Step, spline.Length, AnimationType::Rotation, _speed.TimeMultiplier()),
+        std::make_shared<CameraTurn>(*scene.CameraSystem, target));
+  }
 }
 
 // Returns how the camera should be turned at the end of the walk, so that the player sees the next tiles.

@@ -28,6 +28,7 @@ class MakeStepScenarioGenerator {
   struct Walk;
 
   std::shared_ptr<Walk> PlanWalk(PathSceneRoot& scene) const;
+  void PlanCameraTurn(Walk& walk, const PathSplineData& spline, PathSceneRoot& scene) const;
   Engine::Rotation CameraRotationAfterWalk(const PathSplineData& spline, const PathSceneRoot& scene) const;
   void AddCharacterMotion(ParallelScenario& step, const StepScenarioContext& context) const;
   ScenarioPtr MoveLegs(const StepScenarioContext& context, float seconds, bool needStop) const;

@@ -101,7 +101,8 @@ void PlayerHealthBarViewModel::HandleInstanceRelease() {
   _bars.reset();
 }
 
-// Called when a fight is over: the health bar no longer reacts to hits, and the character counts as healthy again.
+// Called when a fight is over: the health bar no longer follows the character or reacts to hits, and the character
+// counts as healthy again.
 void PlayerHealthBarViewModel::EndFight() {
   _fight.ClearBindings();
   _currentHealth = _currentMaxHealth;
@@ -151,7 +152,7 @@ Awaiter<> PlayerHealthBarViewModel::PlayHealthRestoreAsync() {
 
   // While the tutorial explains the health bar, the bar isn't hidden.
   if (IsHideLockedByTutorial.Value()) {
-    EndFight();  // from now on, the bar no longer reacts to hits; Hide would do this, too
+    EndFight();  // from now on, the bar no longer moves or changes; Hide would also call this
     co_return;
   }
   co_await Engine::Seconds(_settings->AutoCloseAfterRestoreSeconds, token);
