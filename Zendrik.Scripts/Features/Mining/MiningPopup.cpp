@@ -173,8 +173,8 @@ void AutoRewardPopUpUIComponent::DeclareFields(Framework::Fields<AutoRewardPopUp
 void AutorewardPopUpView::BindViewModel() {
   AutoRewardPopUpUIComponent& view = Instance();
   AutoRewardPopUpNViewModel& mine = ViewModel();
-  FollowLabels();        // what they say about the mine
-  FollowButtonStates();  // which buttons can be pressed now
+  FollowLabels();        // the mine's level, and how full the mine is
+  FollowButtonStates();  // which buttons can be pressed
 
   // Show how many supplies the player can claim, and who has sent them.
   Follow(mine.SupplyRewardField, [this](std::int64_t) { OnSupplyChanged(); });

@@ -96,7 +96,7 @@ void AutoRewardScreenViewModel::Tick() {
 // Shows for how long the mine has worked, and after how many hours it is full.
 void AutoRewardScreenViewModel::ShowTimes() {
   using Engine::Localization;
-  const std::int64_t elapsed = _mining.NormalizedPeriod();  // both in milliseconds
+  const std::int64_t elapsed = _mining.NormalizedPeriod();  // in milliseconds, like `total`
   const std::int64_t total = _mining.TotalPeriod();
   Model().ElapsedTime.SetValue(IAfkMiningData::ClockText(elapsed));
   const bool hasMine = total >= 1;

@@ -110,7 +110,10 @@ void BuildingCardsHandler::UpdateBuildingView(const BuildingModel& model) {
 
   const bool isStageFinished = _cards.IsBuildingFinalGrade(view.BuildingIndex);
   if (isStageFinished) root.BuildingCompleted(view.BuildingIndex);  // celebrates it
-  _cards.UpdateAvailableBuilding();  // if this changes, ConstructionFinalScenarioController shows the stage's reward
+
+  // Find the first stage that isn't finished yet. If this is another one than before,
+  // ConstructionFinalScenarioController shows the reward of the finished stage.
+  _cards.UpdateAvailableBuilding();
 }
 
 void BuildingCardsHandler::UpdateAllCardsVisibility() {

@@ -185,8 +185,10 @@ class RaidCharacterMovementStateBehaviour : public Engine::StateBehaviour {
   // Called in every frame: moves the raider along the path, as far as they get in one frame.
   void Follow(Animator& animator, RaidCharacterProviderMono& raider) {
     Engine::Object& root = *raider.CharacterMotionRoot;
-    const float share =
-        _path.NearestShare(root.Position());  // where the raider is: 0 is the path's beginning, 1 its end
+
+    // Find the point on the ground where the raider is. `share` is its place on the path: 0 is the beginning, 1 the
+    // end.
+    const float share = _path.NearestShare(root.Position());
     const Vector3 ground = _path.Position(share);
     const Vector3 end = _path.Position(1);
     const Vector3 direction = DirectionAlongPath(root.Position(), ground, share);

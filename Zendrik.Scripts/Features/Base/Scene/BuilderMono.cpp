@@ -197,8 +197,7 @@ void BuilderMono::SetCameraSlicePoint(Engine::Object& point, const Vector3& dist
   global.SetVector(ShaderConstants::VectorX, onGround(rotation * Vector3{1, 0, 0}));
   global.SetVector(ShaderConstants::VectorZ, onGround(rotation * Vector3{0, 0, 1}));
 
-  // The materials count the distances downwards: at 0.5, nothing is cut, and a cut over a distance of 2 is given as
-  // -1.5.
+  // The materials count the distances downwards: 0.5 cuts nothing, and a cut over a distance of 2 is given as -1.5.
   constexpr float nothingIsCut = 0.5f;
   global.SetFloat(ShaderConstants::DistanceX, nothingIsCut - distances.X);
   global.SetFloat(ShaderConstants::DistanceZ, nothingIsCut - distances.Z);

@@ -245,8 +245,8 @@ void BuilderSceneRoot::MoveToConstructionFocus(int buildingIndex) {
   sequence->Enqueue<ActionScenario>([=, this] { BeginMoveToWhole(*building); }, /*needWait=*/true);
   sequence->Enqueue<SkipFrameScenario>();  // the camera begins its move in the next frame
 
-  // Wait until the move has ended. A flight along a spline may begin one frame later than other moves, if the player
-  // has just dragged the camera. So wait for its end first: FocusSplineContainer is null from then on.
+  // Wait until the camera has arrived. A flight along a spline may begin a frame late, and WaitForCameraToSettle
+  // wouldn't notice it. But FocusSplineContainer is set until the end of such a flight.
   sequence->Enqueue<CustomScenario>([this] { return !CameraSystem->MovementCameraData.FocusSplineContainer; },
                                     /*needWait=*/true);
   sequence->Enqueue(WaitForCameraToSettle());

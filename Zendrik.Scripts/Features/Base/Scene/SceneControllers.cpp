@@ -17,9 +17,9 @@ class BuilderLightDataController final : public IAnyBaseActivatable {
     const BuilderSceneRoot* const root = _shown.Root();
     if (!root) co_return;
     _rules = root->BuilderViewDescription->BuilderCustomizationData;
-    const LightingData& light =
-        _rules->DefaultData.MinLightingData;  // with the fog for the lowest height of the camera
-    root->LightingDataController->SetLightingData(light);
+
+    // MinLightingData is the light of the base, with the fog for the lowest height of the camera.
+    root->LightingDataController->SetLightingData(_rules->DefaultData.MinLightingData);
 
     // Change the fog whenever the camera has moved, because the fog depends on the height of the camera.
     _cameraMoved = root->CameraSystem->CameraPointUpdated.Listen(On<&BuilderLightDataController::BlendFog>(this));

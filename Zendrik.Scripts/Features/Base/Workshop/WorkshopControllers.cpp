@@ -69,10 +69,13 @@ class EquipCraftingSwitchController final : public IStateActivatable<BuilderStat
     const bool isBasePlaying = root->Animations->NeedWait() || root->WaitRewardProcess.IsWaitProcess();
     if (isBasePlaying) return true;
 
+    // The camera may also be about to begin a move (DirectiveMove).
     const CameraSystemControllerMono& camera = *root->CameraSystem;
-    const bool isMoveOrdered = camera.MovementCameraData.DirectiveMove;  // the camera is about to begin
-    if (camera.IsCurrentProcess() || isMoveOrdered || root->CameraStateMachine->IsCurrentProcess()) return true;
+    const bool isCameraMoving = camera.IsCurrentProcess() || camera.MovementCameraData.DirectiveMove ||
+                                root->CameraStateMachine->IsCurrentProcess();
+    if (isCameraMoving) return true;
 
+    // Popups may be open or waiting.
     return _popups.IsExecutingPopups() || _popups.HasAwaitingPopups({PopupTriggerEvent::AnyBuilder});
   }
 
@@ -314,7 +317,9 @@ class EquipAnimationsController final : public IStateActivatable<EquipState>, pu
     if (isScenePlaying) return true;
     const bool isStoryPlaying = _scenarios.NeedWait() || _stories.HoldsBase();
     if (isStoryPlaying) return true;
-    return _trophyPopup.IsCurrentProcess() || _screen.IsCurrentProcess();  // a power goal, or the end of a weapon
+
+    // They may be showing that a power goal has been reached, or that the weapon is finished.
+    return _trophyPopup.IsCurrentProcess() || _screen.IsCurrentProcess();
   }
 
   Shared::IUser& _user;

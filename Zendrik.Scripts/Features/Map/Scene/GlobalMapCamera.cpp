@@ -21,8 +21,8 @@ SpeedProfile::SpeedProfile(float distance, const GlobalMapAnimationSettings::Lan
   if (_peak > 0) {
     const float secondsToPeak = _peak / _acceleration;
     const float secondsToStop = _peak / _deceleration;
-    // In the example above this class, the whole way would take 5 seconds at the highest speed. While the camera speeds
-    // up (2 seconds) and slows down (4 seconds), it gets only half as far, and so loses 1 + 2 seconds.
+    // For example, a distance of 100 takes 5 seconds at a speed of 20. But if the camera needs 2 seconds to reach this
+    // speed and 4 seconds to stop, it gets only half as far in these seconds. So the flight takes 1 + 2 seconds more.
     _duration = distance / _peak + (secondsToPeak + secondsToStop) / 2;
   } else {
     _duration = 0;
@@ -44,7 +44,8 @@ float SpeedProfile::DistanceAt(float time) const {
   const bool isSlowingDown = timeLeft <= secondsToStop;
   if (isSlowingDown) return _distance - _deceleration * timeLeft * timeLeft / 2;
 
-  // The camera flies at its highest speed now. But while it was speeding up, it got only half as far as at this speed.
+  // The camera flies at its highest speed now. While it was speeding up, it got only half as far as at this speed. So
+  // if that took 2 seconds, the camera is 1 second behind.
   return _peak * (time - secondsToPeak / 2);
 }
 

@@ -28,10 +28,6 @@ enum class GlobalMapCameraStateType { None, BuilderPinMoved, FreeMove, Lock, Lan
 
 // The speed of a flight over a given distance: the camera speeds up, keeps its speed, and slows down. On a short
 // flight, it slows down before it has reached the full speed.
-//
-// For example, the distance is 100, and the full speed is 20. The camera reaches this speed after 2 seconds and needs 4
-// seconds to stop. Then it flies 20 while it speeds up, 40 in 2 seconds at full speed, and 40 while it slows down. The
-// whole flight takes 2 + 2 + 4 = 8 seconds.
 class SpeedProfile {
  public:
   SpeedProfile(float distance, const GlobalMapAnimationSettings::LandingPinsSettings& settings);

@@ -93,7 +93,7 @@ void BuildingRoomControllerMono::StartWave(bool isCurrentFloor, WallAnimationCal
 // Called in every frame: continues the wave through the walls, if there is one.
 void BuildingRoomControllerMono::Update() {
   if (!_wave) return;
-  if (_wave->WaitLeft) return WaitForLastWall();
+  if (_wave->WaitLeft) return WaitForLastWall();  // the wave hasn't begun yet
 
   _wave->Elapsed += Engine::Time::Delta();
   ShowWave(_wave->Elapsed);
@@ -132,7 +132,8 @@ void BuildingRoomControllerMono::OnDisabled() {
 void BuildingRoomControllerMono::ShowWave(float seconds) const {
   const Game::WallAnimationParameters& settings = *WallAnimationParameters;
 
-  // Three walls move at the same time, so each wall is a third of its movement behind the wall before it.
+  // Three walls (WallColorEffectFlowCount) move at the same time. So each wall is a third of its movement behind the
+  // wall before it.
   const float delayOfNextWall = 1 / static_cast<float>(settings.WallColorEffectFlowCount);
   float share = seconds / settings.PositionAnimationDuration;  // how much of its movement the wall has made
   for (const auto& wall : Walls) {
