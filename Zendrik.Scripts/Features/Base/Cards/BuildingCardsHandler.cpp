@@ -96,7 +96,8 @@ void BuildingCardsHandler::UpdateBuildingView(const BuildingModel& model) {
   const BuildingView& view = model.BuildingView;
   const int grade = model.Data.GradeIndex.Value();
 
-  // Remember the new part, because the camera begins there at the player's next visit.
+  // Remember the new part, because the camera begins there at the player's next visit. Grade 1 has brought part 0,
+  // grade 2 has brought part 1, and so on.
   _lastBuilt.Save({.BuilderId = root.BuilderDescription->Id(),
                    .BuildingIndex = view.BuildingIndex,
                    .CardIndex = view.CardIndex,

@@ -164,12 +164,7 @@ class NpcBubbleGiftController final : public IAnyBaseActivatable, public IAnyBas
       return;
     }
 
-    // The walkers are listed in the order in which they come, so the last one who has come brings the gift.
-    for (const NpcContainersPartCouple& couple : _root->NpcAdditionalHolder->NpcWalkers) {
-      const bool hasCome = couple.NpcWalker->WasInitialized;
-      if (hasCome) _bearer = couple.NpcWalker;
-    }
-    // As long as nobody has come, `_bearer` is null, and IsDue returns false.
+    ChooseBearer();
     if (IsDue() && _root->Animations->IsComplete()) _bubble->Offer(*_root, *_bearer->NpcControllerMono);
   }
 
@@ -195,6 +190,15 @@ class NpcBubbleGiftController final : public IAnyBaseActivatable, public IAnyBas
   Awaiter<> CreateBubble(CancellationToken token) {
     auto bubble = co_await _factory.Instantiate<NpcBubbleGiftItemUIPresenter>(_layers[UILayerStackType::BackLayer]);
     if (!token.IsCancelled()) _bubble = std::move(bubble);
+  }
+
+  // Chooses who brings the gift: the walker who has come to the base last. The walkers are listed in the order in which
+  // they come. As long as nobody has come, `_bearer` is null, and IsDue returns false.
+  void ChooseBearer() {
+    for (const NpcContainersPartCouple& couple : _root->NpcAdditionalHolder->NpcWalkers) {
+      const bool hasCome = couple.NpcWalker->WasInitialized;
+      if (hasCome) _bearer = couple.NpcWalker;
+    }
   }
 
   // Returns whether the player can see and take a gift now.

@@ -57,7 +57,7 @@ class BuilderInitialFocusController final : public IStateActivatable<BuilderStat
     const bool isPlayersWish = _context.IsManual();
     if (isPlayersWish) {
       const LastBuilderClickData start = FindStart(root.BuilderDescription->Id());
-      root.SetCameraFocusToPart(start.BuildingIndex, start.CardIndex, start.GradeIndex);
+      root.SetCameraFocusToPart(start.BuildingIndex, start.CardIndex, /*partIndex=*/start.GradeIndex);
       co_return;
     }
 
