@@ -18,6 +18,19 @@ namespace {
 const Engine::Services<AfkMiningDataController, AFKPaymentService> services;
 
 constexpr std::int64_t Second = 1000, Minute = 60 * Second, Day = 24 * 60 * Minute;  // in milliseconds
+
+// The mine produces supplies in units. Returns the list that says how many supplies a unit has at each level of the
+// mine, or null if the configuration has no such list.
+const Shared::SelectorAmount* SuppliesByLevel(Shared::IUser& user) {
+  // The configuration has a formula for the supplies of a unit. This formula is a sum, and the list is one of its two
+  // parts.
+  const auto* const sum = dynamic_cast<const Shared::AddAmount*>(&*user.Metadata().Stats.Get("max_supply_sfk").Formula);
+  if (!sum) return nullptr;
+  const auto* list = dynamic_cast<const Shared::SelectorAmount*>(&*sum->First);
+  if (!list) list = dynamic_cast<const Shared::SelectorAmount*>(&*sum->Second);
+  if (!list) Engine::Logger::LogError("Not Found SelectorAmount");
+  return list;
+}
 }  // namespace
 
 std::int64_t AfkMiningDataController::Counter(const char* id) const {
@@ -46,9 +59,10 @@ std::int64_t AfkMiningDataController::SkipPeriod() const {
   return Counter("auto_mining_timer") * UnitsOfASkip;
 }
 
+// Returns how many milliseconds it takes until the player gets the next free skip. They get one every day at the same
+// time.
 std::int64_t AfkMiningDataController::SkipCooldown() const {
-  // Every day at the same time, the player gets a free skip, which gives them several hours' supplies at once. The
-  // counter holds this time of the day, in milliseconds after midnight.
+  // Both times are in milliseconds after midnight: the present one, and the one at which the skip comes.
   const std::int64_t timeOfDay = _user.Time().Now() % Day;
   const std::int64_t left = Counter("afk_reset_offset_tick") - timeOfDay;
   return left > 0 ? left : left + Day;  // if that time is over today, the next skip comes tomorrow
@@ -58,24 +72,15 @@ std::int64_t AfkMiningDataController::CalcMiningPerMinute() const {
   return CalcMiningPerMinute(Counter("afk_rewards_level"));
 }
 
-// Returns how many supplies the mine brings in a minute at this level.
+// Returns how many supplies the mine brings in a minute at this level, or 0 if there is no such level.
 std::int64_t AfkMiningDataController::CalcMiningPerMinute(std::int64_t level) const {
-  // The mine produces supplies in units, each of which takes half a minute. The configuration has a formula for the
-  // supplies of a unit. This formula is a sum, and one of its two parts lists the supplies for each level of the mine.
-  const auto* sum = dynamic_cast<const Shared::AddAmount*>(&*_user.Metadata().Stats.Get("max_supply_sfk").Formula);
-  if (!sum) return 0;
-  const auto* suppliesByLevel = dynamic_cast<const Shared::SelectorAmount*>(&*sum->First);
-  if (!suppliesByLevel) suppliesByLevel = dynamic_cast<const Shared::SelectorAmount*>(&*sum->Second);
-  if (!suppliesByLevel) {
-    Engine::Logger::LogError("Not Found SelectorAmount");
-    return 0;
-  }
-
-  const std::int64_t unitTime = Counter("auto_mining_timer");
+  const Shared::SelectorAmount* const suppliesByLevel = SuppliesByLevel(_user);
+  if (!suppliesByLevel) return 0;
+  const std::int64_t timeOfUnit = Counter("auto_mining_timer");  // in milliseconds; usually half a minute
   const bool hasLevel = level >= 0 && level < std::ssize(suppliesByLevel->Values);
-  if (!hasLevel || unitTime < 1) return 0;
-  const std::int64_t supplies = suppliesByLevel->Values[static_cast<std::size_t>(level)]->GetLong(_user);
-  return Minute * supplies / unitTime;
+  if (!hasLevel || timeOfUnit < 1) return 0;
+  const std::int64_t suppliesOfUnit = suppliesByLevel->Values[static_cast<std::size_t>(level)]->GetLong(_user);
+  return suppliesOfUnit * Minute / timeOfUnit;
 }
 
 std::string AfkMiningDataController::ClockText(std::int64_t period) {

@@ -79,16 +79,19 @@ void AutoRewardPopUpNViewModel::Refresh() {
   // can claim both.
   const auto supplyIn = [this](const char* stash) { return _user.GetStash(stash).GetCounter("supply").Amount(); };
   SupplyRewardField.SetValue(supplyIn("afk_stash") + supplyIn("supply_stash"));
-  BuilderLevelField.SetValue(_user.GetCounter("afk_rewards_level").Amount());
-  MiningPerMinute.SetValue(_mining.CalcMiningPerMinute());
 
+  BuilderLevelField.SetValue(_user.GetCounter("afk_rewards_level").Amount());  // the level of the mine, not of a base
+  MiningPerMinute.SetValue(_mining.CalcMiningPerMinute());
   TotalPeriodField.SetValue(_mining.TotalPeriod());
   ElapsedPeriodField.SetValue(_mining.NormalizedPeriod());
   SkipPeriodField.SetValue(_mining.SkipPeriod());
   CooldownPeriodField.SetValue(_mining.SkipCooldown());
+  RefreshButtons();
+}
 
-  // With a skip, the player gets at once what the mine produces in several hours. They get a free skip from time to
-  // time, and can buy others.
+// Finds out whether the player can claim supplies, and whether they can use a skip. With a skip, they get at once what
+// the mine produces in several hours. They get a free skip every day, and can buy others.
+void AutoRewardPopUpNViewModel::RefreshButtons() {
   const Shared::AFKSkipPrice price;
   const bool hasSkip = price.Check(_user).IsRight();
   const bool hasFreeSkip = price.FreePrice.Check(_user).IsRight();
@@ -170,8 +173,8 @@ void AutoRewardPopUpUIComponent::DeclareFields(Framework::Fields<AutoRewardPopUp
 void AutorewardPopUpView::BindViewModel() {
   AutoRewardPopUpUIComponent& view = Instance();
   AutoRewardPopUpNViewModel& mine = ViewModel();
-  FollowMine();
-  FollowButtons();
+  FollowLabels();        // the mine's level, and how full the mine is
+  FollowButtonStates();  // which buttons can be pressed
 
   // Show how many supplies the player can claim, and who has sent them.
   Follow(mine.SupplyRewardField, [this](std::int64_t) { OnSupplyChanged(); });
@@ -179,6 +182,7 @@ void AutorewardPopUpView::BindViewModel() {
   Listen(mine.CharacterSendSupplyTrigger, [this](const SentSupply& sent) { OnSupplySent(sent); });
   Listen(mine.ClearRewards, [this] { RemovePanels(); });
 
+  // Let the buttons react to a click.
   OnClick(view.ButtonClose, [&mine] { mine.Close(); });
   OnClick(view.SkipTime, [&mine] { mine.TrySkipTime(); });
   OnClick(view.Claim, [&mine] { mine.ClaimReward(); });
@@ -186,7 +190,7 @@ void AutorewardPopUpView::BindViewModel() {
 }
 
 // Lets the labels show the mine's level, how many supplies it brings in a minute, and how full it is.
-void AutorewardPopUpView::FollowMine() {
+void AutorewardPopUpView::FollowLabels() {
   AutoRewardPopUpUIComponent& view = Instance();
   AutoRewardPopUpNViewModel& mine = ViewModel();
   Follow(mine.BuilderLevelField,
@@ -209,7 +213,7 @@ void AutorewardPopUpView::FollowMine() {
 
 // Lets each button show whether it can be pressed now. The button for a skip also tells how much time it skips, and
 // when the next free skip comes.
-void AutorewardPopUpView::FollowButtons() {
+void AutorewardPopUpView::FollowButtonStates() {
   AutoRewardPopUpUIComponent& view = Instance();
   AutoRewardPopUpNViewModel& mine = ViewModel();
   Follow(mine.SkipPeriodField, [&view](std::int64_t period) { view.Price->SetText(SkipText(period)); });

@@ -68,6 +68,7 @@ class AutoRewardPopUpNViewModel : public BackButtonViewModel<>,
 
  private:
   void HandleBackButtonInternal() override;
+  void RefreshButtons();
   void SkipTime();
 
   Shared::IUser& _user;
@@ -122,8 +123,8 @@ class AutorewardPopUpView : public ActivationView<AutoRewardPopUpNViewModel, Aut
   void Activate() override;
   void Deactivate() override;
 
-  void FollowMine();
-  void FollowButtons();
+  void FollowLabels();
+  void FollowButtonStates();
   Awaiter<> PlayShow(float delay);
   void OnSupplyChanged();
   void CountSupply();

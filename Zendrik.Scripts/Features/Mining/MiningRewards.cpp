@@ -18,6 +18,8 @@ Awaiter<> AutominingRewardStash::InitializeStashInternal(const Shared::IAwardRes
   // amount.
   std::int64_t supply = 0;
   Shared::ForEach<Shared::ClaimStashReward::Result>(award, [&](auto& claim) { supply += claim.SupplyCounterAmount; });
+
+  // This also loads the icon of the supplies. `Own` ends the load together with the list.
   return Own(StashExtensions::AddCounterToStash(Stash, "supply", supply, icons.CounterIconSize));
 }
 

@@ -29,8 +29,7 @@ AutoRewardScreenViewModel::AutoRewardScreenViewModel(Shared::IUser& user, AutoRe
                                                      IAfkMiningData& mining)
     : _user(user), _popup(popup), _mining(mining) {}
 
-// Called when the screen with the mine's chest has been created, which lies over the map. Connects the screen's
-// buttons.
+// Called when the screen with the mine's chest has been created, which lies over the map.
 void AutoRewardScreenViewModel::HandleInstanceCreation() {
   // Show these parts of the screen. A story may have hidden them the last time.
   Model().ChestActive.SetValue(true);
@@ -39,15 +38,22 @@ void AutoRewardScreenViewModel::HandleInstanceCreation() {
 
   OnCommand(Model().Close, [this] { OnCloseEvent.Raise(); });                      // leads back to the board
   OnCommand(Model().OpenPopUpReward, [this] { OnOpenPopUpWindowEvent.Raise(); });  // opens the mine's popup
+  CreateRateLabel();
+  ListenToSupplies();
+  Tick();  // fills in all values, so that the screen isn't empty in its first frame
+}
 
-  // Creates the item that tells how many supplies the mine brings in a minute. Tick sets this number.
+// Creates the label that tells how many supplies the mine brings in a minute. ShowRate sets this number.
+void AutoRewardScreenViewModel::CreateRateLabel() {
   _counterViewModel = std::make_unique<CounterItemViewModel>(ViewParent(*TemplateInstance()), _user);
   _counterViewModel->Bind(*Model().CounterPerMinute.Value());
   _counterViewModel->SetCounterId("supply");
   _counterViewModel->Show();
+}
 
-  // When supplies arrive, their amount flashes up beside the chest. While the mine's popup is open, the popup shows
-  // them instead.
+// From now on, the amount of supplies that arrive flashes up beside the chest. While the mine's popup is open, the
+// popup shows them instead.
+void AutoRewardScreenViewModel::ListenToSupplies() {
   Listen(_popup.CharacterSendSupplyTrigger, [this](const SentSupply& sent) {
     const bool isPopupOpen = _popup.IsShown().Value();
     if (IsShowed() && !isPopupOpen) _sendSupplyQueue.push_back(sent.Amount);
@@ -56,7 +62,6 @@ void AutoRewardScreenViewModel::HandleInstanceCreation() {
     _sendSupplyQueue.clear();  // the popup lists these supplies too
     AnimationExtension::Reset(*Model().SupplySendAnimation.Value());
   });
-  Tick();
 }
 
 void AutoRewardScreenViewModel::HandleInstanceRelease() {
@@ -82,28 +87,38 @@ int AutoRewardScreenViewModel::ChestState() const {
 
 // Called in each frame. Shows how full the mine is, and which supplies have arrived.
 void AutoRewardScreenViewModel::Tick() {
-  using Engine::Localization;
+  ShowTimes();
+  ShowRate();
+  ShowChest();
+  ShowNextSupply();
+}
 
-  // Show for how long the mine has worked, and after how many hours it is full.
-  const std::int64_t elapsed = _mining.NormalizedPeriod();
+// Shows for how long the mine has worked, and after how many hours it is full.
+void AutoRewardScreenViewModel::ShowTimes() {
+  using Engine::Localization;
+  const std::int64_t elapsed = _mining.NormalizedPeriod();  // in milliseconds, like `total`
   const std::int64_t total = _mining.TotalPeriod();
   Model().ElapsedTime.SetValue(IAfkMiningData::ClockText(elapsed));
   const bool hasMine = total >= 1;
   Model().Progress.SetValue(hasMine ? static_cast<float>(elapsed) / static_cast<float>(total) : 0);
   const std::string hours = std::to_string(IAfkMiningData::WholeHours(total)) + Localization::Translate("metric_hours");
   Model().MaxTime.SetValue(Localization::Translate("mining_max_time", {{"TIME", hours}}));
+}
 
-  // Show how many supplies the mine brings in a minute.
-  _counterViewModel->Model().Value.SetValue(fmt::format(
-      "+{}/{}", NumberFormatter::AsReward(_mining.CalcMiningPerMinute()), Localization::Translate("metric_minutes")));
+// Shows how many supplies the mine brings in a minute.
+void AutoRewardScreenViewModel::ShowRate() {
+  _counterViewModel->Model().Value.SetValue(fmt::format("+{}/{}",
+                                                        NumberFormatter::AsReward(_mining.CalcMiningPerMinute()),
+                                                        Engine::Localization::Translate("metric_minutes")));
+}
 
-  // The picture of the chest is only set when it changes, because a story may show another picture meanwhile.
+// Shows the picture of the chest that fits the mine now. The picture is only set when it changes, because a story may
+// show another one meanwhile.
+void AutoRewardScreenViewModel::ShowChest() {
   const int chest = ChestState();
-  const bool hasChestChanged = chest != _chestState;
+  const bool hasChanged = chest != _chestState;
   _chestState = chest;
-  if (hasChestChanged) Model().ChestState.SetValue(chest);
-
-  ShowNextSupply();
+  if (hasChanged) Model().ChestState.SetValue(chest);
 }
 
 // Called in each frame. When supplies arrive from the mine, their amount flashes up beside the chest. If several

@@ -40,6 +40,11 @@ class AutoRewardScreenViewModel : public SingletonViewModel<AutoRewardMapScreenM
   void HandleBackButtonInternal() override;
   void HandleInstanceCreation() override;
   void HandleInstanceRelease() override;
+  void CreateRateLabel();
+  void ListenToSupplies();
+  void ShowTimes();
+  void ShowRate();
+  void ShowChest();
   void ShowNextSupply();
   // Returns which picture of the chest fits the mine now: 0 for an empty chest, and 4 for the fullest one.
   int ChestState() const;

@@ -52,7 +52,7 @@ class AutofarmHudUIPresenter : public IScopeTickable<SessionInstaller> {
         _most(user.GetCounter("max_afk_mining_amount")) {}
 
   // Called in each frame. Changes the panel when the mine has become nearly full (NotFull), full or empty. Otherwise,
-  // lets the panel shake if the mine is full, or remind the player if it is nearly full, when it is time for that.
+  // moves the panel from time to time, to draw the player's attention.
   void ScopeTick() override {
     // The panel only works while the button of the map can be seen.
     const Ref<MapBtnUIView> button = _mapButton.View();
@@ -62,18 +62,11 @@ class AutofarmHudUIPresenter : public IScopeTickable<SessionInstaller> {
     if (!isSeen) return _reminder.Stop();
     if (!_view) SetView(*button->AutofarmNotificationWidget->Find<AutofarmHudUIView>());
 
-    _time += Engine::Time::Delta();
+    _time += Engine::Time::Delta();  // the seconds since the panel's last animation began
     const State state = SelectState();
     if (state != _state) return Enter(state);
-
-    if (_state == State::Full) {
-      const bool shakesAgain = _time >= _view->TimeToShakeInSeconds;
-      if (hasComeBack || shakesAgain) Play("Idle");  // the panel shakes
-    }
-    if (_state == State::NotFull) {
-      if (hasComeBack) EndReminder();  // a reminder may have been interrupted when the button disappeared
-      if (_time > _view->RemindTimeInSeconds) _reminder.Start(Remind());  // from now on, _time counts from 0 again
-    }
+    if (_state == State::Full) MayShake(hasComeBack);
+    if (_state == State::NotFull) MayRemind(hasComeBack);
   }
 
  private:
@@ -81,18 +74,31 @@ class AutofarmHudUIPresenter : public IScopeTickable<SessionInstaller> {
   // produced less than that, and the panel is hidden.
   enum class State { Empty, NotFull, Full };
 
-  // Called once, when the button of the map can be seen for the first time. The panel (`view`) is a part of that
-  // button. A click on it opens the mine's popup.
+  // Called once, when the button of the map can be seen for the first time. The panel (`view`) lies at that button. The
+  // panel is a button too: a click on it opens the map, and there the mine's popup.
   void SetView(AutofarmHudUIView& view) {
     _view = view;
     // The panel can't be pressed while the buttons at the bottom of the board are blocked.
     _buttons.Add(ButtonGroup::PathBottomPanel, view.FlaggedGlobalMapButton->Interactable);
     _clicks.OnClick(view.FlaggedGlobalMapButton->Button, [this] {
-      // Let the popup open by itself as soon as the player is on the map.
-      _popup.ShowAtStateActivate.SetValue(true);
-      _mapButton.OnGlobalMapBtnClickEvent.Raise();  // opens the map, as a click on its button does
+      _popup.ShowAtStateActivate.SetValue(true);    // the popup opens by itself as soon as the player is on the map
+      _mapButton.OnGlobalMapBtnClickEvent.Raise();  // opens the map, as a click on the map's own button does
     });
-    Enter(State::Empty);
+    Enter(State::Empty);  // hides the panel, until SelectState says that the mine is nearly full
+  }
+
+  // Called in each frame while the mine is full. Lets the panel shake every few seconds, and whenever the button of the
+  // map appears again.
+  void MayShake(bool hasComeBack) {
+    const bool shakesAgain = _time >= _view->TimeToShakeInSeconds;
+    if (hasComeBack || shakesAgain) Play("Idle");  // the clip in which the panel shakes
+  }
+
+  // Called in each frame while the mine is nearly full. Reminds the player from time to time.
+  void MayRemind(bool hasComeBack) {
+    if (hasComeBack) EndReminder();  // a reminder may have been interrupted when the button disappeared
+    const bool isTimeToRemind = _time > _view->RemindTimeInSeconds;
+    if (isTimeToRemind) _reminder.Start(Remind());  // this also sets _time to 0
   }
 
   // Returns how full the mine is: Full, nearly full (NotFull), or Empty, which also means that it has produced only a

@@ -75,7 +75,7 @@ RaidCharacterProviderMono& RaidStage::Raider() const {
 void RaidStage::ShowBuildings(const Shared::RaidData& raid) const {
   std::vector<std::pair<std::string, int>> grades;
   for (const auto& [building, grade] : raid.Buildings) grades.emplace_back(building.Id(), grade.Value());
-  _base.ShowBuildingsOfOther(grades);
+  _base.ShowBuildings(grades);
 }
 
 // Shows what earlier raids have done to the chests: broken chests are open, exploded chests are black with soot.

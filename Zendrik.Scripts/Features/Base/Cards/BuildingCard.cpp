@@ -256,61 +256,68 @@ void BuildingCardUIPresenter::OnUpgradeClick() {
   const bool canBePressed = _buildingData && View()->Button->IsInteractable() && !isAboutToHide;
   if (!canBePressed) return FinishFingerHold();
 
-  // The upgrade adds to the player's power, and may reach the next power goal. _trophyPopup announces the goal, but
-  // only when the finger has left the card.
-  _isStartClick = true;  // until FinishFingerHold is called
+  // An upgrade adds to the player's power, and may reach a power goal. _trophyPopup announces such a goal, but has to
+  // wait until FinishFingerHold is called.
+  _isStartClick = true;
   _trophyPopup.BeginWait();
   View()->VibrationFeedback->Execute();
   PayOnce();
 
-  // Repeat the upgrade or repair while the finger stays on the card, as long as the card can be pressed. After
-  // StartHold, `_hold` calls this function again and again. But PayOnce may have ended the press: an upgrade can hide
-  // the card, and if supplies are missing, an offer opens.
-  const bool isPressOver = !_isStartClick;
-  const bool isOfferOpen = _showSituationPromotion;
-  const bool goesOn = !isPressOver && !isOfferOpen && View()->Button->IsInteractable();
-  if (goesOn) {
-    _hold->StartHold();
+  if (MayRepeat()) {
+    _hold->StartHold();  // from now on, `_hold` calls this function again and again, until the finger leaves the card
   } else {
     FinishFingerHold();
   }
 }
 
-// Pays for one upgrade or repair, and shows on the card whether the player could pay.
+// Returns whether the upgrade or repair may be repeated while the finger stays on the card.
+bool BuildingCardUIPresenter::MayRepeat() const {
+  const bool isPressOver = !_isStartClick;           // the last upgrade may have hidden the card, which ends the press
+  const bool isOfferOpen = _showSituationPromotion;  // the player has too few supplies
+  return !isPressOver && !isOfferOpen && View()->Button->IsInteractable();
+}
+
+// Pays for one upgrade or repair, and gives the player what it brings.
 void BuildingCardUIPresenter::PayOnce() {
-  // Action().Make takes the price and gives the reward at once. But the player should see first what they pay, and then
-  // what they get. So the counters at the top of the screen stand still while GlobalCurrencyFlag has a flag.
-  // ShowIntermediateValue lets the counters show what is left after the payment. When the flag is removed at the end of
-  // this function, the counters also show the reward.
+  // Make takes the price and gives the reward at the same time. But the player should see the payment first. So the
+  // counters at the top of the screen stand still as long as GlobalCurrencyFlag has a flag.
   Shared::ConstFlag holdsCounters{true};
   _feedback.GlobalCurrencyFlag.AddFlag(holdsCounters);
   Shared::IMakeResult result = Action().Make(_user);
-  _feedback.ShowIntermediateValue.Call();
-
-  const bool isPaid = result.IsRight();
-  View()->PlayOnFace(isPaid ? "Done" : "Pressed");
-  if (!isPaid) {
-    // Offer the player the supplies that are missing, if there is such an offer.
-    _hold->Stop();
-    _showSituationPromotion = _promotion.TryShowPromotion(result.AsLeft().CheckPrice);
-  } else if (_brokenChest) {
-    _isRepaired = true;  // OnDoneMiddleAnimation reads this
-    CheckButton();
-    OnRepairClick.Raise();
+  _feedback.ShowIntermediateValue.Call();  // the counters show what is left after the payment
+  if (result.IsRight()) {
+    OnPaid(result.AsRight());
   } else {
-    OnUpgraded(result.AsRight());
+    OnNotPaid(result.AsLeft().CheckPrice);
   }
-  _feedback.GlobalCurrencyFlag.RemoveFlag(holdsCounters);
+  _feedback.GlobalCurrencyFlag.RemoveFlag(holdsCounters);  // now the counters also show the reward
 }
 
-// Called after each upgrade. If the upgrade has finished a stage of the base, the stage's reward is kept in
+// Called when the player has paid for an upgrade or a repair.
+void BuildingCardUIPresenter::OnPaid(Shared::MakeRight& result) {
+  View()->PlayOnFace("Done");
+  if (!_brokenChest) return OnUpgraded(result);
+
+  // The card can't be pressed again until OnDoneMiddleAnimation turns it into a card for upgrades.
+  _isRepaired = true;
+  CheckButton();
+  OnRepairClick.Raise();
+}
+
+// Called when the player can't pay. Offers them the supplies that are missing, if there is such an offer.
+void BuildingCardUIPresenter::OnNotPaid(const Shared::PriceResult& missing) {
+  View()->PlayOnFace("Pressed");
+  _hold->Stop();
+  _showSituationPromotion = _promotion.TryShowPromotion(missing);
+}
+
+// Called after each upgrade. If the upgrade has finished a stage of the base, keeps the stage's reward in
 // RewardToShowInBuilder. BuilderPopupsController shows this reward later, when the scene has celebrated the stage.
 void BuildingCardUIPresenter::OnUpgraded(Shared::MakeRight& result) {
   // Only the reward of a finished stage raises the level of the mine. So such a reward means that a stage is finished.
   const bool isStageFinished = UniversalRewardsHelper::HaveAfkLevelUpRewardCounter(*result.AwardResult);
   if (!isStageFinished) return;
-
-  _wasTrophyRoadUpgrade = true;  // FinishFingerHold reads this
+  _wasTrophyRoadUpgrade = true;  // power goals are then announced only after this reward; see FinishFingerHold
 
   // The scene must not go on while rewards are being shown, so let it wait for WaitRewardProcess.
   BuilderSceneRoot& root = *_scene.Root();

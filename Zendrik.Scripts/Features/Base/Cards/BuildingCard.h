@@ -137,8 +137,11 @@ class BuildingCardUIPresenter : public UIViewPresenter<BuildingCardUIView>,
   void UpdateView();
   void CheckButton();
   void OnUpgradeClick();
+  bool MayRepeat() const;
   void PayOnce();
+  void OnPaid(Shared::MakeRight& result);
   void OnUpgraded(Shared::MakeRight& result);
+  void OnNotPaid(const Shared::PriceResult& missing);
   void FinishFingerHold();
   void OnDoneMiddleAnimation();
 

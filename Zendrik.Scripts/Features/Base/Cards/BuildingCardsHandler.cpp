@@ -66,7 +66,7 @@ void BuildingCardsHandler::CreateModels(BuildingWork work) {
   _cards.UpdateAvailableBuilding();  // finds the first stage that isn't finished
 }
 
-// Makes the building model for one card, and shows in the scene what the player has built with it so far.
+// Makes the building model for one card, and shows in the scene what the player has built with this card so far.
 void BuildingCardsHandler::CreateModel(const BuildingView& view, BuildingWork work) {
   Shared::BuildingData& data = _user.GetBuilding(view.BuildingId);
   auto model = std::make_unique<BuildingModel>(_user, data, view, _screen.BuildingCards, work);
@@ -74,19 +74,20 @@ void BuildingCardsHandler::CreateModel(const BuildingView& view, BuildingWork wo
   Listen(model->VisibilityChanged, [this](BuildingModel& changed) {
     UpdateCardGroupVisibility(_cards.GroupModels.at(changed.BuildingView.CardGroup));
   });
+  ShowBuiltParts(view, data.GradeIndex.Value());
+  _cards.Add(std::move(model));
+}
 
-  // Show all parts up to the last one that has been built.
-  const int lastPart = data.GradeIndex.Value() - 1;
+// Called when the player enters the base. Shows all parts that they have built with one card. These parts aren't new,
+// so they appear without animations, and no trophy flies off (invokePartAnimationCallback).
+void BuildingCardsHandler::ShowBuiltParts(const BuildingView& view, int grade) const {
+  const int lastPart = grade - 1;  // grade 1 has brought part 0, grade 2 has brought part 1, and so on
 
-  // If the player comes back from the workshop, a finished house isn't new to them. So its roof is there at once,
-  // without a sound.
+  // A finished house plays a sound. But if the player comes back from the workshop, afterWeaponUpgrade keeps it silent,
+  // because the house isn't new.
   const bool afterWeaponUpgrade = _context.Type() == NextBuilderDescriptionContext::ContextType::Weapon;
-
-  // Each part is there at once, without an animation. No trophy flies from it to the player's power
-  // (invokePartAnimationCallback), because nothing is new.
   _scene.Root()->BuilderObject->CardUpgraded(view.BuildingIndex, view.CardIndex, lastPart, /*immediately=*/true,
                                              /*invokePartAnimationCallback=*/false, afterWeaponUpgrade);
-  _cards.Add(std::move(model));
 }
 
 // Called when the player has upgraded a building: shows the new part in the scene, and celebrates a finished stage.
@@ -95,7 +96,8 @@ void BuildingCardsHandler::UpdateBuildingView(const BuildingModel& model) {
   const BuildingView& view = model.BuildingView;
   const int grade = model.Data.GradeIndex.Value();
 
-  // Remember this part. At the player's next visit, the camera begins at this part.
+  // Remember the new part, because the camera begins there at the player's next visit. Grade 1 has brought part 0,
+  // grade 2 has brought part 1, and so on.
   _lastBuilt.Save({.BuilderId = root.BuilderDescription->Id(),
                    .BuildingIndex = view.BuildingIndex,
                    .CardIndex = view.CardIndex,
@@ -104,12 +106,15 @@ void BuildingCardsHandler::UpdateBuildingView(const BuildingModel& model) {
   // Show the new part. A trophy flies from the part to the player's power (invokePartAnimationCallback), but only if
   // the grade has risen.
   const bool isUpgrade = model.PreviousGrade() < grade;
-  root.CardUpgraded(view.BuildingIndex, view.CardIndex, grade, /*invokePartAnimationCallback=*/isUpgrade,
+  root.CardUpgraded(view.BuildingIndex, view.CardIndex, /*gradeIndex=*/grade, /*invokePartAnimationCallback=*/isUpgrade,
                     /*afterWeaponUpgrade=*/false);
 
   const bool isStageFinished = _cards.IsBuildingFinalGrade(view.BuildingIndex);
   if (isStageFinished) root.BuildingCompleted(view.BuildingIndex);  // celebrates it
-  _cards.UpdateAvailableBuilding();  // if this changes, ConstructionFinalScenarioController shows the stage's reward
+
+  // Find the first stage that isn't finished yet. If this is another one than before,
+  // ConstructionFinalScenarioController shows the reward of the finished stage.
+  _cards.UpdateAvailableBuilding();
 }
 
 void BuildingCardsHandler::UpdateAllCardsVisibility() {

@@ -77,12 +77,13 @@ Completion BuildingGroupQueue::WhileRunning(Completion call) const {
 
 // Shows or hides the cards of a group. When their animation has ended, starts the next operation in the queue.
 void BuildingGroupQueue::Execute(Operation operation) {
-  // `complete` is called when the cards have appeared or disappeared.
+  // `complete` is called when the cards have appeared or disappeared. If the operation has been called off by then, it
+  // does nothing.
   const Completion complete = WhileRunning([this, operation] {
-    // The buildings keep their cards until now, because the cards had to be seen until the end of their animation.
+    // Cards that disappear had to belong to their buildings until now, so that they could be seen. Cards that appear
+    // already have theirs, by ExecuteShow.
     if (!operation.Shows) GiveOrTakeCards(operation);
 
-    // This operation is done, so start the next one.
     _running.reset();
     _operations.pop_front();
     TryStart();
@@ -94,17 +95,23 @@ void BuildingGroupQueue::Execute(Operation operation) {
   }
 }
 
-// Gives the buildings of a group their cards, and shows the cards as soon as the scene has nothing more to play.
+// Gives the buildings of a group their cards, and shows these cards.
 void BuildingGroupQueue::ExecuteShow(const Operation& operation, const Completion& complete) {
   _screen.SetDamagedBuilderBackgroundState(IsRaided(*operation.Group));
   GiveOrTakeCards(operation);
-  if (operation.Immediately) return _screen.ShowCards(/*useAnimation=*/false, complete);
+  if (operation.Immediately) {
+    _screen.ShowCards(/*useAnimation=*/false, complete);
+  } else {
+    ShowWhenSceneRests(complete);
+  }
+}
 
-  // The cards appear when the scene has nothing more to play, which is when neither NeedWait nor IsWaitProcess returns
-  // true. This wait is put into CardsAnimation, which plays all animations of the cards one after the other. So the
-  // wait must also end if this operation is called off. Otherwise, it would hold up all later animations of the cards.
+// Shows the cards as soon as the scene has nothing more to play.
+void BuildingGroupQueue::ShowWhenSceneRests(const Completion& complete) {
+  // CardsAnimation plays all animations of the cards one after the other, so the wait for the scene is put in there. If
+  // this operation is called off, the wait has to end too, or it would hold up all later animations of the cards.
   const auto isWaitOver = [root = Ref(_scene.Root()), running = std::weak_ptr(_running)] {
-    const bool isCalledOff = running.expired() || !root;  // _running exists only until the operation ends
+    const bool isCalledOff = running.expired() || !root;  // `_running` exists only until the operation ends
     return isCalledOff || !(root->Animations->NeedWait() || root->WaitRewardProcess.IsWaitProcess());
   };
   const Completion showCards = WhileRunning([=, this] { _screen.ShowCards(/*useAnimation=*/true, complete); });

@@ -40,6 +40,7 @@ class BuildingGroupQueue final : public IWorkedBaseActivatable {
   void TryStart();
   void Execute(Operation operation);
   void ExecuteShow(const Operation& operation, const Completion& complete);
+  void ShowWhenSceneRests(const Completion& complete);
   void ExecuteHide(const Operation& operation, const Completion& complete);
   // Carries out all waiting operations without animations.
   void Settle();

@@ -49,18 +49,9 @@ struct MoveHeistStateBehaviour : Engine::StateBehaviour {
     const bool movesThief = thief.ExecutionOwner == this;
     if (!movesThief) return;
 
-    // How much of this piece of the path is done: 0 at its start, 1 at its end. A piece without length is done at once.
-    const float start = thief.MovementTimeStart;
-    const float pieceLength = thief.MovementTimeEnd - start;
-    float share = INFINITY;
-    if (pieceLength > 0) {
-      const float shareOfPath = thief.MovementProgress / thief.LootPath.Length();
-      share = (shareOfPath - start) / pieceLength;
-    }
-    const bool isOnTheWay = share > 0 && share < 1;
-    if (isOnTheWay) share = TimeCurve.At(share);  // the thief speeds up and slows down
-
-    const float placeOnPath = start + std::min(share, 1.0f) * pieceLength;
+    const float share = ShareOfPiece(thief);  // 0 at the start of this piece of the path, 1 at its end
+    const float pieceLength = thief.MovementTimeEnd - thief.MovementTimeStart;
+    const float placeOnPath = thief.MovementTimeStart + std::min(share, 1.0f) * pieceLength;
     thief.CharacterRoot->SetPosition(thief.LootPath.Position(placeOnPath));
     thief.CharacterRoot->SetRotation(FacingOnGround(thief.LootPath.Tangent(placeOnPath)));
     thief.MovementProgress += Engine::Time::Delta() * Speed;  // for the next frame
@@ -75,6 +66,22 @@ struct MoveHeistStateBehaviour : Engine::StateBehaviour {
 
   using Self = MoveHeistStateBehaviour;
   static constexpr Members<&Self::Speed, &Self::IsEnd, &Self::TimeCurve, &Self::ExitTime> DeclareFields;
+
+ private:
+  // Returns how much of this piece of the path the thief has done. At the end of the piece, the result is 1 or more.
+  //
+  // For example, the piece leads from 0.5 to 1, which is the second half of the path. A thief who has walked three
+  // quarters of the whole path has then done half of the piece.
+  float ShareOfPiece(const HeistCharacterProviderMono& thief) const {
+    const float pieceLength = thief.MovementTimeEnd - thief.MovementTimeStart;
+    const bool hasLength = pieceLength > 0;
+    if (!hasLength) return INFINITY;  // there is nothing to walk
+
+    const float shareOfPath = thief.MovementProgress / thief.LootPath.Length();
+    const float share = (shareOfPath - thief.MovementTimeStart) / pieceLength;
+    const bool isOnTheWay = share > 0 && share < 1;
+    return isOnTheWay ? TimeCurve.At(share) : share;  // by this curve, the thief speeds up and slows down
+  }
 };
 
 // The state in which the thief stands at the loot. After a while, the player can open the lockers with the loot.

@@ -186,29 +186,35 @@ class RaidCharacterMovementStateBehaviour : public Engine::StateBehaviour {
   void Follow(Animator& animator, RaidCharacterProviderMono& raider) {
     Engine::Object& root = *raider.CharacterMotionRoot;
 
-    // Find the point of the path that is nearest to the raider. `share` says where it lies: 0 is the beginning of the
-    // path, and 1 its end.
+    // Find the point on the ground where the raider is. `share` is its place on the path: 0 is the beginning, 1 the
+    // end.
     const float share = _path.NearestShare(root.Position());
-    const Vector3 nearest = _path.Position(share);
+    const Vector3 ground = _path.Position(share);
     const Vector3 end = _path.Position(1);
-
-    // Head for a point between the nearest point on the path and a point further ahead. This makes the turns smooth.
-    const Vector3 ahead = _path.Position(std::min(share + PredictionDistance / _path.Length(), 1.0f));
-    const Vector3 target = (nearest + ahead) / 2;
-    // `direction` leads to the target, but is level: it goes neither up nor down.
-    const Vector3 direction = FacingOnGround(target - root.Position()) * Vector3{0, 0, 1};
+    const Vector3 direction = DirectionAlongPath(root.Position(), ground, share);
     TurnTo(direction, animator, root);
 
-    // Go forward, but not beyond the end, however long the frame is. The path also gives the height of the ground.
+    // Go forward, but not beyond the end, however long the frame is.
     const float step =
         std::min(SpeedTo(direction, animator, root) * Engine::Time::Delta(), Engine::Distance(root.Position(), end));
     Step(animator, raider, step);
+
+    // Keep the raider on the ground, whose height the path gives.
     Vector3 position = root.Position();
-    position.Y = nearest.Y;
+    position.Y = ground.Y;
     root.SetPosition(position);
 
     _run.DistancePassed += step;
     UpdateProgress(Engine::Distance(position, end), animator, raider);
+  }
+
+  // Returns the direction in which the raider has to go now. `nearest` is the point of the path that is nearest to the
+  // raider, and `share` says where on the path it lies.
+  Vector3 DirectionAlongPath(const Vector3& raider, const Vector3& nearest, float share) const {
+    // Head for a point between `nearest` and a point further ahead. This makes the turns smooth.
+    const Vector3 ahead = _path.Position(std::min(share + PredictionDistance / _path.Length(), 1.0f));
+    const Vector3 target = (nearest + ahead) / 2;
+    return FacingOnGround(target - raider) * Vector3{0, 0, 1};  // neither up nor down
   }
 
   // Turns the raider's body and head towards this direction, as far as they can turn in one frame.

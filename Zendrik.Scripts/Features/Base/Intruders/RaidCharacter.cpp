@@ -80,16 +80,19 @@ void RaidCharacterHolderMono::Raided(BuildingPartsGroupsMono& building) {
   _raidingRoom = building.ChestRoom;
   CharacterProvider->CharacterRaidAnimator->SetController(RaidAnimationInfo.RaidingAnimators.at(_currentGender).Get());
 
-  // Put the raider where they wait until the player has picked a chest. The clips move the raider's body relative to
-  // this place.
+  // This is where the raider waits until the player has picked a chest. All clips of the raid start from this place:
+  // they move the raider's body and the door relative to it.
   const Vector3 place = BuilderRaidingPosition() + BuilderRaidingDirection() * RaidAnimationInfo.RaidEndShiftByForward;
   const Engine::Rotation facing = Engine::Rotation::Looking(BuilderRaidingDirection());
   CharacterProvider->CharacterMotionRoot->SetPosition(place);
   CharacterProvider->CharacterMotionRoot->SetRotation(facing);
+  HangDoorOnClip(place, facing);
+}
 
-  // Make the door a child of DoorRoot, which the clip of the falling door moves. Like the raider's own clips, this clip
-  // starts from the raider's place. So move the parent of DoorRoot there. If the door doesn't stand exactly where its
-  // own parent stands, keep this distance.
+// Lets the clip of the falling door move the door of this room. The clip moves DoorRoot, so the door becomes a child of
+// DoorRoot. `place` and `facing` say where the clip starts.
+void RaidCharacterHolderMono::HangDoorOnClip(const Vector3& place, const Engine::Rotation& facing) const {
+  // In some rooms, the door doesn't stand exactly where its parent stands. It keeps this distance.
   Engine::Object& door = *_raidingRoom->RadingDoor->DoorTransform->Parent();
   DoorRoot->Parent()->SetPosition(place + door.Position() - door.Parent()->Position());
   DoorRoot->Parent()->SetRotation(facing);

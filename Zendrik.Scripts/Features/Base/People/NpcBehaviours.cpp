@@ -100,22 +100,28 @@ void NpcRandomCompleteAction::OnStateUpdate(Engine::Animator& animator, const En
   _loop = loop;
   _seconds += Engine::Time::Delta();
 
-  // The animator's number "RandomIndex" selects what the person does. The numbers 0, 2, 4 and so on all stand for the
-  // usual work. The odd number after each of them stands for something else, such as dancing. So the person changes
-  // smoothly from work to the action 3 if "RandomIndex" first jumps to 2, and then slowly rises to 3.
   const bool isWorking = _action == 0;
   if (isWorking && _seconds > TimeAction && loopBegins) {
-    const int drawn = Engine::Random::Range(1, NumberOfCompleteActionAnimations + 1);
-    _action = 2 * drawn - 1;                          // 1, 3, 5 and so on
-    animator.SetInteger("RandomIndex", _action - 1);  // still the usual work, but next to the other action
-    _seconds = 0;
+    BeginRandomAction(animator);
   } else if (!isWorking && _seconds >= AnimationDuration) {
-    ResetIdle();
+    ResetIdle();  // the person goes back to work
   }
 
-  // Let "RandomIndex" change slowly to the number of what the person does now.
+  // The animator's number "RandomIndex" says what the person does. Let it rise or fall slowly to the number of their
+  // action, so that they change smoothly.
   constexpr float dampingSeconds = 0.4f;
   animator.SetFloat("RandomIndex", static_cast<float>(_action), dampingSeconds, Engine::Time::Delta());
+}
+
+// Chooses what the person does for a while instead of working. Dancing, for example, may have the number 3.
+//
+// The numbers 0, 2, 4 and so on all stand for the usual work. So the person still works when the animator's number
+// jumps from 0 to 2. OnStateUpdate then lets it rise slowly from 2 to 3, and the person begins to dance.
+void NpcRandomCompleteAction::BeginRandomAction(Engine::Animator& animator) {
+  const int drawn = Engine::Random::Range(1, NumberOfCompleteActionAnimations + 1);
+  _action = 2 * drawn - 1;  // 1, 3, 5 and so on
+  animator.SetInteger("RandomIndex", _action - 1);
+  _seconds = 0;
 }
 
 }  // namespace Zendrik::Game

@@ -68,6 +68,8 @@ class NpcRandomCompleteAction : public Engine::StateBehaviour {
       DeclareFields;
 
  private:
+  void BeginRandomAction(Engine::Animator& animator);
+
   float _seconds = 0;  // since the person began to work, or to do something else
   int _action = 0;     // the "RandomIndex" of what the person does now; 0 is the usual work
   int _loop = 0;       // how often the state's clip has been repeated

@@ -57,14 +57,20 @@ void NpcBubbleGiftItemUIView::Place(const Vector3& viewport) {
   // If the person is on the screen, the bubble's arrow points down to them. Otherwise, it points to the edge of the
   // screen beyond which the person is.
   CornerState->SetState(static_cast<int>(CornerAt(onScreen)));
+  PutOnCanvas(onScreen);
+}
 
-  // Turn `onScreen` into a position on the canvas, whose middle is at 0. The whole bubble has to stay on the canvas.
+// Moves the bubble to this point of the screen, but keeps the whole bubble on the canvas.
+void NpcBubbleGiftItemUIView::PutOnCanvas(const Vector2& onScreen) const {
   Engine::Rectangle& bubble = Engine::Rectangle::Of(Owner());
   const Vector2 canvas = bubble.Parent()->Area().Size();
+  const Vector2 position = (onScreen - Vector2{0.5f, 0.5f}) * canvas;  // the middle of the canvas is at 0
+
+  // std::clamp doesn't allow a lower limit above the upper one. Here this happens if the bubble is larger than the
+  // canvas.
+  const auto limit = [](float value, float farthest) { return std::min(std::max(value, -farthest), farthest); };
   const Vector2 farthest = (canvas - bubble.Area().Size()) / 2;
-  const Vector2 position = (onScreen - Vector2{0.5f, 0.5f}) * canvas;
-  bubble.SetPosition({std::min(std::max(position.X, -farthest.X), farthest.X),
-                      std::min(std::max(position.Y, -farthest.Y), farthest.Y)});
+  bubble.SetPosition({limit(position.X, farthest.X), limit(position.Y, farthest.Y)});
 }
 
 // Returns the edge of the screen at which the bubble lies, because its person is beyond this edge.

@@ -76,6 +76,7 @@ struct NpcBubbleGiftItemUIView : NpcBubbleUiView {
 
  private:
   Corner CornerAt(const Vector2& share) const;
+  void PutOnCanvas(const Vector2& onScreen) const;
 };
 
 // The bubble of a gift. When the player taps the bubble, the camera moves to the person below it, and then the player

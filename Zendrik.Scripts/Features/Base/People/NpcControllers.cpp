@@ -145,15 +145,7 @@ class NpcBubbleGiftController final : public IAnyBaseActivatable, public IAnyBas
     if (!_root || !_root->NpcAdditionalHolder) co_return;
     const bool isCurrentBase = _root->BuilderDescription == _user.CurrentBuilder().Value();
     if (!isCurrentBase) co_return;
-
-    // A building that BuildingViews doesn't describe can't be shown. Log a warning whenever such a building changes.
-    const BuilderViewDescription& look = *_root->BuilderViewDescription;
-    for (const std::string& id : _root->BuilderDescription->Buildings) {
-      if (look.BuildingViews.TryGetView(id)) continue;
-      _unlisted.emplace_back(_user.GetBuilding(id), [id, &look] {
-        Engine::Logger::LogWarning(fmt::format("Failed to find {} in {} builder", id, look.Id()));
-      });
-    }
+    WarnOfUnknownBuildings();
 
     // Don't wait for the bubble. The services after this one are only activated when this function ends, and the base
     // is empty without them.
@@ -172,25 +164,41 @@ class NpcBubbleGiftController final : public IAnyBaseActivatable, public IAnyBas
       return;
     }
 
-    // The walkers are listed in the order in which they come, so the last one who has come brings the gift.
-    for (const NpcContainersPartCouple& couple : _root->NpcAdditionalHolder->NpcWalkers) {
-      const bool hasCome = couple.NpcWalker->WasInitialized;
-      if (hasCome) _bearer = couple.NpcWalker;
-    }
-    // As long as nobody has come, `_bearer` is null, and IsDue returns false.
+    ChooseBearer();
     if (IsDue() && _root->Animations->IsComplete()) _bubble->Offer(*_root, *_bearer->NpcControllerMono);
   }
 
   void StateDeactivate() override {
     _bubble.reset();
     _bearer = nullptr;
-    _unlisted.clear();
+    _unknown.clear();
   }
 
  private:
+  // A building that BuildingViews doesn't describe can't be shown. From now on, logs a warning whenever such a building
+  // changes.
+  void WarnOfUnknownBuildings() {
+    const BuilderViewDescription& look = *_root->BuilderViewDescription;
+    for (const std::string& id : _root->BuilderDescription->Buildings) {
+      if (look.BuildingViews.TryGetView(id)) continue;
+      _unknown.emplace_back(_user.GetBuilding(id), [id, &look] {
+        Engine::Logger::LogWarning(fmt::format("Failed to find {} in {} builder", id, look.Id()));
+      });
+    }
+  }
+
   Awaiter<> CreateBubble(CancellationToken token) {
     auto bubble = co_await _factory.Instantiate<NpcBubbleGiftItemUIPresenter>(_layers[UILayerStackType::BackLayer]);
     if (!token.IsCancelled()) _bubble = std::move(bubble);
+  }
+
+  // Chooses who brings the gift: the walker who has come to the base last. The walkers are listed in the order in which
+  // they come. As long as nobody has come, `_bearer` is null, and IsDue returns false.
+  void ChooseBearer() {
+    for (const NpcContainersPartCouple& couple : _root->NpcAdditionalHolder->NpcWalkers) {
+      const bool hasCome = couple.NpcWalker->WasInitialized;
+      if (hasCome) _bearer = couple.NpcWalker;
+    }
   }
 
   // Returns whether the player can see and take a gift now.
@@ -220,7 +228,7 @@ class NpcBubbleGiftController final : public IAnyBaseActivatable, public IAnyBas
   Ref<BuilderSceneRoot> _root;
   Ref<NpcContainerMono> _bearer;
   std::unique_ptr<NpcBubbleGiftItemUIPresenter> _bubble;
-  std::list<Shared::SharedDataObserver> _unlisted;  // log each change of a building that has no look
+  std::list<Shared::SharedDataObserver> _unknown;  // log each change of a building that BuildingViews lacks
 };
 
 const Services<NpcActionsController, NpcBubbleTextController, NpcBubbleGiftController> services;

@@ -131,7 +131,7 @@ void NpcContainersPartCouple::DeclareFields(Framework::Fields<NpcContainersPartC
 // Called when the base is shown: hides all walkers (people who live in the base), and lets each of them come together
 // with their part of the base. If the part was shown at an earlier visit, the walker comes now.
 void NpcContainersHolderMono::LinkNpcToBuilderPart() const {
-  HideNpcForHeistAndRaid();
+  HideNpcForHeistAndRaid();  // hides the walkers, here without a heist or a raid
   for (const auto& [walker, part] : NpcWalkers) part->AddLinkedNpc(*walker);
 }
 

@@ -28,10 +28,10 @@ int ToPercent(int part, int whole) {
 int GetPercentComplete(Shared::IUser& user, const Shared::BuilderDescription& builder) {
   int gradesDone = 0;
   for (const std::string& id : builder.Buildings) {
+    // A building with four grades begins at grade 0 and is finished at grade 3. A finished building counts with all
+    // four.
     const Shared::BuildingData& building = user.GetBuilding(id);
-    gradesDone += building.GradeIndex.Value();
-    // Grades are numbered from 0. So a building with four grades is finished at grade 3, but counts as 4.
-    if (building.IsFinalGrade()) ++gradesDone;
+    gradesDone += building.IsFinalGrade() ? building.Description.TotalGrades() : building.GradeIndex.Value();
   }
   return ToPercent(gradesDone, CountGrades(user, builder));
 }

@@ -25,26 +25,13 @@ class BuilderProgressController final : public IAnyBaseActivatable, public IAnyB
                             BuilderFinishModel& finish, IBuilderWelcomeViewController& welcome)
       : _user(user), _shown(shown), _feedback(feedback), _input(input), _finish(finish), _welcome(welcome) {}
 
-  // Called when the player enters the base: prepares the panel with the base's progress, which appears a little later.
+  // Called when the player enters the base. Prepares the panel with the base's progress and its weapons. This panel
+  // stays hidden until the player has been welcomed.
   Awaiter<> StateActivateAsync(CancellationToken) override {
-    const BuilderSceneRoot& root = *_shown.Root();
-    const Shared::BuilderDescription& builder = *root.BuilderDescription;
     BuilderProgressUIComponent& component = *_shown.Screen().View()->BuilderProgress;
-    _panel.emplace(component, _feedback, root.BuilderViewDescription->ShortName);
-
-    // Show the progress now, and again whenever a building is upgraded.
-    const auto showPercent = [this, &builder] { _panel->SetPercent(GetPercentComplete(_user, builder)); };
-    for (const std::string& id : builder.Buildings) _observers.emplace_back(_user.GetBuilding(id), showPercent);
-    showPercent();
-
-    const std::vector<WeaponStep> steps = GetWeaponSteps(_user, builder);
-    component.Weapon->Owner().SetActive(!steps.empty());
-    if (steps.empty()) {  // every base should have weapons
-      Engine::Logger::LogError("Not found weapons");
-    } else {
-      _weapons.emplace(*component.Weapon, steps);
-    }
-    StartTask(ShowedScreenWaiting(component.Weapon->WeaponWidget));
+    PreparePanel(component);
+    PrepareWeapons(*component.Weapon);
+    StartTask(ShowedScreenWaiting(component.Weapon->WeaponWidget));  // shows the panel after the welcome
     co_return;
   }
 
@@ -61,22 +48,44 @@ class BuilderProgressController final : public IAnyBaseActivatable, public IAnyB
   }
 
  private:
-  // Waits until the player has been welcomed to the base, and then shows the progress and the next weapon.
+  // Prepares the panel with the base's name and progress. The progress is updated whenever a building is upgraded.
+  void PreparePanel(BuilderProgressUIComponent& component) {
+    const BuilderSceneRoot& root = *_shown.Root();
+    const Shared::BuilderDescription& builder = *root.BuilderDescription;
+    _panel.emplace(component, _feedback, root.BuilderViewDescription->ShortName);
+    const auto showPercent = [this, &builder] { _panel->SetPercent(GetPercentComplete(_user, builder)); };
+    for (const std::string& id : builder.Buildings) _observers.emplace_back(_user.GetBuilding(id), showPercent);
+    showPercent();
+  }
+
+  // Prepares the part of the panel that shows the weapons. The player can make them while building this base.
+  void PrepareWeapons(BuilderProgressWeaponUIComponent& component) {
+    const std::vector<WeaponStep> steps = GetWeaponSteps(_user, *_shown.Root()->BuilderDescription);
+    component.Owner().SetActive(!steps.empty());
+    if (steps.empty()) return Engine::Logger::LogError("Not found weapons");  // every base should have weapons
+    _weapons.emplace(component, steps);
+  }
+
+  // Waits until the player has been welcomed to the base, and then shows the panel with the progress and the weapons.
   Awaiter<> ShowedScreenWaiting(Ref<Engine::Button> weaponButton) {
-    // While the banner that welcomes the player is shown, nothing else may appear at the top of the screen. Whether
-    // there is a banner to wait for is known only after the first frame in which all services of the base are active.
+    // A banner may welcome the player. Whether it does is known only after the first frame in which all services of the
+    // base are active.
     co_await Engine::Until([this] { return _shown.State().IsActivatablesCompleted(); });
     co_await Engine::NextFrame();
-    co_await Engine::Until([this] {
-      return _shown.Screen().ViewIsShowed().Value() && !_welcome.WaitActivatingView() && !_welcome.IsActiveView();
-    });
+    co_await Engine::Until([this] { return _shown.Screen().ViewIsShowed().Value() && !IsBeingWelcomed(); });
 
-    _panel->Activate();  // shows the panel with the base's progress
-    if (!_weapons) co_return;
-    _weapons->UpdateSteps();  // shows the next weapon on a button
+    _panel->Activate();
+    if (_weapons) ShowWeapons(weaponButton);
+  }
 
-    // The first time, the panel with all weapons opens by itself. Later, the player opens it with the button. Any touch
-    // closes it.
+  // Returns whether the banner that welcomes the player is shown or is about to appear.
+  bool IsBeingWelcomed() const { return _welcome.WaitActivatingView() || _welcome.IsActiveView(); }
+
+  // Shows the next weapon on a button. A tap on this button opens a list of all weapons, and any touch closes the list.
+  void ShowWeapons(const Ref<Engine::Button>& weaponButton) {
+    _weapons->UpdateSteps();
+
+    // The first time, the list opens by itself.
     const bool isFirstOpen = std::exchange(_isFirstOpen, false);
     if (isFirstOpen) _weapons->Open(/*immediately=*/true);
     Listen(_input.FingerTouched(), [this](auto&) { _weapons->Close(); });

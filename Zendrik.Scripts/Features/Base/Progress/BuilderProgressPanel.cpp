@@ -19,7 +19,7 @@ void BuilderProgressUIComponent::DeclareFields(Framework::Fields<BuilderProgress
 // Shows the base's name, and hides the panel for now.
 BuilderProgressView::BuilderProgressView(BuilderProgressUIComponent& component, IUIFeedbackContext& feedback,
                                          const std::string& nameTerm)
-    : _component(component), _widgets(feedback) {
+    : _component(component), _messages(feedback) {
   component.ShelterName->SetTerm(nameTerm);
   DataBinding::AnimationExtension::Reset(*component.RootAnimation);
 }
@@ -31,7 +31,7 @@ void BuilderProgressView::SetPercent(int percent) const {
 // From now on, shows the panel. But while the game shows short messages (widgets) in the same place, the panel is
 // hidden.
 void BuilderProgressView::Activate() {
-  IUIFeedbackContext& feedback = _widgets.Feedback();
+  IUIFeedbackContext& feedback = _messages.Feedback();
   if (!feedback.WidgetsQueueIsActive) Show();
   Listen(feedback.OnWidgetsQueueComplete, [this] { Show(); });  // after the last message
   Listen(feedback.OnWidgetEnqueue, [this] {                     // before each message
@@ -47,10 +47,10 @@ void BuilderProgressView::Show() {
   if (!_component || _isActivated) return;
   _isActivated = true;
 
-  // `Hide` may still be running: it lets the messages wait (Raise) until the panel has disappeared (Lower). Here `Hide`
-  // is stopped before that, so the messages have to be let go now.
+  // The panel may still be disappearing. `Hide` then holds back the short messages until the panel's place is free.
+  // Here `Hide` is stopped and can't release them any more, so release them now.
   _motion.Stop();
-  _widgets.Lower();
+  ReleaseMessages();
 
   // While the whole screen is hidden, the animation can't play. Then only its last frame is shown.
   Engine::Animation& animation = *_component->RootAnimation;
@@ -61,11 +61,11 @@ void BuilderProgressView::Show() {
   }
 }
 
-// Hides the panel. Messages that need its place wait until the panel is hidden.
+// Hides the panel. Short messages that need its place wait until the panel has disappeared.
 Awaiter<> BuilderProgressView::Hide() {
-  _widgets.Raise();  // the messages wait until Lower is called
+  HoldMessages();
   co_await DataBinding::AnimationExtension::PlayInvertAsync(_component->RootAnimation);
-  _widgets.Lower();
+  ReleaseMessages();
 }
 
 }  // namespace Zendrik::Game

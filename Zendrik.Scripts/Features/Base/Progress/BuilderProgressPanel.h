@@ -36,9 +36,12 @@ class BuilderProgressView : Bindings {
  private:
   void Show();
   Awaiter<> Hide();
+  // From HoldMessages until ReleaseMessages, no short message can appear, because the panel still needs the place.
+  void HoldMessages() { _messages.Raise(); }
+  void ReleaseMessages() { _messages.Lower(); }
 
   Ref<BuilderProgressUIComponent> _component;
-  WidgetsBlock _widgets;
+  WidgetsBlock _messages;
   bool _isActivated = false;  // whether the panel is shown
   Framework::Tasks _motion;
 };

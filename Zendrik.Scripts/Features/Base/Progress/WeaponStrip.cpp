@@ -178,9 +178,10 @@ void BuilderProgressWeaponView::ShowItems(bool immediately) {
   if (immediately) {
     for (const auto& icon : _icons) PlayClip(*icon, "Show", /*immediately=*/true);
   } else {
-    PlayClip(*_icons.back(), "Show");  // the other icons follow, one after the other
+    // The last icon appears first. An event in its clip then lets the icon before it appear, and so on (see AddWeapon).
+    PlayClip(*_icons.back(), "Show");
   }
-  Play(_panelAnimations, *_component, "ShowSteps", immediately);
+  Play(_panelAnimations, *_component, "ShowSteps", immediately);  // shows the percentages
 }
 
 // Adds a clip to this sequence, which plays its clips one after the other. If `immediately` is true, only shows the

@@ -105,25 +105,27 @@ class FixingBuilderController final : public IStateActivatable<FixingBuilderStat
       return Engine::Logger::LogError(fmt::format("Cannot find raid building with index - {0}", index));
     }
     const RaidBuildingData& raided = root.RaidBuildings[static_cast<std::size_t>(index)];
-    BuildingPartsGroupsMono& building = *raided.BuildingGroups;
     root.RaidChests = raided.RaidChests;  // ShowRepaired finds the chests here
 
-    // Let the player look into the room with the chests: go to its floor, and cut away its walls. This has to be done
-    // now, because BuildingCardsHandler has just shown each building as if the player looked at that building's own
-    // floor.
-    root.BuilderObject->GoToFloor(building.BuildingFloorNumber, /*immediately=*/true);
-    const BuildingRoomControllerMono& room = *building.ChestRoom;
-    root.BuilderObject->SetCameraSlicePoint(*room.RoomSliceObject, room.SliceDistances());
-
+    LookIntoChestRoom(*root.BuilderObject, *raided.BuildingGroups);
     ShowChests(*root.RaidChests, damage);
+    if (root.CharacterHolder) ShowBrokenDoor(*root.CharacterHolder, *raided.BuildingGroups);
+  }
 
-    // CharacterHolder moves the door, as it does during a raid. `Raided` prepares the door, and `StartDoorAnimation`
-    // lays it on the floor. The raider, who also belongs to CharacterHolder, stays hidden.
-    if (root.CharacterHolder) {
-      root.CharacterHolder->Prepare(_camera);
-      root.CharacterHolder->Raided(building);
-      root.CharacterHolder->StartDoorAnimation(/*immediately=*/true);
-    }
+  // Lets the player look into the room with the chests: goes to its floor, and cuts away its walls. This has to be done
+  // after BuildingCardsHandler has shown the buildings, because that changes their walls too.
+  static void LookIntoChestRoom(BuilderMono& base, const BuildingPartsGroupsMono& building) {
+    base.GoToFloor(building.BuildingFloorNumber, /*immediately=*/true);
+    const BuildingRoomControllerMono& room = *building.ChestRoom;
+    base.SetCameraSlicePoint(*room.RoomSliceObject, room.SliceDistances());
+  }
+
+  // Lets the door of the building lie on the floor. As in a raid, the door belongs to the raider's part of the scene
+  // (`raid`). The raider stays hidden.
+  void ShowBrokenDoor(RaidCharacterHolderMono& raid, BuildingPartsGroupsMono& building) const {
+    raid.Prepare(_camera);
+    raid.Raided(building);  // puts the door where its animation needs it
+    raid.StartDoorAnimation(/*immediately=*/true);
   }
 
   // Shows each chest of the building as the raiders have left it.
@@ -141,38 +143,42 @@ class FixingBuilderController final : public IStateActivatable<FixingBuilderStat
     }
   }
 
-  // Shows a chest as the raiders have left it, with the portrait of the last raider above it. An undamaged chest is
-  // shown whole.
+  // Shows one chest of the raided building. During a repair, another object (BuilderChestFixObject) replaces the chest,
+  // because this object can show the chest both broken and repaired.
   void ShowChest(int number, const RaidChestInformation& chest, const Shared::ChestDamageData& damage) {
-    // During a repair, another object stands in the chest's place: it first shows the broken chest, and later the
-    // repaired one.
-    BuildingReplacePartMono& wreck = *chest.BuilderChestFixObject;
+    BuildingReplacePartMono& replacement = *chest.BuilderChestFixObject;
     chest.BuilderChestObject->SetActiveState(false);
-    wreck.Init();
-    wreck.SetActiveState(true);
-    wreck.SetPartState(/*reset=*/true);  // shows the chest as broken
-    if (!damage.IsDamaged()) return ShowWhole(wreck, /*immediately=*/true);
-    ShowDamage(wreck, damage);
+    replacement.Init();
+    replacement.SetActiveState(true);
+    replacement.SetPartState(/*reset=*/true);  // the chest is broken at first
+    if (damage.IsDamaged()) {
+      ShowDamage(replacement, damage);
+      ShowPortrait(number, *chest.BuilderChestObject, damage);
+    } else {
+      ShowWhole(replacement, /*immediately=*/true);  // nothing has to be repaired here
+    }
+  }
 
-    // Show the raider's portrait over the chest, if the raider has one.
+  // Shows the portrait of the last raider over a chest, if this raider has a portrait.
+  void ShowPortrait(int number, const BuilderChestInteriorPartMono& chest, const Shared::ChestDamageData& damage) {
     const std::string avatar = damage.Attacker.Avatar.Value().value_or("");
     if (avatar.empty()) return;
     BuilderScreenUIView& view = *_screen.View();
     Ref<RaidedWidgetView>& portrait = _widgets[number];
     portrait = view.RaidedWidgets->AddChild(view.RaidedWidgetTemplate->Clone()).Find<RaidedWidgetView>();
-    portrait->ShowOver(chest.BuilderChestObject->ChestTransform, chest.BuilderChestObject->WidgetRaidedOffset, avatar);
+    portrait->ShowOver(chest.ChestTransform, chest.WidgetRaidedOffset, avatar);
   }
 
   // Shows the repaired chest in place of the broken one. If `immediately` is false, an animation shows the repair.
-  static void ShowWhole(BuildingReplacePartMono& wreck, bool immediately) {
+  static void ShowWhole(BuildingReplacePartMono& replacement, bool immediately) {
     // isObjectPart says that this isn't a newly built part of the room.
-    wreck.StartPartAnimation(immediately, /*isObjectPart=*/true);
+    replacement.StartPartAnimation(immediately, /*isObjectPart=*/true);
   }
 
   // Shows the damage of a chest. A completely broken chest is open. A chest that has exploded is black with soot.
-  void ShowDamage(const BuildingReplacePartMono& wreck, const Shared::ChestDamageData& damage) {
+  void ShowDamage(const BuildingReplacePartMono& replacement, const Shared::ChestDamageData& damage) {
     const bool hasExploded = damage.Exploded.Value();
-    for (const auto& part : wreck.BuildingParts) {  // one of these parts is the chest
+    for (const auto& part : replacement.BuildingParts) {  // one of these parts is the chest
       auto* const chest = dynamic_cast<BuilderChestInteriorPartMono*>(part.Get());
       if (!chest) continue;
       if (damage.IsCompletelyBroken()) {
@@ -222,18 +228,18 @@ class FixingBuilderController final : public IStateActivatable<FixingBuilderStat
     return isWorse;
   }
 
-  // Waits until nothing is damaged any more, and then ends the repair. If the player has come back to a base that they
-  // have already repaired, the repair ends at once.
-  //
-  // The repair also ends when somebody raids the base again. Then the cards, their prices and the broken chests don't
-  // fit any more, and FixingBuilderFinishController begins a new repair.
+  // Waits until nothing is damaged any more, and then takes the player to the next base. If the player has come back to
+  // a base that they have already repaired, this happens at once.
   Awaiter<> WaitCardsReadyAndComplete() {
+    // This repair also ends when somebody raids the base again, because its cards and prices don't fit the new damage.
+    // FixingBuilderFinishController then begins another repair.
     while (IsAnyDamaged() && !IsRaidedAgain()) co_await Engine::NextFrame();
 
-    // Nobody may leave while the last animations are playing.
+    // Wait for the last animations. From now on, the close button does nothing, so the player can't leave meanwhile.
     _screen.CloseButtonLockFlag.AddUniqueFlag(_locksClose);
     _screen.SetDamagedBuilderBackgroundState(false);
     co_await Engine::Until([this] { return _screen.AreCardsAtRest() && _scene.Root()->Animations->IsComplete(); });
+
     for (const auto& [cardGroup, group] : _cards.GroupModels) group.HideCards();
     _finish.OnRepairCompleted();
   }

@@ -20,12 +20,13 @@ void BuilderEnviromentController::Update() {
   if (isInsideCave != _insideCave) SwitchVision(TimeToSwitching);
 }
 
-// Shows either the cave or the ground over it, and changes the light within that many seconds.
+// Shows the inside of the cave if the camera looks there, and otherwise the ground over the cave. The light changes
+// within that many seconds.
 void BuilderEnviromentController::SwitchVision(float seconds) {
-  _insideCave = CaveArea->Contains(FocusPoint->Position());
+  _insideCave = CaveArea->Contains(FocusPoint->Position());  // FocusPoint is what the camera looks at
   for (const auto& object : CaveInsideObjects) object->SetActive(_insideCave);
   if (CaveTopObject) CaveTopObject->SetActive(!_insideCave);
-  StopAllRoutines();
+  StopAllRoutines();  // the light may still be changing
   StartRoutine(SwitchLight(_insideCave ? UndergroundSettings : AbovegroundSettings, seconds));
 }
 

@@ -104,8 +104,8 @@ void BuilderMono::SetPartsState() const {
   for (const auto& building : Buildings) building->SetPartsState();
 }
 
-// Shows a new part of a building. If invokePartAnimationCallback is true, OnPartAnimation lets a trophy fly from the
-// part to the player's power. afterWeaponUpgrade says that the player comes back from the workshop.
+// Shows a new part of a building with an animation. If `immediately` is true, shows this part and all parts before it
+// at once, as when the player enters the base. afterWeaponUpgrade says that the player comes back from the workshop.
 void BuilderMono::CardUpgraded(int buildingIndex, int cardIndex, int partIndex, bool immediately,
                                bool invokePartAnimationCallback, bool afterWeaponUpgrade) {
   BuildingPartsGroupsMono* const building = Building(buildingIndex);
@@ -113,11 +113,11 @@ void BuilderMono::CardUpgraded(int buildingIndex, int cardIndex, int partIndex, 
   if (!part) return;
   LastUpdatedBuildingGroupIndex = buildingIndex;  // the camera moves differently when it goes to another building
   building->UpdateView(cardIndex, partIndex, immediately, afterWeaponUpgrade);
-  if (invokePartAnimationCallback) OnPartAnimation.Raise(*part);
+  if (invokePartAnimationCallback) OnPartAnimation.Raise(*part);  // a trophy flies from the part to the player's power
 }
 
-// Celebrates a finished building: people come, the player can visit the next floor, and the last parts appear once
-// more.
+// Celebrates a finished building: people come, the player can visit the next floor, and everything that was built with
+// the building's last card appears once more.
 void BuilderMono::Completed(int buildingIndex, bool immediately) {
   const BuildingPartsGroupsMono* const building = Building(buildingIndex);
   if (!building) return;
@@ -130,11 +130,9 @@ void BuilderMono::Completed(int buildingIndex, bool immediately) {
   const BuildingPartsGroupsMono* const next = Building(buildingIndex + 1);
   BuilderFloors.TryAddAvailableFloor((next ? next : building)->BuildingFloorNumber);
 
-  // Show the building as a whole instead of a single room, and play the animations of the last card's parts once more.
-  DeselectRoom();
-  for (const auto& part : building->BuildingPartsGroups.back()->BuildingParts) {
-    part->StartPartAnimation(immediately, /*isObjectPart=*/false);
-  }
+  DeselectRoom();  // the player looks at the whole building now, instead of a single room
+  const BuildingPartsMono& lastCard = *building->BuildingPartsGroups.back();
+  for (const auto& part : lastCard.BuildingParts) part->StartPartAnimation(immediately, /*isObjectPart=*/false);
 }
 
 // Shows and hides floors and roofs, so that the player can look at this floor. BuilderFloors still names the previous
@@ -185,22 +183,24 @@ void BuilderMono::DeselectRoom() {
 }
 
 // Cuts the walls away around a point, so that the player can look into a room. The distances say how far the cut
-// reaches along the point's own X and Z axes.
+// reaches along the point's own X and Z axes. If they are 0, all walls stay whole.
 void BuilderMono::SetCameraSlicePoint(Engine::Object& point, const Vector3& distances) {
   const Vector3 position = point.Position();
   const Engine::Rotation rotation = point.Rotation();
   _wallSlicerAnchor->SetPosition(position);
   _wallSlicerAnchor->SetRotation(rotation);
 
-  // The materials of all walls read the cut from the global properties. There, a distance of 0.5 means that nothing is
-  // cut, and the smaller the number, the further the cut reaches.
+  // The materials of all walls read the place and the directions of the cut from the global properties.
   const auto onGround = [](const Vector3& vector) { return Engine::Vector4{vector.X, vector.Z, 0, 0}; };
   Engine::MaterialProperties& global = Engine::MaterialProperties::Global();
   global.SetVector(ShaderConstants::PositionXZ, onGround(position));
   global.SetVector(ShaderConstants::VectorX, onGround(rotation * Vector3{1, 0, 0}));
   global.SetVector(ShaderConstants::VectorZ, onGround(rotation * Vector3{0, 0, 1}));
-  global.SetFloat(ShaderConstants::DistanceX, 0.5f - distances.X);
-  global.SetFloat(ShaderConstants::DistanceZ, 0.5f - distances.Z);
+
+  // The materials count the distances downwards: 0.5 cuts nothing, and a cut over a distance of 2 is given as -1.5.
+  constexpr float nothingIsCut = 0.5f;
+  global.SetFloat(ShaderConstants::DistanceX, nothingIsCut - distances.X);
+  global.SetFloat(ShaderConstants::DistanceZ, nothingIsCut - distances.Z);
 }
 
 }  // namespace Zendrik::Game

@@ -150,31 +150,32 @@ void BuilderSceneRoot::UpdateCameraFocus(int buildingIndex, int cardIndex, int p
   } else {
     CameraSystem->SetAnotherBuildingFocusPoint(*room->RoomFocusObject);
   }
-  BuilderObject->BuilderUpdateCurrentVisual(buildingIndex, cardIndex, *room);
+  BuilderObject->BuilderUpdateCurrentVisual(buildingIndex, cardIndex, *room);  // opens the view into the room
 }
 
 // Makes the camera look at a part at once, and lets the player look into its room.
 void BuilderSceneRoot::SetCameraFocusToPart(int buildingIndex, int cardIndex, int partIndex) {
   BuildingRoomControllerMono* const room = RoomOf(buildingIndex, cardIndex, partIndex);
   if (!room) return;
-  CameraSystem->SetCameraFocusImmediately(*room->RoomFocusObject);
+  LookAtOnce(*room->RoomFocusObject);
+  BuilderObject->BuilderUpdateCurrentVisual(buildingIndex, cardIndex, *room);  // opens the view into the room
+}
+
+// Makes the camera look at this point at once.
+void BuilderSceneRoot::LookAtOnce(Engine::Object& point) const {
+  CameraSystem->SetCameraFocusImmediately(point);
 
   // The last visit may have left a move of the camera unfinished. Replace it by a move to the point that the camera
   // looks at already, which ends at once.
-  CameraSystem->MoveCamera(*room->RoomFocusObject);
-  BuilderObject->BuilderUpdateCurrentVisual(buildingIndex, cardIndex, *room);
+  CameraSystem->MoveCamera(point);
 }
 
 // Makes the camera look at the room with the raided chests at once.
 void BuilderSceneRoot::SetCameraToRaidedBuilding(const Shared::BuildingDamageData& damage) {
-  const int buildingInRules = std::max(damage.LastDamageBuildingGroup.Value(), 1);  // the rules count from 1
-  const auto* const building = BuilderObject->Building(buildingInRules - 1);
-  if (!building) return;
-  CameraSystem->SetCameraFocusImmediately(*building->ChestRoom->RoomFocusObject);
-
-  // The last visit may have left a move of the camera unfinished. Replace it by a move to the point that the camera
-  // looks at already, which ends at once.
-  CameraSystem->MoveCamera(*building->ChestRoom->RoomFocusObject);
+  // The rules count the buildings from 1. Before the first raid, the number is 0, which stands for the first building.
+  const int index = std::max(damage.LastDamageBuildingGroup.Value(), 1) - 1;
+  const auto* const building = BuilderObject->Building(index);
+  if (building) LookAtOnce(*building->ChestRoom->RoomFocusObject);
 }
 
 // Returns a scenario in which the camera moves to a part. While it moves, the player can't leave the base (needWait).
@@ -235,36 +236,36 @@ ScenarioPtr BuilderSceneRoot::GetBuildingCompletedScenario(int buildingIndex) {
   return sequence;
 }
 
-// Shows a finished building as a whole, as soon as the queued animations are over: the camera flies around it, or moves
-// back.
+// Shows a finished building as a whole, as soon as the queued animations are over. Afterwards, the player can drag the
+// camera.
 void BuilderSceneRoot::MoveToConstructionFocus(int buildingIndex) {
   const Ref<BuildingPartsGroupsMono> building = BuilderObject->Building(buildingIndex);
   if (!building) return;
   const auto sequence = std::make_shared<SequenceScenario>();
-  sequence->Enqueue<ActionScenario>(
-      [=, this] {
-        // Only some buildings have a spline on which the camera can fly. `rule` says how the camera speeds up and slows
-        // down.
-        const auto& [spline, seconds, rule] = building->SplineCameraData;
-        if (spline) {
-          CameraSystem->MoveFocusBySpline(*spline, seconds, rule);
-        } else {
-          CameraSystem->MoveToWithDefaultTranslationCurve(*building->FullHouseFocusPoint);
-        }
-      },
-      /*needWait=*/true);
+  sequence->Enqueue<ActionScenario>([=, this] { BeginMoveToWhole(*building); }, /*needWait=*/true);
+  sequence->Enqueue<SkipFrameScenario>();  // the camera begins its move in the next frame
 
-  // Wait until the camera has begun its move, and then until it has ended. A camera that the player has just dragged
-  // needs one more frame to begin its flight along the spline.
-  sequence->Enqueue<SkipFrameScenario>();
+  // Wait until the camera has arrived. A flight along a spline may begin a frame late, and WaitForCameraToSettle
+  // wouldn't notice it. But FocusSplineContainer is set until the end of such a flight.
   sequence->Enqueue<CustomScenario>([this] { return !CameraSystem->MovementCameraData.FocusSplineContainer; },
                                     /*needWait=*/true);
   sequence->Enqueue(WaitForCameraToSettle());
 
-  // Let the player drag the camera again. Usually the camera's move to the next building does this, but after the last
-  // building there is no such move.
+  // Usually the camera's move to the next building lets the player drag the camera again, but after the last building
+  // there is no such move.
   sequence->Enqueue<ActionScenario>([this] { IsEnabledInput = true; });
   Animations->Enqueue(sequence);
+}
+
+// Lets the camera fly around a finished building along a spline. If the building has no spline, the camera moves back
+// until it shows the whole building.
+void BuilderSceneRoot::BeginMoveToWhole(const BuildingPartsGroupsMono& building) const {
+  const auto& [spline, seconds, speedCurve] = building.SplineCameraData;
+  if (spline) {
+    CameraSystem->MoveFocusBySpline(*spline, seconds, speedCurve);
+  } else {
+    CameraSystem->MoveToWithDefaultTranslationCurve(*building.FullHouseFocusPoint);
+  }
 }
 
 // Moves the camera to a point that a story has chosen, and shows the floor of this point.
@@ -281,7 +282,7 @@ void BuilderSceneRoot::ChangeBuilderElevation() const {
 
 // Shows another player's buildings, or those of a finished base, as if they had always stood there. Each building is
 // given by its id and its grade.
-void BuilderSceneRoot::ShowBuildingsOfOther(const std::vector<std::pair<std::string, int>>& buildings) const {
+void BuilderSceneRoot::ShowBuildings(const std::vector<std::pair<std::string, int>>& buildings) const {
   // Hide the buildings, so that new parts appear without animations.
   BuilderObject->Owner().SetActive(false);
   for (const auto& [id, grade] : buildings) {
@@ -291,8 +292,8 @@ void BuilderSceneRoot::ShowBuildingsOfOther(const std::vector<std::pair<std::str
       continue;
     }
 
-    // Grade 1 stands for part 0, grade 2 for part 1, and so on. UpdateView shows all parts up to `lastPart`. Even at
-    // grade 0, part 0 is shown.
+    // Show all parts up to the last one that has been built. Grade 1 stands for part 0, grade 2 for part 1, and so on.
+    // At grade 0 nothing has been built yet, but part 0 is shown all the same.
     BuildingPartsGroupsMono* const building = BuilderObject->Building(view->BuildingIndex);
     const int lastPart = std::max(grade, 1) - 1;
     if (building) building->UpdateView(view->CardIndex, lastPart, /*immediately=*/true, /*afterWeaponUpgrade=*/false);
@@ -319,7 +320,7 @@ void BuilderSceneRoot::SetHeist(Shared::IUser& user) {
     const auto* const description = building.Description.Value();
     if (description) buildings.emplace_back(description->Id(), building.GradeIndex.Value());
   }
-  ShowBuildingsOfOther(buildings);
+  ShowBuildings(buildings);
 
   // Show the thief. All walls stay whole during a heist.
   HeistCharacterHolderMono& heist = *HeistCharacterHolder;

@@ -87,7 +87,7 @@ class BuilderSceneRoot : public BuilderSceneRootBase {
 
   // Shows buildings as if they had always stood there. This is for another player's base, and for finished bases. Pass
   // the id and the grade of each building. Even at grade 0, the first part of a building is shown.
-  void ShowBuildingsOfOther(const std::vector<std::pair<std::string, int>>& buildings) const;
+  void ShowBuildings(const std::vector<std::pair<std::string, int>>& buildings) const;
   // Hides all people who live in the base.
   void HideNpcForHeistAndRaid() const;
   // Begins a heist: shows the base of the player who is robbed, and sends the thief in. `user` is the player who robs.
@@ -101,6 +101,8 @@ class BuilderSceneRoot : public BuilderSceneRootBase {
   IBuilderObject& AnyBuilderObject() const override { return *BuilderObject; }
   BuildingRoomControllerMono* RoomOf(int buildingIndex, int cardIndex, int partIndex) const;
   void UpdateCameraFocus(int buildingIndex, int cardIndex, int partIndex) const;
+  void LookAtOnce(Engine::Object& point) const;
+  void BeginMoveToWhole(const BuildingPartsGroupsMono& building) const;
   ScenarioPtr WaitForCameraToSettle();
 };
 

@@ -15,9 +15,9 @@ namespace Zendrik::Game {
 class IBuilderObject {
  public:
   virtual ~IBuilderObject() = default;
-  // Shows a part. If `immediately` is true, the part doesn't appear with an animation. invokePartAnimationCallback lets
-  // a trophy fly from the part to the player's power. Pass afterWeaponUpgrade if the player comes back from the
-  // workshop: what this part finishes, such as a roof, is then there without an animation.
+  // Shows a new part with an animation. If `immediately` is true, shows this part and all parts before it at once.
+  // invokePartAnimationCallback lets a trophy fly from the part to the player's power. Pass afterWeaponUpgrade if the
+  // player comes back from the workshop: what this part finishes, such as a roof, is then there without an animation.
   virtual void CardUpgraded(int buildingIndex, int cardIndex, int partIndex, bool immediately,
                             bool invokePartAnimationCallback, bool afterWeaponUpgrade) = 0;
   // Celebrates a finished building or weapon.

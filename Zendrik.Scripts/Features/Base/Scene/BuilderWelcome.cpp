@@ -17,11 +17,13 @@ namespace Zendrik::Game {
 // Play is called.
 Awaiter<> BuilderWelcomeViewModel::Prepare(Ref<BuilderViewDescription> base, bool wasSeen) {
   co_await CreateInstanceIfRequiredAsync();
-  const Ref<Engine::Sprite> icon = base ? co_await _sprites.LoadAssetAsync(base->Icon) : nullptr;
-  if (!base) co_return;  // the player may have left meanwhile, and the base's look may have been released
+  // `base` becomes null if the player leaves the base during one of the loads, because its look is released then.
+  if (!base) co_return;
+  const Ref<Engine::Sprite> icon = co_await _sprites.LoadAssetAsync(base->Icon);
+  if (!base) co_return;
   Model().BaseName.SetValue(base->Name);
   Model().Sprite.SetValue(icon);
-  Model().NewLocationTextStateGroup.SetValue(wasSeen);  // only a base that the player hasn't seen is called new
+  Model().NewLocationTextStateGroup.SetValue(wasSeen);  // the banner calls the base new if this is false
 }
 
 // Shows the banner, and waits until its animation has ended.

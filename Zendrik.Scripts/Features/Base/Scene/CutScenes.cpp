@@ -55,7 +55,8 @@ Framework::Awaiter<> BuildingFinalCutSceneDirectorMono::StartLater() {
   StartCutSceneNow(false);
 }
 
-// Plays everything that belongs to the cut scene. If `immediately` is true, only the ends of the animations are shown.
+// Plays everything that belongs to the cut scene. If `immediately` is true, only the ends of the animations are shown,
+// but the particles are played all the same.
 void BuildingFinalCutSceneDirectorMono::StartCutSceneNow(bool immediately) const {
   for (const auto& animation : Animations) {
     if (immediately) {

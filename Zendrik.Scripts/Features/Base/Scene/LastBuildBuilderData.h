@@ -10,7 +10,8 @@ namespace Zendrik::Game {
 // Names a part of a base. This is read from a file that may be old, so the base may no longer have such a part.
 struct LastBuilderClickData {
   std::string BuilderId;
-  int BuildingIndex = 0, CardIndex = 0, GradeIndex = 0;
+  int BuildingIndex = 0, CardIndex = 0;
+  int GradeIndex = 0;  // the number of the part among those of its card, from 0
 
   using Self = LastBuilderClickData;
   static constexpr Framework::Members<&Self::BuilderId, &Self::BuildingIndex, &Self::CardIndex, &Self::GradeIndex>

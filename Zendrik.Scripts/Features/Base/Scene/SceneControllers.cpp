@@ -17,6 +17,8 @@ class BuilderLightDataController final : public IAnyBaseActivatable {
     const BuilderSceneRoot* const root = _shown.Root();
     if (!root) co_return;
     _rules = root->BuilderViewDescription->BuilderCustomizationData;
+
+    // MinLightingData is the light of the base, with the fog for the lowest height of the camera.
     root->LightingDataController->SetLightingData(_rules->DefaultData.MinLightingData);
 
     // Change the fog whenever the camera has moved, because the fog depends on the height of the camera.

@@ -27,6 +27,10 @@ bool IsCardShown(const BuildingCardUIPresenter* card) {
   return card->ViewIsShowed().Value();
 }
 
+void HideAtOnce(const std::vector<BuildingCardUIPresenter*>& cards) {
+  for (BuildingCardUIPresenter* card : cards) card->HideCard(/*useAnimation=*/false);
+}
+
 }  // namespace
 
 // Lets the JSON files in Content/ set these members by their names.
@@ -115,7 +119,7 @@ void BuilderScreenUIPresenter::HideView(bool useAnimation, Completion completion
   for (const CardCommand& command : dropped) Finish(command.FinishCallback);
 
   for (BuildingCardUIPresenter* card : BuildingCards.Cards()) {
-    card->TryEndDoneAnimation();
+    card->TryEndDoneAnimation();  // the clip "Done" may still be playing after an upgrade
     card->HideCard(/*useAnimation=*/false);
   }
 }
@@ -163,7 +167,7 @@ void BuilderScreenUIPresenter::Enqueue(CardCommand command) {
 }
 
 // Runs while the screen is shown, and carries out the requests to show or hide cards. Several parts of the game may
-// make such requests at about the same time. So each request prolongs the wait by one frame (_framesToWait). After the
+// make such requests at about the same time, so each request prolongs the wait by one frame (_framesToWait). After the
 // wait, only the most important request is carried out, but the callbacks of all requests are called.
 Awaiter<> BuilderScreenUIPresenter::ResolveCommands() {
   while (true) {
@@ -173,40 +177,40 @@ Awaiter<> BuilderScreenUIPresenter::ResolveCommands() {
     if (_framesToWait > 0) continue;
 
     // Choose the request with the highest priority. If several requests have this priority, choose the last one.
-    // max_element returns the first one that it finds, so it has to search from the end.
     const std::vector<CardCommand> commands = std::exchange(_commands, {});
-    const CardCommand& chosen =
-        *std::ranges::max_element(commands.rbegin(), commands.rend(), {}, &CardCommand::Priority);
+    const CardCommand* chosen = &commands.front();
     for (const CardCommand& command : commands) {
-      const bool isDropped = &command != &chosen;
+      if (command.Priority >= chosen->Priority) chosen = &command;
+    }
+
+    for (const CardCommand& command : commands) {
+      const bool isDropped = &command != chosen;
       if (isDropped) Finish(command.FinishCallback);
     }
-    chosen.Action(chosen.FinishCallback);
+    chosen->Action(chosen->FinishCallback);
   }
 }
 
 // Shows all cards, and then calls the callback. With an animation, one card appears after the other.
 void BuilderScreenUIPresenter::ShowCardsInternal(bool useAnimation, Completion finishCallback) {
-  // If the cards are just disappearing, end this now. StopMotion also calls the callback that was waiting for it.
-  if (_motion == Motion::Hiding) StopMotion();
+  if (_motion == Motion::Hiding) StopMotion();  // the cards don't disappear any more
 
-  // If the cards are shown or are appearing already, there is nothing to do, and the callback is called at once.
   const auto& cards = BuildingCards.Cards();
-  const bool isNothingToDo = _motion == Motion::Showing || std::ranges::all_of(cards, IsCardShown);
-  if (isNothingToDo) return Finish(finishCallback);
+  const bool isShownAlready = _motion == Motion::Showing || std::ranges::all_of(cards, IsCardShown);
+  if (isShownAlready) return Finish(finishCallback);
 
   // While a story locks the cards, they have to stay hidden.
   const bool isLocked = _clientData.StoryLinesData.LockCardsImmediately.Value();
-  const bool showsAtOnce = !useAnimation && !isLocked;
-  for (BuildingCardUIPresenter* card : cards) {
-    if (showsAtOnce) {
-      card->ShowCard(/*useAnimation=*/false);
-    } else {
-      card->HideCard(/*useAnimation=*/false);  // the animation begins with hidden cards
-    }
+  if (isLocked) {
+    HideAtOnce(cards);
+    return Finish(finishCallback);
   }
-  if (showsAtOnce || isLocked) return Finish(finishCallback);
+  if (!useAnimation) {
+    for (BuildingCardUIPresenter* card : cards) card->ShowCard(/*useAnimation=*/false);
+    return Finish(finishCallback);
+  }
 
+  HideAtOnce(cards);  // the animation begins with hidden cards
   _motion = Motion::Showing;
   _afterMotion = std::move(finishCallback);
   CardsAnimationHelper::Show(BuildingCards.CardsAnimation, {cards.begin(), cards.end()}, [this] { EndMotion(); });
@@ -221,7 +225,7 @@ void BuilderScreenUIPresenter::HideCardsInternal(std::vector<BuildingCardUIPrese
   const bool isLocked = _clientData.StoryLinesData.LockCardsImmediately.Value();
   const bool hidesAtOnce = !useAnimation || isLocked || std::ranges::none_of(cards, IsCardShown);
   if (hidesAtOnce) {
-    for (BuildingCardUIPresenter* card : cards) card->HideCard(/*useAnimation=*/false);
+    HideAtOnce(cards);
     return Finish(finishCallback);
   }
 

@@ -60,9 +60,12 @@ class BuilderFinishController final : public IStateActivatable<BuilderState>, pu
  private:
   // Returns whether the base or a story is showing something that nobody should interrupt.
   bool BuilderIsBlocked() const {
+    const bool isStoryPlaying = _scenarios.NeedWait() || _stories.HoldsBase() || _mainStory.IsPlaying();
+    if (isStoryPlaying) return true;
+
     const BuilderSceneRoot* const root = _scene.Root();
-    return _scenarios.NeedWait() || _stories.HoldsBase() || _mainStory.IsPlaying() || !root ||
-           root->Animations->NeedWait() || root->WaitRewardProcess.IsWaitProcess() || root->IsCutSceneActive;
+    if (!root) return true;  // the base isn't loaded
+    return root->Animations->NeedWait() || root->WaitRewardProcess.IsWaitProcess() || root->IsCutSceneActive;
   }
 
   Shared::IUser& _user;

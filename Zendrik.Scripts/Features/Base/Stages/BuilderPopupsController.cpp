@@ -74,15 +74,11 @@ Awaiter<> BuilderPopupsController::ShowPopups(CancellationToken token) {
   // here.
   while (_popups.IsExecutingPopups()) co_await Engine::NextFrame(token);
 
-  // Queue the three popups for this moment (Trigger), and open them. All three have the same sortIndex, so the popup
-  // that was added last is shown first. No other popup may cover them (overLocked).
-  constexpr auto Trigger = PopupTriggerEvent::BuilderCompleteAnimation;
-  using Self = BuilderPopupsController;
-  for (const auto show : {&Self::ShowCompletionReward, &Self::ShowBaseRushReward, &Self::ShowLevelUp}) {
-    _popups.AddRootPopup(std::make_unique<SimpleTaskExecutor>([=, this](auto) { return (this->*show)(); },
-                                                              /*sortIndex=*/1, Trigger, /*overLocked=*/true));
-  }
-  co_await _popups.TryExecute(Trigger);
+  // The popup that is added last is shown first.
+  AddPopup(&BuilderPopupsController::ShowCompletionReward);
+  AddPopup(&BuilderPopupsController::ShowBaseRushReward);
+  AddPopup(&BuilderPopupsController::ShowLevelUp);
+  co_await _popups.TryExecute(PopupTriggerEvent::BuilderCompleteAnimation);
 
   // ShowRewardScreen may have hidden the base's screen. Show it again, unless the player has left the base meanwhile.
   const bool hasHiddenScreen = std::exchange(_hasHiddenScreen, false);
@@ -90,6 +86,15 @@ Awaiter<> BuilderPopupsController::ShowPopups(CancellationToken token) {
   if (!_filter.CanHandle(typeid(BuilderScreenUIPresenter))) co_return;  // a lesson may keep the screen hidden
   _screen.ShowView(/*useAnimation=*/false);
   _screen.ForceShowCards(/*useAnimation=*/true);
+}
+
+// Adds a popup to those that wait for the end of a stage's celebration. `show` is the function that shows it. No other
+// popup may cover it (overLocked).
+void BuilderPopupsController::AddPopup(Awaiter<> (BuilderPopupsController::*show)()) {
+  _popups.AddRootPopup(std::make_unique<SimpleTaskExecutor>([=, this](auto) { return (this->*show)(); },
+                                                            /*sortIndex=*/1,
+                                                            PopupTriggerEvent::BuilderCompleteAnimation,
+                                                            /*overLocked=*/true));
 }
 
 // Tells the player if the mine has reached a new level. Each finished stage of a base raises this level.
@@ -120,13 +125,13 @@ Awaiter<> BuilderPopupsController::ShowCompletionReward() {
   ClientAwardData& held = _clientData.RewardToShowInBuilder;
   if (held.IsEmpty() || !_scene.Root()) co_return;
 
-  // The title of the screen depends on `event`: either the whole base is finished, or only this stage.
+  // Find out now what the screen has to say, because the base may be unloaded while the pictures are loaded.
   const std::string baseName = _scene.Root()->BuilderViewDescription->Name;
   const bool isBaseFinished = !_cards.GetNextBuilding();
-  const char* const event = isBaseFinished ? "builder_complete_event" : "build_complete_event";
+  const char* const event = isBaseFinished ? "builder_complete_event" : "build_complete_event";  // selects the title
+  const bool hasRewards = !UniversalRewardsHelper::GetBuildingUniversalRewards(held.GetAward()).empty();
 
   // `stash` is the list of rewards for the reward screen. It also loads their pictures.
-  const bool hasRewards = !UniversalRewardsHelper::GetBuildingUniversalRewards(held.GetAward()).empty();
   const auto stash = std::make_shared<UniversalCompleteRewardStash>();
   co_await stash->InitializeStash(held.GetAward(), _rewardScreen.IconSettings());
   if (!hasRewards) {  // a finished stage should always bring something

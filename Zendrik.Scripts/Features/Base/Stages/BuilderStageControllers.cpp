@@ -53,22 +53,20 @@ class BuilderInitialFocusController final : public IStateActivatable<BuilderStat
     while (_mainStory.IsPlaying() || _stories.HoldsBase()) co_await Engine::NextFrame(token);
     BuilderSceneRoot& root = *_scene.Root();
 
-    // If the player wanted to come here, and wasn't led here by a story or from the workshop, the camera begins where
-    // the player has stopped building.
+    // A player who wanted to come here goes on where they have stopped building.
     const bool isPlayersWish = _context.IsManual();
     if (isPlayersWish) {
       const LastBuilderClickData start = FindStart(root.BuilderDescription->Id());
-      root.SetCameraFocusToPart(start.BuildingIndex, start.CardIndex, start.GradeIndex);
+      root.SetCameraFocusToPart(start.BuildingIndex, start.CardIndex, /*partIndex=*/start.GradeIndex);
       co_return;
     }
 
-    // The camera moves to what can be built next. But if the player comes back from the workshop, the stage that has
-    // waited for the weapon is celebrated first. ConstructionFinalScenarioController queues this celebration in the
-    // present frame, so the camera's move has to be queued in the next one.
+    // A player who was led here, by a story or from the workshop, is shown what can be built next. After the workshop,
+    // ConstructionFinalScenarioController celebrates a finished stage first. It queues this celebration in the present
+    // frame, so queue the camera's move in the next one.
     co_await Engine::NextFrame(token);
-    // The celebration itself moves the camera on at its end (ConstructionFinalScenarioController::Completed).
     const bool areRewardsShown = root.WaitRewardProcess.IsWaitProcess();
-    if (!areRewardsShown) _cards.FocusToNextBuilding(root);
+    if (!areRewardsShown) _cards.FocusToNextBuilding(root);  // otherwise, the celebration moves the camera at its end
   }
 
   // Returns the part of the base that the camera looks at first.

@@ -22,20 +22,21 @@ BuilderLoaderBase::BuilderLoaderBase(Engine::Scope& session)
       _camera(session.Resolve<CameraObject>()),
       _tutorial(session.Resolve<FeatureTutorialChecker>()) {}
 
-// Loads the scene of a base and its sounds. Returns null if the load is cancelled meanwhile.
+// Loads how a base looks, its sounds and its scene, one after the other. Returns null if the load is cancelled
+// meanwhile.
 Awaiter<BuilderSceneRoot*> BuilderLoaderBase::Load(CancellationToken token, LoadProgress progress) {
   const Shared::BuilderDescription& builder = GetBuilderDescription();
   const auto look = co_await ViewDescriptionManager::RequireViewDescription<BuilderViewDescription>(builder.Id());
   if (token.IsCancelled()) {
-    // Unload only releases what is in `_look`, and this look isn't there yet.
-    ViewDescriptionManager::Release(look);
+    ViewDescriptionManager::Release(look);  // Unload doesn't know this look yet
     co_return nullptr;
   }
 
-  Framework::Forget(Unload());  // an earlier load that failed may have left something
-  _look = look;
+  // An earlier load that failed may have left something. Unload removes it at once, without waiting for anything.
+  Framework::Forget(Unload());
+  _look = look;  // from now on, Unload releases the look and its sounds
   co_await _audio.Preload(look->AudioDescription.Get());
-  if (token.IsCancelled()) co_return nullptr;  // the next Unload releases look and sounds
+  if (token.IsCancelled()) co_return nullptr;
 
   const SceneContainer scene =
       co_await _scenes.OpenScene(GetSceneDescription(look->Scene.Key), /*activateOnLoad=*/true, progress);
@@ -111,18 +112,15 @@ class CompletedBuilderLoader final : public BuilderLoaderBase {
   LoadSceneDescription GetSceneDescription(std::string_view scene) const override {
     return SceneDescriptions::GetCompletedBuilderSceneDescription(scene);
   }
-  // Prepares the scene of a finished base.
+  // Prepares the scene of a finished base: all buildings are finished, and the player can go to all floors.
   void InitSceneRoot(BuilderSceneRoot& root) override {
     BuilderLoaderBase::InitSceneRoot(root);
-
-    // Show all buildings as finished, and let the player go to all floors.
-    std::vector<std::pair<std::string, int>> buildings;
+    std::vector<std::pair<std::string, int>> buildings;  // each with its grade
     for (const std::string& id : root.BuilderDescription->Buildings) {
-      // Grades are numbered from 0.
-      const int lastGrade = _user.Metadata().Buildings.Get(id).TotalGrades() - 1;
+      const int lastGrade = _user.Metadata().Buildings.Get(id).TotalGrades() - 1;  // grades are numbered from 0
       buildings.emplace_back(id, lastGrade);
     }
-    root.ShowBuildingsOfOther(buildings);
+    root.ShowBuildings(buildings);
     root.BuilderObject->SetAllFloorsAvailable();
     root.BuilderObject->GoToFloor(/*floor=*/0, /*immediately=*/true);
   }

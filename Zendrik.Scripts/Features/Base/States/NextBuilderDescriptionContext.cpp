@@ -16,14 +16,19 @@ void NextBuilderDescriptionContext::SetWeaponContext(const Shared::BuilderDescri
 const Shared::BuilderDescription& NextBuilderDescriptionContext::GetDescription() const {
   if (_context == ContextType::Weapon) return *_builderDescription;  // back to the base that the player came from
 
-  // A player who wants to go to their base has to repair a damaged one first. The focus "Character" lets them go back
-  // from there to where they came from; see ZendrikStateMachine::MayGoBack.
+  // A player who wants to go to their base has to repair a damaged one first.
   const auto broken = Shared::HasBrokeBuilding(_user);
   if (IsManual() && broken && broken->Builder) {
-    _clientData.InitialGlobalMapFocus = GlobalMapFocus::Character;
+    LetPlayerGoBack();
     return *broken->Builder;
   }
   return Shared::GetCurrentBuilder(_user).Description;
+}
+
+// Lets the player go back from the repair to where they came from. They couldn't while this focus is "Builder"; see
+// ZendrikStateMachine::MayGoBack.
+void NextBuilderDescriptionContext::LetPlayerGoBack() const {
+  _clientData.InitialGlobalMapFocus = GlobalMapFocus::Character;
 }
 
 const Services<NextBuilderDescriptionContext> services;

@@ -25,6 +25,8 @@ class NextBuilderDescriptionContext final : public INextBuilderContext {
   const Shared::BuilderDescription& GetDescription() const;
 
  private:
+  void LetPlayerGoBack() const;
+
   ClientData& _clientData;
   Shared::IUser& _user;
   const Shared::BuilderDescription* _builderDescription = nullptr;

@@ -23,15 +23,14 @@ const WeaponAudioDescription* WeaponSceneRoot::WeaponAudio() const {
   return _look && _look->AudioDescription ? &_look->AudioDescription->Description : nullptr;
 }
 
-// Begins to load a weapon, which replaces the weapon on the workshop's bench. ShowCurrentWeapon waits for the end of
-// this load.
+// Begins to load a weapon, which replaces the weapon on the workshop's bench.
 void WeaponSceneRoot::PreloadNewWeapon(Shared::BuildingData& weapon) {
   ClearCurrentWeapon();
   _weapon = &weapon;
-  _grade = weapon.GradeIndex.Value();
+  _grade = weapon.GradeIndex.Value();  // UpdateBuildingView compares later grades with this one
   _observer.emplace(weapon, [this] { UpdateBuildingView(); });
-  _preload = RecreateModels();
-  _loading.Start(*_preload);  // ClearCurrentWeapon can stop it
+  _preload = RecreateModels();  // ShowCurrentWeapon waits until this load has ended
+  _loading.Start(*_preload);    // so that ClearCurrentWeapon can stop the load
 }
 
 // Loads the model of the weapon, puts it on the bench, and shows the parts that the player has made so far.
@@ -97,18 +96,18 @@ void WeaponSceneRoot::UpdateBuildingView() {
 
   // If the player isn't in the workshop, ShowPresentGrade shows the new part when they come back.
   const bool isSeen = BuilderObject->IsActiveInScene();
-  if (isSeen) {
-    // Move the camera to the new part, and let the part fly to its place.
-    CardUpgraded(/*buildingIndex=*/0, /*cardIndex=*/0, _grade, /*invokePartAnimationCallback=*/true,
-                 /*afterWeaponUpgrade=*/false);
-
-    // Celebrate a finished weapon, as soon as its last part is in its place.
-    if (_weapon->IsFinalGrade()) {
-      Animations->Enqueue<ActionScenario>([this] { OnPlayFinalSoundEvent.Raise(); });
-      BuildingCompleted(/*buildingIndex=*/0);
-    }
-  }
+  if (isSeen) ShowUpgrade();
   OnGradeChanged.Raise();
+}
+
+// Moves the camera to the part that this grade has brought, and lets the part fly to its place. Then celebrates the
+// weapon, if it is finished.
+void WeaponSceneRoot::ShowUpgrade() {
+  CardUpgraded(/*buildingIndex=*/0, /*cardIndex=*/0, /*gradeIndex=*/_grade, /*invokePartAnimationCallback=*/true,
+               /*afterWeaponUpgrade=*/false);
+  if (!_weapon->IsFinalGrade()) return;
+  Animations->Enqueue<ActionScenario>([this] { OnPlayFinalSoundEvent.Raise(); });
+  BuildingCompleted(/*buildingIndex=*/0);
 }
 
 // Returns a scenario in which the camera moves to a part of the weapon. The unnamed parameters only matter in a base,

@@ -56,6 +56,7 @@ class WeaponSceneRoot : public BuilderSceneRootBase, public IWeaponShowcase {
   Awaiter<> RecreateModels();
   void ShowPresentGrade();
   void UpdateBuildingView();
+  void ShowUpgrade();
 
   Shared::BuildingData* _weapon = nullptr;
   int _grade = 0;

@@ -61,14 +61,22 @@ class EquipCraftingSwitchController final : public IStateActivatable<BuilderStat
   }
 
  private:
-  // Returns whether the player can't be taken to the workshop yet, because the base is still showing something, the
-  // camera is moving, or popups are open or waiting.
+  // Returns whether the player can't be taken to the workshop yet.
   bool TransitionToEquipIsLocked() const {
     const BuilderSceneRoot* const root = _scene.Root();
-    return !root || root->Animations->NeedWait() || root->WaitRewardProcess.IsWaitProcess() ||
-           root->CameraSystem->IsCurrentProcess() || root->CameraSystem->MovementCameraData.DirectiveMove ||
-           root->CameraStateMachine->IsCurrentProcess() || _popups.IsExecutingPopups() ||
-           _popups.HasAwaitingPopups({PopupTriggerEvent::AnyBuilder});
+    if (!root) return true;  // the base isn't loaded
+
+    const bool isBasePlaying = root->Animations->NeedWait() || root->WaitRewardProcess.IsWaitProcess();
+    if (isBasePlaying) return true;
+
+    // The camera may also be about to begin a move (DirectiveMove).
+    const CameraSystemControllerMono& camera = *root->CameraSystem;
+    const bool isCameraMoving = camera.IsCurrentProcess() || camera.MovementCameraData.DirectiveMove ||
+                                root->CameraStateMachine->IsCurrentProcess();
+    if (isCameraMoving) return true;
+
+    // Popups may be open or waiting.
+    return _popups.IsExecutingPopups() || _popups.HasAwaitingPopups({PopupTriggerEvent::AnyBuilder});
   }
 
   BuilderSceneProvider& _scene;
@@ -180,7 +188,7 @@ class WeaponScreenController final : public IStateActivatable<EquipState>, publi
   void StateDeactivate() override {
     ClearBindings();
     _hold.Stop();
-    _feedback.GlobalCurrencyFlag.RemoveFlag(_holdsCounters);
+    _feedback.GlobalCurrencyFlag.RemoveFlag(_freezesCounters);
   }
 
  private:
@@ -201,12 +209,16 @@ class WeaponScreenController final : public IStateActivatable<EquipState>, publi
     const BuildingView* const look =
         _scene.Root()->BuilderViewDescription->BuildingViews.TryGetView(_weapon->Description.Id());
     if (look) _screen.FillView(*_weapon, *look);
-    if (!_weapon->IsFinalGrade()) return;
+    if (_weapon->IsFinalGrade()) OnWeaponFinished();
+  }
 
-    // The weapon is finished. The base will show what the player gets for it, so the counters at the top of the screen
-    // stand still until then.
-    _hold.Stop();
-    _feedback.GlobalCurrencyFlag.AddUniqueFlag(_holdsCounters);
+  // Called when the last part of the weapon has been made. StateTick then leads the player back to the base.
+  void OnWeaponFinished() {
+    _hold.Stop();  // the player may still be pressing the upgrade button
+
+    // The base will show what the player gets for the weapon. Until then, the counters at the top of the screen must
+    // not show it yet, so they stand still.
+    _feedback.GlobalCurrencyFlag.AddUniqueFlag(_freezesCounters);
 
     // Let the base know why the player comes back. The base then celebrates the stage that has waited for this weapon.
     _context.SetWeaponContext(Shared::GetCurrentBuilder(_user).Description);
@@ -217,19 +229,26 @@ class WeaponScreenController final : public IStateActivatable<EquipState>, publi
   void OnUpgradeClick() {
     if (!_weapon || _weapon->IsFinalGrade()) return;
     Shared::IMakeResult result = _user.Metadata().Actions.Get(_weapon->Grade().UpgradeAction).Make(_user);
-    if (result.IsLeft()) {  // if supplies are missing, the player may get an offer
-      const bool isOfferOpen = _promotion.TryShowPromotion(result.AsLeft().CheckPrice);
-      if (isOfferOpen) _hold.Stop();
-      return;
-    }
+    if (result.IsLeft()) return OfferSupplies(result.AsLeft().CheckPrice);
 
-    // Play the sound of this part. Each part has a sound of its own.
+    // Play the sound of the new part. Each part has a sound of its own.
     const WeaponAudioDescription* const sounds = _scene.Root()->WeaponAudio();
     if (sounds) _audio.Play(AudioGroupType::UI, (*sounds)[_weapon->GradeIndex.Value()]);
 
-    // The last part of a weapon can also finish a stage of the base. Only the reward of a finished stage raises the
-    // level of the mine, so such a reward means that a stage is finished. The base shows this reward later.
-    Shared::AwardResult& award = result.AsRight().AwardResult;
+    KeepStageReward(result.AsRight().AwardResult);
+  }
+
+  // Called when the player can't pay for the next part. Offers them the supplies that are missing, if there is such an
+  // offer.
+  void OfferSupplies(const Shared::PriceResult& missing) {
+    const bool isOfferOpen = _promotion.TryShowPromotion(missing);
+    if (isOfferOpen) _hold.Stop();
+  }
+
+  // The last part of a weapon can also finish a stage of the base. Then keeps the stage's reward, which the base shows
+  // later.
+  void KeepStageReward(Shared::AwardResult& award) {
+    // Only the reward of a finished stage raises the level of the mine.
     const bool isStageFinished = UniversalRewardsHelper::HaveAfkLevelUpRewardCounter(*award);
     if (isStageFinished) _clientData.RewardToShowInBuilder.SetAward(std::move(award));
   }
@@ -245,8 +264,8 @@ class WeaponScreenController final : public IStateActivatable<EquipState>, publi
   TrophyCongratulationsPopupUIPresenter& _trophyPopup;
   PopupManager& _popups;
   IUIFeedbackContext& _feedback;
-  Shared::ConstFlag _holdsCounters{true};  // keeps the counters still, because the base shows what a weapon brings
-  FingerClipHelper _hold;
+  Shared::ConstFlag _freezesCounters{true};  // keeps the counters still, because the base shows what a weapon brings
+  FingerClipHelper _hold;                    // repeats the upgrade while the player keeps the button pressed
   Shared::BuildingData* _weapon = nullptr;
 };
 
@@ -274,13 +293,14 @@ class EquipAnimationsController final : public IStateActivatable<EquipState>, pu
     if (IsTutorialComplete(_user)) _commander.AddInteractableFlagToPathUIButtons(_isFree, ButtonGroup::PathTopPanel);
     co_return;
   }
-  // Called in every frame in the workshop. Continues the animations, and opens popups when no animation is playing.
+  // Called in every frame in the workshop. Continues the workshop's animations, and opens popups when nothing is
+  // playing.
   void StateTick() override {
     SequenceScenario& animations = *_scene.Root()->Animations;
     animations.EvaluateTick();
     _isFree.SetValue(!EquipIsBlocked());
 
-    // Popups wait until nothing is playing.
+    // Popups wait until neither the workshop nor the rest of the game (_scenarios) is playing something.
     if (animations.NeedWait() || _scenarios.NeedWait()) return;
     if (_popups.IsDue(PopupTriggerEvent::EquipIdle)) Forget(_popups.TryExecute(PopupTriggerEvent::EquipIdle));
   }
@@ -293,8 +313,13 @@ class EquipAnimationsController final : public IStateActivatable<EquipState>, pu
   // Returns whether the workshop or a story is showing something that nobody should interrupt.
   bool EquipIsBlocked() const {
     const WeaponSceneRoot& root = *_scene.Root();
-    return root.Animations->NeedWait() || root.IsCutSceneActive || _scenarios.NeedWait() || _stories.HoldsBase() ||
-           _trophyPopup.IsCurrentProcess() || _screen.IsCurrentProcess();
+    const bool isScenePlaying = root.Animations->NeedWait() || root.IsCutSceneActive;
+    if (isScenePlaying) return true;
+    const bool isStoryPlaying = _scenarios.NeedWait() || _stories.HoldsBase();
+    if (isStoryPlaying) return true;
+
+    // They may be showing that a power goal has been reached, or that the weapon is finished.
+    return _trophyPopup.IsCurrentProcess() || _screen.IsCurrentProcess();
   }
 
   Shared::IUser& _user;

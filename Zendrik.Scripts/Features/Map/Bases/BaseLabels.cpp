@@ -79,8 +79,8 @@ Awaiter<> GlobalMapBuildersPinsViewModel::SwitchToCompletedBuilder(std::string b
   _nextBuilder.SetManualContext();                             // the player wants to go there
   _input.SetActiveInput(false);
 
-  // Wait without throwing, so that the player can press something again even if the base could not be loaded. GetResult
-  // then throws the error.
+  // If the base can't be loaded, `co_await switched` would throw here, and the player could never press anything again.
+  // So first only wait until the switch has ended, well or badly. GetResult then throws the error.
   const Awaiter<> switched = _states.SwitchToCompletedBuilder();
   if (!switched.IsCompleted()) co_await Framework::CancellableWait(switched.Waiters());
   _input.SetActiveInput(true);

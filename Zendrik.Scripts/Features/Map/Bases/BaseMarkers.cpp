@@ -41,13 +41,16 @@ void PinContainerBaseMono::Init(DeviceQualitySettingModel& quality, AudioManager
 // Lights the marker, with an animation unless `immediately` is true. Then calls `onAnimationEnd`.
 void PinContainerBaseMono::ShowFinalState(bool immediately, float inDelay, float outDelay, Completion onAnimationEnd) {
   _isActive = true;
-  if (onAnimationEnd) _onAnimationEnd.push_back(std::move(onAnimationEnd));
+  if (onAnimationEnd) _onAnimationEnd.push_back(std::move(onAnimationEnd));  // ShowState calls it
   if (immediately || !_swapMaterialAnimation) {
     ShowState();
-    return;
+  } else {
+    PlayLighting(inDelay, outDelay);
   }
+}
 
-  // Play the animation that lights the marker. At its end, ShowState is called.
+// Plays the animation that lights the marker. At its end, ShowState is called (see Init).
+void PinContainerBaseMono::PlayLighting(float inDelay, float outDelay) const {
   if (_animatedObject) _animatedObject->SetActive(true);
   _swapMaterialAnimation->Delay = inDelay;
   _swapMaterialAnimation->EndDelay = outDelay;

@@ -41,6 +41,7 @@ class PinContainerBaseMono : public Engine::Component {
   static void DeclareFields(Framework::Fields<PinContainerBaseMono> fields);
 
  private:
+  void PlayLighting(float inDelay, float outDelay) const;
   void ShowState();
 
   Ref<Engine::Object> _model;  // what becomes dark or lit, by one of these materials

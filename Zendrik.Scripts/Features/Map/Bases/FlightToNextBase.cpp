@@ -21,7 +21,6 @@ class FlightToNextBase final : public IFlightToNextBase, public virtual Service 
   // Opens the map, flies over it to the next base, loads this base, and opens it.
   Awaiter<> Fly() {
     // Remember that the game itself has chosen the next base. The steps below ask LeadsOn whether this still holds.
-    // LeadsOn returns false if the player has left the map, or has tapped a base there to go to this one instead.
     _context.SetStoryLineContext();
 
     // Until the map is open, the player can't press anything.
@@ -34,19 +33,12 @@ class FlightToNextBase final : public IFlightToNextBase, public virtual Service 
     }
     _input.SetActiveInput(true);
 
-    // `isLit` becomes true when the flight is over and the marker of the next base is lit. If the player leaves the map
-    // during the flight, the marker is only lit when they open the map again. By then, this coroutine may have ended,
-    // so `isLit` must not be a local variable.
-    const auto isLit = std::make_shared<bool>(false);
-    if (GlobalMapSceneRoot* const map = _map.Root()) {
-      map->ActivateBuilderCutscene([isLit] { *isLit = true; });
-    } else {
-      Engine::Logger::LogError("Root global map is NULL");
-    }
+    // Wait for the flight, and give the player a moment to look at the marker of the next base.
+    const std::shared_ptr<const bool> hasArrived = ShowFlight();
     Forget(_scene.Unload());  // the finished base
-    co_await Engine::Until([&] { return *isLit || !LeadsOn(); });
-    constexpr float secondsToLookAtIt = 0.7f;
-    co_await Engine::Seconds(secondsToLookAtIt);
+    co_await Engine::Until([&] { return *hasArrived || !LeadsOn(); });
+    constexpr float secondsToLookAtMarker = 0.7f;
+    co_await Engine::Seconds(secondsToLookAtMarker);
 
     // Load and open the next base, unless the player has left the map or has chosen another base meanwhile.
     try {
@@ -55,6 +47,19 @@ class FlightToNextBase final : public IFlightToNextBase, public virtual Service 
       // SwitchToBuilder tries to load the base once more. If this fails too, the player gets to the board.
     }
     if (LeadsOn()) co_await _machine.SwitchToBuilder();
+  }
+
+  // Lets the camera fly to the next base, whose marker is lit at the end. The returned value then becomes true. It is
+  // shared, because a player who leaves the map during the flight sees its end only when they open the map again. By
+  // then, Fly may have ended.
+  std::shared_ptr<const bool> ShowFlight() const {
+    const auto hasArrived = std::make_shared<bool>(false);
+    if (GlobalMapSceneRoot* const map = _map.Root()) {
+      map->ActivateBuilderCutscene([hasArrived] { *hasArrived = true; });
+    } else {
+      Engine::Logger::LogError("Root global map is NULL");
+    }
+    return hasArrived;
   }
 
   // Returns whether the game still leads the player to the next base. Returns false if the player has left the map, or

@@ -15,7 +15,7 @@
 
 namespace Zendrik::Game {
 
-// Creates a pin for each location.
+// Creates a pin for each location. In the code, a location is a "path".
 GlobalMapLandingPinsViewModel::GlobalMapLandingPinsViewModel(Shared::IUser& user, GlobalMapSceneProvider& scene,
                                                              ClientData& clientData, LockGlobalMapPinsUtility& locks,
                                                              GlobalMapLocationInfoViewFactory& infoFactory,
@@ -79,30 +79,11 @@ class GlobalMapLandingPinsView : public View<GlobalMapLandingPinsViewModel, Glob
  private:
   // Prepares the pins in the scene of the map, one for each location.
   void BindViewModel() override {
-    const auto& pins = ViewModel().LandingPins();
-    const auto current = static_cast<std::size_t>(ViewModel().CurrentLandingNum());
+    const std::size_t locations = ViewModel().LandingPins().size();
     for (std::size_t i = 0; i < Instance().LandingPins.size(); ++i) {
-      // The scene may have more pins than there are locations. Hide the pins that have no location.
-      LandingPinViewComponent& pin = *Instance().LandingPins[i];
-      const bool hasLocation = i < pins.size();
-      pin.Owner().SetActive(hasLocation);
-      if (!hasLocation) continue;
-
-      BindPin(*pins[i], pin);
-      pin.PinId = pins[i]->Model().Id();  // by this id, a lesson finds the pin
-
-      // Pins of locations that the player has passed can be seen from the start. The others are hidden (state 0) until
-      // PlayPinsAnimations lets them appear.
-      const bool isPassed = i < current;
-      pin.PinAnimationState->SetState(isPassed);
-      Follow(pins[i]->State,
-             [&pin](GlobalMapLandingViewState state) { pin.StateGroup->SetState(static_cast<int>(state)); });
-
-      // The pin with the player's character stands at the same place as the pin of the current location.
-      if (i == current) {
-        BindPin(*pins[i], *Instance().CharacterPin);
-        Instance().CharacterPin->Owner().SetPosition(pin.Owner().Position());
-      }
+      const bool hasLocation = i < locations;  // the scene may have more pins than there are locations
+      Instance().LandingPins[i]->Owner().SetActive(hasLocation);
+      if (hasLocation) PreparePin(i);
     }
 
     // Whenever the map opens, let the pins appear. But if the map was opened to show the bases, NeedShow is false, and
@@ -115,6 +96,28 @@ class GlobalMapLandingPinsView : public View<GlobalMapLandingPinsViewModel, Glob
   }
   void UnbindViewModel() override { _appearing.Stop(); }
 
+  // Lets a pin show its location, which has the same index.
+  void PreparePin(std::size_t index) {
+    const LandingPinViewModel& location = *ViewModel().LandingPins()[index];
+    LandingPinViewComponent& pin = *Instance().LandingPins[index];
+    BindPin(location, pin);
+    pin.PinId = location.Model().Id();  // by this id, a lesson finds the pin
+
+    // Pins of locations that the player has passed can be seen from the start. The others are hidden (state 0) until
+    // PlayPinsAnimations lets them appear.
+    const auto current = static_cast<std::size_t>(ViewModel().CurrentLandingNum());
+    const bool isPassed = index < current;
+    pin.PinAnimationState->SetState(isPassed);
+    Follow(location.State,
+           [&pin](GlobalMapLandingViewState state) { pin.StateGroup->SetState(static_cast<int>(state)); });
+
+    // One more pin shows the player's character. It stands on the pin of the current location.
+    if (index == current) {
+      BindPin(location, *Instance().CharacterPin);
+      Instance().CharacterPin->Owner().SetPosition(pin.Owner().Position());
+    }
+  }
+
   // Shows the number of a location on a pin, and opens the location's window after a tap.
   void BindPin(const LandingPinViewModel& pin, BasePinViewComponent& component) {
     component.LandingNumText->SetText(std::to_string(pin.Model().Index() + 1));
@@ -126,7 +129,7 @@ class GlobalMapLandingPinsView : public View<GlobalMapLandingPinsViewModel, Glob
   Awaiter<> PlayPinsAnimations() {
     DataBinding::AnimationExtension::PlayFromStart(*Instance().CharacterPin->CharacterPinAnimator, "Appear");
     const std::size_t count = std::min(Instance().LandingPins.size(), ViewModel().LandingPins().size());
-    float time = 0;
+    float placeOnCurve = 0;
     for (std::size_t i = 0; i < count; ++i) {
       const LandingPinViewComponent& pin = *Instance().LandingPins[i];
       const bool isPassed = ViewModel().LandingPins()[i]->State.Value() == GlobalMapLandingViewState::Passed;
@@ -134,11 +137,10 @@ class GlobalMapLandingPinsView : public View<GlobalMapLandingPinsViewModel, Glob
       for (const auto& tween : pin.PinAnimations) tween->Play(/*immediately=*/isPassed);
       if (isPassed) continue;
 
-      // The curve says how many seconds pass before the next pin appears. It is read at `time`. For each pin, `time`
-      // grows only by the length of one frame, however many seconds are waited here. So only the beginning of the curve
-      // is used.
-      time += Engine::Time::Delta();
-      co_await Engine::Seconds(Instance().LandingPinsAppearAnimationCurveInterval.At(time));
+      // A curve says how many seconds pass before the next pin appears. For each pin, it is read a little further on:
+      // by the length of one frame. So only its beginning is used.
+      placeOnCurve += Engine::Time::Delta();
+      co_await Engine::Seconds(Instance().LandingPinsAppearAnimationCurveInterval.At(placeOnCurve));
     }
   }
 

@@ -21,8 +21,8 @@ SpeedProfile::SpeedProfile(float distance, const GlobalMapAnimationSettings::Lan
   if (_peak > 0) {
     const float secondsToPeak = _peak / _acceleration;
     const float secondsToStop = _peak / _deceleration;
-    // At the highest speed, the whole flight would take distance / _peak seconds. While the camera speeds up or slows
-    // down, it only has half of this speed on average, so half of these seconds are added.
+    // For example, a distance of 100 takes 5 seconds at a speed of 20. But if the camera needs 2 seconds to reach this
+    // speed and 4 seconds to stop, it gets only half as far in these seconds. So the flight takes 1 + 2 seconds more.
     _duration = distance / _peak + (secondsToPeak + secondsToStop) / 2;
   } else {
     _duration = 0;
@@ -44,8 +44,8 @@ float SpeedProfile::DistanceAt(float time) const {
   const bool isSlowingDown = timeLeft <= secondsToStop;
   if (isSlowingDown) return _distance - _deceleration * timeLeft * timeLeft / 2;
 
-  // The camera flies at its highest speed now. While it was speeding up, it had only half of this speed on average, so
-  // half of that time doesn't count.
+  // The camera flies at its highest speed now. While it was speeding up, it got only half as far as at this speed. So
+  // if that took 2 seconds, the camera is 1 second behind.
   return _peak * (time - secondsToPeak / 2);
 }
 
@@ -82,21 +82,21 @@ void GlobalMapCameraSystem::Publish() {
 }
 
 // Starts a flight of the focus, which is the point at which the camera looks. Returns for how many seconds the caller
-// has to wait. These are the seconds that the flight takes at an even speed. A flight between locations ends a little
-// later, because the camera has to speed up and slow down.
+// has to wait.
 float GlobalMapCameraSystem::PlayAnimation(const Engine::Vector3& from, const Engine::Vector3& to, bool isZoomNeeded,
                                            float inDelay, float outDelay, float speed) {
   const float secondsAtEvenSpeed = Distance(from, to) / speed;
+  const bool isBetweenLocations = CameraScenarioType == GlobalMapCameraScenarioType::LandingPins;
   float duration = secondsAtEvenSpeed;
-  _mode = GlobalMapCameraStateType::BuilderPinMoved;
-  if (CameraScenarioType == GlobalMapCameraScenarioType::LandingPins) {
+  if (isBetweenLocations) {  // the camera also speeds up and slows down, which takes longer
     duration = SpeedProfile(std::abs(to.Z - from.Z), _holder.Settings->LandingPins).Duration();
-    _mode = GlobalMapCameraStateType::LandingPinMoved;
   }
+  _mode = isBetweenLocations ? GlobalMapCameraStateType::LandingPinMoved : GlobalMapCameraStateType::BuilderPinMoved;
   _flight = {
       .From = from, .To = to, .Zooms = isZoomNeeded, .InDelay = inDelay, .Duration = duration, .OutDelay = outDelay};
-  // The first frame of the flight is shown at once.
-  ShowFlight();
+  ShowFlight();  // its first frame
+
+  // The caller doesn't wait for `duration`. So after a flight between locations, they go on a little before its end.
   return inDelay + secondsAtEvenSpeed + outDelay;
 }
 
@@ -106,15 +106,15 @@ bool GlobalMapCameraSystem::IsCurrentProcess() const {
 
 // Called in each frame. Moves the camera with the player's finger, or on its flight.
 void GlobalMapCameraSystem::DoUpdate() {
-  // A camera that stands still begins to follow the finger.
+  // If the player begins to drag the map, a camera that stands still (Lock) follows the finger from now on (FreeMove).
   if (_mode == GlobalMapCameraStateType::Lock && MayDrag()) {
     _mode = GlobalMapCameraStateType::FreeMove;
-    _inDrag = false;
+    _inDrag = false;  // tells FollowFinger that this is a new drag
   }
   if (_mode == GlobalMapCameraStateType::FreeMove) Drag();
   const bool isFlying = IsCurrentProcess();
   if (isFlying) Fly();
-  if (!_input.IsTouching()) _hasMoved = false;  // the next touch may be a tap
+  if (!_input.IsTouching()) _hasMoved = false;  // HasMovedDuringTouch only tells about the present touch
 }
 
 // Called when a finger touches the screen. Remembers whether it touches the map, or a window that lies over the map.
@@ -134,33 +134,41 @@ bool GlobalMapCameraSystem::MayDrag() const {
   return !isWindowOpen && IsTutorialComplete(_user);
 }
 
-// Called in each frame while the player drags the map, and afterwards. Moves the map with the finger. When the finger
-// has been lifted, the map slides on and gets slower.
+// Called in each frame while the player drags the map, and afterwards until the map stands still.
 void GlobalMapCameraSystem::Drag() {
   if (MayDrag()) {
-    const bool isNewDrag = !_inDrag;
-    _inDrag = true;
-    // The finger is on the map. Find two points on the ground: the one that was below the finger in the last frame, and
-    // the one that is below it now. The map moves by the distance between these points, and so follows the finger.
-    const Engine::Vector2 touchBefore = std::exchange(_touch, _input.GetTouchPosition());
-    const std::optional<float> groundBefore = GroundZ(touchBefore);
-    const std::optional<float> ground = GroundZ(_touch);
-    // In the first frame of a drag, `touchBefore` belongs to an earlier touch, so the map doesn't move yet.
-    const bool hasMoved = !isNewDrag && groundBefore && ground;
-    _movement = hasMoved ? *groundBefore - *ground : 0;
-    _inertia = 1;
+    FollowFinger();
   } else {
-    // The finger has been lifted. `_movement` keeps the value of the last frame of the drag, so the map slides on. But
-    // it moves less in each frame, because `_inertia` falls from 1 to 0.
-    _inDrag = false;
-    _inertia = std::max(_inertia - _holder.InertiaDump, 0.0f);
-    if (_inertia == 0) Lock();  // the map stands still now
+    SlideOn();
   }
 
   // Ignore movements that are smaller than this, so that a trembling finger can still tap a pin.
   constexpr float smallestOffset = 0.01f;
   const float offset = _movement * _inertia;
   if (std::abs(offset) > smallestOffset) MoveTo(_holder.FocusPointTransform->Position().Z + offset);
+}
+
+// Called in each frame of a drag. Finds out by how much the map has to move, so that the same point on the ground stays
+// below the finger.
+void GlobalMapCameraSystem::FollowFinger() {
+  const Engine::Vector2 touchBefore = std::exchange(_touch, _input.GetTouchPosition());
+  const std::optional<float> groundBefore = GroundZ(touchBefore);
+  const std::optional<float> ground = GroundZ(_touch);
+
+  // In the first frame of a drag, `touchBefore` belongs to an earlier touch, so the map doesn't move yet.
+  const bool isNewDrag = !_inDrag;
+  _inDrag = true;
+  const bool hasMoved = !isNewDrag && groundBefore && ground;
+  _movement = hasMoved ? *groundBefore - *ground : 0;
+  _inertia = 1;
+}
+
+// Called in each frame after the finger has been lifted. `_movement` keeps its last value, so the map slides on. But it
+// moves less in each frame, because `_inertia` falls from 1 to 0.
+void GlobalMapCameraSystem::SlideOn() {
+  _inDrag = false;
+  _inertia = std::max(_inertia - _holder.InertiaDump, 0.0f);
+  if (_inertia == 0) Lock();  // the map stands still now
 }
 
 // Returns the Z of the point on the ground that is seen at this place of the screen, or nothing if there is only sky.

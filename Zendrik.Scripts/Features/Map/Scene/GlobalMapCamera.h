@@ -80,6 +80,8 @@ class GlobalMapCameraSystem : public ICameraPositionContext, public IScenarioSta
   void OnFingerDown(const Engine::InputAction& finger);
   bool MayDrag() const;
   void Drag();
+  void FollowFinger();
+  void SlideOn();
   // Returns the Z of the point on the ground that is seen at this place of the screen.
   std::optional<float> GroundZ(Engine::Vector2 screenPosition) const;
   void Fly();

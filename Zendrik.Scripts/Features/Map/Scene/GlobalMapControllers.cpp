@@ -70,11 +70,12 @@ class GlobalMapIdleTriggerController : public IStateTickable<GlobalMapState> {
 // Keeps the player from tapping the pins on the map, and from dragging the map, while a window lies over it.
 class PhysicRaycasterLockController : public IStateActivatable<GlobalMapState> {
  public:
-  // `lockers` and `legacyLockers` are the windows that keep the player from tapping what is behind them.
+  // `lockers` and `legacyLockers` are all windows behind which nothing can be tapped. A window derives from one of two
+  // base classes, so there are two lists.
   PhysicRaycasterLockController(All<IPhysicRaycastLocker> lockers, All<ILegacyPhysicRaycastLocker> legacyLockers,
                                 CameraObject& camera)
       : _camera(camera) {
-    // Each of these windows derives from one of two classes. Remember all of them.
+    // Remember the windows. `Update` asks them whether they are open.
     for (IPhysicRaycastLocker& locker : lockers) _viewModels.push_back(&dynamic_cast<ViewModelBase&>(locker));
     for (auto& locker : legacyLockers) _legacyViewModels.push_back(&dynamic_cast<BindingViewModel&>(locker));
   }
@@ -82,7 +83,7 @@ class PhysicRaycasterLockController : public IStateActivatable<GlobalMapState> {
   // Called when the map opens. From now on, whenever a window opens or closes, Update locks or unlocks what is behind
   // it.
   Awaiter<> StateActivateAsync(CancellationToken) override {
-    // There are two classes of windows, which tell in different ways that they open or close.
+    // The two base classes tell in different ways that a window opens or closes.
     for (ViewModelBase* window : _viewModels) {
       _onMap.Listen(window->IsShown().Changed, [this](auto&&...) { Update(); });
     }

@@ -63,10 +63,9 @@ void GlobalMapCutsceneController::OnCutsceneRequested(const GlobalMapCameraScena
 // Called when the map closes. Ends the present cut-scene, and no longer lets lessons start others.
 void GlobalMapCutsceneController::StateDeactivate() {
   _requests = {};
-  if (!_root) return;  // the map's scene has been closed
-  // The player may have left the map during a cut-scene. When they open the map again, they must be able to drag it.
-  _root->CameraSystem().Lock();
-  _root->ResetCameraScenario();
+  if (!_root) return;            // the map's scene has been closed
+  _root->CameraSystem().Lock();  // stops the camera, if it is still flying
+  _root->ResetCameraScenario();  // lets the player drag the map when they open it again
 }
 
 }  // namespace Zendrik::Game

@@ -16,7 +16,7 @@ const Engine::Register<GlobalMapAnimationSettings, GlobalMapReferencesHolderMono
 
 }  // namespace
 
-// Reads from the descriptions of the bases how many locations belong to each.
+// Reads from the descriptions of the bases how many locations belong to each. In the code, a location is a "path".
 Framework::Awaiter<> GlobalMapAnimationSettings::UpdatePathsCounts() {
   PathsCountByBuilders.clear();
   for (const std::string_view id : Shared::Consts::Builders::BUILDERS) {
@@ -32,22 +32,24 @@ Framework::Awaiter<> GlobalMapAnimationSettings::UpdatePathsCounts() {
 // For example, 3 locations lead to the first base, and 4 to the second one. The fifth location then is the second of
 // these 4. So 1 base is completed, and the location leads from 1/4 to 2/4 of the way to the next one.
 GlobalMapAnimationSettings::PathsInfo GlobalMapAnimationSettings::GetPathsInfo(int pathIndex) const {
-  int pathInBase = pathIndex;  // its number among the locations of one base
-  int completedBases = 0;
   // Find the base to which the location leads. For this, subtract the locations of each base before it.
-  for (const int pathsOfBase : PathsCountByBuilders) {
-    if (pathInBase <= pathsOfBase) {
-      // `pathIndex` 0 stands for the time before the first location. Then `paths` can be -1, which counts as 0.
-      const auto shareOf = [=](int paths) {
-        return static_cast<float>(std::max(paths, 0)) / static_cast<float>(pathsOfBase);
-      };
-      return {
-          .CompletedBuilders = completedBases, .ValueStart = shareOf(pathInBase - 1), .ValueEnd = shareOf(pathInBase)};
-    }
-    pathInBase -= pathsOfBase;
-    ++completedBases;
+  int number = pathIndex;  // in the end, the number of the location among those of its base
+  std::size_t base = 0;
+  while (base < PathsCountByBuilders.size() && number > PathsCountByBuilders[base]) {
+    number -= PathsCountByBuilders[base];
+    ++base;
   }
-  throw Framework::ArgumentRangeError(fmt::format("Invalid path index: {0}", pathInBase));
+  if (base == PathsCountByBuilders.size()) {
+    throw Framework::ArgumentRangeError(fmt::format("Invalid path index: {0}", number));
+  }
+
+  // Before the first location, `pathIndex` is 0. This counts as no way at all.
+  const auto shareOfWay = [total = PathsCountByBuilders[base]](int locations) {
+    return static_cast<float>(std::max(locations, 0)) / static_cast<float>(total);
+  };
+  return {.CompletedBuilders = static_cast<int>(base),
+          .ValueStart = shareOfWay(number - 1),
+          .ValueEnd = shareOfWay(number)};
 }
 
 void GlobalMapReferencesHolderMono::DeclareFields(Framework::Fields<GlobalMapReferencesHolderMono> fields) {

@@ -55,6 +55,16 @@ Engine::Vector3 GlobalMapSceneRoot::CharacterPoint() const {
   return {Holder->CameraXOffset, 0, Holder->LandingPinsHolderMono->CharacterPin->CameraFocusPosition().Z};
 }
 
+// Returns the point at which the camera looks to show this location. If there is no such location, returns the point
+// for the player's location.
+Engine::Vector3 GlobalMapSceneRoot::LocationPoint(int pinIndex) const {
+  Engine::Vector3 point = CharacterPoint();
+  const auto& pins = Holder->LandingPinsHolderMono->LandingPins;
+  const bool hasPin = pinIndex >= 0 && pinIndex < std::ssize(pins);
+  if (hasPin) point.Z = pins[pinIndex]->CameraFocusPosition().Z;  // the camera never moves sideways
+  return point;
+}
+
 void GlobalMapSceneRoot::SetCameraToCharacter() {
   _cameraSystem->SetCameraToPin(CharacterPoint());
 }
@@ -65,24 +75,23 @@ void GlobalMapSceneRoot::RefreshCurrentBuildersPin() {
   PinsOf(*Holder).PlayAnimation(currentBase, /*immediately=*/true);
 }
 
-// Makes the camera look at the base with the index `from`, and lights the markers up to this base.
-//
-// If `immediately` is false, the camera then flies to the next base, whose marker is lit at the end. If `immediately`
-// is true, there is no flight, and `addPlusOne` says whether the next marker is lit as well.
+// Makes the camera look at the base with the index `from`, and lights the markers up to this base. What follows depends
+// on `immediately`:
+// - If it is false, the camera flies to the next base, whose marker is lit at the end.
+// - If it is true, there is no flight. If `addPlusOne` is true, the next marker is lit as well.
 void GlobalMapSceneRoot::UpdateBuilderPins(int from, bool immediately, bool addPlusOne, Callback onAnimationEnd) {
-  // Until `onEnd` is called, IsAnimationPlaying returns true. `self` is null if the map has been destroyed by then.
-  ++_animationCounter;
+  ++_animationCounter;  // IsAnimationPlaying returns true until `onEnd` is called
   const Callback onEnd = [self = Ref<GlobalMapSceneRoot>(*this), onAnimationEnd] {
     if (onAnimationEnd) onAnimationEnd();
-    if (self) --self->_animationCounter;
+    if (self) --self->_animationCounter;  // `self` is null if the map has been destroyed meanwhile
   };
 
   _cameraSystem->SetCameraToPin(BuilderPoint(from));
-  const int lastLitBase = immediately && addPlusOne ? from + 1 : from;
-  PinsOf(*Holder).PlayAnimation(lastLitBase, /*immediately=*/true);
   if (immediately) {
+    PinsOf(*Holder).PlayAnimation(addPlusOne ? from + 1 : from, /*immediately=*/true);
     onEnd();
   } else {
+    PinsOf(*Holder).PlayAnimation(from, /*immediately=*/true);
     StartRoutine(FlyToBuilder(from + 1, onEnd));
   }
 }
@@ -115,22 +124,17 @@ void GlobalMapSceneRoot::ActivateLandingCutscene(int pinIndex, Callback callback
 // Flies from the player's location to another one, and then calls `callback`, unless the flight was cancelled. If there
 // is no such location, the camera stays where it is.
 Awaiter<> GlobalMapSceneRoot::FlyToLanding(int pinIndex, Callback callback, CancellationToken token) {
+  // This says that the camera flies between locations. PlayAnimation then lets it speed up and slow down. Until
+  // ResetCameraScenario is called, the player can't drag the map.
+  _cameraSystem->CameraScenarioType = GlobalMapCameraScenarioType::LandingPins;
   const auto& settings = Holder->Settings->LandingPins;
-  const auto& pins = Holder->LandingPinsHolderMono->LandingPins;
-  _cameraSystem->CameraScenarioType = GlobalMapCameraScenarioType::LandingPins;  // PlayAnimation reads this
-
-  // Between locations, the camera only moves forwards or back (Z), never sideways.
-  const Engine::Vector3 from = CharacterPoint();
-  Engine::Vector3 to = from;
-  const bool hasPin = pinIndex >= 0 && pinIndex < std::ssize(pins);
-  if (hasPin) to.Z = pins[pinIndex]->CameraFocusPosition().Z;
-  const float seconds = _cameraSystem->PlayAnimation(from, to, /*isZoomNeeded=*/false, settings.CameraInDelay,
-                                                     settings.CameraOutDelay, settings.CameraSpeed);
+  const float seconds =
+      _cameraSystem->PlayAnimation(CharacterPoint(), LocationPoint(pinIndex), /*isZoomNeeded=*/false,
+                                   settings.CameraInDelay, settings.CameraOutDelay, settings.CameraSpeed);
 
   const bool wasCancelled = co_await Engine::WasCancelled(Engine::Seconds(seconds, token));
   if (!wasCancelled && callback) callback();
-  // Even if the flight was cancelled, tell the lessons that it has ended, and let the player drag the map again.
-  CompleteCameraCutscene();
+  CompleteCameraCutscene();  // tells the lessons that the flight has ended
   ResetCameraScenario();
 }
 

@@ -53,6 +53,7 @@ class GlobalMapSceneRoot : public SceneRoot, public CameraStateMachineHolder {
 
   Engine::Vector3 BuilderPoint(int index) const;
   Engine::Vector3 CharacterPoint() const;
+  Engine::Vector3 LocationPoint(int pinIndex) const;
   Framework::Awaiter<> FlyToBuilder(int index, Callback onEnd);
   Framework::Awaiter<> FlyToLanding(int pinIndex, Callback callback, Framework::CancellationToken token);
   void CompleteCameraCutscene() { AnimateCameraCutsceneCompleteTrigger.Call(_cameraSystem->CameraScenarioType); }

@@ -29,6 +29,7 @@ int GlobalMapSceneProvider::LandingPinCount() const {
   return Root() ? static_cast<int>(Root()->Holder->LandingPinsHolderMono->LandingPins.size()) : 0;
 }
 
+// Asks for the flight to a new location. GlobalMapCutsceneController starts it when the map opens.
 void GlobalMapSceneProvider::RequestLandingCutscene() {
   if (Root()) Root()->CameraSystem().CameraScenarioType = GlobalMapCameraScenarioType::LandingPins;
 }

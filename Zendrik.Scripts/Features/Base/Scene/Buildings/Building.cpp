@@ -78,8 +78,9 @@ void BuildingPartsGroupsMono::SetPartsState() const {
   for (const auto& part : AllParts()) part->SetPartState(false);
 }
 
-// Shows a new part of the building. Card 0 builds the building's box, which is its floor and its walls, so the last
-// part of card 0 finishes the box. afterWeaponUpgrade says that the player comes back from the workshop.
+// Shows a new part with an animation. If `immediately` is true, shows this part and all earlier parts of the card at
+// once. Card 0 builds the building's box, which is its floor and its walls, so the last part of card 0 finishes the
+// box.
 void BuildingPartsGroupsMono::UpdateView(int cardIndex, int partIndex, bool immediately, bool afterWeaponUpgrade) {
   if (!Part(cardIndex, partIndex)) return;
   if (Beams) Beams->UpdateView(/*state=*/true, /*immediately=*/false);  // the scaffolding comes with the first part
@@ -90,13 +91,21 @@ void BuildingPartsGroupsMono::UpdateView(int cardIndex, int partIndex, bool imme
   if (isBoxFinished) FinishBox(immediately, afterWeaponUpgrade);
 }
 
-// Called when the building's box (floor and walls) is finished. In each room, a wave runs through the walls: one wall
-// after the other rises and sinks again. The building also gets its roof. If `immediately` is true, there are no waves.
+// Called when the building's box (floor and walls) is finished. Changes the walls, and shows the roof.
 void BuildingPartsGroupsMono::FinishBox(bool immediately, bool afterWeaponUpgrade) {
   _isFinalizeBuildingBoxView = true;
+  FinishWalls(immediately);
 
-  // Start the waves. Count the rooms that have a wave, so that OnCompleteWallAnimation knows when all waves have ended.
-  _wallAnimationsAmount = 0;
+  // If the player comes back from the workshop, the box isn't new, and the base has only been loaded again. Then the
+  // roof is there at once, and without a sound.
+  CompleteActionObject->UpdateView(/*state=*/true, immediately || afterWeaponUpgrade);
+  if (!afterWeaponUpgrade) PlayFinalRoomSoundEvent.Raise();
+}
+
+// From now on, the walls can be cut away. If `immediately` is false, a wave runs through the walls of each room first:
+// one wall after the other rises and sinks again.
+void BuildingPartsGroupsMono::FinishWalls(bool immediately) {
+  _wallAnimationsAmount = 0;  // counts the waves, so that OnCompleteWallAnimation knows when all of them have ended
   for (const auto& room : BuildingRooms) {
     if (room->HasWallsAnimation()) ++_wallAnimationsAmount;
     WallAnimationCalls calls{.OnComplete = [this] { OnCompleteWallAnimation(); },
@@ -107,11 +116,6 @@ void BuildingPartsGroupsMono::FinishBox(bool immediately, bool afterWeaponUpgrad
     if (isFirstRoom) calls.OnBegin = [this] { UpdateFocusPointTransformEvent.Raise(*GeneralFocusPoint); };
     room->UpdateWallsMaterial(immediately, /*isCurrentFloor=*/true, std::move(calls));
   }
-
-  // Show the roof. If the player comes back from the workshop, the box isn't new, and the base has only been loaded
-  // again. Then the roof is there at once, and without a sound.
-  CompleteActionObject->UpdateView(/*state=*/true, immediately || afterWeaponUpgrade);
-  if (!afterWeaponUpgrade) PlayFinalRoomSoundEvent.Raise();
 }
 
 // Called when the wave in one of the rooms has ended. After the last wave, the walls are cut away, so that the player
@@ -122,15 +126,16 @@ void BuildingPartsGroupsMono::OnCompleteWallAnimation() {
   UpdateSlicePointTransformEvent.Raise(*GeneralSlicePoint, GeneralSliceBorder->Local().Position);
 }
 
-// Called when the player goes to another floor. If this building lies below that floor, its roof is hidden, because the
-// roof would be in the way.
+// Called when the player goes to another floor. If this building lies below that floor, hides its roof, which would be
+// in the way, and makes its walls whole again.
 void BuildingPartsGroupsMono::UpdateViewAfterFloorChanged(int floor, bool immediately) const {
   if (!_isFinalizeBuildingBoxView) return;  // there is no roof before floor and walls are finished
 
-  // Some roofs are never in the way (IsTopmostFloor), and always stay.
-  const bool isShown = BuildingFloorNumber >= floor || IsTopmostFloor;
-  CompleteActionObject->UpdateView(isShown, immediately);
-  for (const auto& room : BuildingRooms) room->UpdateWallsMaterial(/*immediately=*/true, /*isCurrentFloor=*/isShown);
+  // Some roofs are never in the way (IsTopmostFloor). Such a building always looks as if the player were on its floor.
+  const bool isBelow = BuildingFloorNumber < floor && !IsTopmostFloor;
+  const BuildingRoofMono& roof = *CompleteActionObject;
+  roof.UpdateView(/*state=*/!isBelow, immediately);
+  for (const auto& room : BuildingRooms) room->UpdateWallsMaterial(/*immediately=*/true, /*isCurrentFloor=*/!isBelow);
 }
 
 }  // namespace Zendrik::Game

@@ -70,8 +70,8 @@ class BuildingPartsGroupsMono : public Engine::Component {
   void Init();
   // Gives all parts their initial state: what isn't built yet is hidden.
   void SetPartsState() const;
-  // Shows a new part. The last part of card 0 also finishes the box. Pass afterWeaponUpgrade if the player comes back
-  // from the workshop.
+  // Shows a new part. If `immediately` is true, shows this part and all earlier parts of the card at once. The last
+  // part of card 0 also finishes the box. Pass afterWeaponUpgrade if the player comes back from the workshop.
   void UpdateView(int cardIndex, int partIndex, bool immediately, bool afterWeaponUpgrade);
   // Shows or hides the roof, and cuts the walls or makes them whole, depending on the floor that the player looks at.
   void UpdateViewAfterFloorChanged(int floor, bool immediately) const;
@@ -81,6 +81,7 @@ class BuildingPartsGroupsMono : public Engine::Component {
  private:
   BuildingPartList AllParts() const;
   void FinishBox(bool immediately, bool afterWeaponUpgrade);
+  void FinishWalls(bool immediately);
   void OnCompleteWallAnimation();
 
   bool _isFinalizeBuildingBoxView = false;  // whether the box is finished

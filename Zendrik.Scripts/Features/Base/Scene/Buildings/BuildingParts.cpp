@@ -177,7 +177,7 @@ void BuildingCompositePartMono::StartPartAnimation(bool immediately, bool isObje
   }
 
   // When all parts of a room have been shown, the room gets its roof. The pieces above don't count for this, but the
-  // whole part does.
+  // whole part does. The roof then appears with an animation, even if the pieces were there at once.
   CountForRoom(/*immediately=*/false, isObjectPart);
 }
 

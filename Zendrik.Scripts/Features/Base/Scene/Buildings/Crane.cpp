@@ -62,13 +62,16 @@ void CraneComponent::UpdateComponent() {
   const bool hasWork = _cargo || SetNextCargoContainerData();  // chooses the next crate, if there is none now
   if (!hasWork) return;
 
-  // `_share` says how much of the present step is done, from 0 to 1, and `_seconds` how long the whole step takes.
+  // `_share` says how much of the present step is done, from 0 to 1. `_seconds` is the time that the whole step takes.
   _share = _seconds > 0 ? std::min(_share + Engine::Time::Delta() / _seconds, 1.0f) : 1;
+
+  // `_rule` is the curve by which the hook speeds up and slows down on its way. In the step Idle, the hook only waits.
   if (_state != State::Idle) MoveTo(Engine::Lerp(_source, _destination, _rule.At(_share)));
 
   const bool isStepDone = _share >= 1;
   if (!isStepDone) return;
 
+  // ToIdle is the last step. Then the crane is idle again, and this crate is done.
   const bool isLastStep = _state == State::ToIdle;
   Enter(isLastStep ? State::Idle : static_cast<State>(static_cast<int>(_state) + 1));
 }
@@ -93,34 +96,41 @@ void CraneComponent::MoveTo(const Vector3& hook) const {
 // it to its new place, puts it down, and goes up again. Until the step ends, UpdateComponent moves the hook from
 // `_source` to `_destination`.
 void CraneComponent::Enter(State state) {
-  using enum State;
   _state = state;
   _share = 0;
-  if (state == Idle) {
+  if (state == State::Idle) {
     _cargo = nullptr;  // this crate is done, and UpdateComponent chooses the next one
     return;
   }
-  CatchOrReleaseCargo();  // in some steps, the hook first catches the crate or lets it go
-
-  // Find out where the hook has to go. The hook holds a crate by the crate's top. In the first steps, the hook works
-  // where the crate stands, and from ToFinalPlace on at the crate's new place.
+  CatchOrReleaseCargo();
   _source = _crane.CraneManipulator->Position();
+  _destination = EndOfStep();
+  SetPace();
+}
+
+// Returns where the hook has to be at the end of the present step.
+Vector3 CraneComponent::EndOfStep() const {
+  // The hook holds a crate by its top. In the first steps, the crate stands in its old place. From ToFinalPlace on, the
+  // hook works at the new place.
   const Vector3 crateHeight{0, _cargo->CargoTop->Local().Position.Y, 0};
-  const bool isAtNewPlace = state >= ToFinalPlace;
-  _destination = isAtNewPlace ? _place->Position() + crateHeight : _cargo->CargoTop->Position();
+  const bool isAtNewPlace = _state >= State::ToFinalPlace;
+  Vector3 end = isAtNewPlace ? _place->Position() + crateHeight : _cargo->CargoTop->Position();
 
   // The hook only goes down to catch the crate, and to put the crate down.
-  const bool goesDown = state == CatchCargo || state == PutCargo;
-  if (!goesDown) _destination.Y = _hookHeight;
+  const bool goesDown = _state == State::CatchCargo || _state == State::PutCargo;
+  if (!goesDown) end.Y = _hookHeight;
+  return end;
+}
 
-  // The hook goes sideways at another speed than up and down.
-  const bool goesSideways = state == ToCargo || state == ToFinalPlace;
+// Decides how long the present step takes, and by which curve the hook speeds up and slows down. Both depend on whether
+// the hook goes sideways or up and down.
+void CraneComponent::SetPace() {
+  const bool goesSideways = _state == State::ToCargo || _state == State::ToFinalPlace;
   const float speed = goesSideways ? _cargo->CraneHorizontalSpeed : _cargo->CraneElevationSpeed;
   _seconds = Engine::Distance(_source, _destination) / speed;
 
-  // The curve says how the hook speeds up and slows down. There is one curve for going sideways and for catching the
-  // crate, and another one for everything else.
-  const bool usesHorizontalRule = goesSideways || state == CatchCargo;
+  // When the hook goes down to catch the crate, it also follows the curve for going sideways.
+  const bool usesHorizontalRule = goesSideways || _state == State::CatchCargo;
   _rule = usesHorizontalRule ? _cargo->CargoHorizontalAnimationRule : _cargo->CargoElevationAnimationRule;
 }
 
@@ -159,7 +169,7 @@ void BuildingCranePartMono::StartPartAnimation(bool immediately, bool) {
 
   // A crane that was built before may be carrying a crate. So it isn't built again around its load, but is ready at
   // once.
-  const bool wasBuilt = CallCountInOneAction == 0;  // OnBuilt counts this down
+  const bool wasBuilt = CallCountInOneAction == 0;  // OnBuilt sets this number to 0 when the crane is built
   AwaitTweenAnimation->Play(immediately || wasBuilt);
   if (AwaitTweenAnimation->IsPlaying()) {
     AwaitTweenAnimation->AddOnFinish([this] { OnBuilt(); });

@@ -54,6 +54,8 @@ class CraneComponent {
   bool SetNextCargoContainerData();
   void Enter(State state);
   void CatchOrReleaseCargo() const;
+  Vector3 EndOfStep() const;
+  void SetPace();
   void MoveTo(const Vector3& hook) const;
 
   CraneComponentContainer _crane;  // its lists hold only the crates and places that are still free

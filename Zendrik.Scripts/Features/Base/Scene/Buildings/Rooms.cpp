@@ -73,44 +73,32 @@ void BuildingRoomControllerMono::UpdateWallsMaterial(bool immediately, bool isCu
   }
 }
 
-// Prepares a wave through the walls of this room, which `Update` then shows. The wave has to wait (WaitLeft) until the
-// room's last wall has appeared. In the building's last room (IsLastWallSection), this wall may only just have been
-// built. To shorten the wait, the wall appears at three times its usual speed.
+// Prepares a wave through the walls of this room, which `Update` then shows.
 void BuildingRoomControllerMono::StartWave(bool isCurrentFloor, WallAnimationCalls calls) {
+  // The wave has to wait until the room's last wall has appeared. In the building's last room, the player may have
+  // built this wall just now. Let it appear at three times the usual speed, so that the wait is short.
   constexpr float speed = 3;
   BuildingWallPartMono& last = *Walls.back();
   if (calls.IsLastWallSection) last.BuildingPartState.PlayAppearAnimation(speed);
+  const float secondsToWait = last.BuildingPartState.GetAnimationTime() / speed;
 
-  // During the wave, the low ledges below the walls (the blockers) flash. Remember the colour that they have at the
-  // beginning.
+  // During the wave, the low ledges below the walls (the blockers) flash. Remember the colour that they have now.
   const Ref<Engine::Material>& blocker = last.BlockerDefaultMaterial;
   _wave = {.Calls = std::move(calls),
            .IsCurrentFloor = isCurrentFloor,
            .StartColor = blocker ? blocker->GetColor(ShaderConstants::DummyColor) : Color(),
-           .WaitLeft = last.BuildingPartState.GetAnimationTime() / speed};
+           .WaitLeft = secondsToWait};
 }
 
-// Called in every frame: continues the wave through the walls, if one is running or waiting to begin.
+// Called in every frame: continues the wave through the walls, if there is one.
 void BuildingRoomControllerMono::Update() {
   if (!_wave) return;
-
-  // The wave begins when the last wall has appeared.
-  if (_wave->WaitLeft) {
-    *_wave->WaitLeft -= Engine::Time::Delta();
-    if (*_wave->WaitLeft > 0) return;
-    _wave->WaitLeft.reset();
-    if (_wave->Calls.OnBegin) _wave->Calls.OnBegin();
-    return;
-  }
+  if (_wave->WaitLeft) return WaitForLastWall();  // the wave hasn't begun yet
 
   _wave->Elapsed += Engine::Time::Delta();
   ShowWave(_wave->Elapsed);
-
-  // Usually, three walls move at the same time: each begins when the one before it has made a third of its movement. So
-  // with 4 walls, the wave takes as long as 3 + 4 - 1 = 6 thirds of the movement of one wall.
-  const auto thirds = static_cast<float>(WallAnimationParameters->WallColorEffectFlowCount + std::ssize(Walls) - 1);
-  const float duration = WallAnimationParameters->PositionAnimationDuration * thirds / 3;
-  if (_wave->Elapsed <= duration) return;
+  const bool isRunning = _wave->Elapsed <= WaveDuration();
+  if (isRunning) return;
 
   // Call back last, because the callback may start another wave.
   const std::function<void()> onComplete = std::move(_wave->Calls.OnComplete);
@@ -118,25 +106,42 @@ void BuildingRoomControllerMono::Update() {
   if (onComplete) onComplete();
 }
 
+// Called in every frame until the room's last wall has appeared. Then the wave begins.
+void BuildingRoomControllerMono::WaitForLastWall() {
+  *_wave->WaitLeft -= Engine::Time::Delta();
+  if (*_wave->WaitLeft > 0) return;
+  _wave->WaitLeft.reset();
+  if (_wave->Calls.OnBegin) _wave->Calls.OnBegin();
+}
+
+// Returns how many seconds the wave takes. Each wall begins when the one before it has made a third of its movement. So
+// the first wall takes 3 thirds of the time of one wall, and each further wall adds one: 4 walls take 3 + 3 = 6 thirds.
+float BuildingRoomControllerMono::WaveDuration() const {
+  const std::ptrdiff_t furtherWalls = std::ssize(Walls) - 1;
+  const auto thirds = static_cast<float>(WallAnimationParameters->WallColorEffectFlowCount + furtherWalls);
+  return WallAnimationParameters->PositionAnimationDuration * thirds / 3;
+}
+
 // Called when the base is hidden. A wave that is running ends at once.
 void BuildingRoomControllerMono::OnDisabled() {
   if (_wave && !IsDestroyed()) EndWave();
 }
 
-// Shows one moment of the wave through the walls: how high each wall has risen, and how its ledge (the blocker)
-// flashes, that many seconds after the beginning of the wave. Each wall begins a bit later than the one before.
+// Shows one moment of the wave through the walls, that many seconds after its beginning: how high each wall has risen,
+// and how its ledge (the blocker) flashes.
 void BuildingRoomControllerMono::ShowWave(float seconds) const {
-  const Game::WallAnimationParameters& wave = *WallAnimationParameters;
+  const Game::WallAnimationParameters& settings = *WallAnimationParameters;
 
-  // Usually, three walls move at the same time, so each wall is a third of its movement behind the wall before it.
-  const float delayOfNextWall = 1 / static_cast<float>(wave.WallColorEffectFlowCount);
-  float share = seconds / wave.PositionAnimationDuration;  // how much of its movement the wall has made
+  // Three walls (WallColorEffectFlowCount) move at the same time. So each wall is a third of its movement behind the
+  // wall before it.
+  const float delayOfNextWall = 1 / static_cast<float>(settings.WallColorEffectFlowCount);
+  float share = seconds / settings.PositionAnimationDuration;  // how much of its movement the wall has made
   for (const auto& wall : Walls) {
-    wall->MeshTransform->SetLocalPosition({0, wave.PositionAnimationCurve.At(share) * wave.MaxHeight, 0});
+    wall->MeshTransform->SetLocalPosition({0, settings.PositionAnimationCurve.At(share) * settings.MaxHeight, 0});
     wall->MeshTransform->SetLocalRotation({});
     if (wall->BlockerMeshRenderer) {
-      const float flash = std::clamp(wave.ColorAnimationCurve.At(share), 0.0f, 1.0f);
-      const Color color = DataBinding::Mix(_wave->StartColor, wave.WallEffectColor, flash);
+      const float flash = std::clamp(settings.ColorAnimationCurve.At(share), 0.0f, 1.0f);
+      const Color color = DataBinding::Mix(_wave->StartColor, settings.WallEffectColor, flash);
       wall->BlockerMeshRenderer->OwnMaterial().SetColor(ShaderConstants::DummyColor, color);
     }
     share -= delayOfNextWall;

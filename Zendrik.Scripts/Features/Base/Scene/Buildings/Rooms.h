@@ -59,7 +59,9 @@ struct WallAnimationParameters : DataAsset {
   Curve PositionAnimationCurve, ColorAnimationCurve;
   float PositionAnimationDuration = 1;  // how many seconds one wall moves
   Color WallEffectColor;
-  int WallColorEffectFlowCount = 3;  // how many walls move at the same time
+  // How many walls move at the same time. With 3, each wall begins when the one before it has made a third of its
+  // movement.
+  int WallColorEffectFlowCount = 3;
 
   using Self = WallAnimationParameters;
   static constexpr Members<&Self::MaxHeight, &Self::PositionAnimationCurve, &Self::PositionAnimationDuration,
@@ -71,7 +73,7 @@ struct WallAnimationParameters : DataAsset {
 struct WallAnimationCalls {
   std::function<void()> OnComplete = {};
   std::function<void()> OnBegin = {};
-  bool IsLastWallSection = false;  // whether this is the building's last room, whose last wall may be new
+  bool IsLastWallSection = false;  // whether this is the building's last room, whose last wall may still be appearing
 };
 
 // A room of a building.
@@ -122,6 +124,8 @@ class BuildingRoomControllerMono : public Engine::Component {
     float Elapsed = 0;
   };
   void StartWave(bool isCurrentFloor, WallAnimationCalls calls);
+  void WaitForLastWall();
+  float WaveDuration() const;
   // Shows one moment of the wave that runs through the walls, this many seconds after its beginning.
   void ShowWave(float seconds) const;
   void EndWave();

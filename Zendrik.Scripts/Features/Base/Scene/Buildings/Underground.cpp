@@ -78,9 +78,11 @@ void WiresAnimationController::Animate() {
 
 // Moves the spark along the wires, which light up behind it.
 Framework::Awaiter<> WiresAnimationController::Run() {
-  constexpr float end = 0.965f;  // the spark stops a little before the end of the spline
+  // `share` is the spark's place on the spline: 0 is the beginning, and 1 the end. It goes from -0.035 to 0.965. So the
+  // spark waits a moment at the beginning, and stops a little before the end.
+  constexpr float end = 0.965f;
   for (float secondsLeft = AnimationTime; secondsLeft > 0; secondsLeft -= Engine::Time::Delta()) {
-    const float share = end - secondsLeft / AnimationTime;  // how much of the way the spark has made
+    const float share = end - secondsLeft / AnimationTime;
     VfxTransform->SetLocalPosition(SplineContainer->Splines.at(0).Position(share));
     if (WiresRenderer->SharedMaterial) WiresRenderer->SharedMaterial->SetFloat("_AnimationTimer", share);
     co_await Engine::NextFrame();
