@@ -33,8 +33,8 @@ void BlurBackgroundService::ShowWithExistingBackgroundDrawer(std::unique_ptr<Bac
                                                              const BlurTweenData& tween) {
   if (_state.Value() != BlurState::Hidden) return;
   SetState(BlurState::Showing);
-  const bool hasPicture = drawer != nullptr;
-  if (!hasPicture || _isDisposed) return SetState(BlurState::Hidden);
+  const bool canBeShown = drawer && !_isDisposed;  // there is no drawer if the capture was cancelled
+  if (!canBeShown) return SetState(BlurState::Hidden);
 
   _drawer = std::move(drawer);
   _drawer->SetTint(TintAt(tween, /*seconds=*/0));

@@ -39,6 +39,7 @@ class RecyclerVerticalScroll {
  private:
   void OnScroll(Engine::Vector2);
   void ReleaseOutside(int first, int last);
+  void CreateRow(int position);
 
   int _buffer;
   Engine::Ref<Engine::ScrollView> _scrollView;

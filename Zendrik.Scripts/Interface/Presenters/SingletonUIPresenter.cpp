@@ -35,37 +35,37 @@ void SingletonUIPresenterBase::ShowView(bool useAnimation, Completion completion
   if (_isShowPending) return;
   _isShowPending = true;
   ++_showCount;
-  Forget(ShowWhenReady(useAnimation, _showCount));
+  Forget(ShowWhenReady(useAnimation));
 }
 
 // The second half of ShowView: waits for the blur, if the screen needs it, and loads the view if there is none yet.
-// Then shows the view. `showNumber` is the value of _showCount at the start. If the screen is hidden during the wait,
-// _showCount changes, and the view must not be shown any more.
-Awaiter<> SingletonUIPresenterBase::ShowWhenReady(bool useAnimation, unsigned showNumber) {
+// Then shows the view, unless the screen was hidden during these waits.
+Awaiter<> SingletonUIPresenterBase::ShowWhenReady(bool useAnimation) {
+  // Whenever the screen is hidden, _showCount changes.
+  const auto wasHidden = [this, countAtStart = _showCount] { return _showCount != countAtStart; };
   try {
-    // PrepareShow returns false if the blur was called off. In this case, the screen won't be shown: CancelPendingShow
-    // changes _showCount, so that this function ends below.
     const bool isPrepared = co_await PrepareShow();
-    if (!isPrepared && showNumber == _showCount) CancelPendingShow();
-    if (showNumber == _showCount) co_await CreateInstanceIfRequiredAsync();
+    const bool isBlurCalledOff = !isPrepared && !wasHidden();
+    if (isBlurCalledOff) CancelPendingShow();  // the screen won't be shown, so it counts as hidden from now on
+    if (!wasHidden()) co_await CreateInstanceIfRequiredAsync();
   } catch (...) {
     Engine::Log::Exception(std::current_exception());
   }
-  const bool wasHidden = showNumber != _showCount;
-  if (wasHidden) co_return;
+  if (!wasHidden()) FinishShow(useAnimation);
+}
 
-  // A view takes only one completion. So make one that calls the completions of all callers.
+// The end of ShowView: shows the view, and calls the completions of all calls of ShowView.
+void SingletonUIPresenterBase::FinishShow(bool useAnimation) {
   _isShowPending = false;
+
+  // A view takes only one completion. So make one that calls all of them.
   Completion completeAll;
   if (!_completions.empty()) {
     completeAll = [completions = std::exchange(_completions, {})] {
       for (const Completion& completion : completions) completion();
     };
   }
-  if (HasViewInstance()) {
-    UIViewPresenterBase::ShowView(useAnimation, std::move(completeAll));
-    co_return;
-  }
+  if (HasViewInstance()) return UIViewPresenterBase::ShowView(useAnimation, std::move(completeAll));
 
   // The view couldn't be loaded. Log this, and call the completions all the same, so that nobody waits forever.
   CleanUpShow();                             // removes the blur, and lets widgets appear again

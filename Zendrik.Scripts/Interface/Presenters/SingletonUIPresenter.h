@@ -55,7 +55,8 @@ class SingletonUIPresenterBase : public UIViewPresenterBase {
   virtual void OnViewLoaded() {}
 
  private:
-  Awaiter<> ShowWhenReady(bool useAnimation, unsigned showNumber);
+  Awaiter<> ShowWhenReady(bool useAnimation);
+  void FinishShow(bool useAnimation);
   Awaiter<> Load(std::string containerName);
   void CancelPendingShow();
 

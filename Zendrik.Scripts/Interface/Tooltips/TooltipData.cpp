@@ -61,14 +61,17 @@ Framework::Awaiter<> RewardTooltipData::Prepare(TooltipView& view) const {
 
 // Adds a panel of this kind to the tooltip. Returns false if the tooltip of a reward can't have such a panel.
 bool RewardTooltipData::CreatePanel(PanelType panel, TooltipView& view) const {
-  // A single pack of cards has its name in its own panel. So if the data lists a header too, return true without adding
-  // the header.
-  if (panel == PanelType::Header && !view.ShowsOnePack()) {
-    const bool useHeaderForSeveral = Rewards.size() > 1 && !HeaderForCompositeReward.empty();
-    view.CreateHeaderPanel(useHeaderForSeveral ? HeaderForCompositeReward : HeaderLocale);
+  if (panel == PanelType::Reward) {
+    view.CreateRewardsPanel();
+    return true;
   }
-  if (panel == PanelType::Reward) view.CreateRewardsPanel();
-  return panel == PanelType::Header || panel == PanelType::Reward;
+  if (panel != PanelType::Header) return false;
+
+  // The panel of a single pack of cards has the name of the pack in it, so it needs no header above it.
+  if (view.ShowsOnePack()) return true;
+  const bool useHeaderForSeveral = Rewards.size() > 1 && !HeaderForCompositeReward.empty();
+  view.CreateHeaderPanel(useHeaderForSeveral ? HeaderForCompositeReward : HeaderLocale);
+  return true;
 }
 
 // Adds a panel of this kind to the tooltip. Returns false if the tooltip can't have such a panel.

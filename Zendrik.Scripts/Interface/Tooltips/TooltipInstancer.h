@@ -61,12 +61,15 @@ class TooltipInstancer : public Engine::Component,
   std::string LastAvailableIndexSaveKey() const;
   void HandleAutoShow();
   bool MayOpenByItself();
+  bool HasOpenedByItself();
   bool TakeNextIndex();
   void RestartIndices();
   void OpenUnlessTooSoon();
   void Open();
   Framework::Awaiter<> Run();
   Framework::Awaiter<> HoldPress(Engine::Vector2 pressedAt);
+  bool IsDraggedFrom(Engine::Vector2 pressedAt) const;
+  void OpenDuringPress();
   void CloseOrInterruptTooltip();
   void TryCloseTooltip();
   void OnTouch(const Engine::InputAction&);

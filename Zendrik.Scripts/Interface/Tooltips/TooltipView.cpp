@@ -58,6 +58,20 @@ float ShiftIntoScreen(const Engine::Rectangle& tooltip) {
   return shiftToRight + shiftToLeft;
 }
 
+// Puts the tooltip at the edge of its parent that lies in this direction. For {0, 1}, which is upwards, the middle of
+// the tooltip's lower edge comes to the middle of the parent's upper edge. Then moves it away from there by `distance`.
+void PutAtEdgeOfParent(Engine::Rectangle& tooltip, Vector2 direction, Vector2 distance) {
+  constexpr Vector2 middle{0.5f, 0.5f};
+  const Vector2 edgeOfParent = middle + direction / 2;   // upwards: {0.5, 1}
+  const Vector2 edgeOfTooltip = middle - direction / 2;  // upwards: {0.5, 0}
+  const Engine::Rect& area = tooltip.Area();
+  tooltip.SetPlace({.AnchorMin = edgeOfParent,
+                    .AnchorMax = edgeOfParent,
+                    .Pivot = edgeOfTooltip,
+                    .Size = {area.Width(), area.Height()},  // as it is; FitsOppositeOnly needs the height next time
+                    .Position = distance});
+}
+
 }  // namespace
 
 void TooltipView::DeclareFields(Framework::Fields<TooltipView> fields) {
@@ -158,26 +172,21 @@ void TooltipView::UpdatePosition() {
     arrowAt.Y = 1 - arrowAt.Y;
   }
 
-  // Put the tooltip's edge at the parent's edge, with half of the arrow between them. For a tooltip above its parent,
-  // the middle of its lower edge, {0.5, 0}, comes to the middle of the parent's upper edge, {0.5, 1}. The tooltip keeps
-  // the height that its layout has given it: FitsOppositeOnly needs it next time.
-  constexpr Vector2 middle{0.5f, 0.5f};
-  Engine::Rectangle& window = Engine::Rectangle::Of(Owner());
+  // Leave room for half of the arrow between the parent and the tooltip.
+  Engine::Rectangle& tooltip = Engine::Rectangle::Of(Owner());
   Engine::Rectangle& arrow = Engine::Rectangle::Of(*_arrow);
-  const Vector2 edgeOfParent = middle + direction / 2;
-  window.SetPlace({.AnchorMin = edgeOfParent,
-                   .AnchorMax = edgeOfParent,
-                   .Pivot = middle - direction / 2,
-                   .Size = {window.Area().Width(), window.Area().Height()},
-                   .Position = direction * arrow.Size() / 2 + offset});
+  PutAtEdgeOfParent(tooltip, direction, direction * arrow.Size() / 2 + offset);
 
-  // A tooltip above or below its parent may reach over the left or right edge of the screen. Move it inwards then, but
-  // let its arrow stay where it is.
+  // A tooltip above or below its parent may reach over the left or right edge of the screen. Move it inwards then. The
+  // arrow is a part of the tooltip, so move it back by as much, for it has to point to the parent.
   const bool isAboveOrBelow = direction.X == 0;
-  const float shift = isAboveOrBelow ? ShiftIntoScreen(window) : 0;
-  window.SetPosition(window.Position() + Vector2{shift, 0});
-  arrow.SetPlace(
-      {.AnchorMin = arrowAt, .AnchorMax = arrowAt, .Pivot = middle, .Size = arrow.Size(), .Position = {-shift, 0}});
+  const float shift = isAboveOrBelow ? ShiftIntoScreen(tooltip) : 0;
+  tooltip.SetPosition(tooltip.Position() + Vector2{shift, 0});
+  arrow.SetPlace({.AnchorMin = arrowAt,
+                  .AnchorMax = arrowAt,
+                  .Pivot = {0.5f, 0.5f},
+                  .Size = arrow.Size(),
+                  .Position = {-shift, 0}});
 }
 
 // Adds a panel to the tooltip, or to `parent` if one is given. The panel is a copy of the template with this name.
