@@ -25,11 +25,11 @@ void ToggleShaderKeyword(bool isEnabled, std::string_view keyword) {
 Engine::RenderPipelineSettings PipelineOf(QualityTier tier) {
   switch (tier) {
     case QualityTier::UltraLow:
-      return {.RenderScale = 0.5f, .IsHdr = false};  // half of the pixels in each direction, and no adjusted colours
+      return {.RenderScale = 0.5f, .IsHdr = false};  // half as many pixels in each direction, and simpler colours
     case QualityTier::Low:
       return {.RenderScale = 0.75f, .IsHdr = false};
     case QualityTier::Medium:
-      return {};  // all pixels, and adjusted colours
+      return {};  // all pixels and colours
     default:
       return {.SampleCount = 4};  // also smooths the edges
   }

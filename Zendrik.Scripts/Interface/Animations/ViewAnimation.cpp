@@ -27,8 +27,8 @@ void ViewAnimation::RunAtEndOf(DataBinding::TweenAnimationGroup& group, Actions&
   });
 }
 
-// Stops a group of tweens if it is still playing. It then counts as ended, so the functions in `waiting`, which wait
-// for its end, are returned for the caller to run. Otherwise, returns no functions.
+// Stops a group of tweens if it is still playing. `waiting` has the functions that wait for its end. Takes them out of
+// there, and returns them, so that the caller runs them. Returns none if the group wasn't playing.
 ViewAnimation::Actions ViewAnimation::Interrupt(DataBinding::TweenAnimationGroup& group, Actions& waiting) {
   Actions interrupted;
   if (group.FindLongest().IsPlaying()) {
@@ -57,6 +57,7 @@ void ViewAnimationBase::Play(std::string_view kind, const std::string& clip, Act
   if (!hasClip) {
     Engine::Log::Warning(
         fmt::format("Cannot play {0} animation! You need assign {0} clip in ViewAnimationBase!", kind));
+
     // There is no end to wait for, so call all functions now.
     interrupted.insert(interrupted.end(), after.begin(), after.end());
     after.clear();

@@ -34,8 +34,8 @@ class ViewAnimation : public Engine::Component, public IViewAnimation {
   static void Run(Actions& actions);
   // Calls the functions when the group has ended, unless this object is destroyed before.
   void RunAtEndOf(DataBinding::TweenAnimationGroup& group, Actions& actions);
-  // Stops the group if it is still playing. It then counts as ended, so the functions in `waiting`, which wait for its
-  // end, are returned for the caller to run.
+  // Stops the group if it is still playing. It then counts as ended, so this takes the functions out of `waiting`, and
+  // returns them. The caller has to run them.
   static Actions Interrupt(DataBinding::TweenAnimationGroup& group, Actions& waiting);
 
   Actions _afterShow, _afterHide;

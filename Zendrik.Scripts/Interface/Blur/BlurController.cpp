@@ -147,8 +147,8 @@ void BlurController::DeactivateBlur(BlurDemand& demand) {
 // Removes the background, unless another screen demands it within two frames. So the background doesn't flicker when
 // one screen follows another.
 Awaiter<> BlurController::TryDeactivateBlur() {
-  // If the picture is still being captured, it can't be removed before it is shown. So wait until _activation has
-  // ended, be it by an error: only the screen that has demanded the picture gets this error.
+  // The picture can't be removed before it is shown. So if it is still being captured, wait for that. If the capture
+  // fails, only the screen that has demanded the picture gets the error.
   if (!_activation.IsCompleted()) co_await Framework::CancellableWait(_activation.Waiters());
 
   // AfterLateUpdate comes at the end of a frame, when all objects have had the chance to demand the background.

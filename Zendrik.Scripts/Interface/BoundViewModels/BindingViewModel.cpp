@@ -224,6 +224,13 @@ Completion BindingViewModel::WhileAlive(Completion call) const {
   };
 }
 
+// Called when the view is released. Functions that wait for the load or for the end of an animation are never called.
+void BindingViewModel::DropWaitingCalls() {
+  _alive = std::make_shared<char>();  // WhileAlive has made these functions, so they do nothing from now on
+  _afterLoad.clear();
+  _afterShow.clear();
+}
+
 // Loads the view if there is none yet, and then calls the completion.
 void BindingViewModel::CreateInstanceIfRequired(Completion completion) {
   if (_isDisposed) return;
@@ -251,10 +258,12 @@ Awaiter<> BindingViewModel::Load() {
     const bool wasReleased = alive.expired();  // each release replaces _alive
     if (wasReleased) co_return source.Release();
 
-    // The screen's row may give the model constants, such as the size of an icon. If it has none, the view has them.
+    // Copy the constants that the screen's row gives the model, such as the size of an icon.
     CopyConstants(row.Model.Get());
     _hasConstants = true;
     instance = CreateJoinableInstance(source, row);
+
+    // If the row has no constants, take those of the view.
     if (instance && !row.Model) CopyConstants(instance->Find<UIBindingBrain>()->ModelAsset());
   } catch (...) {
     Engine::Logger::LogError("A screen can't be shown: " + Framework::Describe(std::current_exception()));
@@ -276,12 +285,11 @@ Engine::Object* BindingViewModel::CreateJoinableInstance(const Engine::LoadHandl
 // The end of Load: joins the new view to the model, and calls everybody who has waited for it. `instance` is the root
 // of the view, or null if the load has failed.
 void BindingViewModel::FinishLoad(Engine::Object* instance) {
-  // Take the promise of the load out of this object, which JoinView may destroy. But _load isn't reset yet: as long as
-  // it has a value, the view counts as loading, and new calls of Show wait for it.
+  // JoinView may destroy this object, so take the promise of the load out of it before.
   Framework::Deferred<bool> load = std::move(*_load);
   const bool wasReleased = instance && !JoinView(*instance);
   if (wasReleased) return load.Complete(false);  // tells those who wait for the load that there is no view
-  _load.reset();
+  _load.reset();                                 // only now does the view no longer count as loading
 
   const std::vector<Completion> waiting = std::exchange(_afterLoad, {});
   if (instance) {
@@ -345,11 +353,7 @@ void BindingViewModel::Bind(UIBindingBrain& brain) {
 
 // Destroys the view or stops loading it, hides the screen, ends its bindings, and resets the model.
 void BindingViewModel::ReleaseInstanceIfRequired() {
-  // Functions that wait for the load or for an animation must not do anything any more. WhileAlive has made them, so
-  // they do nothing once _alive is replaced.
-  _alive = std::make_shared<char>();
-  _afterLoad.clear();
-  _afterShow.clear();
+  DropWaitingCalls();
   _isShowPlaying = _isInstanceActive = false;
 
   // Forget the view and its load before anything is called that may release them again.

@@ -142,6 +142,7 @@ class BindingViewModel : public IDisposable, public IBackButtonHandler, protecte
   void CopyConstants(const Engine::DataAsset* authored) const;
   void SetShowed(bool isShowed);
   void WhenLoaded(Completion call);
+  void DropWaitingCalls();
   void ActivateInstance(Completion completion);
   void DeactivateInstance(Completion completion);
   void FinishHide(const Completion& completion);

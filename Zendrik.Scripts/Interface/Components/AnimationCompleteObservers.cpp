@@ -63,7 +63,7 @@ bool UIAnimationCompleteObserverComponent::HasClipEnded(const Engine::ClipState*
     const bool isStillRunning = playing->NormalizedTime() < AlmostOver;
     return !isStillRunning;  // in its last moments, the clip counts as ended already
   }
-  if (_animationStarted) return !playing;  // it was playing at the last call, and has ended since
+  if (_animationStarted) return !playing;  // the clip was playing before, and has ended if nothing plays any more
 
   // Nobody has started the clip. It counts as ended after the time that it would have taken.
   return _stuckTimer >= _clip->Length;

@@ -194,8 +194,8 @@ void CustomVFXImageComponent::AddTiles(Engine::Quads& quads, int count, Vector2 
   }
 }
 
-// Returns the size in which AddTiles draws the sprite: that of the image, unless the sprite must not be stretched. Then
-// it becomes as large as possible within the image.
+// Returns the size in which AddTiles draws the sprite. Usually, this is the size of the image. A sprite that must not
+// be stretched becomes as large as possible within the image.
 Vector2 CustomVFXImageComponent::TileSize() const {
   const Vector2 available = Rectangle().Area().Size();
   const Engine::Sprite* const sprite = OverrideSprite();

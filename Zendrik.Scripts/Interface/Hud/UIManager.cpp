@@ -34,6 +34,7 @@ bool UIManager::IsLeftToTutorial(const Part& part) const {
 void UIManager::HideViews(Views views) {
   for (const Part& part : std::vector(_parts)) {  // a copy, because hiding a screen may add or remove parts
     if (!HasPart(views, part.Flag)) continue;
+
     // While the tutorial runs, it alone shows and hides some parts. But it may be over when ShowHidden is called, so
     // ShowHidden has to know these parts too.
     const bool isLeftToTutorial = IsLeftToTutorial(part);

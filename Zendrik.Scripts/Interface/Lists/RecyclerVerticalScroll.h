@@ -43,8 +43,8 @@ class RecyclerVerticalScroll {
 
   int _buffer;
   Engine::Ref<Engine::ScrollView> _scrollView;
-  std::vector<double>
-      _tops;  // the distance of each row from the top of the list, and at the end the height of the list
+  // The distance of each row from the top of the list, and as the last entry the height of the list.
+  std::vector<double> _tops;
   std::function<IScrollItem&(int)> _createItem;
   std::map<int, IScrollItem*> _activeObjects;
   Framework::Subscription _scrolling;

@@ -66,8 +66,8 @@ class SingletonUIPresenterBase : public UIViewPresenterBase {
   unsigned _showCount = 0;
   bool _isShowPending = false;
   std::optional<Awaiter<>> _load;
-  Framework::CancellationSource
-      _release;  // cancelled when the view is destroyed, so that one that is still loading isn't shown
+  // Cancelled by ReleaseInstanceIfRequired, so that a view that is still loading isn't made any more.
+  Framework::CancellationSource _release;
 };
 
 // The base of blocking screens: while one is shown, no widget appears on the board.

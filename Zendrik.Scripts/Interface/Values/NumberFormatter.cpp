@@ -66,10 +66,9 @@ std::int64_t RoundToThreeDigits(std::int64_t number, bool roundUp) {
   const std::int64_t magnitude = Magnitude(number);
   if (magnitude < MinValueToFormat) return number;
 
-  // Find the step to whose multiples the number is rounded: 100 for 12,345. FormatNumber writes the largest numbers in
-  // units of 1,000,000,000,000,000, with two decimals. So the step never has to be larger than a hundredth of this
-  // unit.
-  constexpr std::int64_t largestStep = 10'000'000'000'000;
+  // Find the step: 12,345 is rounded to a multiple of 100. For huge numbers, FormatNumber still shows steps of "0.01Q",
+  // so the step never becomes larger than that.
+  constexpr std::int64_t largestStep = 10'000'000'000'000;  // 0.01Q
   std::int64_t step = 1;
   while (magnitude / step >= 1000 && step < largestStep) step *= 10;
 
