@@ -49,8 +49,9 @@ Awaiter<bool> BlurBackgroundService::Hide(BlurTweenData tween, CancellationToken
   SetState(BlurState::Hiding);
 
   // Change the colour a little in each frame. Meanwhile, Dispose may destroy `_drawer`, which holds the picture.
+  const float duration = isInstant ? 0 : tween.Duration;
   float seconds = 0;
-  while (!isInstant && seconds < tween.Duration && _drawer && !token.IsCancelled()) {
+  while (seconds < duration && _drawer && !token.IsCancelled()) {
     _drawer->SetTint(TintAt(tween, seconds));
     co_await Engine::NextFrame();
     seconds += Engine::Time::Delta();

@@ -78,11 +78,7 @@ Awaiter<> BlurController::ActivateBlur(BlurDemand& demand, std::unique_ptr<Backg
     return _activation;  // ends when the picture is shown
   }
 
-  // The picture of an earlier demand may still be there, or may be about to appear. In both cases, keep it.
-  const bool isBeingShown = !_activation.IsCompleted();
-  const bool isBeingHidden = !_deactivation.IsCompleted();
-  const bool canKeepPicture = isBeingShown || (_shown && !isBeingHidden);
-  if (!canKeepPicture) {
+  if (!CanKeepPicture()) {
     _isJustCapture = demand.IsJustCapture;
     _activation = ShowFrame(demand.BlurSettingsData, std::move(drawer));
   }
@@ -90,6 +86,13 @@ Awaiter<> BlurController::ActivateBlur(BlurDemand& demand, std::unique_ptr<Backg
   // With IsJustCapture, the picture isn't blurred. The screen then shows its own background over the picture.
   demand.IsBackgroundActive.SetValue(_isJustCapture || demand.IsJustCapture);
   return _activation;
+}
+
+// Returns true if the picture of an earlier demand is still shown, or is about to be shown.
+bool BlurController::CanKeepPicture() const {
+  const bool isBeingShown = !_activation.IsCompleted();
+  const bool isBeingHidden = !_deactivation.IsCompleted();
+  return isBeingShown || (_shown && !isBeingHidden);
 }
 
 // Captures a picture of the world, unless `drawer` has one already, and shows it. From then on, the camera draws only

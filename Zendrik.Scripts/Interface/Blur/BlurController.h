@@ -34,6 +34,7 @@ class BlurController : public IDisposable {
   friend class BlurDemand;
 
   Awaiter<> ActivateBlur(BlurDemand& demand, std::unique_ptr<BackgroundDrawer> drawer);
+  bool CanKeepPicture() const;
   void DeactivateBlur(BlurDemand& demand);
   Awaiter<> ShowFrame(Ref<BlurSettingsViewDescription> settings, std::unique_ptr<BackgroundDrawer> drawer);
   Awaiter<> TryDeactivateBlur();

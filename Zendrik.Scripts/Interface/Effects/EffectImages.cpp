@@ -62,7 +62,8 @@ void PopupBlinkComponent::DeclareFields(Framework::Fields<PopupBlinkComponent> f
 void PopupBlinkComponent::PopulateMesh(Engine::Quads& quads) {
   Image::PopulateMesh(quads);
 
-  // A MyBlinkWidth of 4 is as wide as the image. When MyBlinkPosition is 0 or 1, the band lies just outside the image.
+  // With a MyBlinkWidth of 4, the band is as wide as the image, and half of it is 0.5 wide. When MyBlinkPosition is 0
+  // or 1, the band lies just outside the image.
   const float halfWidth = MyBlinkWidth / 8;
   const float middle = Mix(-halfWidth, 1 + halfWidth, MyBlinkPosition);
   for (const float start : {middle - halfWidth, middle}) {

@@ -110,9 +110,14 @@ void ImagesTooltipData::DeclareFields(Framework::Fields<ImagesTooltipData> field
 
 // Adds a panel of this kind to the tooltip. Returns false if the tooltip can't have such a panel.
 bool ImagesTooltipData::CreatePanel(PanelType panel, TooltipView& view) const {
-  if (panel == PanelType::Header) view.CreateHeaderPanel(HeaderLocale);
-  if (panel == PanelType::Images) view.CreateImagesPanel(Sprites);
-  return panel == PanelType::Header || panel == PanelType::Images;
+  if (panel == PanelType::Header) {
+    view.CreateHeaderPanel(HeaderLocale);
+  } else if (panel == PanelType::Images) {
+    view.CreateImagesPanel(Sprites);
+  } else {
+    return false;
+  }
+  return true;
 }
 
 void SmallTextTooltipData::DeclareFields(Framework::Fields<SmallTextTooltipData> fields) {
@@ -122,9 +127,14 @@ void SmallTextTooltipData::DeclareFields(Framework::Fields<SmallTextTooltipData>
 
 // Adds a panel of this kind to the tooltip. Returns false if the tooltip can't have such a panel.
 bool SmallTextTooltipData::CreatePanel(PanelType panel, TooltipView& view) const {
-  if (panel == PanelType::SmallText) view.CreateSmallTextPanel(SmallTextLocale);
-  if (panel == PanelType::ColoredSmallText) view.CreateSmallTextPanel(ColoredSmallTextLocale, TextColor);
-  return panel == PanelType::SmallText || panel == PanelType::ColoredSmallText;
+  if (panel == PanelType::SmallText) {
+    view.CreateSmallTextPanel(SmallTextLocale);
+  } else if (panel == PanelType::ColoredSmallText) {
+    view.CreateSmallTextPanel(ColoredSmallTextLocale, TextColor);
+  } else {
+    return false;
+  }
+  return true;
 }
 
 void BigTextTooltipData::DeclareFields(Framework::Fields<BigTextTooltipData> fields) {

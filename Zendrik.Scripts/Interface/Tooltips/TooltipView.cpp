@@ -58,6 +58,19 @@ float ShiftIntoScreen(const Engine::Rectangle& tooltip) {
   return shiftToRight + shiftToLeft;
 }
 
+// Returns the direction from the parent to a tooltip that lies on this side of it. {0, 1} is upwards.
+Vector2 DirectionOf(TooltipSide side) {
+  constexpr Vector2 directions[] = {{0, 1}, {0, -1}, {-1, 0}, {1, 0}};  // in the order of TooltipSide
+  return directions[static_cast<unsigned>(side) % std::size(directions)];
+}
+
+// Returns the place of the arrow in the tooltip. {0.5, 0} is the middle of the lower edge.
+Vector2 PlaceOfArrow(ArrowState arrow) {
+  constexpr Vector2 places[] = {{0.5f, 0},  {0, 0.5f},  {0.5f, 1},  {1, 0.5f},
+                                {0.15f, 0}, {0.85f, 0}, {0.15f, 1}, {0.85f, 1}};  // in the order of ArrowState
+  return places[static_cast<unsigned>(arrow) % std::size(places)];
+}
+
 // Puts the tooltip at the edge of its parent that lies in this direction. For {0, 1}, which is upwards, the middle of
 // the tooltip's lower edge comes to the middle of the parent's upper edge. Then moves it away from there by `distance`.
 void PutAtEdgeOfParent(Engine::Rectangle& tooltip, Vector2 direction, Vector2 distance) {
@@ -156,13 +169,8 @@ bool TooltipView::FitsOppositeOnly() const {
 
 // Puts the tooltip beside its parent, with the arrow between the two.
 void TooltipView::UpdatePosition() {
-  // The direction from the parent to the tooltip, in the order of TooltipSide.
-  constexpr Vector2 Directions[] = {{0, 1}, {0, -1}, {-1, 0}, {1, 0}};
-  // Where the arrow is in the tooltip, in the order of ArrowState. {0.5, 0} is the middle of the lower edge.
-  constexpr Vector2 Arrows[] = {{0.5f, 0},  {0, 0.5f},  {0.5f, 1},  {1, 0.5f},
-                                {0.15f, 0}, {0.85f, 0}, {0.15f, 1}, {0.85f, 1}};
-  Vector2 direction = Directions[static_cast<unsigned>(_side) % std::size(Directions)];
-  Vector2 arrowAt = Arrows[static_cast<unsigned>(_tail) % std::size(Arrows)];
+  Vector2 direction = DirectionOf(_side);
+  Vector2 arrowAt = PlaceOfArrow(_tail);
   Vector2 offset = _offset;
 
   // If the tooltip would reach over the top or bottom edge of the screen, put it on the opposite side of its parent.

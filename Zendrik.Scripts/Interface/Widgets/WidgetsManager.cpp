@@ -82,8 +82,8 @@ void WidgetsManager::UIManagerShowedHandler(bool isShow) {
     return;
   }
 
-  // While a blocking screen is shown, no widget may come up. Tick goes on with the queue after that: it waits for the
-  // screen to close, but only does anything if _addedNewWidget is set.
+  // While a blocking screen is shown, no widget may come up. So leave the queue to Tick, which waits until the screen
+  // is closed. Tick looks at the queue only if _addedNewWidget is true.
   const bool isBlocked = _uiFeedbackContext.GlobalWidgetsFlag.Value();
   if (isBlocked && Head()) {
     _addedNewWidget = true;
