@@ -114,6 +114,7 @@ std::string ParsTimeShowMilliseconds(std::int64_t milliseconds) {
 std::string ParseTimeFull(double seconds) {
   const Units units(Framework::ToInteger(seconds * 1000));
   std::string text;
+
   // Adds one unit, such as "02h". Word finds its number in `units` by the term. So `number` only decides whether a 0
   // has to stand in front of it.
   const auto add = [&](std::string_view term, std::int64_t number) {

@@ -58,8 +58,12 @@ Awaiter<bool> BlurBackgroundService::Hide(BlurTweenData tween, CancellationToken
   }
   if (!_drawer) co_return false;
 
-  SetState(token.IsCancelled() ? BlurState::Shown : BlurState::Hidden);  // Hidden destroys the picture
-  co_return !token.IsCancelled();
+  if (token.IsCancelled()) {
+    SetState(BlurState::Shown);  // the picture stays
+    co_return false;
+  }
+  SetState(BlurState::Hidden);  // destroys the picture
+  co_return true;
 }
 
 void BlurBackgroundService::Dispose() {

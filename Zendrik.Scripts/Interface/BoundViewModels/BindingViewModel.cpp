@@ -289,8 +289,9 @@ void BindingViewModel::FinishLoad(Engine::Object* instance) {
   Framework::Deferred<bool> load = std::move(*_load);
   const bool wasReleased = instance && !JoinView(*instance);
   if (wasReleased) return load.Complete(false);  // tells those who wait for the load that there is no view
-  _load.reset();                                 // only now does the view no longer count as loading
 
+  // From now on, the view doesn't count as loading any more. `waiting` has the functions that wait for this.
+  _load.reset();
   const std::vector<Completion> waiting = std::exchange(_afterLoad, {});
   if (instance) {
     Engine::Guard([this] { HandleInstanceCreation(); });  // logs errors, so that the others are called all the same

@@ -85,6 +85,7 @@ void RecyclerVerticalScroll::CreateRow(int position) {
   Engine::Object& content = _scrollView->Content()->Owner();
   Engine::Rectangle& root = item.ItemRoot();
   if (root.Owner().Parent() != &content) root.Owner().SetParent(&content);
+
   // Y grows upwards, so a row that begins 100 below the top of the list is at -100.
   root.SetPlace(AtTop(root.Size(), static_cast<float>(-_tops[position])));
 }

@@ -34,15 +34,13 @@ void SingletonUIPresenterBase::ShowView(bool useAnimation, Completion completion
   if (completion) _completions.push_back(std::move(completion));
   if (_isShowPending) return;
   _isShowPending = true;
-  ++_showCount;
   Forget(ShowWhenReady(useAnimation));
 }
 
 // The second half of ShowView: waits for the blur, if the screen needs it, and loads the view if there is none yet.
 // Then shows the view, unless the screen was hidden during these waits.
 Awaiter<> SingletonUIPresenterBase::ShowWhenReady(bool useAnimation) {
-  // Whenever the screen is hidden, _showCount changes.
-  const auto wasHidden = [this, countAtStart = _showCount] { return _showCount != countAtStart; };
+  const auto wasHidden = [this, countAtStart = _hideCount] { return _hideCount != countAtStart; };
   try {
     const bool isPrepared = co_await PrepareShow();
     const bool isBlurCalledOff = !isPrepared && !wasHidden();
@@ -86,7 +84,7 @@ void SingletonUIPresenterBase::HideView(bool useAnimation, Completion completion
 // Cancels ShowView if it is still waiting for the view or for the blur. The screen then won't be shown, and the
 // completions aren't called.
 void SingletonUIPresenterBase::CancelPendingShow() {
-  ++_showCount;  // ShowWhenReady looks at this after each wait
+  ++_hideCount;  // ShowWhenReady looks at this after each wait
   _isShowPending = false;
   _completions.clear();
 }
@@ -98,7 +96,8 @@ Awaiter<> SingletonUIPresenterBase::WaitUntilHidden() {
 // Loads the view if there is none yet. Returns whether there is one now. `containerName` is the name of the template to
 // load, and is only needed for presenters that have several.
 Awaiter<bool> SingletonUIPresenterBase::CreateInstanceIfRequiredAsync(std::string_view containerName) {
-  if (HasViewInstance() || Disposed().Value()) co_return HasViewInstance();
+  if (HasViewInstance()) co_return true;
+  if (Disposed().Value()) co_return false;
 
   // If the view is already loading, wait for that.
   const bool isLoading = _load && !_load->IsCompleted();

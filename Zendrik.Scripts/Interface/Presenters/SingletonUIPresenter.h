@@ -61,9 +61,9 @@ class SingletonUIPresenterBase : public UIViewPresenterBase {
   void CancelPendingShow();
 
   std::vector<Completion> _completions;  // called when the screen is shown
-  // Changes whenever the screen begins to be shown or is hidden. ShowWhenReady compares it after each wait, to learn
-  // whether the screen was hidden meanwhile.
-  unsigned _showCount = 0;
+  // How often the screen was hidden. ShowWhenReady compares this after each wait, to learn whether the screen was
+  // hidden meanwhile.
+  unsigned _hideCount = 0;
   bool _isShowPending = false;
   std::optional<Awaiter<>> _load;
   // Cancelled by ReleaseInstanceIfRequired, so that a view that is still loading isn't made any more.

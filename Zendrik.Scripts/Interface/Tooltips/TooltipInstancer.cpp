@@ -121,6 +121,7 @@ void TooltipInstancer::RestartIndices() {
 // Called when the tooltip is activated. Opens it at once if its data says that it opens by itself.
 void TooltipInstancer::HandleAutoShow() {
   if (!MayOpenByItself()) return;
+
   // With AutoIncrementIndex, each tooltip that opens by itself gets an index of its own, as long as there are any left.
   if (_data->AutoIncrementIndex && !TakeNextIndex()) return;
 

@@ -86,6 +86,7 @@ bool TimerView::CanUpdateTime(TimeSpan period) const {
   const TimeUnit* const smaller = larger + 1;  // the next unit in TimeUnits
   const TimeSpan smallestUnit = _period >= OnlyDaysFrom ? larger->Length : smaller->Length;
   const bool hasNewText = period / smallestUnit != _period / smallestUnit;
+
   // While no time was left, the object was hidden. A new time has to show it again.
   const bool hasTimeAgain = _period <= TimeSpan() && period > TimeSpan();
   return _forceUpdate || hasNewText || hasTimeAgain;
