@@ -34,7 +34,7 @@ void AnimatedLayoutGroup::SetArranging(bool isArranging) {
 // Moves the other items of the layout group smoothly, to make room for a new one, and then shows the new one.
 Framework::Awaiter<> AnimatedLayoutGroup::PlayAnimationAsync(Engine::Ref<IAnimatedLayoutItem> item) {
   std::vector<Framework::Awaiter<>> running;
-  for (const Move& move : MakeRoomFor(*item)) {
+  for (const Move& move : FindMovesFor(*item)) {
     move.Item->Transform().SetLocalPosition(move.From);
     running.push_back(move.Item->Move(move.To));
   }
@@ -47,7 +47,7 @@ Framework::Awaiter<> AnimatedLayoutGroup::PlayAnimationAsync(Engine::Ref<IAnimat
 }
 
 // Finds out where the other items have to be when this one is shown too. Then hides this item again.
-std::vector<AnimatedLayoutGroup::Move> AnimatedLayoutGroup::MakeRoomFor(IAnimatedLayoutItem& item) {
+std::vector<AnimatedLayoutGroup::Move> AnimatedLayoutGroup::FindMovesFor(IAnimatedLayoutItem& item) {
   std::vector<Move> moves;
   for (const auto& other : _items) {
     const bool isShown = other && other != &item && other->State();

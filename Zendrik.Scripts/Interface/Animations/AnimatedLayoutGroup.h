@@ -47,7 +47,7 @@ class AnimatedLayoutGroup : public Engine::Component {
 
   void OnItemStarted(IAnimatedLayoutItem& item);
   Framework::Awaiter<> PlayAnimationAsync(Engine::Ref<IAnimatedLayoutItem> item);
-  std::vector<Move> MakeRoomFor(IAnimatedLayoutItem& item);
+  std::vector<Move> FindMovesFor(IAnimatedLayoutItem& item);
   void SetArranging(bool isArranging);
 
   std::vector<Engine::Ref<IAnimatedLayoutItem>> _items;

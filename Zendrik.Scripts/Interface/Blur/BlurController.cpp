@@ -113,8 +113,8 @@ Awaiter<> BlurController::ShowFrame(Ref<BlurSettingsViewDescription> settings,
 
   // Remember what HideFrame needs to remove the picture, and RestoreCamera to let the camera draw the world again.
   Engine::Camera* const camera = Engine::Camera::Main();
-  Shown shown{.Tween = tween, .Camera = camera, .MaskBefore = {}, .Mask = layersOverPicture};
-  if (camera) shown.MaskBefore = std::exchange(camera->CullingMask, layersOverPicture);
+  Shown shown{.Tween = tween, .Camera = camera, .LayersBefore = {}, .LayersOverPicture = layersOverPicture};
+  if (camera) shown.LayersBefore = std::exchange(camera->CullingMask, layersOverPicture);
   _shown = std::move(shown);
 }
 
@@ -123,11 +123,11 @@ Awaiter<> BlurController::ShowFrame(Ref<BlurSettingsViewDescription> settings,
 void BlurController::KeepWorldHidden() {
   if (!_shown || !_shown->Camera) return;
   Engine::Camera& camera = *_shown->Camera;
-  const bool isHidden = camera.CullingMask.Bits == _shown->Mask.Bits;
+  const bool isHidden = camera.CullingMask.Bits == _shown->LayersOverPicture.Bits;
   if (isHidden) return;
 
   // The scene has told the camera which layers to draw. RestoreCamera needs them when the picture is removed.
-  _shown->MaskBefore = std::exchange(camera.CullingMask, _shown->Mask);
+  _shown->LayersBefore = std::exchange(camera.CullingMask, _shown->LayersOverPicture);
 }
 
 Awaiter<> BlurController::WaitUntilGone() {
@@ -174,8 +174,8 @@ Awaiter<> BlurController::HideFrame() {
 void BlurController::RestoreCamera() {
   if (_shown && _shown->Camera) {
     Engine::Camera& camera = *_shown->Camera;
-    const bool isUnchanged = camera.CullingMask.Bits == _shown->Mask.Bits;
-    if (isUnchanged) camera.CullingMask = _shown->MaskBefore;
+    const bool isUnchanged = camera.CullingMask.Bits == _shown->LayersOverPicture.Bits;
+    if (isUnchanged) camera.CullingMask = _shown->LayersBefore;
   }
   _shown.reset();
 }
