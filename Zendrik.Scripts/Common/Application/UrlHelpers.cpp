@@ -8,15 +8,18 @@ namespace Zendrik::Game::UrlHelpers {
 
 // Returns the parameters of a URL: id and from, if the URL is "https://example.com/invite?id=7&from=Ann".
 Parameters ParseUrlParams(std::string_view url) {
-  Parameters parameters;
-  std::size_t separator = url.find('?');
   if (url.empty()) {
     Engine::Logger::LogWarning("Empty url was passed", std::string_view("client"));
-  } else if (separator == url.npos) {
+    return {};
+  }
+  std::size_t separator = url.find('?');
+  if (separator == url.npos) {
     Engine::Logger::LogError("No url params found", std::string_view("client"));
+    return {};
   }
 
   // Each parameter begins after "?" or "&", and ends before the next "&".
+  Parameters parameters;
   while (separator < url.size()) {
     const std::size_t end = std::min(url.find('&', separator + 1), url.size());
     const std::string_view parameter = url.substr(separator + 1, end - separator - 1);

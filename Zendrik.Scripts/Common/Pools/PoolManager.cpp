@@ -22,16 +22,18 @@ void PoolManager::Warm(Engine::Object& copied, std::size_t capacity) {
 // Creates the pool of the template `copied`, or fills it up if it exists. From now on, Rent finds copies of this
 // template by the id.
 void PoolManager::Warm(std::string_view id, Engine::Object& copied, std::size_t capacity) {
-  const std::uint64_t templateId = copied.InstanceId();
-  const auto entry = _templates.try_emplace(std::string(id), templateId).first;
-  const std::uint64_t previousId = entry->second;
-  entry->second = templateId;
-
-  // The id may have stood for another template before. If no other id stands for that template, its pool isn't needed
-  // anymore.
-  const bool isPreviousUsed =
-      std::ranges::any_of(_templates, [&](const auto& other) { return other.second == previousId; });
-  if (!isPreviousUsed) _pools.erase(previousId);
+  const std::uint64_t newTemplate = copied.InstanceId();
+  const auto entry = _templates.find(id);
+  if (entry == _templates.end()) {
+    _templates.emplace(id, newTemplate);
+  } else {
+    // The id may have stood for another template until now. If no id stands for the old template any more, its pool
+    // isn't needed.
+    const std::uint64_t oldTemplate = std::exchange(entry->second, newTemplate);
+    const bool isOldNeeded =
+        std::ranges::any_of(_templates, [&](const auto& other) { return other.second == oldTemplate; });
+    if (!isOldNeeded) _pools.erase(oldTemplate);
+  }
   Warm(copied, capacity);
 }
 

@@ -74,7 +74,7 @@ class PlayerPrefsWrapper {
   bool ReadObject(std::string_view key, const Framework::FieldType& type, void* value) const;
 
   std::map<std::string, std::any, std::less<>> _values;
-  bool _useDirectly = true;
+  bool _useDirectly = true;  // true if values are stored on the device, and false if only `_values` has them
 };
 
 }  // namespace Zendrik::Game

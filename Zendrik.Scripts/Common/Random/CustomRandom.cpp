@@ -16,6 +16,7 @@ std::int32_t X, Y, Z, W;
 // Starts a new series of random numbers. The same seed always gives the same series.
 void CustomRandom::InitSeed(std::int32_t areaSeed) {
   const auto seed = static_cast<float>(areaSeed);
+
   // Make four different numbers out of the seed. The series begins with them.
   X = static_cast<std::int32_t>(seed * 0.5f);
   Y = static_cast<std::int32_t>(seed * 0.9f);
@@ -27,6 +28,7 @@ void CustomRandom::InitSeed(std::int32_t areaSeed) {
 // Returns a random number from `min` to `max` - 1.
 std::int32_t CustomRandom::Range(std::int32_t min, std::int32_t max) {
   if (max <= min) throw Framework::ArgumentRangeError(fmt::format("Nothing lies between {} and {}.", min, max));
+
   // All of this is calculated without a sign, because the count may be too large for a signed number.
   const std::uint32_t count = static_cast<std::uint32_t>(max) - static_cast<std::uint32_t>(min);
   return static_cast<std::int32_t>(static_cast<std::uint32_t>(min) + static_cast<std::uint32_t>(Seed()) % count);

@@ -21,18 +21,17 @@ void ToggleShaderKeyword(bool isEnabled, std::string_view keyword) {
   }
 }
 
-// Returns how the engine has to draw at this quality. Slow devices draw the world with fewer pixels, and fast ones
-// smooth its edges.
+// Returns how the engine has to draw the world at this quality.
 Engine::RenderPipelineSettings PipelineOf(QualityTier tier) {
   switch (tier) {
     case QualityTier::UltraLow:
-      return {.RenderScale = 0.5f, .IsHdr = false};
+      return {.RenderScale = 0.5f, .IsHdr = false};  // half as many pixels in each direction, and simpler colours
     case QualityTier::Low:
       return {.RenderScale = 0.75f, .IsHdr = false};
     case QualityTier::Medium:
-      return {.SampleCount = 1};
+      return {};  // all pixels and colours
     default:
-      return {.SampleCount = 4};
+      return {.SampleCount = 4};  // also smooths the edges
   }
 }
 
@@ -74,6 +73,8 @@ const DeviceQualityProfile& DeviceQualityProfiles::SelectDeviceQualityProfile(st
   for (const Engine::Ref<DeviceQualityProfile>& profile : Profiles) {
     // The default profile is taken only if no other one fits.
     if (profile.Get() == DefaultProfile.Get()) continue;
+
+    // The profile's list `Profiles` has the names of phones, and parts of the names of graphics chips.
     for (const std::string& device : profile->Profiles) {
       const bool isThisChip = graphicsDevice.find(device) != graphicsDevice.npos;
       if (isThisChip || model == device) return *profile;
@@ -113,7 +114,7 @@ void DeviceQualitySettingModel::SetQuality(QualityTier tier) {
   SetTargetFrameRate(profile.TargetFrameRate);
   QualityPreferences().SetString(SelectedProfileNameKey, profile.Name());
   _profile.SetValue(&profile);
-  profile.Change();
+  profile.Change();  // makes the engine draw with this quality
 }
 
 void DeviceQualitySettingModel::SetTargetFrameRate(Game::TargetFrameRate frameRate) {

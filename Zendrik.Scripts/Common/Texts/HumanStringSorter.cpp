@@ -75,8 +75,8 @@ int InnerCompare(std::string_view x, std::string_view y) {
   const auto [a, b] = std::ranges::mismatch(first, second);
   if (a != first.end() && b != second.end()) return Compare(*a, *b);
 
-  // The texts are equal, or one begins with the other. If one begins with the other, the text with more parts comes
-  // first: "item2" before "item".
+  // No parts differ, so the texts are equal, or one is the beginning of the other. In that case, the longer text comes
+  // first, unlike in a dictionary: "item2" before "item".
   if (first.size() == second.size()) return 0;
   return first.size() > second.size() ? -1 : 1;
 }

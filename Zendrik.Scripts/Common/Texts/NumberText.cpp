@@ -71,14 +71,14 @@ std::string ArabicToRoman(int arabic) {
   return thousands + hundreds[digit(100)] + tens[digit(10)] + ones[digit(1)];
 }
 
-// Writes a price, with two digits for the cents if there are any. The part before the point is multiplied by
-// `modifier`, but the cents remain those of `amount`: 4.05 with a modifier of 100 gives "405.05".
+// Writes a price: 4.05 gives "4.05", and 4 gives "4". `modifier` multiplies the price, but the cents are always those
+// of `amount`: with a modifier of 100, 4.05 becomes 405, and the text is "405.05".
 std::string GetPrice(double amount, double modifier) {
   // The computer stores 4.35 as a number that is a little smaller. Without the tolerance, it would lose its last cent.
   constexpr double tolerance = 1e-6;
+  const std::int64_t beforePoint = Framework::ToInteger(amount * modifier + tolerance);
   const std::int64_t cents = Framework::ToInteger(amount * 100 + tolerance) % 100;
-  const std::int64_t whole = Framework::ToInteger(amount * modifier + tolerance);
-  return cents == 0 ? fmt::to_string(whole) : fmt::format("{0}.{1:02}", whole, cents);
+  return cents == 0 ? fmt::to_string(beforePoint) : fmt::format("{0}.{1:02}", beforePoint, cents);
 }
 
 }  // namespace Zendrik::Game::TextHelper

@@ -19,14 +19,16 @@ char32_t ValidateSyncInput(std::u32string_view badSymbols, const Engine::IFont& 
   return CorrectChar(font, addedChar, /*searchFallbacks=*/true);
 }
 
-// Replaces characters that the font doesn't have by null characters ('\0'), and removes line breaks and tabs. They are
-// also removed if they were typed as a backslash and a letter.
+// Removes line breaks and tabs from a text, and the characters that the font can't show.
 std::string Clean(const Engine::IFont& font, std::string_view text) {
+  // If the font doesn't have a character, CorrectChar returns 0. This 0 stays in the text in place of the character.
   std::string clean;
   while (!text.empty()) {
     const char32_t character = Framework::TakeCharacter(text);
     Framework::AppendCharacter(clean, CorrectChar(font, character));
   }
+
+  // Line breaks and tabs are also removed if the player has typed them as a backslash and a letter.
   for (const std::string_view removed : {"\\n", "\n", "\\r", "\r", "\\t", "\t"}) clean = StringReplace(clean, removed);
   return clean;
 }

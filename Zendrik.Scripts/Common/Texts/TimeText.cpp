@@ -103,19 +103,23 @@ std::string ParsTimeShowMilliseconds(std::int64_t milliseconds) {
   std::string text;
   if (units.Minutes > 0) text += Word("time_minutes", units) + " ";
 
-  // The translated word for seconds, such as "s", has to stand after the milliseconds. So Word gets the milliseconds
-  // instead of the seconds, and returns "250s", in front of which "5." is put.
-  const std::string fraction = fmt::format("{:03}", units.Milliseconds % 1000);
-  return text + fmt::format("{}.", units.Seconds) + Word("time_seconds", units, fraction);
+  // The text "time_seconds" puts an "s" after the seconds. Here, the "s" has to stand after the milliseconds. So Word
+  // puts the milliseconds into this text, which gives "250s".
+  const std::string threeDigits = fmt::format("{:03}", units.Milliseconds % 1000);
+  const std::string afterPoint = Word("time_seconds", units, threeDigits);
+  return text + fmt::format("{}.", units.Seconds) + afterPoint;
 }
 
 // Writes a duration in all its units, with two digits each, such as "02h 03m 04s".
 std::string ParseTimeFull(double seconds) {
   const Units units(Framework::ToInteger(seconds * 1000));
   std::string text;
-  const auto add = [&](std::string_view term, std::int64_t value) {
+
+  // Adds one unit, such as "02h". Word finds its number in `units` by the term. So `number` only decides whether a 0
+  // has to stand in front of it.
+  const auto add = [&](std::string_view term, std::int64_t number) {
     if (!text.empty()) text += " ";
-    if (value < 10) text += "0";
+    if (number < 10) text += "0";
     text += Word(term, units);
   };
 

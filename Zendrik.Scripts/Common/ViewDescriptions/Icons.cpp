@@ -28,6 +28,7 @@ SpriteReference IconDataCollection::GetIconReferenceByType(IconSizeType iconType
 Framework::Awaiter<Engine::Sprite*> IconDataCollection::GetIconByType(IconSizeType iconType) const {
   const SpriteReference icon = GetIconReferenceByType(iconType);
   if (icon.Key.empty()) return Framework::ToAsync<Engine::Sprite*>(nullptr);
+
   // The loader keeps the icon loaded for as long as this collection exists.
   if (!_assetLoader) _assetLoader = std::make_shared<AssetManagement::AssetLoader<Engine::Sprite>>();
   return _assetLoader->LoadAssetAsync(icon);

@@ -22,7 +22,7 @@ struct Cache {
   AssetManagement::AssetLoader<ViewDescription> Loader;
   std::map<std::string, Ref<ViewDescription>> Loaded;  // by their keys, such as "CounterViewDescription_coins"
   std::map<std::string, int> Holders;                  // for each key, how many have asked for it and not released it
-  std::set<std::string> RequestedClasses;              // only for the warnings of Release
+  std::set<std::string> RequestedClasses;              // only for the warnings of WarnOfUnknown
 };
 
 // Returns the cache of the running application, which holds the loaded descriptions. A test may run several
@@ -36,6 +36,23 @@ Cache& Cached() {
     const std::unique_ptr<Cache> old = std::exchange(cache, std::make_unique<Cache>());
   }
   return *cache;
+}
+
+void Warn(std::string_view text) {
+  Engine::Logger::LogWarning(text, "client");
+}
+
+// Called when a description is released that isn't loaded: it was released too often, or as another class than it was
+// loaded.
+void WarnOfUnknown(const std::type_info& type, std::string_view id) {
+  const std::string className = Framework::TypeName(type);
+  const bool wasClassEverLoaded = Cached().RequestedClasses.contains(className);
+  if (wasClassEverLoaded) {
+    Warn(fmt::format("Cannot release description with id - `{}`. Not found it in cached descriptions!", id));
+  } else {
+    Warn(fmt::format("Cannot release description with id - `{}`. Not found descriptions in cache with key - `{}`!", id,
+                     className));
+  }
 }
 
 }  // namespace
@@ -65,27 +82,14 @@ Ref<ViewDescription> ViewDescriptionManager::Find(const std::type_info& type, st
 
 // Unloads a description when everybody who has asked for it has released it.
 void ViewDescriptionManager::Release(const std::type_info& type, const ViewDescription* viewDescription) {
-  const auto warn = [](std::string_view text) { Engine::Logger::LogWarning(text, "client"); };
-  if (!viewDescription) return warn("Trying to release null ViewDescription!");
-
+  if (!viewDescription) return Warn("Trying to release null ViewDescription!");
   const std::string key = GetKey(type, viewDescription->Id());
-  if (Cached().Loaded.contains(key)) {
-    const int holdersLeft = --Cached().Holders[key];
-    if (holdersLeft > 0) return;
-    Cached().Loaded.erase(key);
-    Cached().Loader.Release(key);
-    return;
-  }
+  if (!Cached().Loaded.contains(key)) return WarnOfUnknown(type, viewDescription->Id());
 
-  // The description isn't loaded: somebody has released it too often, or as another class.
-  const std::string className = Framework::TypeName(type);
-  if (Cached().RequestedClasses.contains(className)) {
-    warn(fmt::format("Cannot release description with id - `{}`. Not found it in cached descriptions!",
-                     viewDescription->Id()));
-  } else {
-    warn(fmt::format("Cannot release description with id - `{}`. Not found descriptions in cache with key - `{}`!",
-                     viewDescription->Id(), className));
-  }
+  const int holdersLeft = --Cached().Holders[key];
+  if (holdersLeft > 0) return;
+  Cached().Loaded.erase(key);
+  Cached().Loader.Release(key);
 }
 
 // Unloads all descriptions, whoever uses them.

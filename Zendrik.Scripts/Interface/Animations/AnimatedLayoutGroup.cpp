@@ -33,27 +33,8 @@ void AnimatedLayoutGroup::SetArranging(bool isArranging) {
 
 // Moves the other items of the layout group smoothly, to make room for a new one, and then shows the new one.
 Framework::Awaiter<> AnimatedLayoutGroup::PlayAnimationAsync(Engine::Ref<IAnimatedLayoutItem> item) {
-  struct Move {
-    IAnimatedLayoutItem* Item;
-    Engine::Vector3 From, To;
-  };
-  std::vector<Move> moves;
-  for (const auto& other : _items) {
-    const bool isShown = other && other != item && other->State();
-    if (isShown) moves.push_back({.Item = other.Get(), .From = other->Transform().Local().Position, .To = {}});
-  }
-
-  // Show the new item for a moment, to find out where the layout group puts the others then. Nothing of this is drawn.
-  // SetArranging(true) lets the layout group arrange all items at once. After SetArranging(false), they can be moved.
-  item->SetState(true);
-  SetArranging(true);
-  for (Move& move : moves) move.To = move.Item->Transform().Local().Position;
-  SetArranging(false);
-  item->SetState(false);
-
-  // Move the other items from their old places to these new ones.
   std::vector<Framework::Awaiter<>> running;
-  for (const Move& move : moves) {
+  for (const Move& move : FindMovesFor(*item)) {
     move.Item->Transform().SetLocalPosition(move.From);
     running.push_back(move.Item->Move(move.To));
   }
@@ -63,6 +44,23 @@ Framework::Awaiter<> AnimatedLayoutGroup::PlayAnimationAsync(Engine::Ref<IAnimat
   // Show the new item for good, and let the layout group arrange the items by itself again.
   if (item) item->SetState(true);
   SetArranging(true);
+}
+
+// Finds out where the other items have to be when this one is shown too. Then hides this item again.
+std::vector<AnimatedLayoutGroup::Move> AnimatedLayoutGroup::FindMovesFor(IAnimatedLayoutItem& item) {
+  std::vector<Move> moves;
+  for (const auto& other : _items) {
+    const bool isShown = other && other != &item && other->State();
+    if (isShown) moves.push_back({.Item = other.Get(), .From = other->Transform().Local().Position, .To = {}});
+  }
+
+  // Show the item for a moment, and let the layout group arrange all of them. Nothing of this is drawn.
+  item.SetState(true);
+  SetArranging(true);
+  for (Move& move : moves) move.To = move.Item->Transform().Local().Position;
+  SetArranging(false);  // from now on, the items can be moved
+  item.SetState(false);
+  return moves;
 }
 
 }  // namespace Zendrik::Game

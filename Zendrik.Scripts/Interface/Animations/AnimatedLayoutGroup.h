@@ -39,8 +39,15 @@ class AnimatedLayoutGroup : public Engine::Component {
   void OnDisabled() override { _starts.clear(); }
 
  private:
+  // Says where an item was, and where it has to be when another item is shown too.
+  struct Move {
+    IAnimatedLayoutItem* Item;
+    Engine::Vector3 From, To;
+  };
+
   void OnItemStarted(IAnimatedLayoutItem& item);
   Framework::Awaiter<> PlayAnimationAsync(Engine::Ref<IAnimatedLayoutItem> item);
+  std::vector<Move> FindMovesFor(IAnimatedLayoutItem& item);
   void SetArranging(bool isArranging);
 
   std::vector<Engine::Ref<IAnimatedLayoutItem>> _items;

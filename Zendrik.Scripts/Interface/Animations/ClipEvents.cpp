@@ -23,9 +23,9 @@ Engine::Signal<ClipEventSO&>& ClipEventTransmitter::EventAt(int index) {
 // subscribed.
 void ClipEventTransmitter::Transmit(ClipEventSO* clipEvent) {
   if (!clipEvent) throw Framework::NullArgumentError("The clip's event has no ClipEventSO.");
-  const Engine::Signal<ClipEventSO&>& event = EventAt(clipEvent->EventIndex);
-  const auto* const listenersOfContent = _listeners.Find(clipEvent->EventIndex);
-  if (listenersOfContent) Engine::Call(*listenersOfContent);
+  const Engine::Signal<ClipEventSO&>& event = EventAt(clipEvent->EventIndex);  // throws if the index isn't known
+  const auto* const methodsToCall = _listeners.Find(clipEvent->EventIndex);
+  if (methodsToCall) Engine::Call(*methodsToCall);
   event.Raise(*clipEvent);
 }
 

@@ -27,12 +27,13 @@ class UiAnimationWithRandomDelay : public Engine::Component {
   Engine::Vector2 MinMaxDelay;
   Engine::Ref<Engine::Animation> UiAnimation;
 
-  // Chooses how long it takes until the animation starts for the first time. The shortest and the longest pause are in
-  // MinMaxDelay. If the shortest one would end before the animation does, each pause lasts at least as long as the
-  // animation, and at most MinMaxDelay.Y seconds longer.
+  // Chooses how long it takes until the animation starts for the first time. Usually, each pause lasts between
+  // MinMaxDelay.X and MinMaxDelay.Y seconds.
   void OnStarted() override {
     const Engine::ClipState* clip = DataBinding::WidgetOf(*this, UiAnimation).State();
     const float length = clip ? clip->Length() : 0;
+
+    // The animation must have ended before it starts again, so each pause has to be at least as long as the animation.
     const bool isPauseTooShort = length > MinMaxDelay.X;
     _range = isPauseTooShort ? Engine::Vector2{length, length + MinMaxDelay.Y} : MinMaxDelay;
     _countdown = Engine::Random::Range(_range.X, _range.Y);

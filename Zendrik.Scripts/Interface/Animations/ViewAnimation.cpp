@@ -20,6 +20,24 @@ void ViewAnimation::Run(Actions& actions) {
   }
 }
 
+void ViewAnimation::RunAtEndOf(DataBinding::TweenAnimationGroup& group, Actions& actions) {
+  // The group ends together with its longest tween.
+  group.FindLongest().AddOnFinish([self = Engine::Ref<ViewAnimation>(this), &actions] {
+    if (self) Run(actions);
+  });
+}
+
+// Stops a group of tweens if it is still playing. `waiting` has the functions that wait for its end. Takes them out of
+// there, and returns them, so that the caller runs them. Returns none if the group wasn't playing.
+ViewAnimation::Actions ViewAnimation::Interrupt(DataBinding::TweenAnimationGroup& group, Actions& waiting) {
+  Actions interrupted;
+  if (group.FindLongest().IsPlaying()) {
+    group.StopAndReset();
+    interrupted.swap(waiting);
+  }
+  return interrupted;
+}
+
 void ViewAnimationBase::DeclareFields(Framework::Fields<ViewAnimationBase> fields) {
   using Self = ViewAnimationBase;
   Framework::Members<&Self::_showClip, &Self::_hideClip, &Self::_animation>()(fields);
@@ -28,40 +46,46 @@ void ViewAnimationBase::DeclareFields(Framework::Fields<ViewAnimationBase> field
 // Plays one of the two clips, which show and hide the view. `after` has the functions to call when the clip has ended.
 // `kind` is only for the log.
 void ViewAnimationBase::Play(std::string_view kind, const std::string& clip, Actions& after) {
-  // _due refers to the functions of the clip that is playing. If the other clip is playing, it is interrupted here, and
-  // its functions are called below.
-  Actions afterOther;
+  // If the other clip is still playing, it is interrupted here, and counts as ended. `interrupted` has the functions
+  // that wait for its end.
+  Actions interrupted;
   const bool isOtherPlaying = _due && _due != &after;
-  if (isOtherPlaying) afterOther = std::exchange(*_due, {});
+  if (isOtherPlaying) interrupted = std::exchange(*_due, {});
   _due = nullptr;
 
-  if (!_animation) _animation = Owner().Find<Engine::Animation>();
-  const bool hasClip = !clip.empty() && _animation && _animation->State(clip);
+  const bool hasClip = StartClip(clip);
   if (!hasClip) {
-    // There is nothing to wait for, so call all functions now.
     Engine::Log::Warning(
         fmt::format("Cannot play {0} animation! You need assign {0} clip in ViewAnimationBase!", kind));
-    Actions all = std::move(afterOther);
-    all.insert(all.end(), after.begin(), after.end());
+
+    // There is no end to wait for, so call all functions now.
+    interrupted.insert(interrupted.end(), after.begin(), after.end());
     after.clear();
-    return Run(all);
+    return Run(interrupted);
   }
 
-  DataBinding::AnimationExtension::PlayFromStart(*_animation, clip);
-  _animation->Sample();  // shows the clip's first frame now, and not only in the next frame of the game
+  // WaitForEnd calls the functions of _due at the end of the clip. If it is still running because of the other clip, it
+  // now waits for the new one instead.
   _due = &after;
-
-  // WaitForEnd calls the functions at the end of the clip. If WaitForEnd is still running because of the other clip, it
-  // now waits for the new clip instead.
   if (!_isWaiting) {
     _isWaiting = true;
     Framework::Forget(WaitForEnd());
   }
-  Run(afterOther);
+  Run(interrupted);
 }
 
-// Waits until the clip that is playing has ended, and then calls its functions, to which _due refers. If the object is
-// switched off, the clip stops and would never end, so it counts as ended.
+// Plays a clip from its beginning. Returns false if there is no such clip.
+bool ViewAnimationBase::StartClip(const std::string& clip) {
+  if (!_animation) _animation = Owner().Find<Engine::Animation>();
+  const bool hasClip = !clip.empty() && _animation && _animation->State(clip);
+  if (!hasClip) return false;
+  DataBinding::AnimationExtension::PlayFromStart(*_animation, clip);
+  _animation->Sample();  // shows the clip's first frame now, and not only in the next frame of the game
+  return true;
+}
+
+// Waits until the clip that is playing has ended, and then calls the functions that wait for this (_due). If the object
+// is switched off, the clip stops and would never end, so it counts as ended.
 Framework::Awaiter<> ViewAnimationBase::WaitForEnd() {
   do {
     co_await Engine::NextFrame();
@@ -80,19 +104,8 @@ void ViewSingleAnimation::DeclareFields(Framework::Fields<ViewSingleAnimation> f
 // the functions to call when the tweens have ended, and `afterOpposite` those of the other direction.
 void ViewSingleAnimation::Play(bool forward, Actions& after, Actions& afterOpposite) {
   DataBinding::TweenAnimationGroup& group = DataBinding::WidgetOf(*this, _group);
-  DataBinding::TweenAnimation& longest = group.FindLongest();  // all tweens have ended when this one has
-
-  // If the tweens are still running in the other direction, stop them. The functions that wait for their end are called
-  // below.
-  Actions interrupted;
-  if (longest.IsPlaying()) {
-    group.StopAndReset();
-    interrupted.swap(afterOpposite);
-  }
-
-  longest.AddOnFinish([self = Engine::Ref<ViewAnimation>(this), &after] {
-    if (self) Run(after);
-  });
+  Actions interrupted = Interrupt(group, afterOpposite);  // if the tweens are still running in the other direction
+  RunAtEndOf(group, after);
   group.Play(forward, /*immediately=*/false);
   Run(interrupted);
 }
@@ -105,17 +118,8 @@ void ViewDoubleAnimation::DeclareFields(Framework::Fields<ViewDoubleAnimation> f
 // to call when the group has ended, and `afterOther` those of the other group.
 void ViewDoubleAnimation::Play(DataBinding::TweenAnimationGroup& group, Actions& after,
                                DataBinding::TweenAnimationGroup& other, Actions& afterOther) {
-  // If the other group is still playing, stop it. The functions that wait for its end are called below.
-  Actions interrupted;
-  if (other.FindLongest().IsPlaying()) {
-    other.StopAndReset();
-    interrupted.swap(afterOther);
-  }
-
-  // The group ends together with its longest tween. This object may be destroyed before that.
-  group.FindLongest().AddOnFinish([self = Engine::Ref<ViewAnimation>(this), &after] {
-    if (self) Run(after);
-  });
+  Actions interrupted = Interrupt(other, afterOther);  // if the other group is still playing
+  RunAtEndOf(group, after);
   group.Play();
   Run(interrupted);
 }

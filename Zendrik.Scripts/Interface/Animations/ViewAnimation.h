@@ -32,6 +32,11 @@ class ViewAnimation : public Engine::Component, public IViewAnimation {
 
   // Calls the functions, and removes them from the list.
   static void Run(Actions& actions);
+  // Calls the functions when the group has ended, unless this object is destroyed before.
+  void RunAtEndOf(DataBinding::TweenAnimationGroup& group, Actions& actions);
+  // Stops the group if it is still playing. It then counts as ended, so this takes the functions out of `waiting`, and
+  // returns them. The caller has to run them.
+  static Actions Interrupt(DataBinding::TweenAnimationGroup& group, Actions& waiting);
 
   Actions _afterShow, _afterHide;
 };
@@ -48,12 +53,13 @@ class ViewAnimationBase : public ViewAnimation {
 
  private:
   void Play(std::string_view kind, const std::string& clip, Actions& after);
+  bool StartClip(const std::string& clip);
   Framework::Awaiter<> WaitForEnd();
 
   Engine::Ref<Engine::Animation> _animation;
   std::string _showClip = "Show", _hideClip = "Hide";
   Actions* _due = nullptr;  // the functions to call when the present clip has ended; null if no clip is playing
-  bool _isWaiting = false;
+  bool _isWaiting = false;  // true while WaitForEnd is running
 };
 
 // Plays a group of tweens to show the view, and the same group backwards to hide it.

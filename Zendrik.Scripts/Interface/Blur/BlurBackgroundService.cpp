@@ -33,8 +33,8 @@ void BlurBackgroundService::ShowWithExistingBackgroundDrawer(std::unique_ptr<Bac
                                                              const BlurTweenData& tween) {
   if (_state.Value() != BlurState::Hidden) return;
   SetState(BlurState::Showing);
-  const bool hasPicture = drawer != nullptr;
-  if (!hasPicture || _isDisposed) return SetState(BlurState::Hidden);
+  const bool canBeShown = drawer && !_isDisposed;  // there is no drawer if the capture was cancelled
+  if (!canBeShown) return SetState(BlurState::Hidden);
 
   _drawer = std::move(drawer);
   _drawer->SetTint(TintAt(tween, /*seconds=*/0));
@@ -49,16 +49,21 @@ Awaiter<bool> BlurBackgroundService::Hide(BlurTweenData tween, CancellationToken
   SetState(BlurState::Hiding);
 
   // Change the colour a little in each frame. Meanwhile, Dispose may destroy `_drawer`, which holds the picture.
+  const float duration = isInstant ? 0 : tween.Duration;
   float seconds = 0;
-  while (!isInstant && seconds < tween.Duration && _drawer && !token.IsCancelled()) {
+  while (seconds < duration && _drawer && !token.IsCancelled()) {
     _drawer->SetTint(TintAt(tween, seconds));
     co_await Engine::NextFrame();
     seconds += Engine::Time::Delta();
   }
   if (!_drawer) co_return false;
 
-  SetState(token.IsCancelled() ? BlurState::Shown : BlurState::Hidden);  // Hidden destroys the picture
-  co_return !token.IsCancelled();
+  if (token.IsCancelled()) {
+    SetState(BlurState::Shown);  // the picture stays
+    co_return false;
+  }
+  SetState(BlurState::Hidden);  // destroys the picture
+  co_return true;
 }
 
 void BlurBackgroundService::Dispose() {

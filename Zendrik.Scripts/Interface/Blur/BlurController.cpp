@@ -70,39 +70,38 @@ Awaiter<> BlurController::ActivateBlur(BlurDemand& demand, std::unique_ptr<Backg
   if (!demand.BlurSettingsData) demand.BlurSettingsData = _defaultSettings;
   _demands.push_back(&demand);
 
-  // If this screen lies over another one that has the blurred background, it needs a background of its own, or the
-  // other screen would be seen behind it (IsBackgroundActive). This screen also has to wait for the picture, which may
-  // not be captured yet.
+  // With IsBackgroundActive, a screen shows a background of its own. It needs this if it lies over another blurred
+  // screen, which would be seen behind it otherwise.
   const bool isOverAnotherScreen = _demands.size() > 1;
   if (isOverAnotherScreen) {
     demand.IsBackgroundActive.SetValue(true);
     return _activation;  // ends when the picture is shown
   }
 
-  // The picture of an earlier demand may still be there, or may be about to appear. In both cases, keep it.
-  const bool isBeingShown = !_activation.IsCompleted();
-  const bool isBeingHidden = !_deactivation.IsCompleted();
-  const bool canKeepPicture = isBeingShown || (_shown && !isBeingHidden);
-  if (!canKeepPicture) {
+  if (!CanKeepPicture()) {
     _isJustCapture = demand.IsJustCapture;
     _activation = ShowFrame(demand.BlurSettingsData, std::move(drawer));
   }
 
-  // With IsJustCapture, the picture isn't blurred. The screen then shows a background of its own over it.
+  // With IsJustCapture, the picture isn't blurred. The screen then shows its own background over the picture.
   demand.IsBackgroundActive.SetValue(_isJustCapture || demand.IsJustCapture);
   return _activation;
+}
+
+// Returns true if the picture of an earlier demand is still shown, or is about to be shown.
+bool BlurController::CanKeepPicture() const {
+  const bool isBeingShown = !_activation.IsCompleted();
+  const bool isBeingHidden = !_deactivation.IsCompleted();
+  return isBeingShown || (_shown && !isBeingHidden);
 }
 
 // Captures a picture of the world, unless `drawer` has one already, and shows it. From then on, the camera draws only
 // the few layers that the settings name, for the picture covers everything else.
 Awaiter<> BlurController::ShowFrame(Ref<BlurSettingsViewDescription> settings,
                                     std::unique_ptr<BackgroundDrawer> drawer) {
-  // Read the settings now, for they may be destroyed during a wait. `shown` has what is needed later to remove the
-  // picture: how its colour changes then (Tween), and which layers the camera draws (Mask) and has drawn before.
-  Shown shown{.Tween = _isJustCapture ? settings->ClearTweenData : settings->BlurTweenData,
-              .Camera = {},
-              .MaskBefore = {},
-              .Mask = settings->CullingMask};
+  // Read the settings now, for they may be destroyed during a wait.
+  const BlurTweenData tween = _isJustCapture ? settings->ClearTweenData : settings->BlurTweenData;
+  const Engine::LayerMask layersOverPicture = settings->CullingMask;
   const float intensity = settings->BlurIntensity;
 
   // A previous picture may still be disappearing. A new one can only be shown after that.
@@ -110,12 +109,12 @@ Awaiter<> BlurController::ShowFrame(Ref<BlurSettingsViewDescription> settings,
   if (!drawer) drawer = co_await GetNewBackgroundDrawer(intensity, _isJustCapture);
   if (_isDisposed) co_return;
 
-  _background.ShowWithExistingBackgroundDrawer(std::move(drawer), shown.Tween);
+  _background.ShowWithExistingBackgroundDrawer(std::move(drawer), tween);
+
+  // Remember what HideFrame needs to remove the picture, and RestoreCamera to let the camera draw the world again.
   Engine::Camera* const camera = Engine::Camera::Main();
-  if (camera) {
-    shown.Camera = camera;
-    shown.MaskBefore = std::exchange(camera->CullingMask, shown.Mask);
-  }
+  Shown shown{.Tween = tween, .Camera = camera, .LayersBefore = {}, .LayersOverPicture = layersOverPicture};
+  if (camera) shown.LayersBefore = std::exchange(camera->CullingMask, layersOverPicture);
   _shown = std::move(shown);
 }
 
@@ -124,11 +123,11 @@ Awaiter<> BlurController::ShowFrame(Ref<BlurSettingsViewDescription> settings,
 void BlurController::KeepWorldHidden() {
   if (!_shown || !_shown->Camera) return;
   Engine::Camera& camera = *_shown->Camera;
-  const bool isHidden = camera.CullingMask.Bits == _shown->Mask.Bits;
+  const bool isHidden = camera.CullingMask.Bits == _shown->LayersOverPicture.Bits;
   if (isHidden) return;
 
   // The scene has told the camera which layers to draw. RestoreCamera needs them when the picture is removed.
-  _shown->MaskBefore = std::exchange(camera.CullingMask, _shown->Mask);
+  _shown->LayersBefore = std::exchange(camera.CullingMask, _shown->LayersOverPicture);
 }
 
 Awaiter<> BlurController::WaitUntilGone() {
@@ -151,9 +150,11 @@ void BlurController::DeactivateBlur(BlurDemand& demand) {
 // Removes the background, unless another screen demands it within two frames. So the background doesn't flicker when
 // one screen follows another.
 Awaiter<> BlurController::TryDeactivateBlur() {
-  // If the picture is still being captured, wait until it is shown, because it can't be removed before. If the capture
-  // fails, the screen that has demanded the picture gets the error, and this function goes on.
+  // The picture can't be removed before it is shown. So if it is still being captured, wait for that. If the capture
+  // fails, only the screen that has demanded the picture gets the error.
   if (!_activation.IsCompleted()) co_await Framework::CancellableWait(_activation.Waiters());
+
+  // AfterLateUpdate comes at the end of a frame, when all objects have had the chance to demand the background.
   for (int frame = 0; frame < 2; ++frame) {
     co_await Engine::NextFrame();
     co_await Engine::AfterLateUpdate();
@@ -173,8 +174,8 @@ Awaiter<> BlurController::HideFrame() {
 void BlurController::RestoreCamera() {
   if (_shown && _shown->Camera) {
     Engine::Camera& camera = *_shown->Camera;
-    const bool isUnchanged = camera.CullingMask.Bits == _shown->Mask.Bits;
-    if (isUnchanged) camera.CullingMask = _shown->MaskBefore;
+    const bool isUnchanged = camera.CullingMask.Bits == _shown->LayersOverPicture.Bits;
+    if (isUnchanged) camera.CullingMask = _shown->LayersBefore;
   }
   _shown.reset();
 }

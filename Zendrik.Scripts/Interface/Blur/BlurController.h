@@ -34,6 +34,7 @@ class BlurController : public IDisposable {
   friend class BlurDemand;
 
   Awaiter<> ActivateBlur(BlurDemand& demand, std::unique_ptr<BackgroundDrawer> drawer);
+  bool CanKeepPicture() const;
   void DeactivateBlur(BlurDemand& demand);
   Awaiter<> ShowFrame(Ref<BlurSettingsViewDescription> settings, std::unique_ptr<BackgroundDrawer> drawer);
   Awaiter<> TryDeactivateBlur();
@@ -41,11 +42,11 @@ class BlurController : public IDisposable {
   void RestoreCamera();
 
   // What is needed to remove the picture: how its colour changes meanwhile (Tween), the camera, and the layers that the
-  // camera has drawn before (MaskBefore) and draws while the picture is shown (Mask).
+  // camera has drawn before (LayersBefore) and draws while the picture is shown (LayersOverPicture).
   struct Shown {
     BlurTweenData Tween;
     Ref<Engine::Camera> Camera;
-    Engine::LayerMask MaskBefore, Mask;
+    Engine::LayerMask LayersBefore, LayersOverPicture;
   };
 
   BlurBackgroundService& _background;

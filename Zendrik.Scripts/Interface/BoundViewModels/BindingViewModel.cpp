@@ -24,16 +24,19 @@ void InvokeAll(const std::vector<Completion>& completions) {
 BindingViewModel::BindingViewModel(NewModel model)
     : _modelClass(model.Class), _model(std::move(model.Model)), _modelIsActive(model.IsActive) {}
 
-// Destroys the view, unless it existed before and belongs to somebody else. `_brain` is the component on the view's
-// root that joins the view to the model.
 BindingViewModel::~BindingViewModel() {
-  if (!_brain) return;
-  _brain->Dispose();
-  if (!_ownsView) return;
+  if (_brain) DestroyView(*_brain);
+}
+
+// Separates the view from the model, and destroys the view. `brain` is the component on the view's root that joins the
+// two.
+void BindingViewModel::DestroyView(UIBindingBrain& brain) const {
+  brain.Dispose();
+  if (!_ownsView) return;  // the view existed before, and belongs to somebody else
 
   // Destroy takes effect only at the end of the frame, so the view is switched off, or it would still be drawn.
-  _brain->Owner().SetActive(false);
-  Destroy(_brain->Owner());
+  brain.Owner().SetActive(false);
+  Destroy(brain.Owner());
 }
 
 Engine::Object* BindingViewModel::TemplateInstance() const {
@@ -71,11 +74,14 @@ void BindingViewModel::Hide(Completion completion) {
   CleanUpShow();  // removes the blur, and lets widgets appear on the board again
   SetShowed(false);
 
-  // WhenLoaded calls a function at once, or after the load if the view is still loading. If the view was hidden
-  // already, only the completion is called: the animation must not be played again.
+  // If the view is still loading, WhenLoaded waits for it. Otherwise, WhenLoaded calls the function at once.
   const bool hasView = _brain || _load;
-  if (!wasShowed && hasView) return WhenLoaded(std::move(completion));
-  WhenLoaded([this, completion] { DeactivateInstance(completion); });
+  const bool isViewHidden = hasView && !wasShowed;
+  if (isViewHidden) {
+    WhenLoaded(std::move(completion));  // a hidden view must not play its animation again
+  } else {
+    WhenLoaded([this, completion] { DeactivateInstance(completion); });
+  }
 }
 
 // Shows the screen without an animation.
@@ -131,32 +137,32 @@ void BindingViewModel::ActivateInstance(Completion completion) {
   animation->PlayShowAnimation();
 }
 
-// The second half of Hide: plays the animation that hides the view, then switches the view off, and calls the
-// completion.
+// The second half of Hide, after the view was loaded: plays the animation that hides the view, and then calls
+// FinishHide.
 void BindingViewModel::DeactivateInstance(Completion completion) {
-  // Called at the end of the animation, unless the view is released before.
-  const Completion onHidden = WhileAlive([this, completion = std::move(completion)] {
-    // The screen may have been shown again during the animation. The view then stays as it is. Otherwise, it is
-    // switched off. Some screens also destroy their view whenever they are hidden (ReleaseInstanceOnHide).
-    if (!_isShowed) SetInstanceIsActive(false);
-    if (!_isShowed && ReleaseInstanceOnHide()) StartTask(ReleaseNextFrame());
-    Invoke(completion);
-  });
-
   // If the animation of Show is still playing, it ends here. The functions that wait for its end are called below.
   _isShowPlaying = false;
   const std::vector<Completion> afterShow = std::exchange(_afterShow, {});
 
-  // If Hide had to wait for the view, the screen may have been shown again since. In this case, don't play the
-  // animation that hides it.
-  IDataBindingViewAnimation* const animation = _isShowed ? nullptr : PlayableAnimation();
+  // If the view is released during the animation, WhileAlive keeps FinishHide from being called.
+  const Completion finish = WhileAlive([this, completion = std::move(completion)] { FinishHide(completion); });
+  const bool wasShownAgain = _isShowed;  // while Hide waited for the view
+  IDataBindingViewAnimation* const animation = wasShownAgain ? nullptr : PlayableAnimation();
   if (animation) {
-    animation->InvokeAfterHideCompletion(onHidden);
+    animation->InvokeAfterHideCompletion(finish);
     animation->PlayHideAnimation();
   } else {
-    onHidden();
+    finish();
   }
   InvokeAll(afterShow);
+}
+
+// The end of Hide, after the animation: switches the view off, and calls the completion. If the screen was shown again
+// during the animation, the view stays switched on.
+void BindingViewModel::FinishHide(const Completion& completion) {
+  if (!_isShowed) SetInstanceIsActive(false);
+  if (!_isShowed && ReleaseInstanceOnHide()) StartTask(ReleaseNextFrame());  // some screens load a new view each time
+  Invoke(completion);
 }
 
 // Releases the view in the next frame, unless the screen is shown again by then.
@@ -218,6 +224,13 @@ Completion BindingViewModel::WhileAlive(Completion call) const {
   };
 }
 
+// Called when the view is released. Functions that wait for the load or for the end of an animation are never called.
+void BindingViewModel::DropWaitingCalls() {
+  _alive = std::make_shared<char>();  // WhileAlive has made these functions, so they do nothing from now on
+  _afterLoad.clear();
+  _afterShow.clear();
+}
+
 // Loads the view if there is none yet, and then calls the completion.
 void BindingViewModel::CreateInstanceIfRequired(Completion completion) {
   if (_isDisposed) return;
@@ -245,42 +258,39 @@ Awaiter<> BindingViewModel::Load() {
     const bool wasReleased = alive.expired();  // each release replaces _alive
     if (wasReleased) co_return source.Release();
 
-    // Copy the constants of the model, such as the size of an icon. They are in the screen's row. If the row has none,
-    // they are in the template's UIBindingBrain, the component that joins the view to the model.
+    // Copy the constants that the screen's row gives the model, such as the size of an icon.
     CopyConstants(row.Model.Get());
-    _hasConstantsOfRow = true;
-    instance = CreateInstance(source, row);
-    auto* const brain = instance ? instance->Find<UIBindingBrain>() : nullptr;
-    if (brain && !row.Model) CopyConstants(brain->ModelAsset());
+    _hasConstants = true;
+    instance = CreateJoinableInstance(source, row);
 
-    if (instance && !brain) {
-      Engine::Logger::LogError(row.Template + " has no UIBindingBrain.");
-      Destroy(*std::exchange(instance, nullptr));
-    }
+    // If the row has no constants, take those of the view.
+    if (instance && !row.Model) CopyConstants(instance->Find<UIBindingBrain>()->ModelAsset());
   } catch (...) {
     Engine::Logger::LogError("A screen can't be shown: " + Framework::Describe(std::current_exception()));
   }
   FinishLoad(instance);
 }
 
+// Copies the loaded template, and returns the copy. Returns null if the copy can't be joined to the model, because it
+// has no UIBindingBrain.
+Engine::Object* BindingViewModel::CreateJoinableInstance(const Engine::LoadHandle<Engine::Object>& source,
+                                                         const ScreenRow& row) {
+  Engine::Object* const instance = CreateInstance(source, row);
+  if (!instance || instance->Find<UIBindingBrain>()) return instance;
+  Engine::Logger::LogError(row.Template + " has no UIBindingBrain.");
+  Destroy(*instance);
+  return nullptr;
+}
+
 // The end of Load: joins the new view to the model, and calls everybody who has waited for it. `instance` is the root
 // of the view, or null if the load has failed.
 void BindingViewModel::FinishLoad(Engine::Object* instance) {
-  // Until the view is joined, _load keeps a value, for std::move doesn't empty an optional. So if somebody calls Show
-  // meanwhile, its completion waits too.
+  // JoinView may destroy this object, so take the promise of the load out of it before.
   Framework::Deferred<bool> load = std::move(*_load);
-  const std::weak_ptr alive = _alive;
-  if (instance) {
-    _brain = instance->Find<UIBindingBrain>();
-    _hasView = _ownsView = true;
-    _brain->Initialize(*_model);
-  }
+  const bool wasReleased = instance && !JoinView(*instance);
+  if (wasReleased) return load.Complete(false);  // tells those who wait for the load that there is no view
 
-  // Initialize calls those who listen to the model. One of them may have released the view, or even destroyed this
-  // object. Whoever waits for the load then learns that there is no view.
-  const bool wasReleased = alive.expired();  // each release replaces _alive
-  if (wasReleased) return load.Complete(false);
-
+  // From now on, the view doesn't count as loading any more. `waiting` has the functions that wait for this.
   _load.reset();
   const std::vector<Completion> waiting = std::exchange(_afterLoad, {});
   if (instance) {
@@ -294,13 +304,25 @@ void BindingViewModel::FinishLoad(Engine::Object* instance) {
   load.Complete(instance != nullptr);
 }
 
-// Returns the model. Each screen has a row in Content/Screens/, which may give the model constants, such as the size of
-// an icon. The first call copies them into the model. The constructor can't do this: the row is found by the screen's
-// own class, and in the constructor, typeid(*this) is still a base class.
+// Joins the new view to the model. This calls those who listen to the model, and one of them may release the view, or
+// even destroy this object. Returns false in this case.
+bool BindingViewModel::JoinView(Engine::Object& instance) {
+  const std::weak_ptr alive = _alive;
+  _brain = instance.Find<UIBindingBrain>();
+  _hasView = _ownsView = true;
+  _brain->Initialize(*_model);
+  const bool wasReleased = alive.expired();  // each release replaces _alive
+  return !wasReleased;
+}
+
+// Returns the model. The screen's row in Content/Screens/ may give the model constants, such as the size of an icon.
+// The first call copies them into the model.
 DataBinding::ModelAsset& BindingViewModel::AnyModel() const {
-  const ScreenRow* const row = _hasConstantsOfRow ? nullptr : FindRow();
+  // The constructor can't do this: FindRow needs the screen's own class, and there, typeid(*this) is still a base
+  // class.
+  const ScreenRow* const row = _hasConstants ? nullptr : FindRow();
   if (row) {
-    _hasConstantsOfRow = true;
+    _hasConstants = true;
     CopyConstants(row->Model.Get());
   }
   return *_model;
@@ -318,11 +340,12 @@ void BindingViewModel::Bind(UIBindingBrain& brain) {
   if (_brain == &brain) return;
   if (_brain) _brain->Dispose();
 
-  // The template may contain values for the model that never change, such as the size of an icon. Copy them.
-  const DataBinding::ModelAsset* const authored = brain.ModelAsset();
-  if (authored && typeid(*authored) == _modelClass.Type()) {
-    CopyConstants(authored);
-    _hasConstantsOfRow = true;  // so that AnyModel doesn't replace them by those of the screen's row
+  // The view may have constants for the model, such as the size of an icon. They count more than those of the screen's
+  // row, which AnyModel copies only as long as _hasConstants is false.
+  const DataBinding::ModelAsset* const constants = brain.ModelAsset();
+  if (constants && typeid(*constants) == _modelClass.Type()) {
+    CopyConstants(constants);
+    _hasConstants = true;
   }
   brain.Initialize(*_model);
   _brain = brain;
@@ -331,24 +354,14 @@ void BindingViewModel::Bind(UIBindingBrain& brain) {
 
 // Destroys the view or stops loading it, hides the screen, ends its bindings, and resets the model.
 void BindingViewModel::ReleaseInstanceIfRequired() {
-  // Functions that still wait for an animation or for the load must not do anything any more. They were made by
-  // WhileAlive, and so do nothing once _alive is replaced.
-  _alive = std::make_shared<char>();
-  _afterLoad.clear();
-  _afterShow.clear();
+  DropWaitingCalls();
   _isShowPlaying = _isInstanceActive = false;
 
-  // Forget the view before anything is called that may release it again. `brain` is the component on the view's root.
+  // Forget the view and its load before anything is called that may release them again.
   std::optional<Framework::Deferred<bool>> load = std::exchange(_load, std::nullopt);
   const bool hadView = std::exchange(_hasView, false);
-  UIBindingBrain* const brain = std::exchange(_brain, nullptr).Get();
-  if (brain) {
-    brain->Dispose();
-    if (_ownsView) {
-      brain->Owner().SetActive(false);
-      Destroy(brain->Owner());
-    }
-  }
+  UIBindingBrain* const brain = std::exchange(_brain, nullptr).Get();  // the component on the view's root
+  if (brain) DestroyView(*brain);
 
   CleanUpShow();  // removes the blur, and lets widgets appear on the board again
   SetShowed(false);
@@ -359,9 +372,10 @@ void BindingViewModel::ReleaseInstanceIfRequired() {
     HandleInstanceRelease();
   }
 
-  // Tell those who wait for the view that there is none. If there are both a view and a load, FinishLoad is running,
-  // and will tell them.
-  if (load && !hadView) load->Complete(false);
+  // Tell those who wait for the load that there is no view. If FinishLoad is just joining the view, it tells them
+  // itself. There are both a view and a load only then.
+  const bool isFinishLoadRunning = load && hadView;
+  if (load && !isFinishLoadRunning) load->Complete(false);
 }
 
 // If somebody else has destroyed the view, releases what is left of it, so that a new one can be loaded.

@@ -134,13 +134,18 @@ class BindingViewModel : public IDisposable, public IBackButtonHandler, protecte
   // Returns the screen's row in Content/Screens/, or null if there is none.
   const ScreenRow* FindRow() const;
   Awaiter<> Load();
+  Engine::Object* CreateJoinableInstance(const Engine::LoadHandle<Engine::Object>& source, const ScreenRow& row);
   void FinishLoad(Engine::Object* instance);
+  bool JoinView(Engine::Object& instance);
+  void DestroyView(UIBindingBrain& brain) const;
   // Copies constants from a JSON file (`authored`) into the model. Does nothing if `authored` is null.
   void CopyConstants(const Engine::DataAsset* authored) const;
   void SetShowed(bool isShowed);
   void WhenLoaded(Completion call);
+  void DropWaitingCalls();
   void ActivateInstance(Completion completion);
   void DeactivateInstance(Completion completion);
+  void FinishHide(const Completion& completion);
   Awaiter<> ReleaseNextFrame();
   // Returns a function that calls `call`, but does nothing once the view is released or this object is destroyed.
   Completion WhileAlive(Completion call) const;
@@ -153,9 +158,9 @@ class BindingViewModel : public IDisposable, public IBackButtonHandler, protecte
   std::vector<Completion> _afterLoad, _afterShow;  // called when the view is loaded, and when it has been shown
   Framework::CancellationSource _lifeTime;
   std::shared_ptr<const void> _alive = std::make_shared<char>();  // replaced at each release; see WhileAlive
-  bool _hasView = false;   // true until the release, even if somebody else has destroyed the view
-  bool _ownsView = false;  // false if the view existed before, and so isn't destroyed by a release
-  mutable bool _hasConstantsOfRow = false;
+  bool _hasView = false;               // true until the release, even if somebody else has destroyed the view
+  bool _ownsView = false;              // false if the view existed before, and so isn't destroyed by a release
+  mutable bool _hasConstants = false;  // true once the model has the constants that JSON files give it; see AnyModel
   bool _isShowed = false;
   bool _isShowPlaying = false;  // true while the animation of Show is playing
   bool _isInstanceActive = false;

@@ -55,7 +55,8 @@ Awaiter<> ShowInTurn(std::vector<BindingViewModel*> viewModels, double totalDura
 
   const double secondsForEach = totalDuration / static_cast<double>(viewModels.size());
   for (BindingViewModel* viewModel : viewModels) {
-    // If there is an action, a pause of the game also stops the items. Without an action, they go on coming.
+    // With an action, this counts the time of the game, which stands still during a pause. Without one, it counts real
+    // time, so the items also come up during a pause.
     if (repeatableAction) {
       co_await Engine::Seconds(secondsForEach, token);
     } else {

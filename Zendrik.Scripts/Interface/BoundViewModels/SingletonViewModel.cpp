@@ -56,9 +56,10 @@ BlurSingletonViewModelBase::BlurSingletonViewModelBase(NewModel model, BlurContr
 void BlurSingletonViewModelBase::Show(Completion completion) {
   ForgetLostView();  // if somebody else has destroyed the view, the screen counts as hidden, and can be shown again
 
-  // The screen demands the blur from the call of Show until it is hidden.
+  // The screen demands the blur from the call of Show until it is hidden. _isShowPending is true only at first, while
+  // Show waits for the blur.
   const bool isShown = IsDemandingBlur() && !_isShowPending;
-  if (IsDisposed() || isShown) return;
+  if (isShown || IsDisposed()) return;
 
   // If an earlier call of Show is still waiting for the blur, it will call this completion too.
   if (completion) _completions.push_back(std::move(completion));
@@ -69,26 +70,28 @@ void BlurSingletonViewModelBase::Show(Completion completion) {
 
 // The second half of Show: waits until the game is blurred, and then shows the screen.
 Awaiter<> BlurSingletonViewModelBase::ShowProcess() {
-  bool isBlurred = false;
+  bool isBlurred = false;  // stays false if the screen is hidden meanwhile, or if the game can't be blurred
   try {
     isBlurred = co_await DemandBlur();
   } catch (...) {
     Engine::Log::Exception(std::current_exception());
   }
-  if (!isBlurred) {
-    // The screen was hidden meanwhile, or the game can't be blurred. CleanUpShow calls the completions, so that nobody
-    // waits for the screen forever. But if Show was called again since, another ShowProcess is waiting for the blur,
-    // and nothing may be cleaned up.
-    if (!IsDemandingBlur()) CleanUpShow();
-    co_return;
-  }
+  if (isBlurred) co_return ShowOverBlur();
 
+  // The screen can't be shown. CleanUpShow calls the completions all the same, so that nobody waits forever. But if
+  // Show was called again, another ShowProcess is already waiting for the blur, and will call them.
+  const bool wasShowCalledAgain = IsDemandingBlur();
+  if (!wasShowCalledAgain) CleanUpShow();
+}
+
+// The end of Show, when the game is blurred: shows the screen, and then calls the completions of all calls of Show.
+void BlurSingletonViewModelBase::ShowOverBlur() {
   _isShowPending = false;
   BlockerSingletonViewModelBase::Show([completions = std::exchange(_completions, {})] {
     for (const Completion& completion : completions) completion();
   });
 
-  // As soon as the view is loaded, switch its own background on or off, as the blur controller has decided.
+  // The view may have a background of its own. Switch it on or off as soon as the view is loaded.
   if (IsShowed()) CreateInstanceIfRequired([this] { ShowBackground(/*previous=*/false, IsBackgroundActive.Value()); });
 }
 

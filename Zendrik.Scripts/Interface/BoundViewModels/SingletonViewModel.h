@@ -68,6 +68,7 @@ class BlurSingletonViewModelBase : public BlockerSingletonViewModelBase, public 
  private:
   bool TakesBackButton() const final { return true; }
   Awaiter<> ShowProcess();
+  void ShowOverBlur();
   void CleanUpShow() final;
   void ShowBackground(bool previous, bool isActive) const;
 

@@ -46,25 +46,27 @@ void UIAnimationCompleteObserverComponent::Tick() {
     return CallComplete();
   }
 
-  const Engine::ClipState* const playing = _animation->Playing();
   _stuckTimer += Engine::Time::Delta();  // the seconds since the first call
-  const bool isClipPlaying = playing && playing->Name == AnimationClipName;
-  if (isClipPlaying) {
-    // In its last moments, the clip counts as ended already.
-    const bool isStillRunning = playing->NormalizedTime() < AlmostOver;
-    _animationStarted = isStillRunning;
-    if (!isStillRunning) CallComplete();
-    return;
-  }
-
-  // The clip may have ended since the last call. If nobody has started the clip, it counts as ended after the time that
-  // it would have taken.
-  const bool hasEnded = _animationStarted && !playing;
-  const bool neverStarted = !_animationStarted && _stuckTimer >= _clip->Length;
-  if (hasEnded || neverStarted) {
+  const Engine::ClipState* const playing = _animation->Playing();
+  if (HasClipEnded(playing)) {
     _animationStarted = false;
     CallComplete();
+  } else if (playing && playing->Name == AnimationClipName) {
+    _animationStarted = true;
   }
+}
+
+// Returns true if the clip has ended. `playing` is the clip that is playing now, which may be another one, or null.
+bool UIAnimationCompleteObserverComponent::HasClipEnded(const Engine::ClipState* playing) const {
+  const bool isClipPlaying = playing && playing->Name == AnimationClipName;
+  if (isClipPlaying) {
+    const bool isStillRunning = playing->NormalizedTime() < AlmostOver;
+    return !isStillRunning;  // in its last moments, the clip counts as ended already
+  }
+  if (_animationStarted) return !playing;  // the clip was playing before, and has ended if nothing plays any more
+
+  // Nobody has started the clip. It counts as ended after the time that it would have taken.
+  return _stuckTimer >= _clip->Length;
 }
 
 void UIAnimatorCompleteObserverComponent::DeclareFields(Framework::Fields<UIAnimatorCompleteObserverComponent> fields) {

@@ -35,6 +35,8 @@ class UIAnimationCompleteObserverComponent : public UIBaseAnimationCompleteObser
   static void DeclareFields(Framework::Fields<UIAnimationCompleteObserverComponent> fields);
 
  private:
+  bool HasClipEnded(const Engine::ClipState* playing) const;
+
   Engine::Ref<Engine::Animation> _animation;
   Engine::Ref<Engine::AnimationClip> _clip;
   bool _animationStarted = false;

@@ -66,11 +66,12 @@ void TutorialFrame::Fit() {
 
 // Gives the frame its size and its place around the button that the tutorial points at (`target`).
 void TutorialFrame::PutAround(const Engine::Rectangle& target) {
-  // The frame shall be larger than the target by _margin. If the frame is stretched with its parent, Size() isn't its
-  // real size, but adding 10 to it still makes the frame larger by 10. So find out by how much the frame has to grow
-  // from its real size, which is Area().Size(), and add that to Size().
+  // Make the frame larger than the target by _margin. Area() has the real size of the frame. Size() is another number
+  // if the frame is stretched with its parent, but whatever is added to Size() is also added to the real size.
   Engine::Rectangle& frame = Engine::Rectangle::Of(Owner());
-  frame.SetSize(frame.Size() + target.Area().Size() + _margin.Value - frame.Area().Size());
+  const Engine::Vector2 wantedSize = target.Area().Size() + _margin.Value;
+  const Engine::Vector2 missing = wantedSize - frame.Area().Size();
+  frame.SetSize(frame.Size() + missing);
 
   // Put the middle of the frame on the middle of the target, or aside from it by _shift.
   const Engine::Vector2 middle = frame.ScreenToLocal(target.LocalToScreen(target.Area().Center()));

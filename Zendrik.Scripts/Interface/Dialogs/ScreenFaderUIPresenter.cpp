@@ -48,11 +48,11 @@ Awaiter<> ScreenFaderUIPresenter::FadeIn() {
 // Uncovers the screen when FadeOut has been called as often as FadeIn. _covers counts the calls of FadeIn to which no
 // FadeOut has come yet.
 Awaiter<> ScreenFaderUIPresenter::FadeOut() {
-  // If FadeIn was called in the session before, _covers has been set to 0 since, and must not become negative.
-  if (_covers > 0) --_covers;
-  if (_covers > 0) co_return;
+  if (_covers > 0) --_covers;  // it is already 0 if a new session has begun since FadeIn
+  const bool mustStayCovered = _covers > 0;
+  if (mustStayCovered) co_return;
 
-  // FadeIn may be called again during the animation. The screen then stays covered.
+  // Play the animation that uncovers the screen. If FadeIn is called again meanwhile, the screen stays covered.
   Fade(ScreenFaderUI::FadeType::BuilderFixOut);
   co_await Engine::Until([this] { return FadeIsComplete() || _covers > 0; });
   if (_covers == 0) HideView(/*useAnimation=*/false);

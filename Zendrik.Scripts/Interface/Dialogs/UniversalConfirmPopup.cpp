@@ -12,8 +12,7 @@ const Register<UniversalConfirmPopupUIComponent> classes;
 const Services<UniversalConfirmPopupFactory> services;
 
 // The services that the dialog needs. Two scopes have a dialog of their own: the scope in which the game is loaded, to
-// show errors, and the lobby. Their installers add this group by its name. So they don't have to list
-// UniversalConfirmPopupFactory (`covers`) themselves.
+// show errors, and the lobby. In the tables of their installers, the name "UniversalConfirmPopup" stands for all three.
 const Engine::ServiceGroup confirmPopup(
     "UniversalConfirmPopup",
     [](Engine::ScopeBuilder& builder) {
@@ -21,7 +20,7 @@ const Engine::ServiceGroup confirmPopup(
       builder.Add<UniversalConfirmPopupViewModel>();
       builder.Add<UniversalConfirmPopupFacade>();
     },
-    /*covers=*/&typeid(UniversalConfirmPopupFactory));
+    /*covers=*/&typeid(UniversalConfirmPopupFactory));  // this class needs no line of its own in the tables
 
 // Shows a question, and waits for the answer. All texts are given by their keys (Content/**/*.terms). If `cancel` is
 // empty, there is only the OK button.
@@ -34,11 +33,12 @@ Awaiter<bool> AskByTerms(UniversalConfirmPopupViewModel& popup, std::string_view
 
 }  // namespace
 
-// Shows a question, and waits until the player has pressed one of the buttons. Returns true for the OK button.
+// Shows a question, and waits until the player has pressed one of the buttons. Returns true for the OK button. If the
+// token is cancelled, throws a CancelledError, but the dialog stays open.
 Awaiter<bool> UniversalConfirmPopupViewModel::Ask(std::string title, std::string text, std::string okButtonText,
                                                   std::string cancelButtonText, CancellationToken token) {
-  // If an earlier question is still open, _answer has a value, and the question is answered with no. Whoever gets this
-  // answer may ask again at once, so repeat this until no question is open.
+  // If an earlier question is still open (_answer), answer it with no. Whoever gets this answer may ask the next
+  // question at once, so repeat this until none is open.
   while (_answer) Answer(false);
   token.ThrowIfCancelled();
 

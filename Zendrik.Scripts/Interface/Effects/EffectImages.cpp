@@ -62,7 +62,8 @@ void PopupBlinkComponent::DeclareFields(Framework::Fields<PopupBlinkComponent> f
 void PopupBlinkComponent::PopulateMesh(Engine::Quads& quads) {
   Image::PopulateMesh(quads);
 
-  // A MyBlinkWidth of 4 is as wide as the image. When MyBlinkPosition is 0 or 1, the band lies just outside the image.
+  // With a MyBlinkWidth of 4, the band is as wide as the image, and half of it is 0.5 wide. When MyBlinkPosition is 0
+  // or 1, the band lies just outside the image.
   const float halfWidth = MyBlinkWidth / 8;
   const float middle = Mix(-halfWidth, 1 + halfWidth, MyBlinkPosition);
   for (const float start : {middle - halfWidth, middle}) {
@@ -77,26 +78,35 @@ void PopupBlinkComponent::PopulateMesh(Engine::Quads& quads) {
 // Draws one half of the band of light, which lies between `from` and `to`. The light is brightest at `middle`, the
 // middle of the whole band, and fades away until the distance `halfWidth` from `middle`.
 void PopupBlinkComponent::AddHalfOfBand(Engine::Quads& quads, float from, float to, float middle, float halfWidth) {
-  // In the direction in which the band moves, the rectangle goes from `from` to `to`. In the other direction, the
-  // rectangle is as long as the image, except for the two offsets.
-  const int axis = MyBlinkOrientations < 0.5f ? 0 : 1;  // the direction in which the band moves: 0 is X, 1 is Y
-  Vector2 min{MyBlinkBottomOffset, MyBlinkBottomOffset};
-  Vector2 max{1 - MyBlinkUpperOffset, 1 - MyBlinkUpperOffset};
-  Engine::Along(min, axis) = from;
-  Engine::Along(max, axis) = to;
-  const Engine::Rect& area = Rectangle().Area();
-  const Engine::Rect half{area.At(min), area.At(max)};
-  quads.Add(half, Color32());
+  const auto lightAt = [&](float position) {
+    const float distance = std::abs(position - middle);
+    const float brightness = 1 - distance / halfWidth;  // 1 at the middle of the band, and 0 at its edge
+    Engine::Color light = MyBlinkColor;
+    light.A *= MyBlinkPower * brightness / 2;  // with a power of 1, the middle is half opaque
+    return Color32::Of(light);
+  };
 
-  // Give each of the four new corners its brightness. What lies between them gets a brightness in between.
+  // Add a rectangle, and then give each of its four corners its light. The engine mixes the light between the corners.
+  const Engine::Rect half = AreaBetween(from, to);
+  quads.Add(half, Color32());
+  const int axis = MyBlinkOrientations < 0.5f ? 0 : 1;  // the direction in which the band moves: 0 is X, 1 is Y
   for (auto corner = quads.Vertices.end() - 4; corner != quads.Vertices.end(); ++corner) {
     const bool isAtStart = Engine::Along(corner->Position, axis) < Engine::Along(half.Center(), axis);
-    const float distance = std::abs((isAtStart ? from : to) - middle);
-    // The light is strongest at the middle of the band, where it has half of the strength MyBlinkPower.
-    Engine::Color light = MyBlinkColor;
-    light.A *= MyBlinkPower * (1 - distance / halfWidth) / 2;
-    corner->Color = Color32::Of(light);
+    corner->Color = lightAt(isAtStart ? from : to);
   }
+}
+
+// Returns the part of the image that lies between two positions on the way of the band. The positions 0 and 0.5 give
+// the left half if the band moves to the right, and the lower half if it moves upwards.
+Engine::Rect PopupBlinkComponent::AreaBetween(float from, float to) const {
+  // Across its way, the band is as long as the image, except for the two offsets.
+  const float bottom = MyBlinkBottomOffset;
+  const float top = 1 - MyBlinkUpperOffset;
+  const bool movesToRight = MyBlinkOrientations < 0.5f;
+  const Vector2 min = movesToRight ? Vector2{from, bottom} : Vector2{bottom, from};
+  const Vector2 max = movesToRight ? Vector2{to, top} : Vector2{top, to};
+  const Engine::Rect& area = Rectangle().Area();
+  return {area.At(min), area.At(max)};
 }
 
 // Lists the members that JSON files can set.
@@ -113,7 +123,7 @@ void CustomVFXImageComponent::DeclareFields(Framework::Fields<CustomVFXImageComp
 // and how grey it is.
 void CustomVFXImageComponent::UpdateMaterialProperties() {
   EffectImage::UpdateMaterialProperties();
-  if (TypeShaderForRendering == TypeShader::Default) return;
+  if (TypeShaderForRendering == TypeShader::Default) return;  // the image has no effect, so it is drawn as usual
 
   // How the image is mixed with what is behind it, for each value of BlendType. The first factor is for the colours of
   // the image, and the second for the colours behind it. The sum of both is drawn.
@@ -136,12 +146,10 @@ void CustomVFXImageComponent::SetAdditionalTextureOffset(Vector2 offset) {
 
 // Draws the image with the effect that TypeShaderForRendering names.
 void CustomVFXImageComponent::PopulateMesh(Engine::Quads& quads) {
-  // Draw the image: several times in a row (TiledAndOffset), as one of the many pictures that its sprite contains
-  // (Flipbook), or in the usual way.
   if (TypeRendering == TypeGeneratorSprite::TiledAndOffset) {
-    AddTiles(quads, CountSprite, Offset);
+    AddTiles(quads, CountSprite, Offset);  // draws the image several times in a row
   } else if (TypeShaderForRendering == TypeShader::Flipbook) {
-    AddTiles(quads, /*count=*/1, /*offset=*/{});
+    AddTiles(quads, /*count=*/1, /*offset=*/{});  // draws one of the many pictures that the sprite contains
   } else {
     Image::PopulateMesh(quads);
   }
@@ -149,35 +157,31 @@ void CustomVFXImageComponent::PopulateMesh(Engine::Quads& quads) {
   // Tint what has been drawn.
   const bool isVfx = TypeShaderForRendering == TypeShader::VFX;
   if (isVfx || TypeShaderForRendering == TypeShader::Additive) TintCorners(quads);
+  if (isVfx && AddTexture2D) AddSecondPicture(quads);
+}
 
-  // An image with the effect VFX can have a second picture, which is laid over it. The region is the whole picture, 1
-  // wide and 1 high, moved by AdditionalTextureOffset.
-  if (!isVfx || !AddTexture2D) return;
+// Draws the picture AddTexture2D over the whole image, moved by AdditionalTextureOffset.
+void CustomVFXImageComponent::AddSecondPicture(Engine::Quads& quads) {
+  const Vector2 start = AdditionalTextureOffset;
+  const Engine::TextureRegion picture{AddTexture2D.Get(), start, start + Vector2{1, 1}};  // 1 is the size of a picture
   const Engine::Color& color = AddRedTextureColor;
-  const Engine::TextureRegion picture{AddTexture2D.Get(), AdditionalTextureOffset,
-                                      AdditionalTextureOffset + Vector2{1, 1}};
   quads.Add(Rectangle().Area(), picture, Color32::Of({color.R, color.G, color.B, AddAlphaTextureValue}));
 }
 
 // Draws the sprite `count` times in a row. The middle of the row is the middle of the image, moved by `offset`.
 void CustomVFXImageComponent::AddTiles(Engine::Quads& quads, int count, Vector2 offset) {
-  const Engine::Sprite* const sprite = OverrideSprite();
-  Vector2 size = Rectangle().Area().Size();
-  if (size.X <= 0 || size.Y <= 0) return;
-
-  // Some sprites must not be stretched. Make them as large as possible within the image.
-  const bool keepsShape = sprite && (PreserveAspect() || sprite->IsEmoji());
-  if (keepsShape && sprite->Size.X > 0 && sprite->Size.Y > 0) {
-    size = sprite->Size * std::min(size.X / sprite->Size.X, size.Y / sprite->Size.Y);
-  }
+  const Vector2 available = Rectangle().Area().Size();
+  if (available.X <= 0 || available.Y <= 0) return;
 
   // The sprite of a Flipbook contains many pictures, of which only the current one is drawn.
+  const Engine::Sprite* const sprite = OverrideSprite();
   Engine::TextureRegion region = sprite ? sprite->Region(quads.Magnification) : Engine::TextureRegion();
   if (TypeShaderForRendering == TypeShader::Flipbook) {
     region = FrameOf(region, WidthFlipbook, HeightFlipbook, ProgressFlipbook);
   }
 
   // Draw the tiles from left to right. Of three, the first one lies one place to the left of the middle.
+  const Vector2 size = TileSize();
   for (int i = 0; i < count; ++i) {
     const float placesFromMiddle = static_cast<float>(i) - static_cast<float>(count - 1) / 2;
     const float distance = placesFromMiddle * (size.X + SpaceOffset);
@@ -189,6 +193,16 @@ void CustomVFXImageComponent::AddTiles(Engine::Quads& quads, int count, Vector2 
       quads.Add(tile, Color32::Of(Color()));
     }
   }
+}
+
+// Returns the size in which AddTiles draws the sprite. Usually, this is the size of the image. A sprite that must not
+// be stretched becomes as large as possible within the image.
+Vector2 CustomVFXImageComponent::TileSize() const {
+  const Vector2 available = Rectangle().Area().Size();
+  const Engine::Sprite* const sprite = OverrideSprite();
+  const bool keepsShape = sprite && (PreserveAspect() || sprite->IsEmoji());
+  if (!keepsShape || sprite->Size.X <= 0 || sprite->Size.Y <= 0) return available;
+  return sprite->Size * std::min(available.X / sprite->Size.X, available.Y / sprite->Size.Y);
 }
 
 // Tints the image by giving a colour to each of its corners (`quads.Vertices`). The colours in between are mixed from

@@ -38,6 +38,7 @@ class PopupBlinkComponent : public EffectImage {
  private:
   void PopulateMesh(Engine::Quads& quads) override;
   void AddHalfOfBand(Engine::Quads& quads, float from, float to, float middle, float halfWidth);
+  Engine::Rect AreaBetween(float from, float to) const;
 };
 
 enum class TypeGeneratorSprite { Default, TiledAndOffset };
@@ -87,7 +88,9 @@ class CustomVFXImageComponent : public EffectImage {
  private:
   void PopulateMesh(Engine::Quads& quads) override;
   void AddTiles(Engine::Quads& quads, int count, Engine::Vector2 offset);
+  Engine::Vector2 TileSize() const;
   void TintCorners(Engine::Quads& quads);
+  void AddSecondPicture(Engine::Quads& quads);
 
   std::unique_ptr<Engine::Material> _instance;
 };

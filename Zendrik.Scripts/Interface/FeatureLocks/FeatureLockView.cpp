@@ -52,7 +52,18 @@ Framework::Awaiter<> FeatureLockView::Load(Shared::IUser& user) {
     Engine::Logger::LogError(
         "Not found view description for feature lock with id '" + _featureLockId + "'. Button will be available", this);
   }
-  RevertCustomState();  // shows whether the button is locked, now and whenever that changes
+  FollowLock();
+}
+
+// Shows whether the button is locked, now and whenever that changes.
+void FeatureLockView::FollowLock() {
+  _changes = {};
+  bool isUnlocked = true;  // without a lock (_behaviour), the button can always be used
+  if (_behaviour) {
+    _changes = _behaviour->Unlocked.Changed.Listen(Framework::On<&FeatureLockView::OnUnlockedChanged>(this));
+    isUnlocked = _behaviour->Unlocked.Value();
+  }
+  OnUnlockedChanged(/*previous=*/false, isUnlocked);
 }
 
 // Stops following the lock. With `removeFromStorage`, also removes this view from initializedLocks, where the tutorial
@@ -80,17 +91,9 @@ void FeatureLockView::ActivateCustomState(int state, const std::string& tooltipL
   Apply(state, /*showsTooltip=*/true, tooltipLocale);
 }
 
-// Shows whether the button is locked, now and whenever that changes. Called when the lock has been loaded, and when the
-// tutorial doesn't need another state of the button any more. Without a lock (`_behaviour`), the button can always be
-// used.
+// Called when the tutorial doesn't need another state of the button any more.
 void FeatureLockView::RevertCustomState() {
-  _changes = {};
-  bool isUnlocked = true;
-  if (_behaviour) {
-    _changes = _behaviour->Unlocked.Changed.Listen(Framework::On<&FeatureLockView::OnUnlockedChanged>(this));
-    isUnlocked = _behaviour->Unlocked.Value();
-  }
-  OnUnlockedChanged(/*previous=*/false, isUnlocked);
+  FollowLock();
 }
 
 // Called when the lock has been opened or closed. Shows whether the button can be used: usually if the lock is open,

@@ -42,6 +42,7 @@ class FeatureLockView : public UIView {
 
  private:
   Framework::Awaiter<> Load(Shared::IUser& user);
+  void FollowLock();
   void OnUnlockedChanged(const bool&, const bool& isUnlocked);
   void Apply(int state, bool showsTooltip, const std::string& tooltipLocale);
 

@@ -97,7 +97,7 @@ struct BuildingFeatureLockSettings : SingleFeatureLockSettings {
     const auto isUnlocked = [&building, isFinal = FinalGrade, needed = GradeIndex] {
       return isFinal ? building.IsFinalGrade() : building.GradeIndex.Value() >= needed;
     };
-    return Watch(isUnlocked, building);
+    return Watch(isUnlocked, building);  // calls isUnlocked whenever the building has changed
   }
   using Self = BuildingFeatureLockSettings;
   static constexpr Members<&Self::TooltipLocaleId, &Self::BuildingId, &Self::FinalGrade, &Self::GradeIndex>
@@ -122,7 +122,7 @@ struct EquipmentFeatureLockSettings : SingleFeatureLockSettings {
       if (type == CheckType::Grade) return item.GradeIndex.Value() >= needed;
       return type == CheckType::GradeInterval && item.GetIntervalIndex() >= needed;
     };
-    return Watch(isUnlocked, item);
+    return Watch(isUnlocked, item);  // calls isUnlocked whenever the item has changed
   }
   using Self = EquipmentFeatureLockSettings;
   static constexpr Members<&Self::TooltipLocaleId, &Self::EquipmentId, &Self::Type, &Self::Index> DeclareFields{};
@@ -141,7 +141,7 @@ struct CardExchangeFeatureLockSettings : SingleFeatureLockSettings {
     const auto isUnlocked = [&exchanger, &user, needed = exchanger.Grades[Grade].Points] {
       return exchanger.GetDuplicatePoints(user, exchanger.GetDuplicates(user)) >= needed;
     };
-    return Watch(isUnlocked, exchanger, user);
+    return Watch(isUnlocked, exchanger, user);  // calls isUnlocked whenever the player's cards have changed
   }
   using Self = CardExchangeFeatureLockSettings;
   static constexpr Members<&Self::TooltipLocaleId, &Self::Exchanger, &Self::Grade> DeclareFields{};

@@ -73,7 +73,7 @@ Awaiter<HealthBarViewModel*> IHealthBarManager::CreateHealthBar(const ICharacter
                                                                 Ref<Engine::Object> followTarget,
                                                                 float dmgAnimationSpeed, Engine::Vector3 offset,
                                                                 std::string name, std::int64_t power) {
-  const auto bar = std::make_shared<Bar>();
+  const auto bar = std::make_shared<Bar>();  // shared, because DisposeHealthBar may be called while it is loading
   const bool isNew = _bars.emplace(character, bar).second;
   if (!isNew) throw Framework::DuplicateKeyError();
   bar->ViewModel.Nickname.SetValue(std::move(name));

@@ -30,18 +30,18 @@ bool UIManager::IsLeftToTutorial(const Part& part) const {
   return isUsedByTutorial && _user.GetStoryLine("tutorial").TryGetActiveStep();
 }
 
-// Hides these parts of the HUD, such as during a fight, and remembers which of them were shown, for ShowHidden. While
-// the tutorial runs, it alone shows and hides some parts (IsLeftToTutorial).
+// Hides these parts of the HUD, such as during a fight, and remembers which of them were shown, for ShowHidden.
 void UIManager::HideViews(Views views) {
   for (const Part& part : std::vector(_parts)) {  // a copy, because hiding a screen may add or remove parts
     if (!HasPart(views, part.Flag)) continue;
-    const bool isLeftToTutorial = IsLeftToTutorial(part);
-    if (!isLeftToTutorial && !part.Screen.IsShown()) continue;
 
-    // Remember the part, so that ShowHidden shows it again, unless it is one that stays hidden (NeverRestored). Those
-    // that are left to the tutorial are remembered too, for the tutorial may be over by then.
-    if (!HasPart(NeverRestored, part.Flag)) _hiddenViews = _hiddenViews | part.Flag;
-    if (!isLeftToTutorial) part.Screen.SetShown(false);
+    // While the tutorial runs, it alone shows and hides some parts. But it may be over when ShowHidden is called, so
+    // ShowHidden has to know these parts too.
+    const bool isLeftToTutorial = IsLeftToTutorial(part);
+    const bool mustBeHidden = !isLeftToTutorial && part.Screen.IsShown();
+    const bool canBeShownAgain = !HasPart(NeverRestored, part.Flag);
+    if (canBeShownAgain && (mustBeHidden || isLeftToTutorial)) _hiddenViews = _hiddenViews | part.Flag;
+    if (mustBeHidden) part.Screen.SetShown(false);
   }
   OnShowed.Raise(false);  // hides the widgets too, which lie over the HUD
 }

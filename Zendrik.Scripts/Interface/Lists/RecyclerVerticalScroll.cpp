@@ -56,10 +56,9 @@ void RecyclerVerticalScroll::ReleaseOutside(int first, int last) {
 // Called when the player scrolls. Releases the rows that can't be seen any more, and makes those that can be seen now.
 // As a reserve, `_buffer` more rows exist above these, and as many below.
 void RecyclerVerticalScroll::OnScroll(Engine::Vector2) {
-  // What can be seen of the list, as distances from the top of the list. The content has moved up by as much as the
-  // player has scrolled.
-  Engine::Rectangle& content = *_scrollView->Content();
-  const double top = content.Position().Y;
+  // Find out which part of the list can be seen now: it lies between these distances from the top of the list. The
+  // content has moved up by as much as the player has scrolled.
+  const double top = _scrollView->Content()->Position().Y;
   const double bottom = top + _scrollView->Viewport().Area().Size().Y;
 
   // Returns the index of the row at this distance from the top. _tops has the distance at which each row begins.
@@ -73,16 +72,22 @@ void RecyclerVerticalScroll::OnScroll(Engine::Vector2) {
   ReleaseOutside(first, last);
   for (int position = first; position <= last; ++position) {
     const bool exists = _activeObjects.contains(position);
-    if (exists) continue;
-    IScrollItem& item = _createItem(position);
-    item.Init(position);
-    _activeObjects[position] = &item;
-
-    Engine::Rectangle& root = item.ItemRoot();
-    if (root.Owner().Parent() != &content.Owner()) root.Owner().SetParent(&content.Owner());
-    // Y grows upwards, so a row that begins 100 below the top of the list is at -100.
-    root.SetPlace(AtTop(root.Size(), static_cast<float>(-_tops[position])));
+    if (!exists) CreateRow(position);
   }
+}
+
+// Makes the item that shows the row with this index, and puts it at its place in the list.
+void RecyclerVerticalScroll::CreateRow(int position) {
+  IScrollItem& item = _createItem(position);
+  item.Init(position);
+  _activeObjects[position] = &item;
+
+  Engine::Object& content = _scrollView->Content()->Owner();
+  Engine::Rectangle& root = item.ItemRoot();
+  if (root.Owner().Parent() != &content) root.Owner().SetParent(&content);
+
+  // Y grows upwards, so a row that begins 100 below the top of the list is at -100.
+  root.SetPlace(AtTop(root.Size(), static_cast<float>(-_tops[position])));
 }
 
 }  // namespace Zendrik::Game

@@ -39,11 +39,12 @@ class RecyclerVerticalScroll {
  private:
   void OnScroll(Engine::Vector2);
   void ReleaseOutside(int first, int last);
+  void CreateRow(int position);
 
   int _buffer;
   Engine::Ref<Engine::ScrollView> _scrollView;
-  std::vector<double>
-      _tops;  // the distance of each row from the top of the list, and at the end the height of the list
+  // The distance of each row from the top of the list, and as the last entry the height of the list.
+  std::vector<double> _tops;
   std::function<IScrollItem&(int)> _createItem;
   std::map<int, IScrollItem*> _activeObjects;
   Framework::Subscription _scrolling;

@@ -98,11 +98,7 @@ Awaiter<> PopupManager::ExecuteNextPopup(PopupTriggerEvent triggerEvent, Place p
   const std::unique_ptr<IPopupExecutor> popup = std::move(layer[place.Index]);
   layer.erase(layer.begin() + static_cast<std::ptrdiff_t>(place.Index));
 
-  // Enter the popup in the list of open popups, at the index of its layer. Layers below it that have no open popup get
-  // an empty entry.
-  while (_currentPopups.Count() < place.Layer) _currentPopups.Add(nullptr);
-  _currentPopups.Add(popup.get());
-
+  MarkOpen(*popup, place.Layer);
   try {
     co_await popup->Execute(triggerEvent);
   } catch (const Framework::CancelledError&) {
@@ -111,9 +107,20 @@ Awaiter<> PopupManager::ExecuteNextPopup(PopupTriggerEvent triggerEvent, Place p
     Engine::Log::Exception(std::current_exception());
   }
 
-  // Remove the popup from the list, and also the empty entries at the list's end, so that the list ends with the
-  // topmost popup.
-  _currentPopups.Set(place.Layer, nullptr);
+  MarkClosed(place.Layer);
+}
+
+// Adds an open popup to _currentPopups. The index there is the popup's layer. If a layer below has no open popup, its
+// entry is null.
+void PopupManager::MarkOpen(const IPopupExecutor& popup, std::size_t layer) {
+  while (_currentPopups.Count() < layer) _currentPopups.Add(nullptr);
+  _currentPopups.Add(&popup);
+}
+
+// Removes the popup of this layer from _currentPopups. The list has to end with the topmost open popup, so empty
+// entries at its end are removed too.
+void PopupManager::MarkClosed(std::size_t layer) {
+  _currentPopups.Set(layer, nullptr);
   while (_currentPopups.Count() > 0 && !_currentPopups[_currentPopups.Count() - 1]) {
     _currentPopups.RemoveAt(_currentPopups.Count() - 1);
   }

@@ -64,6 +64,8 @@ class PopupManager : public IDisposable {
   void AddPopupInternal(std::unique_ptr<IPopupExecutor> popup, std::size_t layer);
   std::optional<Place> GetNext(PopupTriggerEvent triggerEvent) const;
   Awaiter<> ExecuteNextPopup(PopupTriggerEvent triggerEvent, Place place);
+  void MarkOpen(const IPopupExecutor& popup, std::size_t layer);
+  void MarkClosed(std::size_t layer);
 
   Tools::ReactiveList<const IPopupExecutor*> _currentPopups;
   Tools::Property<PopupTriggerEvent> _executingTrigger;

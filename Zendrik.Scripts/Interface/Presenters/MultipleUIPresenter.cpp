@@ -62,8 +62,8 @@ Awaiter<MultipleUIPresenterBase*> AnyMultipleUIPresenterPool::Take(const Engine:
     item = &_pool.Add(std::move(made));
   }
 
-  // Return moves the view into _dynamicContainer, if it isn't there: an idle view lies in another object, and during a
-  // load, ChangeDynamicContainer may have been called.
+  // Move the view into _dynamicContainer. The view of an idle presenter lies in another object. A new view may do so
+  // too, if ChangeDynamicContainer was called while it was loading.
   auto* const taken = static_cast<MultipleUIPresenterBase*>(item);
   if (_dynamicContainer) taken->Return(*_dynamicContainer);
   co_return taken;

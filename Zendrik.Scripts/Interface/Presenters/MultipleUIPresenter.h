@@ -83,7 +83,7 @@ class AnyMultipleUIPresenterPool : public IDisposable {
 
  private:
   MultipleUIPresenterFactory& _factory;
-  Ref<Engine::Object> _dynamicContainer, _staticContainer;
+  Ref<Engine::Object> _dynamicContainer, _staticContainer;  // the parents of the views in use, and of the idle ones
 };
 
 template <class T>

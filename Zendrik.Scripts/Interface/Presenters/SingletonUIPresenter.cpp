@@ -34,38 +34,36 @@ void SingletonUIPresenterBase::ShowView(bool useAnimation, Completion completion
   if (completion) _completions.push_back(std::move(completion));
   if (_isShowPending) return;
   _isShowPending = true;
-  ++_showCount;
-  Forget(ShowWhenReady(useAnimation, _showCount));
+  Forget(ShowWhenReady(useAnimation));
 }
 
 // The second half of ShowView: waits for the blur, if the screen needs it, and loads the view if there is none yet.
-// Then shows the view. `showNumber` is the value of _showCount at the start. If the screen is hidden during the wait,
-// _showCount changes, and the view must not be shown any more.
-Awaiter<> SingletonUIPresenterBase::ShowWhenReady(bool useAnimation, unsigned showNumber) {
+// Then shows the view, unless the screen was hidden during these waits.
+Awaiter<> SingletonUIPresenterBase::ShowWhenReady(bool useAnimation) {
+  const auto wasHidden = [this, countAtStart = _hideCount] { return _hideCount != countAtStart; };
   try {
-    // PrepareShow returns false if the blur was called off. In this case, the screen won't be shown: CancelPendingShow
-    // changes _showCount, so that this function ends below.
     const bool isPrepared = co_await PrepareShow();
-    if (!isPrepared && showNumber == _showCount) CancelPendingShow();
-    if (showNumber == _showCount) co_await CreateInstanceIfRequiredAsync();
+    const bool isBlurCalledOff = !isPrepared && !wasHidden();
+    if (isBlurCalledOff) CancelPendingShow();  // the screen won't be shown, so it counts as hidden from now on
+    if (!wasHidden()) co_await CreateInstanceIfRequiredAsync();
   } catch (...) {
     Engine::Log::Exception(std::current_exception());
   }
-  const bool wasHidden = showNumber != _showCount;
-  if (wasHidden) co_return;
+  if (!wasHidden()) FinishShow(useAnimation);
+}
 
-  // A view takes only one completion. So make one that calls the completions of all callers.
+// The end of ShowView: shows the view, and calls the completions of all calls of ShowView.
+void SingletonUIPresenterBase::FinishShow(bool useAnimation) {
   _isShowPending = false;
+
+  // A view takes only one completion. So make one that calls all of them.
   Completion completeAll;
   if (!_completions.empty()) {
     completeAll = [completions = std::exchange(_completions, {})] {
       for (const Completion& completion : completions) completion();
     };
   }
-  if (HasViewInstance()) {
-    UIViewPresenterBase::ShowView(useAnimation, std::move(completeAll));
-    co_return;
-  }
+  if (HasViewInstance()) return UIViewPresenterBase::ShowView(useAnimation, std::move(completeAll));
 
   // The view couldn't be loaded. Log this, and call the completions all the same, so that nobody waits forever.
   CleanUpShow();                             // removes the blur, and lets widgets appear again
@@ -86,7 +84,7 @@ void SingletonUIPresenterBase::HideView(bool useAnimation, Completion completion
 // Cancels ShowView if it is still waiting for the view or for the blur. The screen then won't be shown, and the
 // completions aren't called.
 void SingletonUIPresenterBase::CancelPendingShow() {
-  ++_showCount;  // ShowWhenReady looks at this after each wait
+  ++_hideCount;  // ShowWhenReady looks at this after each wait
   _isShowPending = false;
   _completions.clear();
 }
@@ -98,7 +96,8 @@ Awaiter<> SingletonUIPresenterBase::WaitUntilHidden() {
 // Loads the view if there is none yet. Returns whether there is one now. `containerName` is the name of the template to
 // load, and is only needed for presenters that have several.
 Awaiter<bool> SingletonUIPresenterBase::CreateInstanceIfRequiredAsync(std::string_view containerName) {
-  if (HasViewInstance() || Disposed().Value()) co_return HasViewInstance();
+  if (HasViewInstance()) co_return true;
+  if (Disposed().Value()) co_return false;
 
   // If the view is already loading, wait for that.
   const bool isLoading = _load && !_load->IsCompleted();

@@ -55,18 +55,19 @@ class SingletonUIPresenterBase : public UIViewPresenterBase {
   virtual void OnViewLoaded() {}
 
  private:
-  Awaiter<> ShowWhenReady(bool useAnimation, unsigned showNumber);
+  Awaiter<> ShowWhenReady(bool useAnimation);
+  void FinishShow(bool useAnimation);
   Awaiter<> Load(std::string containerName);
   void CancelPendingShow();
 
   std::vector<Completion> _completions;  // called when the screen is shown
-  // Changes whenever the screen begins to be shown or is hidden. ShowWhenReady compares it after each wait, to learn
-  // whether the screen was hidden meanwhile.
-  unsigned _showCount = 0;
+  // How often the screen was hidden. ShowWhenReady compares this after each wait, to learn whether the screen was
+  // hidden meanwhile.
+  unsigned _hideCount = 0;
   bool _isShowPending = false;
   std::optional<Awaiter<>> _load;
-  Framework::CancellationSource
-      _release;  // cancelled when the view is destroyed, so that one that is still loading isn't shown
+  // Cancelled by ReleaseInstanceIfRequired, so that a view that is still loading isn't made any more.
+  Framework::CancellationSource _release;
 };
 
 // The base of blocking screens: while one is shown, no widget appears on the board.

@@ -24,12 +24,14 @@ void AnimatedUIView::Show(bool useAnimation, Completion completion) {
   if (useAnimation) TrophyAnimation->SetState(static_cast<int>(AnimationState::Show));
 }
 
-// Hides the view. If there are both an animation and a completion, the view stays switched on, so that the animation
-// can be seen. The completion, which is called at once, has to see to it that the view is switched off later. In all
-// other cases, the view is switched off here.
+// Hides the view. The completion is always called at once, and not at the end of the animation.
 void AnimatedUIView::Hide(bool useAnimation, Completion completion) {
   if (useAnimation) TrophyAnimation->SetState(static_cast<int>(AnimationState::Hide));  // starts the animation
-  if (useAnimation && completion) {
+
+  // The animation can only be seen while the view is switched on. So if there is a completion, leave the view on:
+  // whoever has passed the completion switches the view off later.
+  const bool staysOn = useAnimation && completion;
+  if (staysOn) {
     completion();
   } else {
     UIView::Hide(/*useAnimation=*/false, std::move(completion));

@@ -29,22 +29,25 @@ UIViewPresenterBase::~UIViewPresenterBase() {
 // Shows the view, and calls the completion when its animation has ended.
 void UIViewPresenterBase::ShowView(bool useAnimation, Completion completion) {
   if (!_view) ThrowNoView();
-  const unsigned change = ++_changes;  // _changes counts the calls of ShowView, HideView and Dispose
+
+  // Functions that are called below may hide the presenter again, or show it once more. Each time, _changes goes up. In
+  // this case, there is nothing left to do here.
+  const unsigned change = ++_changes;
+  const auto isOutdated = [&] { return change != _changes; };
   ListenToBackButton(TakesBackButton());
 
   // While a screen is shown, no popup comes up by itself, unless the screen is only a part of the HUD.
   const bool isPartOfHud = dynamic_cast<IAvailableForPopupView*>(this) != nullptr;
   SetBlocksPopups(!isPartOfHud);
 
-  if (_isSubscribed) EndSubscriptions();  // if the presenter is shown twice in a row, so that Subscribe can run again
+  // If the presenter was already shown, end what Subscribe has begun, for Subscribe is called again below.
+  if (_isSubscribed) EndSubscriptions();
+
   _viewIsShowed.SetValue(true);
   ScreenContext::CallSound(_audioContainerKey, /*isShow=*/true);
-
-  // A listener of ViewIsShowed, or the completion, may have hidden the presenter again at once. In this case, _changes
-  // is higher than before, and there is nothing left to do here.
-  if (change != _changes) return;
+  if (isOutdated()) return;  // because of somebody who listens to ViewIsShowed
   _view->Show(useAnimation, std::move(completion));
-  if (change != _changes) return;
+  if (isOutdated()) return;  // because of the completion
 
   _isSubscribed = true;
   Subscribe();
@@ -59,36 +62,35 @@ void UIViewPresenterBase::HideView(bool useAnimation, Completion completion) {
     ScreenContext::CallSound(_audioContainerKey, /*isShow=*/false);
   }
   EndSubscriptions();
-
-  // The completion may show the presenter again, so it must not be called before ViewIsShowed is false. With an
-  // animation, the view calls onViewHidden at the end of the animation, and onViewHidden calls the completion. Without
-  // an animation, the view calls onViewHidden while _view->Hide is still running, which is too early. In this case,
-  // onViewHidden only notes that the view is hidden, and the completion is called at the end of this function.
-  struct Hiding {
-    Completion Complete;
-    bool IsViewHidden = false;
-    bool IsHideRunning = true;  // true until _view->Hide has returned
-  };
-  const auto hiding = std::make_shared<Hiding>(std::move(completion));
-  if (_view) {
-    // If there is no completion, onViewHidden stays empty, because an AnimatedUIView switches itself off only if it
-    // gets no completion.
-    Completion onViewHidden;
-    if (hiding->Complete) {
-      onViewHidden = [hiding] {
-        hiding->IsViewHidden = true;
-        if (!hiding->IsHideRunning) hiding->Complete();
-      };
-    }
-    _view->Hide(useAnimation, std::move(onViewHidden));
-  } else {
-    hiding->IsViewHidden = true;
-  }
-  hiding->IsHideRunning = false;
+  const bool isHiddenAtOnce = StartToHide(useAnimation, completion);
 
   // If somebody has shown the presenter again meanwhile, _changes is higher than before, and ViewIsShowed stays true.
   if (change == _changes) _viewIsShowed.SetValue(false);
-  if (hiding->IsViewHidden && hiding->Complete) hiding->Complete();
+
+  // The completion may show the presenter again, so it is only called now that ViewIsShowed is false.
+  if (isHiddenAtOnce && completion) completion();
+}
+
+// Tells the view to hide itself. If the view plays an animation, it calls the completion at the end. If the view is
+// hidden at once, returns true, and the caller has to call the completion.
+bool UIViewPresenterBase::StartToHide(bool useAnimation, const Completion& completion) {
+  if (!_view) return true;
+  if (!completion) {
+    _view->Hide(useAnimation);  // without a completion, an AnimatedUIView also switches itself off
+    return false;
+  }
+
+  struct Progress {
+    bool IsHidden = false;
+    bool HasHideReturned = false;  // false while _view->Hide is still running
+  };
+  const auto progress = std::make_shared<Progress>();
+  _view->Hide(useAnimation, [progress, completion] {
+    progress->IsHidden = true;
+    if (progress->HasHideReturned) completion();
+  });
+  progress->HasHideReturned = true;
+  return progress->IsHidden;
 }
 
 void UIViewPresenterBase::Dispose() {

@@ -33,30 +33,33 @@ ScreenStorage::ScreenStorage() {
       continue;
     }
     for (const ScreenRow& row : file->Rows) _rows.push_back(&row);
-    for (const ScreenRow& row : file->Primary) _primary.push_back(&row);
+    for (const ScreenRow& row : file->Primary) _primary.push_back(&row);  // screens that stay until the program ends
   }
 }
 
 // Each row in Content/Screens/ names the class and the template of a screen. Returns the first row of this class, or
 // the one with this template if one is named. Returns null if there is no such row.
 const ScreenRow* ScreenStorage::Find(const std::type_info& type, std::string_view templateName) const {
-  // Comparing the names of classes is slow, so the rows of each class are looked for only once, and remembered in
-  // _byClass.
-  const auto [entry, isNew] = _byClass.try_emplace(type);
-  std::vector<const ScreenRow*>& rowsOfClass = entry->second;
-  if (isNew) {
-    const std::string name = Framework::FullTypeName(type);
-    for (const auto* rows : {&_primary, &_rows}) {
-      for (const ScreenRow* row : *rows) {
-        if (NamesClass(*row, name)) rowsOfClass.push_back(row);
-      }
-    }
-  }
-
-  for (const ScreenRow* row : rowsOfClass) {
+  for (const ScreenRow* row : RowsOf(type)) {
     if (templateName.empty() || row->Template == templateName) return row;
   }
   return nullptr;
+}
+
+// Returns all rows that name this class. Comparing the names of classes is slow, so this is done only once for each
+// class, and remembered in _byClass.
+const std::vector<const ScreenRow*>& ScreenStorage::RowsOf(const std::type_info& type) const {
+  const auto [entry, isNew] = _byClass.try_emplace(type);
+  std::vector<const ScreenRow*>& rowsOfClass = entry->second;
+  if (!isNew) return rowsOfClass;
+
+  const std::string name = Framework::FullTypeName(type);
+  for (const auto* rows : {&_primary, &_rows}) {
+    for (const ScreenRow* row : *rows) {
+      if (NamesClass(*row, name)) rowsOfClass.push_back(row);
+    }
+  }
+  return rowsOfClass;
 }
 
 const ScreenRow& ScreenStorage::Get(const std::type_info& type) const {

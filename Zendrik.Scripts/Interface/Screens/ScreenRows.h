@@ -75,6 +75,8 @@ class ScreenStorage {
   const ScreenRow& Get(const std::type_info& type) const;
 
  private:
+  const std::vector<const ScreenRow*>& RowsOf(const std::type_info& type) const;
+
   std::vector<const ScreenRow*> _rows, _primary;
   mutable std::unordered_map<std::type_index, std::vector<const ScreenRow*>> _byClass;
 };

@@ -61,14 +61,17 @@ Framework::Awaiter<> RewardTooltipData::Prepare(TooltipView& view) const {
 
 // Adds a panel of this kind to the tooltip. Returns false if the tooltip of a reward can't have such a panel.
 bool RewardTooltipData::CreatePanel(PanelType panel, TooltipView& view) const {
-  // A single pack of cards has its name in its own panel. So if the data lists a header too, return true without adding
-  // the header.
-  if (panel == PanelType::Header && !view.ShowsOnePack()) {
-    const bool useHeaderForSeveral = Rewards.size() > 1 && !HeaderForCompositeReward.empty();
-    view.CreateHeaderPanel(useHeaderForSeveral ? HeaderForCompositeReward : HeaderLocale);
+  if (panel == PanelType::Reward) {
+    view.CreateRewardsPanel();
+    return true;
   }
-  if (panel == PanelType::Reward) view.CreateRewardsPanel();
-  return panel == PanelType::Header || panel == PanelType::Reward;
+  if (panel != PanelType::Header) return false;
+
+  // The panel of a single pack of cards has the name of the pack in it, so it needs no header above it.
+  if (view.ShowsOnePack()) return true;
+  const bool useHeaderForSeveral = Rewards.size() > 1 && !HeaderForCompositeReward.empty();
+  view.CreateHeaderPanel(useHeaderForSeveral ? HeaderForCompositeReward : HeaderLocale);
+  return true;
 }
 
 // Adds a panel of this kind to the tooltip. Returns false if the tooltip can't have such a panel.
@@ -107,9 +110,14 @@ void ImagesTooltipData::DeclareFields(Framework::Fields<ImagesTooltipData> field
 
 // Adds a panel of this kind to the tooltip. Returns false if the tooltip can't have such a panel.
 bool ImagesTooltipData::CreatePanel(PanelType panel, TooltipView& view) const {
-  if (panel == PanelType::Header) view.CreateHeaderPanel(HeaderLocale);
-  if (panel == PanelType::Images) view.CreateImagesPanel(Sprites);
-  return panel == PanelType::Header || panel == PanelType::Images;
+  if (panel == PanelType::Header) {
+    view.CreateHeaderPanel(HeaderLocale);
+  } else if (panel == PanelType::Images) {
+    view.CreateImagesPanel(Sprites);
+  } else {
+    return false;
+  }
+  return true;
 }
 
 void SmallTextTooltipData::DeclareFields(Framework::Fields<SmallTextTooltipData> fields) {
@@ -119,9 +127,14 @@ void SmallTextTooltipData::DeclareFields(Framework::Fields<SmallTextTooltipData>
 
 // Adds a panel of this kind to the tooltip. Returns false if the tooltip can't have such a panel.
 bool SmallTextTooltipData::CreatePanel(PanelType panel, TooltipView& view) const {
-  if (panel == PanelType::SmallText) view.CreateSmallTextPanel(SmallTextLocale);
-  if (panel == PanelType::ColoredSmallText) view.CreateSmallTextPanel(ColoredSmallTextLocale, TextColor);
-  return panel == PanelType::SmallText || panel == PanelType::ColoredSmallText;
+  if (panel == PanelType::SmallText) {
+    view.CreateSmallTextPanel(SmallTextLocale);
+  } else if (panel == PanelType::ColoredSmallText) {
+    view.CreateSmallTextPanel(ColoredSmallTextLocale, TextColor);
+  } else {
+    return false;
+  }
+  return true;
 }
 
 void BigTextTooltipData::DeclareFields(Framework::Fields<BigTextTooltipData> fields) {

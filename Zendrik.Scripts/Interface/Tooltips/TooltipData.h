@@ -83,8 +83,8 @@ struct BaseTooltipData {
   std::int64_t ConnectedWindow = 0;
   int Index = 0;
   bool AutoIncrementIndex = false;  // if true, the tooltip gets the next free index whenever it opens by itself
-  std::vector<int>
-      AutoShowForIndices;  // only tooltips with these indices open by themselves; if there are none, all do
+  // Only tooltips with these indices open by themselves. If the list is empty, all do.
+  std::vector<int> AutoShowForIndices;
 
   virtual TooltipType Type() const = 0;
   // Loads the pictures that the panels need.

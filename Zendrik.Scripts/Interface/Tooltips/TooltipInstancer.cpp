@@ -121,6 +121,7 @@ void TooltipInstancer::RestartIndices() {
 // Called when the tooltip is activated. Opens it at once if its data says that it opens by itself.
 void TooltipInstancer::HandleAutoShow() {
   if (!MayOpenByItself()) return;
+
   // With AutoIncrementIndex, each tooltip that opens by itself gets an index of its own, as long as there are any left.
   if (_data->AutoIncrementIndex && !TakeNextIndex()) return;
 
@@ -131,8 +132,8 @@ void TooltipInstancer::HandleAutoShow() {
   Open();
 }
 
-// Returns true if the tooltip may open by itself now. Its Mode says how often it may open by itself: once in each run
-// of the program (SessionSingle), once and never again (GameSingle), or Always.
+// Returns true if the tooltip may open by itself now. Its Mode says how often it may do this: once in each run of the
+// program (SessionSingle), once and never again (GameSingle), or Always.
 bool TooltipInstancer::MayOpenByItself() {
   if (!_data->AutoShow || !Owner().IsActiveInScene()) return false;
 
@@ -141,24 +142,24 @@ bool TooltipInstancer::MayOpenByItself() {
   const std::vector<int>& indices = _data->AutoShowForIndices;
   const bool hasRightIndex = indices.empty() || std::ranges::find(indices, _data->Index) != indices.end();
   if (!hasRightIndex) return false;
-
-  // Whenever a tooltip opens by itself, its Mode is saved. If this tooltip has never opened by itself, GetInt returns
-  // 0. With SessionSingle, GetInt also returns 0 in the next run of the program, because DeleteSavedKeys sets the saved
-  // value back when the program ends.
-  const auto savedMode = static_cast<AutoShowMode>(TooltipKeys().GetInt(ShowedStatusSaveKey()));
-  const bool hasNewMode = savedMode == AutoShowMode::GameSingle && _data->Mode != savedMode;
-  if (hasNewMode) {
-    // The tooltip was to open once and never again, but its JSON file has another Mode now. So forget that it has
-    // opened.
-    TooltipKeys().SetInt(ShowedStatusSaveKey(), 0);
-    return true;
-  }
-  const bool hasOpenedBefore = savedMode != AutoShowMode();
-  return !hasOpenedBefore || _data->Mode == AutoShowMode::Always;
+  return !HasOpenedByItself() || _data->Mode == AutoShowMode::Always;
 }
 
-// Gives the tooltip the index that follows the last one on its screen. Logs an error and returns false if too many
-// tooltips have got an index there.
+// Returns true if the tooltip has opened by itself before. With the mode SessionSingle, only this run of the program
+// counts.
+bool TooltipInstancer::HasOpenedByItself() {
+  // When the tooltip opens by itself, HandleAutoShow saves its Mode. Before that, GetInt returns 0.
+  const auto savedMode = static_cast<AutoShowMode>(TooltipKeys().GetInt(ShowedStatusSaveKey()));
+  if (savedMode == AutoShowMode()) return false;
+
+  // If the tooltip was to open once and never again, but its JSON file has another Mode now, forget that it has opened.
+  const bool hasNewMode = savedMode == AutoShowMode::GameSingle && _data->Mode != savedMode;
+  if (hasNewMode) TooltipKeys().SetInt(ShowedStatusSaveKey(), 0);
+  return !hasNewMode;
+}
+
+// Numbers the tooltips of a screen, so that the program can remember which of them have opened: gives this tooltip the
+// index after the last one. Logs an error and returns false if too many tooltips have got an index.
 bool TooltipInstancer::TakeNextIndex() {
   const int lastIndex = TooltipKeys().GetInt(LastAvailableIndexSaveKey(), -1);
   if (lastIndex >= MaxTooltipIndex) {
@@ -172,15 +173,17 @@ bool TooltipInstancer::TakeNextIndex() {
 
 // Called when the finger touches the object. Opens the tooltip, or waits until the press is long enough for it.
 void TooltipInstancer::OnPointerDown(Engine::PointerEvent& event) {
-  // If this tooltip was open, OnTouch has closed it a moment ago because of this touch, and _closedInFrame is the
-  // present frame. The same touch must not open the tooltip again.
+  // If the tooltip was open, OnTouch has closed it in this frame, because of this touch. The same touch must not open
+  // it again, neither here nor in OnPointerClick.
   _hasPressClosed = _closedInFrame == Engine::Time::Frame();
   if (IsInteractBlocked() || _view || _hasPressClosed) return;
 
-  if (_data->InteractType == InteractType::PointerDown) OpenUnlessTooSoon();
-  if (_data->InteractType != InteractType::LongPointerDown) return;
-  _press.Stop();
-  _press = StartRoutine(HoldPress(event.Position));
+  if (_data->InteractType == InteractType::PointerDown) {
+    OpenUnlessTooSoon();
+  } else if (_data->InteractType == InteractType::LongPointerDown) {
+    _press.Stop();
+    _press = StartRoutine(HoldPress(event.Position));
+  }
 }
 
 // Called when the finger is lifted. If HideCondition says that this ends a long press, closes the tooltip, or keeps it
@@ -207,30 +210,36 @@ void TooltipInstancer::OnDragClick(Engine::PointerEvent&) {
   if (endsPress) CloseOrInterruptTooltip();
 }
 
-// Runs during a long press: opens the tooltip after some time. With HideOnDrag, also watches the finger until it is
-// lifted, and closes the tooltip when the finger has moved too far. `pressedAt` is where the finger was at first.
+// Runs during a long press, and opens the tooltip after some time. If the finger is dragged away from `pressedAt`,
+// where the press has begun, the tooltip doesn't open, or closes again.
 Framework::Awaiter<> TooltipInstancer::HoldPress(Engine::Vector2 pressedAt) {
   const double opensAt = Engine::Time::Now() + _data->InteractThreshold;
   _isCountingDown = true;
 
-  // With HideOnDrag, this goes on after the tooltip has opened, until TryCloseTooltip stops this function.
+  // With HideOnDrag, the finger is still watched after the tooltip has opened, until TryCloseTooltip stops this.
   while (_isCountingDown || _data->HideOnDrag) {
     co_await Engine::NextFrame();
-    const Engine::Vector2 moved = Engine::Input::Actions().Finger0Position.Value() - pressedAt;
-    const float squaredDistance = Dot(moved, moved);  // the threshold is the square of a distance too
-    const bool isDragged = _data->HideOnDrag && squaredDistance >= _data->DragMagnitudeThreshold;
-    if (isDragged) co_return CloseOrInterruptTooltip();
-
+    if (IsDraggedFrom(pressedAt)) co_return CloseOrInterruptTooltip();
     const bool isTimeUp = _isCountingDown && Engine::Time::Now() >= opensAt;
-    if (!isTimeUp) continue;
-
-    // Open the tooltip. If its object is a button, disable the button, so that the player doesn't press it by lifting
-    // the finger.
-    _isCountingDown = false;
-    _blocksButton = static_cast<bool>(_data->ButtonToBlock);
-    if (_blocksButton) _data->ButtonToBlock->SetEnabled(false);
-    Open();
+    if (isTimeUp) OpenDuringPress();
   }
+}
+
+// Returns true if the finger has moved so far from this place that the tooltip has to close. This is only possible with
+// HideOnDrag.
+bool TooltipInstancer::IsDraggedFrom(Engine::Vector2 pressedAt) const {
+  const Engine::Vector2 moved = Engine::Input::Actions().Finger0Position.Value() - pressedAt;
+  const float squaredDistance = Dot(moved, moved);  // the threshold is the square of a distance too
+  return _data->HideOnDrag && squaredDistance >= _data->DragMagnitudeThreshold;
+}
+
+// Opens the tooltip while the finger still presses its object. If the object is a button, disables the button, so that
+// the player doesn't click it by lifting the finger.
+void TooltipInstancer::OpenDuringPress() {
+  _isCountingDown = false;
+  _blocksButton = static_cast<bool>(_data->ButtonToBlock);
+  if (_blocksButton) _data->ButtonToBlock->SetEnabled(false);
+  Open();
 }
 
 // Ends a long press. If it was too short to open the tooltip, it clicks the button instead.

@@ -61,12 +61,15 @@ class TooltipInstancer : public Engine::Component,
   std::string LastAvailableIndexSaveKey() const;
   void HandleAutoShow();
   bool MayOpenByItself();
+  bool HasOpenedByItself();
   bool TakeNextIndex();
   void RestartIndices();
   void OpenUnlessTooSoon();
   void Open();
   Framework::Awaiter<> Run();
   Framework::Awaiter<> HoldPress(Engine::Vector2 pressedAt);
+  bool IsDraggedFrom(Engine::Vector2 pressedAt) const;
+  void OpenDuringPress();
   void CloseOrInterruptTooltip();
   void TryCloseTooltip();
   void OnTouch(const Engine::InputAction&);
@@ -78,8 +81,8 @@ class TooltipInstancer : public Engine::Component,
   bool _isCountingDown = false;      // true during a long press, until the tooltip opens
   bool _blocksButton = false;        // true while the tooltip keeps ButtonToBlock from being pressed
   std::int64_t _closedInFrame = -1;  // the frame in which a touch has closed the tooltip
-  bool _hasPressClosed =
-      false;  // true if the last touch of the object has closed the tooltip, and so doesn't open it again
+  // True if the last touch of the object has closed the tooltip. The same touch must not open it again.
+  bool _hasPressClosed = false;
   Engine::Ref<TooltipView> _view;
   Engine::Routine _life, _press;
   Framework::Subscription _touches;

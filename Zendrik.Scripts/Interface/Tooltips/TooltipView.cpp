@@ -58,6 +58,33 @@ float ShiftIntoScreen(const Engine::Rectangle& tooltip) {
   return shiftToRight + shiftToLeft;
 }
 
+// Returns the direction from the parent to a tooltip that lies on this side of it. {0, 1} is upwards.
+Vector2 DirectionOf(TooltipSide side) {
+  constexpr Vector2 directions[] = {{0, 1}, {0, -1}, {-1, 0}, {1, 0}};  // in the order of TooltipSide
+  return directions[static_cast<unsigned>(side) % std::size(directions)];
+}
+
+// Returns the place of the arrow in the tooltip. {0.5, 0} is the middle of the lower edge.
+Vector2 PlaceOfArrow(ArrowState arrow) {
+  constexpr Vector2 places[] = {{0.5f, 0},  {0, 0.5f},  {0.5f, 1},  {1, 0.5f},
+                                {0.15f, 0}, {0.85f, 0}, {0.15f, 1}, {0.85f, 1}};  // in the order of ArrowState
+  return places[static_cast<unsigned>(arrow) % std::size(places)];
+}
+
+// Puts the tooltip at the edge of its parent that lies in this direction. For {0, 1}, which is upwards, the middle of
+// the tooltip's lower edge comes to the middle of the parent's upper edge. Then moves it away from there by `distance`.
+void PutAtEdgeOfParent(Engine::Rectangle& tooltip, Vector2 direction, Vector2 distance) {
+  constexpr Vector2 middle{0.5f, 0.5f};
+  const Vector2 edgeOfParent = middle + direction / 2;   // upwards: {0.5, 1}
+  const Vector2 edgeOfTooltip = middle - direction / 2;  // upwards: {0.5, 0}
+  const Engine::Rect& area = tooltip.Area();
+  tooltip.SetPlace({.AnchorMin = edgeOfParent,
+                    .AnchorMax = edgeOfParent,
+                    .Pivot = edgeOfTooltip,
+                    .Size = {area.Width(), area.Height()},  // as it is; FitsOppositeOnly needs the height next time
+                    .Position = distance});
+}
+
 }  // namespace
 
 void TooltipView::DeclareFields(Framework::Fields<TooltipView> fields) {
@@ -142,13 +169,8 @@ bool TooltipView::FitsOppositeOnly() const {
 
 // Puts the tooltip beside its parent, with the arrow between the two.
 void TooltipView::UpdatePosition() {
-  // The direction from the parent to the tooltip, in the order of TooltipSide.
-  constexpr Vector2 Directions[] = {{0, 1}, {0, -1}, {-1, 0}, {1, 0}};
-  // Where the arrow is in the tooltip, in the order of ArrowState. {0.5, 0} is the middle of the lower edge.
-  constexpr Vector2 Arrows[] = {{0.5f, 0},  {0, 0.5f},  {0.5f, 1},  {1, 0.5f},
-                                {0.15f, 0}, {0.85f, 0}, {0.15f, 1}, {0.85f, 1}};
-  Vector2 direction = Directions[static_cast<unsigned>(_side) % std::size(Directions)];
-  Vector2 arrowAt = Arrows[static_cast<unsigned>(_tail) % std::size(Arrows)];
+  Vector2 direction = DirectionOf(_side);
+  Vector2 arrowAt = PlaceOfArrow(_tail);
   Vector2 offset = _offset;
 
   // If the tooltip would reach over the top or bottom edge of the screen, put it on the opposite side of its parent.
@@ -158,26 +180,21 @@ void TooltipView::UpdatePosition() {
     arrowAt.Y = 1 - arrowAt.Y;
   }
 
-  // Put the tooltip's edge at the parent's edge, with half of the arrow between them. For a tooltip above its parent,
-  // the middle of its lower edge, {0.5, 0}, comes to the middle of the parent's upper edge, {0.5, 1}. The tooltip keeps
-  // the height that its layout has given it: FitsOppositeOnly needs it next time.
-  constexpr Vector2 middle{0.5f, 0.5f};
-  Engine::Rectangle& window = Engine::Rectangle::Of(Owner());
+  // Leave room for half of the arrow between the parent and the tooltip.
+  Engine::Rectangle& tooltip = Engine::Rectangle::Of(Owner());
   Engine::Rectangle& arrow = Engine::Rectangle::Of(*_arrow);
-  const Vector2 edgeOfParent = middle + direction / 2;
-  window.SetPlace({.AnchorMin = edgeOfParent,
-                   .AnchorMax = edgeOfParent,
-                   .Pivot = middle - direction / 2,
-                   .Size = {window.Area().Width(), window.Area().Height()},
-                   .Position = direction * arrow.Size() / 2 + offset});
+  PutAtEdgeOfParent(tooltip, direction, direction * arrow.Size() / 2 + offset);
 
-  // A tooltip above or below its parent may reach over the left or right edge of the screen. Move it inwards then, but
-  // let its arrow stay where it is.
+  // A tooltip above or below its parent may reach over the left or right edge of the screen. Move it inwards then. The
+  // arrow is a part of the tooltip, so move it back by as much, for it has to point to the parent.
   const bool isAboveOrBelow = direction.X == 0;
-  const float shift = isAboveOrBelow ? ShiftIntoScreen(window) : 0;
-  window.SetPosition(window.Position() + Vector2{shift, 0});
-  arrow.SetPlace(
-      {.AnchorMin = arrowAt, .AnchorMax = arrowAt, .Pivot = middle, .Size = arrow.Size(), .Position = {-shift, 0}});
+  const float shift = isAboveOrBelow ? ShiftIntoScreen(tooltip) : 0;
+  tooltip.SetPosition(tooltip.Position() + Vector2{shift, 0});
+  arrow.SetPlace({.AnchorMin = arrowAt,
+                  .AnchorMax = arrowAt,
+                  .Pivot = {0.5f, 0.5f},
+                  .Size = arrow.Size(),
+                  .Position = {-shift, 0}});
 }
 
 // Adds a panel to the tooltip, or to `parent` if one is given. The panel is a copy of the template with this name.

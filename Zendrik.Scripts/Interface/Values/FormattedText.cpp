@@ -66,15 +66,18 @@ class PatternText : public ITextParameter {
   // if the place isn't written correctly.
   std::size_t AddPart(const std::string& pattern, std::size_t start, std::string& text) const {
     // Read the index, which stands behind the opening brace.
-    const std::size_t end = pattern.find('}', start);
     int index = 0;
     const auto [afterIndex, error] = std::from_chars(&pattern[start + 1], pattern.data() + pattern.size(), index);
-    if (end == pattern.npos || error != std::errc()) throw Framework::FormatError("No sound format: " + pattern);
+    const bool hasIndex = error == std::errc();
+    const std::size_t end = pattern.find('}', start);
+    const bool isClosed = end != pattern.npos;
+    if (!hasIndex || !isClosed) throw Framework::FormatError("No sound format: " + pattern);
 
     // The format, which may be missing, stands between a colon and the closing brace.
-    const ITextParameter* const part = Child(index);
     const bool hasFormat = *afterIndex == ':';
-    if (part) text += part->ToText(hasFormat ? std::string_view(afterIndex + 1, &pattern[end]) : "");
+    const std::string_view format = hasFormat ? std::string_view(afterIndex + 1, &pattern[end]) : "";
+    const ITextParameter* const part = Child(index);
+    if (part) text += part->ToText(format);
     return end + 1;
   }
 
@@ -134,7 +137,7 @@ void FormattedText::DeclareFields(Framework::Fields<FormattedText> fields) {
   Framework::Members<&FormattedText::_root, &FormattedText::_text>()(fields);
 }
 
-// Shows the text, and from now on changes it whenever one of its parts changes.
+// Shows the text (_root), and from now on changes it whenever one of its parts changes.
 void FormattedText::TryActivate() {
   if (!_root || _isActivated) return;
   _isActivated = true;

@@ -86,8 +86,8 @@ class FormattedText : public Engine::Component {
  private:
   void Redraw();
 
-  std::unique_ptr<ITextParameter> _root;
-  Engine::Ref<Engine::Text> _text;  // by default, the one on the same object
+  std::unique_ptr<ITextParameter> _root;  // the whole text, which may contain other parts
+  Engine::Ref<Engine::Text> _text;        // by default, the one on the same object
   Framework::Subscription _changes;
   bool _isActivated = false;
 };

@@ -19,21 +19,8 @@ std::int64_t Magnitude(std::int64_t number) {
   return number < -Largest ? Largest : std::abs(number);
 }
 
-// Returns the text of a number that may have decimals. Small numbers are written in full, such as "1.25". Larger ones
-// lose their decimals, and from `minValueToFormat` on, they are shortened, such as to "12.3K".
-std::string Shortened(double number, bool roundUp, std::int64_t minValueToFormat) {
-  // Decimals are only shown if the number isn't shortened, and never from 10,000 on.
-  const auto smallestWithoutDecimals = static_cast<double>(std::min(minValueToFormat, MinValueToFormat));
-  if (std::abs(number) < smallestWithoutDecimals) return AsLargeReward(number);
-
-  const auto whole = Framework::ToInteger<std::int64_t>(number);
-  return FormatNumber(RoundToThreeDigits(whole, roundUp), roundUp, minValueToFormat);
-}
-
-}  // namespace
-
 // Returns the number in full, with two decimals at most: "1,234,567" or "1.25".
-std::string AsLargeReward(double number) {
+std::string WriteInFull(double number) {
   // Round to two decimals. 1.999 gives 2.
   double whole = std::trunc(std::abs(number));
   auto hundredths = Framework::ToInteger<int>(std::round((std::abs(number) - whole) * 100));
@@ -55,15 +42,33 @@ std::string AsLargeReward(double number) {
   return TextHelper::LocalizeNumber(isNegative ? "-" + text : text);
 }
 
+// Returns the text of a number that may have decimals. Small numbers are written in full, such as "1.25". Larger ones
+// lose their decimals, and from `minValueToFormat` on, they are shortened, such as to "12.3K".
+std::string Shortened(double number, bool roundUp, std::int64_t minValueToFormat) {
+  const double magnitude = std::abs(number);
+  const bool isShort = magnitude < static_cast<double>(minValueToFormat);
+  const bool canHaveDecimals = magnitude < static_cast<double>(MinValueToFormat);  // below 10,000
+  if (isShort && canHaveDecimals) return WriteInFull(number);
+
+  const auto whole = Framework::ToInteger<std::int64_t>(number);
+  return FormatNumber(RoundToThreeDigits(whole, roundUp), roundUp, minValueToFormat);
+}
+
+}  // namespace
+
+std::string AsLargeReward(double number) {
+  return WriteInFull(number);
+}
+
 // Replaces all digits after the third by zeros: 12,345 gives 12,300, or 12,400 if `roundUp` is true. Numbers below
 // 10,000 stay as they are.
 std::int64_t RoundToThreeDigits(std::int64_t number, bool roundUp) {
   const std::int64_t magnitude = Magnitude(number);
   if (magnitude < MinValueToFormat) return number;
 
-  // The number is rounded to a multiple of this step: 12,345 to a multiple of 100. The largest step is a hundredth of
-  // the largest unit, which FormatNumber writes as "0.01Q". So larger numbers keep more than three digits.
-  constexpr std::int64_t largestStep = 10'000'000'000'000;
+  // Find the step: 12,345 is rounded to a multiple of 100. For huge numbers, FormatNumber still shows steps of "0.01Q",
+  // so the step never becomes larger than that.
+  constexpr std::int64_t largestStep = 10'000'000'000'000;  // 0.01Q
   std::int64_t step = 1;
   while (magnitude / step >= 1000 && step < largestStep) step *= 10;
 
@@ -93,14 +98,17 @@ std::string FormatNumber(std::int64_t number, bool roundUp, std::int64_t minValu
     ++unit;
   }
 
-  // Below 101 units, show two decimals, as in "12.35M" and "100.99M". From 101 units on, show none, as in "101M".
+  // Round to two decimals below 101 units, as in "12.35M" and "100.99M", and to a whole number from there on.
   const double sign = number < 0 ? -1 : 1;
+  double rounded = 0;
   if (thousandths < 101'000) {
     const std::int64_t hundredths = (thousandths + 5) / 10;
-    return AsLargeReward(sign * static_cast<double>(hundredths) / 100) + units[unit];
+    rounded = sign * static_cast<double>(hundredths) / 100;
+  } else {
+    const double exact = sign * static_cast<double>(thousandths) / 1000;
+    rounded = roundUp ? std::ceil(exact) : std::floor(exact);
   }
-  const double value = sign * static_cast<double>(thousandths) / 1000;
-  return AsLargeReward(roundUp ? std::ceil(value) : std::floor(value)) + units[unit];
+  return WriteInFull(rounded) + units[unit];
 }
 
 std::string AsReward(double number, std::int64_t minValueToFormat) {

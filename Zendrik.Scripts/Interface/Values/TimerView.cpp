@@ -81,10 +81,12 @@ void TimerView::OnCreated() {
 
 // Returns true if this time would look different from the one that is shown.
 bool TimerView::CanUpdateTime(TimeSpan period) const {
-  // The smallest unit in the text that is shown: days if the text has only days, and otherwise the second of its two
-  // units.
-  const TimeSpan smallestUnit = _period >= OnlyDaysFrom ? TimeUnits[0].Length : LargerUnit(_period)[1].Length;
+  // The text that is shown has two units, such as hours and minutes, or only days. It changes with the smallest unit.
+  const TimeUnit* const larger = LargerUnit(_period);
+  const TimeUnit* const smaller = larger + 1;  // the next unit in TimeUnits
+  const TimeSpan smallestUnit = _period >= OnlyDaysFrom ? larger->Length : smaller->Length;
   const bool hasNewText = period / smallestUnit != _period / smallestUnit;
+
   // While no time was left, the object was hidden. A new time has to show it again.
   const bool hasTimeAgain = _period <= TimeSpan() && period > TimeSpan();
   return _forceUpdate || hasNewText || hasTimeAgain;

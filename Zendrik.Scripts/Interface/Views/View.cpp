@@ -13,7 +13,7 @@ ViewBase::ViewBase(ViewModelBase& viewModel, Engine::Component& instance)
 
 ViewBase::~ViewBase() {
   ViewModelBase* const viewModel = _viewModel;
-  Detach(/*callsHooks=*/false);
+  Detach();
   if (viewModel) viewModel->IsAttached.SetValue(false);
   if (_ownsInstance) DestroyInstance();
 }
@@ -38,8 +38,31 @@ void ViewBase::Bind() {
   BindViewModel();
 }
 
+// Ends all bindings, and separates the view from its view model. The views of its parts are disposed too, but not
+// destroyed, for one of them may be calling this function.
 void ViewBase::Dispose() {
-  Detach(/*callsHooks=*/true);
+  if (!_viewModel) return;
+  EndBindings();
+  for (const auto& part : _parts) part->Dispose();
+
+  const bool wasBound = std::exchange(_isBound, false);
+  if (wasBound) UnbindViewModel();
+  ViewModelBase* const viewModel = std::exchange(_viewModel, nullptr);  // null if UnbindViewModel has called Dispose
+  if (viewModel) viewModel->IsAttached.SetValue(false);
+}
+
+// Called when the view or its view model is being destroyed. Does the same as Dispose, but calls neither the virtual
+// functions of the view nor the view model.
+void ViewBase::Detach() {
+  if (!_viewModel) return;
+  EndBindings();
+  for (const auto& part : _parts) part->Detach();
+  _viewModel = nullptr;
+}
+
+void ViewBase::EndBindings() {
+  ClearBindings();
+  _lifeTime.Cancel();
 }
 
 void ViewBase::Destroy() {
@@ -61,32 +84,6 @@ ViewBase& ViewBase::AdoptPart(ViewBase* part) {
   _parts.emplace_back(part);
   part->Bind();
   return *part;
-}
-
-// Ends all bindings, and separates the view from its view model. With `callsHooks`, also calls UnbindViewModel, which
-// derived classes may override, and tells the view model that it has no view any more. Pass false if the view or the
-// view model is being destroyed: neither may be called then.
-void ViewBase::Detach(bool callsHooks) {
-  if (!_viewModel) return;
-  ClearBindings();
-  _lifeTime.Cancel();
-
-  // Detach the views of this view's parts too. They are not destroyed yet, for one of them may be calling this
-  // function.
-  for (const auto& part : _parts) {
-    if (callsHooks) {
-      part->Dispose();
-    } else {
-      part->Detach(/*callsHooks=*/false);
-    }
-  }
-
-  if (callsHooks && _isBound) {
-    _isBound = false;
-    UnbindViewModel();
-  }
-  ViewModelBase* const viewModel = std::exchange(_viewModel, nullptr);
-  if (callsHooks && viewModel) viewModel->IsAttached.SetValue(false);
 }
 
 ActivationViewBase::ActivationViewBase(ViewModelBase& viewModel, Engine::Component& instance)

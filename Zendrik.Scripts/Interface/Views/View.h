@@ -68,17 +68,17 @@ class ViewBase : protected Bindings {
   // Returns the view model. Throws an InvalidOperationError if the view is disposed.
   ViewModelBase& AnyViewModel() const;
   Engine::Component& AnyInstance() const { return *_instance; }
-  virtual void OnViewModelDestroyed() { Detach(/*callsHooks=*/false); }
+  virtual void OnViewModelDestroyed() { Detach(); }
   void DestroyInstance();
 
  private:
   friend class ViewFactoryBase;
 
   ViewBase& AdoptPart(ViewBase* part);
-  // Ends all bindings, and separates the view from its view model. With `callsHooks`, also calls UnbindViewModel, and
-  // tells the view model that it has no view any more. This isn't possible if the view or the view model is being
-  // destroyed.
-  void Detach(bool callsHooks);
+  void EndBindings();
+  // Does the same as Dispose, but for a view that is being destroyed, or whose view model is. So it calls neither the
+  // virtual functions of the view nor the view model.
+  void Detach();
 
   ViewModelBase* _viewModel;
   Ref<Engine::Component> _instance;

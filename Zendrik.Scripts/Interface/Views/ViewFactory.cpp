@@ -12,18 +12,18 @@
 namespace Zendrik::Game {
 
 ViewFactoryBase::ViewFactoryBase() = default;
-ViewFactoryBase::ViewFactoryBase(ViewParentConfigData config) : _underParent(std::move(config)) {}
+ViewFactoryBase::ViewFactoryBase(ViewParentConfigData config) : _config(std::move(config)) {}
 ViewFactoryBase::~ViewFactoryBase() = default;
 
-// Returns the row that names the template of the views, and their sounds. The code that has made the factory may have
-// named them (`_underParent`). Otherwise, the factory's class has a row in Content/Screens/.
+// Returns a row that names the template of the views, and their sounds. Usually, this is the row of the factory's class
+// in Content/Screens/. But the code that has made the factory may have named a template instead (_config).
 ScreenRow ViewFactoryBase::ChooseTemplate() const {
-  const bool isNamedByCode = _underParent && !_underParent->AssetKey.empty();
+  const bool isNamedByCode = _config && !_config->AssetKey.empty();
   if (!isNamedByCode) return ScreenContext::Current().Rows.Get(typeid(*this));
 
   ScreenRow row;
-  row.Template = _underParent->AssetKey;
-  row.AudioContainerKey = _underParent->AudioContainerKey;
+  row.Template = _config->AssetKey;
+  row.AudioContainerKey = _config->AudioContainerKey;
   return row;
 }
 
@@ -33,7 +33,8 @@ Awaiter<std::unique_ptr<ViewBase>> ViewFactoryBase::CreateAnyAsync(ViewModelBase
                                                                    Framework::CancellationToken token) {
   const ScreenRow row = ChooseTemplate();
 
-  // Load the template. Meanwhile, the caller may cancel this, and the view model may be destroyed.
+  // Load the template. Meanwhile, the caller may cancel the token, which ends the wait, and the view model may be
+  // destroyed. In both cases, the view isn't needed any more.
   bool isViewModelDestroyed = false;
   const Framework::Listener watch(viewModel._destroyed, [&] { isViewModelDestroyed = true; });
   const Engine::LoadHandle<Engine::Object> source = Engine::Assets::Current().Load<Engine::Object>(row.Template);
@@ -45,22 +46,26 @@ Awaiter<std::unique_ptr<ViewBase>> ViewFactoryBase::CreateAnyAsync(ViewModelBase
   if (!source.Result()) Engine::Logger::LogError("[ViewFactory] Failed to load Addressable: " + row.Template);
 
   // Copy the template into the parent that code has given, or into the layer that the row names.
-  Engine::Object* const instance = _underParent ? SpawnView(source, _underParent->Parent()) : SpawnView(source, row);
+  Engine::Object* const instance = _config ? SpawnView(source, _config->Parent()) : SpawnView(source, row);
   if (!instance) co_return nullptr;
+  co_return MakeViewOf(*instance, viewModel, row);
+}
 
-  // Make the view, which joins the copy to the view model. The copy must have the component that this class of view
-  // needs.
+// Makes the view, which joins a copy of the template (`instance`) to the view model. Returns null if the copy doesn't
+// have the component that this class of view needs.
+std::unique_ptr<ViewBase> ViewFactoryBase::MakeViewOf(Engine::Object& instance, ViewModelBase& viewModel,
+                                                      const ScreenRow& row) {
   viewModel.AudioContainerKey = row.AudioContainerKey;
-  std::unique_ptr<ViewBase> view(CreateAnyView(viewModel, *instance));
+  std::unique_ptr<ViewBase> view(CreateAnyView(viewModel, instance));
   if (!view) {
     Engine::Logger::LogError(fmt::format("[ViewFactory] Prefab {0} does not contain {1} component!", row.Template,
                                          Framework::TypeName(ComponentClass())));
-    Destroy(*instance);
-    co_return nullptr;
+    Destroy(instance);
+    return nullptr;
   }
   view->_ownsInstance = true;  // the copy is destroyed together with the view
   view->Bind();
-  co_return view;
+  return view;
 }
 
 PopUpLifeCycle::PopUpLifeCycle(ViewFactoryBase& factory, ViewModelBase& viewModel)
@@ -91,7 +96,7 @@ Awaiter<> PopUpLifeCycle::Create(Framework::CancellationToken token) {
 
 // Hides the popup, and destroys its view.
 void PopUpLifeCycle::RemovePopUp() {
-  // If the view is still loading, stop that. Those who wait for the view get a CancelledError.
+  // If Create is still loading the view, cancel that. Those who wait for the view get a CancelledError.
   _creation.reset();
   std::exchange(_removal, {}).Cancel();
 

@@ -50,8 +50,9 @@ class ViewFactoryBase : public virtual Service {
 
  private:
   ScreenRow ChooseTemplate() const;
+  std::unique_ptr<ViewBase> MakeViewOf(Engine::Object& instance, ViewModelBase& viewModel, const ScreenRow& row);
 
-  std::optional<ViewParentConfigData> _underParent;  // empty if the factory's row names the template and the layer
+  std::optional<ViewParentConfigData> _config;  // empty if the factory's row names the template and the layer
 };
 
 template <class TComponent, class TViewModel, class TView>
@@ -111,7 +112,7 @@ class PopUpLifeCycle {
   ViewFactoryBase& _factory;
   std::unique_ptr<ViewBase> _view;
   std::optional<Awaiter<>> _creation;
-  Framework::CancellationSource _removal;
+  Framework::CancellationSource _removal;  // cancelled by RemovePopUp, so that Create doesn't make the view any more
   Framework::Tasks _tasks;
 };
 

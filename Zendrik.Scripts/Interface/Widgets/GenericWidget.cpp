@@ -48,19 +48,16 @@ Awaiter<> GenericWidgetStrategyBase::UntilLeaving(CancellationToken token) {
       token);
 }
 
-// Ends the turn of one widget. Widgets are panels over the HUD, which are shown one after the other.
-//
-// A turn ends either by itself, while the widget's state is Executing, or because somebody has interrupted the widget,
-// and its state is Stopping. This function is called in both cases. For an interrupted widget, it is even called twice,
-// because those who have shown the widget are also still waiting for its end. So each caller says by `expected` for
-// which state it is responsible, and the call for the other state does nothing.
+// Ends the turn of a widget, which is a panel over the HUD. `expected` is Executing if the turn is over by itself, and
+// Stopping if the widget was interrupted.
 void GenericWidgetStrategyBase::OnEndAction(WidgetExecutingState expected, BaseWidgetExecutor& executor,
                                             const CancellationToken& token) {
-  if (token.IsCancelled()) {
-    executor.DropNone(/*forceDeactivate=*/true);
-  } else if (executor.ExecutingState().Value() == expected) {
-    Forget(executor.StopWaiting(token));
-  }
+  if (token.IsCancelled()) return executor.DropNone(/*forceDeactivate=*/true);  // hides the widget at once
+
+  // For an interrupted widget, this function is called twice: by OnStopExecuting, and at the usual end of the turn.
+  // Only the first of these calls expects the state Stopping, and ends the turn.
+  const bool endsTurn = executor.ExecutingState().Value() == expected;
+  if (endsTurn) Forget(executor.StopWaiting(token));
 }
 
 }  // namespace Zendrik::Game

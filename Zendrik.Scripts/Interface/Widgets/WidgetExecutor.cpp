@@ -55,8 +55,7 @@ void BaseWidgetExecutor::DropNone(bool forceDeactivate) {
 }
 
 // Called when the turn of the widget, a panel over the HUD, is over, but the last of its animation can still be seen.
-// Sets its state to AlmostEnded, so that the next widget can already come. Waits until this widget has disappeared, and
-// then sets its state to None.
+// Lets the next widget come already now, by the state AlmostEnded. Then waits until this widget has disappeared.
 Awaiter<> BaseWidgetExecutor::StopWaiting(CancellationToken token) {
   _widgetState.SetValue(WidgetExecutingState::AlmostEnded);
   do {
@@ -64,6 +63,8 @@ Awaiter<> BaseWidgetExecutor::StopWaiting(CancellationToken token) {
     const bool hasOtherState = _widgetState.Value() != WidgetExecutingState::AlmostEnded;
     if (hasOtherState) co_return;  // for example, the widget is already shown again
   } while (_widgetStrategy->IsShown() && !token.IsCancelled());
+
+  // Set the state to None. If the wait was cancelled, the widget may still be shown, so it is also hidden.
   DropNone(/*forceDeactivate=*/token.IsCancelled());
 }
 

@@ -21,7 +21,7 @@ bool IsOfClass(const ServiceRef<IWidgetExecutor>& widget, const std::type_info& 
 
 WidgetsManager::WidgetsManager(UIManager& uiManager, IUIFeedbackContext& uiFeedbackContext)
     : _uiFeedbackContext(uiFeedbackContext),
-      _showed(uiManager.OnShowed.Listen(On<&WidgetsManager::UIManagerShowedHandler>(this))) {}
+      _hudChanges(uiManager.OnShowed.Listen(On<&WidgetsManager::UIManagerShowedHandler>(this))) {}
 
 // Puts a widget, which is a panel over the HUD, into the queue. Tick will show it.
 void WidgetsManager::AddWidget(IWidgetExecutor& widgetExecutor) {
@@ -40,16 +40,16 @@ void WidgetsManager::RemoveAllWidgetsByType(IWidgetExecutor& widgetExecutor) {
   const std::type_info& type = typeid(widgetExecutor);
   std::erase_if(_widgetsQueue, [&](const Widget& queued) { return IsOfClass(queued, type); });
 
-  // If no widget of this class is the active one, this widget may still be fading out after it was shown. StopExecuting
-  // ends that, if the widget can be interrupted now.
-  if (!IsOfClass(_activeWidget, type)) {
+  const bool isOneActive = IsOfClass(_activeWidget, type);
+  if (isOneActive) {
+    // Interrupt may take some frames, and the owner of the widget may be destroyed before. So DropNone hides the widget
+    // at once.
+    Interrupt();
+    _activeWidget->DropNone(/*forceDeactivate=*/true);
+  } else {
+    // It isn't the turn of this widget. If it is shown all the same, StopExecuting hides it.
     Forget(widgetExecutor.StopExecuting(_cancellationTokenSource.Token()));
-    return;
   }
-
-  // Interrupt may take some frames, and the owner of the widget may be destroyed before. So hide the widget at once.
-  Interrupt();
-  _activeWidget->DropNone(/*forceDeactivate=*/true);
 }
 
 // Returns the most urgent widget, which is the first of the queue. Returns null if the queue is empty.
@@ -77,13 +77,13 @@ void WidgetsManager::Tick() {
 // it.
 void WidgetsManager::UIManagerShowedHandler(bool isShow) {
   if (!isShow) {
-    _isSuspended = true;  // ShowQueue then shows no further widget
+    _isSuspended = true;  // ShowQueue shows no further widget until RestartShowing is called
     Interrupt();
     return;
   }
 
-  // While a blocking screen is shown, no widget may come up. Tick goes on with the queue after that: it waits for the
-  // screen to close, but only does anything if _addedNewWidget is set.
+  // While a blocking screen is shown, no widget may come up. So leave the queue to Tick, which waits until the screen
+  // is closed. Tick looks at the queue only if _addedNewWidget is true.
   const bool isBlocked = _uiFeedbackContext.GlobalWidgetsFlag.Value();
   if (isBlocked && Head()) {
     _addedNewWidget = true;
@@ -111,31 +111,37 @@ void WidgetsManager::RestartShowing() {
 // is hidden.
 Awaiter<> WidgetsManager::ShowQueue() {
   while (const Widget widget = Head()) {
-    const bool isHudHidden = _isSuspended;
-    if (isHudHidden) {
+    // While the HUD is hidden, no widget is shown. When the HUD appears again, RestartShowing calls this function
+    // again.
+    if (_isSuspended) {
       _isExecuting = false;
       co_return;
     }
+
     _uiFeedbackContext.WidgetsQueueIsActive = true;
     _activeWidget = widget;
-    bool isDone = true;
+    bool mustBeShownAgain = false;
     try {
-      isDone = co_await Run(widget);
+      mustBeShownAgain = !co_await Run(widget);
     } catch (...) {
-      // Log the error, hide the widget, and go on with the next one.
-      Engine::Guard([] { throw; });
-      if (widget) Engine::Guard([&] { widget->DropNone(/*forceDeactivate=*/true); });
+      HideFailed(widget);
     }
     _activeWidget = {};
     _interruption.reset();
+    if (mustBeShownAgain) continue;  // it was interrupted, and so it stays in the queue
 
-    // A widget that was interrupted stays in the queue, and is shown again. Others are removed, unless
-    // RemoveAllWidgetsByType has already done that.
+    // RemoveAllWidgetsByType may already have removed the widget from the queue.
     const auto entry = std::ranges::find(_widgetsQueue, widget);
-    if (isDone && entry != _widgetsQueue.end()) _widgetsQueue.erase(entry);
+    if (entry != _widgetsQueue.end()) _widgetsQueue.erase(entry);
   }
   _isExecuting = _uiFeedbackContext.WidgetsQueueIsActive = false;
   _uiFeedbackContext.OnWidgetsQueueComplete.Call();
+}
+
+// Called in a catch block, when a widget has failed. Logs the error, and hides the widget.
+void WidgetsManager::HideFailed(const Widget& widget) {
+  Engine::Guard([] { throw; });  // throws the error again, and Guard logs it
+  if (widget) Engine::Guard([&] { widget->DropNone(/*forceDeactivate=*/true); });
 }
 
 // Shows a widget, which is a panel over the HUD, until its turn is over. Returns false if the widget was interrupted
@@ -146,23 +152,23 @@ Awaiter<bool> WidgetsManager::Run(Widget widget) {
   const bool isDestroyed = !widget;
   if (isDestroyed) co_return true;
 
-  // If Interrupt was called, _interruption has a value, and ends when the widget is hidden. If Interrupt wasn't called,
-  // the widget should be hidden by now (None), or all but its last moments should be over (AlmostEnded). If its state
-  // says something else, interrupt the widget here.
-  const bool wasInterrupted = _interruption.has_value();
+  const bool wasInterrupted = _interruption.has_value();  // by the function Interrupt
   if (!wasInterrupted) {
+    // The turn has ended by itself. By now, the widget is hidden (None), or about to disappear (AlmostEnded).
     const WidgetExecutingState state = widget->ExecutingState().Value();
     if (state == None || state == AlmostEnded) co_return true;
+
+    // The widget is still shown, so it has to be interrupted here.
     _interruption = widget->StopExecuting(_cancellationTokenSource.Token());
     co_await Engine::NextFrame();
   }
-  co_await UntilOver(*_interruption);
+  co_await UntilOver(*_interruption);  // until the widget is hidden
   co_return false;
 }
 
 // Called at the end of the session. Removes all widgets, and stops listening to the HUD.
 void WidgetsManager::Dispose() {
-  _showed = {};
+  _hudChanges = {};
   _widgetsQueue.clear();
   _cancellationTokenSource.Cancel();
 

@@ -36,6 +36,7 @@ class WidgetsManager : public Engine::ITickable, public IDisposable {
   Awaiter<> ShowQueue();
   // Shows a widget until its turn is over. Returns false if the widget was interrupted and has to be shown again.
   Awaiter<bool> Run(Widget widget);
+  static void HideFailed(const Widget& widget);
   void Interrupt();
 
   IUIFeedbackContext& _uiFeedbackContext;
@@ -47,7 +48,7 @@ class WidgetsManager : public Engine::ITickable, public IDisposable {
   bool _isExecuting = false;  // true while ShowQueue is running, of which there is never more than one
   bool _isSuspended = false;  // true from when the HUD is hidden until it is shown again or a widget is added
   Framework::CancellationSource _cancellationTokenSource;
-  Subscription _showed;
+  Subscription _hudChanges;
 };
 
 }  // namespace Zendrik::Game
