@@ -64,17 +64,18 @@ Awaiter<> CharacterStyleBuilder::UpdateBeardStyle() {
   }
 }
 
-// Loads the look of the hair or the beard, and shows it. `key` names this look. `heldKey` is _hairStyleRef or
-// _beardRef, and holds the key of the previous look. The previous look is released only after the new one is shown.
-// Otherwise, the head would be bare in between.
+// Loads the look of the hair or the beard that has this key, and shows it. `heldKey` is the field _hairStyleRef or
+// _beardRef, which holds the key of the look that is shown.
 Awaiter<> CharacterStyleBuilder::PutOn(BodyPartType part, std::string key, std::string& heldKey) {
   const GenderType gender = _provider.StyleData().GetGender();
   CharacterBodyPartResourcesAsset* const asset = co_await _bodyPartLoader.LoadAssetAsync(key);
   _customization.TrySetBodyPart(gender, part, asset);
 
-  // `heldKey` is one of the two fields that are compared here, and now holds the new key. So if the player has chosen
-  // the same look again, it is still used, and has to stay loaded.
-  const std::string keyBefore = std::exchange(heldKey, key);
+  const std::string keyBefore = heldKey;
+  heldKey = key;
+
+  // The previous look isn't needed any more, unless the player has chosen the same one again. It is released only now,
+  // because the head would have been bare while the new look was loaded.
   const bool isStillUsed = keyBefore == _hairStyleRef || keyBefore == _beardRef;
   if (!keyBefore.empty() && !isStillUsed) _bodyPartLoader.Release(keyBefore);
 }
