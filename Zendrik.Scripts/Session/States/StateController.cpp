@@ -94,7 +94,7 @@ Awaiter<> StateControllerBase::ActivateState(IState& next) {
       if (token.IsCancelled()) co_return;
     }
   } catch (const Framework::CancelledError&) {
-    throw;
+    throw;  // the activation was called off, which is no failure
   } catch (...) {
     co_return OnServiceFailed(next, /*wasStateLeft=*/token.IsCancelled(), std::current_exception());
   }

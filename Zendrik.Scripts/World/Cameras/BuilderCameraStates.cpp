@@ -119,7 +119,7 @@ FreeMoveBuilderCameraInertiaScenarioState::FreeMoveBuilderCameraInertiaScenarioS
 // Called when the player begins to move the camera. The camera then has no target, and doesn't slide yet.
 void FreeMoveBuilderCameraInertiaScenarioState::Start() {
   Move.FocusPointTransform = nullptr;
-  Move.TimeForEvaluateSpeed = 0;
+  Move.TimeForEvaluateSpeed = 0;  // the seconds of a move, but there is none now
 
   // If the camera comes from another floor, the focus point still has the height of that floor. ClimbToFloor then takes
   // it to the right height within so many seconds of dragging.
@@ -139,10 +139,11 @@ bool FreeMoveBuilderCameraInertiaScenarioState::EvaluateTick() {
   Vector3 focus = Context.FocusPosition() + movement;
   if (circle) focus = circle->ClosestPoint(focus);  // the focus point can't leave the circle
 
-  // If a directed move is asked for, it begins after this frame, from where the camera is now.
+  // If the camera is about to move to a position of its own (a directed move), that move begins where the camera is
+  // now.
   if (Move.DirectiveMove) return true;
 
-  // If a plain move is asked for, it begins after this frame too, but from the new position.
+  // Any other move begins at the new position.
   Move.FocusPointPreviousPosition = focus;
   Move.CameraPointPreviousPosition = focus + Context.CameraFromFocusPointOffset;
   Context.SetCameraFocusImmediately(focus);
@@ -164,7 +165,7 @@ Vector3 FreeMoveBuilderCameraInertiaScenarioState::Drag() {
   if (isNewDrag) {
     _touchPosition = touch;
     _inertiaSum = 0;
-    _isReverted = false;
+    _isReverted = false;  // Slide may let the focus point bounce off the edge again
   }
   const Vector2 touchBefore = *_touchPosition;
   _touchPosition = touch;

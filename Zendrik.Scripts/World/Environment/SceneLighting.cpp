@@ -114,6 +114,8 @@ Framework::Awaiter<> EnvironmentMonoSystem::FogAnimation(LightingData from, Ligh
   for (float elapsed = 0;; elapsed += Engine::Time::Delta()) {
     const float timeShare = std::min(elapsed / seconds, 1.0f);
     const float share = std::clamp(curve.At(timeShare), 0.0f, 1.0f);
+
+    // Mix each of these colours, and then the distances at which the fog begins and ends.
     for (Color Data::* color :
          {&Data::SkyColor, &Data::EquatorColor, &Data::GroundColor, &Data::FogColor, &Data::CameraBackground}) {
       mixture.*color = DataBinding::Mix(from.*color, to.*color, share);

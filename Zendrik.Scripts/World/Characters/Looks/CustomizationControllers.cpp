@@ -154,8 +154,9 @@ class EquipCustomizeCharacterController final : public ISessionPreloader,
     });
   }
 
-  // Notes that an item looks different now. If the player wears a skin, the skin has to be updated, as it only covers
-  // parts of the body for which there is an item.
+  // Called when one of the player's items looks different, such as after an upgrade. Notes what ScopeTick has to
+  // update. If the player wears a skin over the equipment, that is the skin: it only covers parts for which there is an
+  // item.
   void SetSlotsDirty(const int&, const int&) {
     const bool wearsSkin = !_user.Customization().SelectedSkin.IsEmpty();
     if (wearsSkin) {

@@ -74,14 +74,15 @@ EquipCustomizeData EquipCustomizeData::OfCollection(Shared::IUser& user,
                                                     const Shared::EquipmentCollectionDescription& collection) {
   EquipCustomizeData data;
   for (const Shared::EquipmentDescription& item : user.Metadata().Equipment) {
-    // After some upgrades, an item gets the look of another set of equipment. Find the look (interval) that belongs to
-    // this set. Not every set has all items.
-    const auto interval =
+    if (item.Id() == WeaponItemType) continue;
+
+    // An item has several looks (`Intervals`), each of which belongs to another set. Find the look for this set.
+    const auto look =
         std::ranges::find(item.Intervals, collection.Id(), &Shared::GradesInterval::EquipmentCollectionId);
-    if (item.Id() == WeaponItemType || interval == item.Intervals.end()) continue;
-    const auto intervalIndex = static_cast<int>(interval - item.Intervals.begin());
+    if (look == item.Intervals.end()) continue;  // the set doesn't have this item
+    const auto lookIndex = static_cast<int>(look - item.Intervals.begin());
     data._slots.push_back(
-        std::make_unique<EquipSlotData>(std::string(item.Id()), intervalIndex, interval->EquipmentCollectionId));
+        std::make_unique<EquipSlotData>(std::string(item.Id()), lookIndex, look->EquipmentCollectionId));
   }
   data._weapon = std::make_unique<EquipSlotData>(user.GetEquipment(WeaponItemType));
   return data;
