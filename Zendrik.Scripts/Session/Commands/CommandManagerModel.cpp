@@ -160,7 +160,7 @@ void CommandManagerModel::RemoveAnswered(std::span<const Framework::Reply> repli
     _commands.pop_front();
     ++_index;
   }
-  _attempts = 0;
+  _attempts = 0;  // the next command hasn't been sent yet
 
   // If one of the functions that are called here throws an error, the others are called all the same.
   Engine::Guard([this] { _queueChanged.Call(); });

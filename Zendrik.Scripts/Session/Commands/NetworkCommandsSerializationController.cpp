@@ -36,14 +36,16 @@ bool IsRefusedForGood(const Framework::Reply& reply) {
   return reply.IsLeft() && !Replies::IsLost(reply) && !Replies::IsInvalid(reply) && !Replies::IsNotRun(reply);
 }
 
-// Logs those of the sent commands that the server has refused. A refusal is logged as an error only if the client has
-// already run the command itself, and the rules of the game haven't been updated since then (`haveRulesChanged`).
+// Logs those of the sent commands that the server has refused. `haveRulesChanged` is true if the rules of the game have
+// been updated since the commands were made.
 void LogRefusals(const std::vector<std::unique_ptr<Shared::UserMessage>>& messages,
                  const std::vector<Framework::Reply>& replies, bool haveRulesChanged) {
   for (std::size_t i = 0; i < replies.size(); ++i) {
     if (Replies::HasRun(replies[i])) continue;
     const std::string refusal = fmt::format("The server refuses {0}, which was left from before, with {1}",
                                             messages[i]->ToString(), replies[i].AsLeft().ToString());
+
+    // If the client has already run the command, and by the same rules, the server should have accepted it.
     const bool isError = WasRunByClient(*messages[i]) && !haveRulesChanged;
     if (isError) {
       Engine::Logger::LogError(refusal);
