@@ -104,8 +104,8 @@ class TrophyRoadAnalyticsController final : public IScopeStarter<SessionInstalle
  public:
   TrophyRoadAnalyticsController(Shared::IUser& user, AnalyticsModel& analytics) : _user(user), _analytics(analytics) {}
 
-  // Listens to all quests of the trophy road that aren't complete yet, and to the player's power. OnQuestCompleted only
-  // notes the quest. When the power changes, OnStatDirty reports the quest that was completed last.
+  // Listens to the player's power, because each change of it is reported. The report names the quest of the trophy road
+  // that the player has completed last, so this function also listens to all quests that aren't complete yet.
   Awaiter<> ScopeStartAsync(CancellationToken) override {
     using Self = TrophyRoadAnalyticsController;
     for (const Shared::TrophyRoadDescription& road : _user.Metadata().TrophyRoads) {

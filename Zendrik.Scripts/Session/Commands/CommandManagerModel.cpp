@@ -160,7 +160,7 @@ void CommandManagerModel::RemoveAnswered(std::span<const Framework::Reply> repli
     _commands.pop_front();
     ++_index;
   }
-  _attempts = 0;
+  _attempts = 0;  // the next command hasn't been sent yet
 
   // If one of the functions that are called here throws an error, the others are called all the same.
   Engine::Guard([this] { _queueChanged.Call(); });
@@ -174,35 +174,41 @@ void CommandManagerModel::ReportFailure(const std::string& subject, const Framew
   _exceptions.Process(Replies::ErrorOf(reply, fmt::format("{0}, Left: {1}", subject, left.ToString())));
 }
 
-// Loads the game anew if the server has another configuration of the rules than this client. Returns whether it does
-// so.
+// Called with a reply of the server. If the reply says that the server has other rules than this client, loads the game
+// anew, to get the new rules, and returns true.
 bool CommandManagerModel::TryUpdate(const Framework::Reply& reply) {
   if (!Replies::IsOfOtherConfiguration(reply)) return false;
 
-  // `Outdated` is the version that the server has refused last. If it is this version, the game has already been loaded
-  // anew, and has got the same version again. To load it once more wouldn't help.
-  const auto refusedBefore = std::exchange(_lobby.Outdated, _metadata.Version);
-  if (refusedBefore == _metadata.Version) return false;
+  // `Outdated` keeps the refused version while the game is loaded anew. If the game has got the same version again, it
+  // wouldn't help to load it once more.
+  const bool wasReloadedInVain = _lobby.Outdated == _metadata.Version;
+  if (wasReloadedInVain) return false;
+  _lobby.Outdated = _metadata.Version;
   _lobby.Reload();
   return true;
 }
 
-// Sends a request that has no number, before all commands that are waiting.
+// Sends a request that isn't one of the queue's numbered commands, and returns the reply. All commands have to wait
+// until then.
 Awaiter<Framework::Reply> CommandManagerModel::SendAside(const Framework::Message& message) {
-  // Wait for the request that is under way. As long as _waitingAside isn't 0, ScopeTick begins no other one.
+  // Wait until the request that is under way has its reply. As long as _waitingAside is above 0, ScopeTick sends no
+  // command, so the next request is this one.
   ++_waitingAside;
   while (_isSending.Value()) co_await Engine::NextFrame();
   --_waitingAside;
 
-  // Send the request until there is a reply, or until it has been tried too often.
   const Sending sending(*this);  // nothing else is sent until this function ends
+
+  // Send the request again and again, until there is a reply or the last attempt has failed.
   for (int attempt = 0;; ++attempt) {
     while (!_channel.IsConnected()) co_await Engine::NextFrame();
     Framework::Reply reply = co_await _channel.Request(message, attempt);
     if (_isDisposed) throw Framework::CancelledError();
-    const bool canTryAgain = attempt <= _options.RequestTryResendCount;
-    if (!Replies::IsLost(reply) || !canTryAgain) co_return reply;
-    co_await Engine::NextFrame();  // only then does IsConnected tell that the connection is lost
+    const bool isLastAttempt = attempt > _options.RequestTryResendCount;
+    if (!Replies::IsLost(reply) || isLastAttempt) co_return reply;
+
+    // The connection may be lost, but IsConnected returns false only from the next frame on.
+    co_await Engine::NextFrame();
   }
 }
 

@@ -18,6 +18,17 @@ std::optional<ConnectionInit> ReadConnectionInit(const Framework::IValue& answer
   return isReadable ? std::optional(init) : std::nullopt;
 }
 
+// Returns the error that the player sees if the server hasn't accepted the client's introduction. `reply` is Left.
+ExceptionParameters ErrorOfIntroduction(const Framework::Reply& reply) {
+  const std::string text = reply.AsLeft().ToString();
+  const bool hasServerFailed =
+      Replies::IsLost(reply) || Replies::IsInvalid(reply) || Replies::IsOutOfSync(reply) || Replies::IsNotStored(reply);
+  if (hasServerFailed) return Replies::ErrorOf(reply, text);
+
+  // Any other reply means that the server refuses the client's version. So the player is asked to update the game.
+  return VersionNotFoundParameters(text);
+}
+
 }  // namespace
 
 // Tells the server which versions this client uses, and returns what the server says about itself. Returns std::nullopt
@@ -26,15 +37,11 @@ Awaiter<std::optional<ConnectionInit>> InitConnection(CommandManagerModel& comma
                                                       ExceptionsModel& exceptions) {
   const Shared::ConnectionInitRequest request(Shared::IUser::DataVersion, metadataVersion);
   const Framework::Reply reply = co_await commands.SendAside(request);
-  if (commands.TryUpdate(reply)) co_return std::nullopt;
+  const bool isLoadedAnew = commands.TryUpdate(reply);  // true if the server has other rules than this client
+  if (isLoadedAnew) co_return std::nullopt;
 
   if (reply.IsLeft()) {
-    // If the server has refused the request, it doesn't know this client's version. In all other cases, the connection
-    // or the server has failed.
-    const bool isRefused = !Replies::IsLost(reply) && !Replies::IsInvalid(reply) && !Replies::IsOutOfSync(reply) &&
-                           !Replies::IsNotStored(reply);
-    const std::string text = reply.AsLeft().ToString();
-    exceptions.Process(isRefused ? VersionNotFoundParameters(text) : Replies::ErrorOf(reply, text));
+    exceptions.Process(ErrorOfIntroduction(reply));
     co_return std::nullopt;
   }
 

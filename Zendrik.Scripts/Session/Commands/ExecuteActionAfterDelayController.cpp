@@ -20,18 +20,23 @@ Awaiter<> ExecuteActionAfterDelayController::ScopeStartAsync(CancellationToken) 
   co_return;
 }
 
-// Called in each frame. Makes the action when its delay is over. _isDirty becomes true when the action's requirement is
-// met, and _offsetTime is how many seconds are left from then on.
+// Called in each frame. After the action's requirement has been met, waits for a delay, and then makes the action.
 void ExecuteActionAfterDelayController::ScopeTick() {
-  if (!_isDirty) return;
+  const bool wasRequirementMet = _isDirty;
+  if (!wasRequirementMet) return;
+
+  // _offsetTime is how many seconds of the delay are left.
   _offsetTime -= Engine::Time::Delta();
   if (_offsetTime > 0) return;
+
+  // The action may no longer be possible. If so, each of the next frames tries it again.
   const bool canBeMade = Action.Check(_user).IsRight();
   if (!canBeMade) return;
-
   _offsetTime = GetOffset();
   Make(_user);
-  _isDirty = Action.Check(_user).IsRight();  // if it can be made again, the next delay begins
+
+  // If the action is possible once more, it is made again after the next delay.
+  _isDirty = Action.Check(_user).IsRight();
 }
 
 void ExecuteActionAfterDelayController::Dispose() {

@@ -40,8 +40,8 @@ class ExecuteActionAfterDelayController : public IScopeStarter<SessionInstaller>
 
   Shared::IUser& _user;
   std::unique_ptr<Shared::StateObserver> _stateObserver;
-  float _offsetTime = 0;  // seconds left
-  bool _isDirty = false;  // true if the action may be possible
+  float _offsetTime = 0;  // how many seconds are left until the action is made
+  bool _isDirty = false;  // true if the requirement has been met since the action was made last
 };
 
 }  // namespace Zendrik::Game

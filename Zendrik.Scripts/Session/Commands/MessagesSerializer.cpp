@@ -83,10 +83,12 @@ Framework::Bytes Serialize(std::string_view account, std::int32_t configuration,
 std::optional<SavedMessages> Deserialize(std::span<const std::uint8_t> bytes, const Shared::Metadata& metadata) {
   try {
     SavedMessages saved = ReadFile(Framework::MessagePackDecoder::Decode(bytes), metadata);
-    // Commands can only be outdated if the configuration has been updated since. Otherwise, the file must be damaged.
+
+    // `Lost` are commands that can't be sent any more. After an update of the configuration, there may be some, because
+    // an update can remove what a command names. Without an update, they show that the file is damaged.
     const bool wasUpdated = saved.Configuration != metadata.Version;
-    const bool isWhole = saved.Lost.empty() || wasUpdated;
-    if (isWhole && HaveRisingNumbers(saved.Messages)) return saved;
+    const bool isDamaged = !saved.Lost.empty() && !wasUpdated;
+    if (!isDamaged && HaveRisingNumbers(saved.Messages)) return saved;
   } catch (const Framework::Error&) {
     // ReadFile couldn't read the file, so the file is damaged.
   }

@@ -36,14 +36,16 @@ bool IsRefusedForGood(const Framework::Reply& reply) {
   return reply.IsLeft() && !Replies::IsLost(reply) && !Replies::IsInvalid(reply) && !Replies::IsNotRun(reply);
 }
 
-// Logs those of the sent commands that the server has refused. A refusal is logged as an error only if the client has
-// already run the command itself, and the rules of the game haven't been updated since then (`haveRulesChanged`).
+// Logs those of the sent commands that the server has refused. `haveRulesChanged` is true if the rules of the game have
+// been updated since the commands were made.
 void LogRefusals(const std::vector<std::unique_ptr<Shared::UserMessage>>& messages,
                  const std::vector<Framework::Reply>& replies, bool haveRulesChanged) {
   for (std::size_t i = 0; i < replies.size(); ++i) {
     if (Replies::HasRun(replies[i])) continue;
     const std::string refusal = fmt::format("The server refuses {0}, which was left from before, with {1}",
                                             messages[i]->ToString(), replies[i].AsLeft().ToString());
+
+    // If the client has already run the command, and by the same rules, the server should have accepted it.
     const bool isError = WasRunByClient(*messages[i]) && !haveRulesChanged;
     if (isError) {
       Engine::Logger::LogError(refusal);
@@ -57,16 +59,20 @@ void LogRefusals(const std::vector<std::unique_ptr<Shared::UserMessage>>& messag
 
 const Services<NetworkCommandsSerializationController> services;
 
-// Listens to the command queue, to know when the file has to be written, and to the application, to write it in time.
-SavedCommands::NetworkCommandsSerializationController(CommandManagerModel& commands, const ICommandChannel& channel,
-                                                      const Shared::Metadata& metadata, ExceptionsModel& exceptions)
+// Begins to listen to the command queue, whose changes have to be written to the file, and to the application. If the
+// player leaves the game, the file is written at once.
+NetworkCommandsSerializationController::NetworkCommandsSerializationController(CommandManagerModel& commands,
+                                                                               const ICommandChannel& channel,
+                                                                               const Shared::Metadata& metadata,
+                                                                               ExceptionsModel& exceptions)
     : _commands(commands), _channel(channel), _metadata(metadata), _exceptions(exceptions) {
   using Framework::On;
+  using Self = NetworkCommandsSerializationController;
   Engine::Application& application = Engine::Application::Current();
-  _queueChanged = commands.QueueChanged().OnCall.Listen(On<&SavedCommands::OnQueueChanged>(this));
-  _focusChanged = application.FocusChanged.Listen(On<&SavedCommands::OnFocusChanged>(this));
-  _pauseChanged = application.PauseChanged.Listen(On<&SavedCommands::OnPauseChanged>(this));
-  _quitting = application.Quitting.Listen(On<&SavedCommands::SavePending>(this));
+  _queueChanged = commands.QueueChanged().OnCall.Listen(On<&Self::OnQueueChanged>(this));
+  _focusChanged = application.FocusChanged.Listen(On<&Self::OnFocusChanged>(this));
+  _pauseChanged = application.PauseChanged.Listen(On<&Self::OnPauseChanged>(this));
+  _quitting = application.Quitting.Listen(On<&Self::SavePending>(this));
 }
 
 // Writes the file two seconds after the first change, and not after each one.
@@ -91,19 +97,22 @@ void SavedCommands::Dispose() {
   _ownsFile = false;
 }
 
-// Writes all commands without a reply to the file, if the queue has changed since the last time. As long as the
-// commands of the last run haven't been sent, the file belongs to them (_ownsFile is false), and isn't changed here.
+// Writes all commands that have no reply yet to the file, if the queue has changed since the last time.
 void SavedCommands::SavePending() {
-  // _saveTime is the time at which the file has to be written. It is empty if nothing has changed.
-  const bool hasChanged = _saveTime.has_value();
-  if (!_ownsFile || !hasChanged) return;
-  _saveTime = Engine::Time::Now() + SaveDelay;  // if the file can't be written now, it is tried again after the delay
+  // The file may still hold commands of the last run that haven't been sent. They must not be overwritten.
+  if (!_ownsFile) return;
+
+  const bool hasQueueChanged = _saveTime.has_value();  // OnQueueChanged has set when the file has to be written
+  if (!hasQueueChanged) return;
+
+  // If the file can't be written now, PostLateTick tries it again at this time.
+  _saveTime = Engine::Time::Now() + SaveDelay;
 
   std::vector<const Shared::UserMessage*> messages = _commands.GetUserRoomQueue();
   std::erase_if(messages, [](const Shared::UserMessage* message) { return !message->IsSaved(); });
   try {
     Write(messages);
-    _saveTime.reset();
+    _saveTime.reset();  // nothing is left to be written
   } catch (const std::system_error& error) {
     _exceptions.Process(NotStoredParameters(error.what()));
   }
@@ -142,20 +151,47 @@ SavedMessages SavedCommands::Load() const {
   return {};
 }
 
-// Sends the commands that are left from the last run. Returns false if the game can't go on. After a success, _ownsFile
-// is true, and SavePending writes the commands of this run to the file.
+// Sends the commands that are left from the last run. Returns false if the game can't go on.
 Awaiter<bool> SavedCommands::SendSavedCommands() {
   try {
     _account = _channel.Uid();
     SavedMessages saved = Load();
     Engine::Logger::Log(fmt::format("Send Serialized Messages: {0}", saved.Messages.size()));
-    const bool isEmpty = saved.Messages.empty() && saved.Lost.empty();
-    _ownsFile = isEmpty || co_await Resend(std::move(saved));
+    const bool isNothingLeft = saved.Messages.empty() && saved.Lost.empty();
+    const bool canGoOn = isNothingLeft || co_await Resend(std::move(saved));
+    _ownsFile = canGoOn;  // if true, SavePending may now write the commands of this run to the file
+    co_return canGoOn;
   } catch (const std::system_error& error) {
+    // The file can't be read or written.
     _exceptions.Process(NotStoredParameters(error.what()));
+    co_return false;
   }
-  co_return _ownsFile;
 }
+
+namespace {
+
+// Gives the commands new numbers, beginning with `nextIndex`, the number that the server expects next. Some kinds of
+// commands are never saved, so there may be gaps between the old numbers, and the server accepts no gaps.
+void Renumber(const std::vector<std::unique_ptr<Shared::UserMessage>>& messages, std::int64_t nextIndex) {
+  std::int64_t index = nextIndex;
+  for (const auto& message : messages) {
+    message->Index.SetValue(index);
+    ++index;
+  }
+}
+
+// Logs the commands that can't be sent, except those that the server has already run: their numbers are below
+// `nextIndex`.
+void LogLost(const std::vector<SavedMessages::Outdated>& lost, std::int64_t nextIndex) {
+  for (const auto& [index, text] : lost) {
+    const bool wasRun = index < nextIndex;
+    if (wasRun) continue;
+    Engine::Log::Warning(
+        "A command of the last run can't be sent, because it names something that an update has removed: " + text);
+  }
+}
+
+}  // namespace
 
 // Sends the commands that are left from before, several at a time. Returns false if the game can't go on.
 Awaiter<bool> SavedCommands::Resend(SavedMessages saved) {
@@ -163,10 +199,14 @@ Awaiter<bool> SavedCommands::Resend(SavedMessages saved) {
   // as the client. Otherwise, the server would take the commands for other ones.
   const std::optional<ConnectionInit> init = co_await InitConnection(_commands, _metadata.Version, _exceptions);
   if (!init) co_return false;
-  RemoveRun(saved, init->CommandIndex);
-  Write(saved.Messages);
 
+  // Keep only the commands that the server hasn't run yet.
   auto& messages = saved.Messages;
+  std::erase_if(messages, [&](const auto& message) { return message->Index.Value() < init->CommandIndex; });
+  Renumber(messages, init->CommandIndex);
+  LogLost(saved.Lost, init->CommandIndex);
+  Write(messages);
+
   Framework::MessageEncoder encoder;
   while (!messages.empty()) {
     const std::size_t count = std::min<std::size_t>(messages.size(), Network::NetworkOptions::MessagesMergingLimitMax);
@@ -201,28 +241,6 @@ Awaiter<bool> SavedCommands::Resend(SavedMessages saved) {
     Write(messages);
   }
   co_return true;
-}
-
-// Removes the commands that the server has already run, and gives the others new numbers. nextIndex is the number that
-// the server expects next.
-void SavedCommands::RemoveRun(SavedMessages& saved, std::int64_t nextIndex) {
-  std::erase_if(saved.Messages, [&](const auto& message) { return message->Index.Value() < nextIndex; });
-
-  // There may be gaps between the numbers, because some kinds of commands are never saved. The server accepts no gaps.
-  std::int64_t index = nextIndex;
-  for (const auto& message : saved.Messages) {
-    message->Index.SetValue(index);
-    ++index;
-  }
-
-  // Lost commands can't be sent, because they name something that the configuration no longer has. So only log those
-  // that the server hasn't run in time.
-  for (const auto& [lostIndex, text] : saved.Lost) {
-    const bool wasRun = lostIndex < nextIndex;
-    if (wasRun) continue;
-    Engine::Log::Warning(
-        "A command of the last run can't be sent, because it names something that an update has removed: " + text);
-  }
 }
 
 }  // namespace Zendrik::Game

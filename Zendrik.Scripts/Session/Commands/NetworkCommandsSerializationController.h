@@ -31,7 +31,6 @@ class NetworkCommandsSerializationController final : public Engine::IPostLateTic
  private:
   SavedMessages Load() const;
   Awaiter<bool> Resend(SavedMessages saved);
-  static void RemoveRun(SavedMessages& saved, std::int64_t nextIndex);
   void Write(std::span<const Shared::UserMessage* const> messages) const;
   void Write(const std::vector<std::unique_ptr<Shared::UserMessage>>& messages) const;
   void OnQueueChanged();
@@ -45,7 +44,7 @@ class NetworkCommandsSerializationController final : public Engine::IPostLateTic
   ExceptionsModel& _exceptions;
   std::optional<double> _saveTime;  // when the file has to be written; empty if nothing has changed
   std::string _account;             // whose commands these are
-  bool _ownsFile = false;           // true from when the old commands have been sent until the lobby ends
+  bool _ownsFile = false;           // false while the file may hold commands of the last run, and after Dispose
   Framework::Subscription _queueChanged, _focusChanged, _pauseChanged, _quitting;
 };
 

@@ -56,7 +56,10 @@ class RequestsController final : public IDisposable {
 
  private:
   // Called just before the client makes an action, such as a roll. The client has checked that it is possible.
-  void OnCheckedBeforeMake(const Shared::ActionDescription& action, Shared::IUser&) {
+  void OnCheckedBeforeMake(const Shared::ActionDescription& action, Shared::IUser&) { SendAction(action); }
+
+  // Lets the server make the action too. If the server refuses the action, FollowUp loads the game anew.
+  void SendAction(const Shared::ActionDescription& action) {
     // Observers are called when a value of the player's state changes. If one of them makes an action, the client runs
     // it in the middle of the action that has changed the value, but the server runs it afterwards. So the results may
     // differ.
@@ -64,7 +67,6 @@ class RequestsController final : public IDisposable {
       Engine::Logger::LogError(fmt::format("\"{0}\" is made inside an observer, and later at the server", action.Id()));
     }
 
-    // The server makes the action too. If the server refuses the action, FollowUp loads the game anew.
     CommandModel command =
         _commands.Send<Shared::ActionMakeRequest>(_user.Metadata().Actions.Enum(), action, _user.Time().Now());
     Framework::Forget(_refused.FollowUp(action.Id(), std::move(command)));
@@ -73,8 +75,9 @@ class RequestsController final : public IDisposable {
   // Called when the player has traded duplicate cards.
   void OnCollectionExchange(const Shared::CollectionsExchangerDescription& exchanger, int gradeIndex,
                             const std::vector<std::string>& duplicates, const Shared::IAwardResult&) {
-    // The server runs an exchange at the time of the last action. The action "empty" does nothing but set this time.
-    OnCheckedBeforeMake(_user.Metadata().Actions.Get("empty"), _user);
+    // The message about the exchange has no time: the server runs it at the time of the last action. So an action is
+    // sent first that only tells the present time, and does nothing else.
+    SendAction(_user.Metadata().Actions.Get("empty"));
     CommandModel command =
         _commands.Send<Shared::CollectionExchangeRequest>(_user.Metadata(), exchanger, gradeIndex, duplicates);
     Framework::Forget(_refused.FollowUp(exchanger.Id(), std::move(command)));

@@ -55,8 +55,8 @@ void DebugMessageLogManager::Refresh(bool isActive) {
   for (Entry& entry : _debugObjectLogs) Place(entry, isActive);
 }
 
-// Moves a single label with its object, or hides it if `isActive` is false. A label that is no longer needed goes back
-// to the pool.
+// Moves a single label to its object, or hides it if `isActive` is false. If Place finds out that the label is no
+// longer needed, TryReturn gives it back to the pool.
 void DebugMessageLogManager::Refresh(bool isActive, const Label& label) {
   const auto entry =
       std::ranges::find_if(_debugObjectLogs, [&](const Entry& each) { return each.Rented.Instance == label.Instance; });
@@ -71,23 +71,25 @@ bool DebugMessageLogManager::TryReturn(const Entry& entry) {
   return entry.IsDone;
 }
 
-// Moves a label, a text that developers attach to an object, to this object and shows it. Hides it if `isActive` is
-// false. A label that is no longer needed is only marked by IsDone, and TryReturn gives it back later.
+// Shows a label beside its object, or hides it if `isActive` is false. The label is a text that a developer has
+// attached to the object.
 void DebugMessageLogManager::Place(Entry& entry, bool isActive) {
-  const LogParams& params = entry.Data.Params;
-  bool isVisible = false;
-  if (isActive) {
-    // A label is done when its object is destroyed, or when CanDispose says so.
-    const bool isDone = !params.ObjectLinked || (params.CanDispose && params.CanDispose());
-    if (isDone) {
-      entry.IsDone = true;
-      return;
-    }
-
-    // A label is hidden together with its object, unless CanVisible wants to show it all the same.
-    isVisible = params.ObjectLinked->IsActiveInScene() || (params.CanVisible && params.CanVisible());
+  if (!isActive) {
+    entry.Rented.Instance->SetActive(false);
+    return;
   }
 
+  // The label is no longer needed if its object is destroyed, or if CanDispose says so.
+  const LogParams& params = entry.Data.Params;
+  const bool isObjectDestroyed = !params.ObjectLinked;
+  const bool isDone = isObjectDestroyed || (params.CanDispose && params.CanDispose());
+  if (isDone) {
+    entry.IsDone = true;  // TryReturn then gives the label back to the pool
+    return;
+  }
+
+  // If the object is hidden, the label is hidden too, unless CanVisible returns true.
+  const bool isVisible = params.ObjectLinked->IsActiveInScene() || (params.CanVisible && params.CanVisible());
   entry.Rented.Instance->SetActive(isVisible);
   if (!isVisible) return;
   entry.Rented.Component->UpdatePosition(entry.Data.GetPosition());

@@ -23,31 +23,44 @@ Awaiter<bool> LoadUserController::Load() {
   _commands.SetCommandIndex(init->CommandIndex);
   _info.ServerCheatsEnabled = init->ServerCheatsEnabled;
 
-  // Ask for the state. If the reply is "duplicate", the server has already answered, but the answer got lost with the
-  // connection. Then ask again.
+  const Framework::Reply reply = co_await RequestState();
+  if (!TryRead(reply)) co_return false;
+
+  _time.UpdateTimeShift(_user.Time().Now());  // sets the client's clock by the server's time
+  _isActive = true;                           // Dispose will call DeactivateAll
+  _user.ActivateAll();                        // from now on, the state changes by itself, such as when an event begins
+  _lobby.Outdated.reset();                    // the server has accepted this client's version of the rules
+  co_return true;
+}
+
+// Asks the server for the player's state, and returns the reply.
+Awaiter<Framework::Reply> LoadUserController::RequestState() {
   constexpr int maxRequests = 8;
   Framework::Reply reply = co_await _commands.Send<Shared::GetUserDataRequest>();
+
+  // The reply "duplicate" means that the server has already sent the state, but that it got lost with the connection.
+  // Then ask for it again.
   for (int requests = 1; Replies::IsDuplicate(reply) && requests < maxRequests; ++requests) {
     reply = co_await _commands.Send<Shared::GetUserDataRequest>();
   }
+  co_return reply;
+}
 
-  const bool wasRead = reply.IsRight() && reply.AsRight().IsDictionary() && _user.ReadValue(reply.AsRight());
-  if (!wasRead) {
-    _exceptions.Process(
-        LoadingExceptionParameters(reply.IsLeft() ? reply.AsLeft().ToString() : "The player's state can't be read"));
-    // If there is a state that can't be read, the stored configuration may be damaged. Without this file, the next
-    // start downloads it again.
-    if (reply.IsRight()) SaveExtension::RemoveFile(SaveExtension::CachedMetadataVersion);
-    co_return false;
+// Reads the player's state from the server's reply. If this fails, tells the player and returns false.
+bool LoadUserController::TryRead(const Framework::Reply& reply) {
+  if (reply.IsLeft()) {
+    _exceptions.Process(LoadingExceptionParameters(reply.AsLeft().ToString()));
+    return false;
   }
 
-  // Set the clock by the server's time. Then let the state change by itself, such as when an event begins. If
-  // `_isActive` is true, Dispose stops these changes.
-  _time.UpdateTimeShift(_user.Time().Now());
-  _isActive = true;
-  _user.ActivateAll();
-  _lobby.Outdated.reset();  // the server has accepted this version of the rules
-  co_return true;
+  const bool wasRead = reply.AsRight().IsDictionary() && _user.ReadValue(reply.AsRight());
+  if (!wasRead) {
+    _exceptions.Process(LoadingExceptionParameters("The player's state can't be read"));
+    // The reason may be that the stored configuration is damaged. Without this file, the next start downloads the
+    // configuration again.
+    SaveExtension::RemoveFile(SaveExtension::CachedMetadataVersion);
+  }
+  return wasRead;
 }
 
 void LoadUserController::Dispose() {

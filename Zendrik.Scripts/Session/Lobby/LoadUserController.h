@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Orvane.Framework/Network.Client/NetworkPeer.h"
 #include "Zendrik.Scripts/Session/Scopes/ScopeHooks.h"
 
 namespace Zendrik::Shared {
@@ -27,13 +28,16 @@ class LoadUserController final : public IDisposable {
   void Dispose() override;
 
  private:
+  Awaiter<Framework::Reply> RequestState();
+  bool TryRead(const Framework::Reply& reply);
+
   CommandManagerModel& _commands;
   TimeModel& _time;
   Shared::UserClientData& _user;
   AppClientInfo& _info;
   ExceptionsModel& _exceptions;
   ILobbyReloadController& _lobby;
-  bool _isActive = false;
+  bool _isActive = false;  // true after the state has been loaded
 };
 
 }  // namespace Zendrik::Game

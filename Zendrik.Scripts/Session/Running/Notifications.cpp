@@ -75,24 +75,30 @@ class SoftReconnectionController final : public IStartable, public IDisposable {
     if (isConnected) Framework::Forget(SendSoftConnection());
   }
 
-  // Tells the server that this client is connected again.
+  // Called when the connection has come back. Tells the server that this client goes on.
   Awaiter<> SendSoftConnection() {
     // A grant is the permission to enter the game server. If the player has got a new one, they may have played on
-    // another device meanwhile. This client's state would then be out of date.
+    // another device meanwhile.
     const std::optional<Network::AuthData>& grant = _network.AuthModel.AuthData().Value();
     const bool isGrantNew = _grant != grant;
     _grant = grant;
-    if (isGrantNew) {
-      const std::optional<ConnectionInit> init = co_await InitConnection(_commands, _metadata.Version, _exceptions);
-      if (!init) co_return;
-
-      // CanExpect returns false if the server has run commands that this client hasn't sent.
-      const bool hasAnotherPlayed = !_commands.CanExpect(init->CommandIndex);
-      if (hasAnotherPlayed) co_return _exceptions.Process(NetworkExceptionParameters("Another client has played"));
-    }
+    const bool canGoOn = !isGrantNew || co_await CheckOtherClients();
+    if (!canGoOn) co_return;
 
     const Framework::Reply reply = co_await _commands.Send<Shared::SoftReconnectedRequest>();
     if (!Replies::HasRun(reply)) _exceptions.Process(Replies::ErrorOf(reply, reply.AsLeft().ToString()));
+  }
+
+  // Asks the server whether another client has played with this account. If so, this client's state is out of date, and
+  // the game can't go on. The player is then told, and the result is false.
+  Awaiter<bool> CheckOtherClients() {
+    const std::optional<ConnectionInit> init = co_await InitConnection(_commands, _metadata.Version, _exceptions);
+    if (!init) co_return false;  // InitConnection has told the player, or loads the game anew
+
+    // CanExpect returns false if the server has run commands that this client hasn't sent.
+    const bool hasAnotherPlayed = !_commands.CanExpect(init->CommandIndex);
+    if (hasAnotherPlayed) _exceptions.Process(NetworkExceptionParameters("Another client has played"));
+    co_return !hasAnotherPlayed;
   }
 
   const Network::NetworkModel& _network;

@@ -54,17 +54,17 @@ Awaiter<> ISceneProvider::Load(LoadProgress progress) {
 
 // Unloads the scene. If the scene is still being loaded, those who wait for it go on, but get no scene.
 Awaiter<> ISceneProvider::Unload() {
-  // _pending is set while Load is running. Whoever else wants the scene meanwhile waits for it.
-  std::optional<Framework::Deferred<>> pending = std::exchange(_pending, std::nullopt);
+  // While Load is running, _pending is set, and others may wait for it.
+  std::optional<Framework::Deferred<>> waiting = std::exchange(_pending, std::nullopt);
   _rootObject = nullptr;
   _isSceneLoaded.SetValue(false);
 
-  // Cancel stops Load. Load then finds out by _pending and _isSceneLoaded whether another load has begun, so both have
-  // to be reset before.
+  // Stop a load that is under way. This comes after the lines above: if the cancelled Load finds _pending or
+  // _isSceneLoaded set, it takes this for the work of a newer load.
   _cancellation.Cancel();
 
   Awaiter<> unloaded = UnloadRoot();
-  if (pending) pending->Complete();  // those who have waited for the scene go on
+  if (waiting) waiting->Complete();
   return unloaded;
 }
 

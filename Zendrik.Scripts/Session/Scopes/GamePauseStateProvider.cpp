@@ -26,7 +26,8 @@ void GamePauseStateProvider::Release::operator()(GamePauseStateProvider* provide
   provider->Refresh();
 }
 
-// Finds the strictest of the states that have been set or are held. In PauseState, a stricter state has a higher value.
+// Decides how far the game is paused now. SetPauseState has set one state (_set), and callers of Hold may hold others.
+// Of all these, the strictest counts, which has the highest value in PauseState.
 void GamePauseStateProvider::Refresh() {
   Game::PauseState strictest = _set;
   for (const Game::PauseState state : {PauseState::Unscaled, PauseState::Full}) {

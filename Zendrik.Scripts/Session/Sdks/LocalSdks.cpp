@@ -58,6 +58,13 @@ std::string DeriveFromDevice(const AppClientInfo& info, std::string_view purpose
   return Framework::Sha256(fmt::format("{} {}", purpose, info.DeviceId));
 }
 
+// Returns the id that the account service of this machine gives to the user with this token. A real account service
+// would ask the network who the user is. The local one can't, so it uses a digest of what the client sends.
+std::string UserIdOf(const std::string& token) {
+  const Framework::Http::AuthorizationInfo sent = Framework::Http::FacebookAuthorizationInfo{token};
+  return Framework::Sha256(WriteMessage(sent));
+}
+
 const Engine::Services<SdkJournal, LocalConsentSdk, LocalCrashReporter, LocalAnalyticsSdk, LocalAttributionSdk,
                        LocalSocialLoginSdk, LocalSupportChatSdk, LocalPushSdk, LocalNotificationCenter,
                        LocalSystemLinks>
@@ -221,18 +228,15 @@ Awaiter<> LocalSocialLoginSdk::Initialize() {
   return ToAsync();
 }
 
-// Returns the player's token if they are logged in. Only its expiration time is stored: the rest is made anew.
+// Returns the player's token if they are logged in. Only its expiration time is stored. The token itself is made from
+// the id of the device, and so is always the same.
 std::optional<SocialAccessToken> LocalSocialLoginSdk::CurrentAccessToken() {
   const std::int64_t expirationTime = PlayerPrefsWrapper().GetLong(ExpirationKey);
   const bool isLoggedIn = expirationTime != 0;
   if (!isLoggedIn) return std::nullopt;
 
-  // A real account service would ask the network whose token this is. The local one can't, so it takes the token's
-  // digest as the user's id, and this function must do the same.
   const std::string token = DeriveFromDevice(_info, "social token");
-  const Framework::Http::AuthorizationInfo credential = Framework::Http::FacebookAuthorizationInfo{token};
-  return SocialAccessToken{
-      .UserId = Framework::Sha256(WriteMessage(credential)), .Token = token, .ExpirationTime = expirationTime};
+  return SocialAccessToken{.UserId = UserIdOf(token), .Token = token, .ExpirationTime = expirationTime};
 }
 
 Awaiter<ISocialLoginSdk::LogInResult> LocalSocialLoginSdk::LogIn(const std::vector<std::string>& readPermissions) {

@@ -65,15 +65,16 @@ bool FacebookComponent::AuthorizationExists() {
   return token && static_cast<double>(token->ExpirationTime) > DeviceNow().Get() + oneMinute;
 }
 
-// Logs the player in. They are asked only if they have no valid token from before. Complete gives the result to the
-// caller, either at once or when Authenticate has ended.
+// Logs the player in. They are asked only if they have no valid token from before.
 Framework::Awaiter<BaseSocialComponent::Result> FacebookComponent::LogIn() {
   _authentication.Stop();  // drops a log-in that is under way
+
+  // The caller waits for this result, until the function Complete is called.
   const Framework::Awaiter<Result> result = _logIn.emplace().GetAwaiter();
   if (AuthorizationExists()) {
     Complete(ToAuthorization(*_sdk.CurrentAccessToken()));
   } else {
-    _authentication.Start(Authenticate());
+    _authentication.Start(Authenticate());  // asks the player, and then calls Complete
   }
   return result;
 }

@@ -56,19 +56,20 @@ Awaiter<> GameStateMachineModel::SwitchState(IState& nextState, CancellationToke
 
 // Called when the session ends. Calls off a switch that is under way, and leaves the current state.
 void GameStateMachineModel::EndSession(EmptyState& emptyState) {
-  // _switch is cleared before Cancel is called, because a new switch is only possible while _switch is empty.
+  // Call off a switch that is under way. _switch is emptied first: while it is set, SwitchState refuses any other
+  // switch.
   std::optional<Framework::CancellationSource> interrupted = std::exchange(_switch, std::nullopt);
   if (interrupted) interrupted->Cancel();
 
-  // Leave the current state. The EmptyState has nothing to load, so this switch is over at once.
+  // Leave the current state by a switch to the EmptyState. This state has nothing to load, so the switch has ended when
+  // SwitchState returns.
   const bool isInState = _state && !_state->Is<EmptyState>();
   if (isInState) Framework::Forget(SwitchState(emptyState));
 
   // emptyState will be destroyed with the session. The model exists longer, so it gets an empty state of its own.
   _state = &_betweenSessions;
 
-  // `Flag` is true during a switch, so that the counters on the screen keep their values. Now the switch is over.
-  Flag.SetValue(false);
+  FreezeCounters(false);  // the switch that was called off may have frozen the counters on the screen
 }
 
 }  // namespace Zendrik::Game

@@ -27,6 +27,7 @@ class GameStateMachineModel : public Service {
   // True during a switch: from when a state is left until all services of the next state are active. Meanwhile, the
   // counters on the screen keep their values.
   Tools::Property<bool> Flag;
+  void FreezeCounters(bool areFrozen) { Flag.SetValue(areFrozen); }
 
   // Returns the current state, or null before the first switch.
   IState* State() const { return _state; }

@@ -10,12 +10,13 @@ StateControllerBase::StateControllerBase(Engine::ServiceKey state, GameStateMach
       _changed(model.OnGameStateChange.Listen(Framework::On<&StateControllerBase::OnGameStateChangedScheduled>(this))) {
 }
 
-// Called when a state is entered before this scope has started. Only remembers the state: ScopeTick activates its
-// services.
+// Called when a state is entered before this scope has started. Only remembers the state: the first ScopeTick then
+// activates its services.
 void StateControllerBase::OnGameStateChangedScheduled(IState*, IState& next) {
-  // No more than one switch is expected before the start. Only the switch to the EmptyState can always come, because
-  // the session may end at any time.
-  if (_scheduled && !next.Is<EmptyState>()) {
+  // Before the start, only one state should be entered. But the session may end at any time, which leads to the
+  // EmptyState.
+  const bool isUnexpected = _scheduled && !next.Is<EmptyState>();
+  if (isUnexpected) {
     throw Framework::InvalidOperationError("StateController received duplicate event OnGameStateChangedScheduled");
   }
   _scheduled = &next;
@@ -30,14 +31,12 @@ Awaiter<> StateControllerBase::ScopeStartAsync(CancellationToken) {
 
 // Called in each frame. Calls the services that work in this state, while it is the current one.
 void StateControllerBase::ScopeTick() {
-  // If the state was entered before this scope had started, its services are activated now, and get their first tick in
-  // the next frame.
-  // ScopeLateTick, which comes later in this frame, skips them too if _isScheduledTransition is true.
-  IState* const scheduled = std::exchange(_scheduled, nullptr);
-  _isScheduledTransition = scheduled != nullptr;
-  if (_isScheduledTransition) {
-    const bool isStillCurrent = scheduled == _model.State();
-    if (isStillCurrent) Framework::Forget(ActivateState(*scheduled));
+  IState* const enteredBeforeStart = std::exchange(_scheduled, nullptr);  // set by OnGameStateChangedScheduled
+  _isScheduledTransition = enteredBeforeStart != nullptr;                 // if true, ScopeLateTick calls no services
+  if (enteredBeforeStart) {
+    // The services are only activated in this frame. In the next frame, they get their first tick.
+    const bool isStillCurrent = enteredBeforeStart == _model.State();
+    if (isStillCurrent) Framework::Forget(ActivateState(*enteredBeforeStart));
     return;
   }
 
@@ -63,13 +62,13 @@ void StateControllerBase::Dispose() {
 
 // Called before the game state changes from `previous` to `next`. Deactivates the services if their state is left.
 void StateControllerBase::OnBeforeEnterState(IState* previous, IState& next) {
-  _scheduled = nullptr;  // a state that was entered before this scope had started is no longer the current one
+  _scheduled = nullptr;  // the current state is left now, so ScopeTick must not activate it any more
   const bool isLeft = previous && previous->Is(_state);
   if (!isLeft) return;
 
-  // While `Flag` is true, the counters on the screen keep their values. `Flag` is true during a switch, until the
-  // services of the next state are active. The EmptyState has no services, so nobody would set `Flag` back to false.
-  if (!next.Is<EmptyState>()) _model.Flag.SetValue(true);
+  // The counters on the screen, such as the energy, keep their values until ActivateState has activated the services of
+  // the next state. The EmptyState has no services, so the counters would stay frozen.
+  if (!next.Is<EmptyState>()) _model.FreezeCounters(true);
 
   // Some services may still be in the middle of their activation. So the activation is cancelled first.
   _isActive = false;
@@ -87,7 +86,7 @@ void StateControllerBase::OnGameStateChanged(IState*, IState& next) {
 Awaiter<> StateControllerBase::ActivateState(IState& next) {
   if (!next.Is(_state)) co_return;
 
-  _activation = {};  // cancelled when the state is left
+  _activation = {};  // OnBeforeEnterState cancels it when the state is left
   const CancellationToken token = _activation.Token();
   try {
     for (Hooks::StateActivatable* activatable : _activatables) {
@@ -95,26 +94,26 @@ Awaiter<> StateControllerBase::ActivateState(IState& next) {
       if (token.IsCancelled()) co_return;
     }
   } catch (const Framework::CancelledError&) {
-    throw;
+    throw;  // the activation was called off, which is no failure
   } catch (...) {
-    // If the state has already been left, the error harms nobody. So it is logged only as a text: an exception in the
-    // log would stop the game.
-    if (token.IsCancelled()) {
-      co_return Engine::Logger::LogError("A state that was left has failed: " +
-                                         Framework::Describe(std::current_exception()));
-    }
-
-    // The ZendrikStateMachine listens to this event, and takes the player to another state.
-    co_return _model.OnActivationFailed.Raise(next, std::current_exception());
+    co_return OnServiceFailed(next, /*wasStateLeft=*/token.IsCancelled(), std::current_exception());
   }
 
-  // From now on, ScopeTick calls the services in each frame.
-  _isActive = true;
+  _isActive = true;  // from now on, ScopeTick calls the services in each frame
   next.SetActivatablesComplete(true);
+  _model.FreezeCounters(false);  // OnBeforeEnterState has frozen the counters on the screen
+}
 
-  // OnBeforeEnterState has set Flag, so that the counters on the screen keep their values during the switch. From now
-  // on, they follow the player's state again.
-  _model.Flag.SetValue(false);
+// Called when a service has thrown an error while it was activated.
+void StateControllerBase::OnServiceFailed(const IState& state, bool wasStateLeft, const std::exception_ptr& error) {
+  if (wasStateLeft) {
+    // The player is somewhere else by now, so the error harms nobody. It is logged only as a text, because an exception
+    // in the log would stop the game.
+    Engine::Logger::LogError("A state that was left has failed: " + Framework::Describe(error));
+  } else {
+    // The ZendrikStateMachine listens to this event, and takes the player to another state.
+    _model.OnActivationFailed.Raise(state, error);
+  }
 }
 
 // Called when the state is entered. Opens all screens that belong to it, except those that the filter refuses: a lesson

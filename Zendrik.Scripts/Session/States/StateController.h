@@ -37,6 +37,7 @@ class StateControllerBase : public virtual Hooks::ScopeStarter,
   void OnBeforeEnterState(IState* previous, IState& next);
   void OnGameStateChanged(IState* previous, IState& next);
   Awaiter<> ActivateState(IState& next);
+  void OnServiceFailed(const IState& state, bool wasStateLeft, const std::exception_ptr& error);
 
   const Engine::ServiceKey _state;
   GameStateMachineModel& _model;

@@ -114,21 +114,27 @@ Awaiter<> ZendrikStateMachine::Enter(IState& state, bool preloadNextStateScene) 
   try {
     co_return co_await _model.SwitchState(state, _session.Token(), preloadNextStateScene);
   } catch (const Framework::CancelledError&) {
-    throw;
+    throw;  // the switch was called off, which is no failure
   } catch (...) {
-    // The player can be led back if the previous state has been left completely, or if it is still fully active. In all
-    // other cases, only some services of the previous state may still work. So the error stops the game.
-    const bool hasLeftPrevious = _model.State() == &state && previous != &state;
-    const bool isPreviousIntact = _model.State() == previous && previous && previous->IsActivatablesCompleted();
-    const bool canLeadBack = hasLeftPrevious || isPreviousIntact;
-
     // Whoever starts a duel, a raid or a heist needs the error itself, to call off the attack.
-    if (LeavesFailuresToCaller(state) || !canLeadBack) throw;
+    if (LeavesFailuresToCaller(state)) throw;
+    if (!CanLeadBack(previous, state)) throw;  // this stops the game
     failure = std::current_exception();
   }
-  // LeadBack is called here, and not within the catch block, because it also begins another switch. Whatever that
-  // switch logs within a catch block would seem to come from this exception.
+
+  // LeadBack begins another switch. Whatever this switch logs within the catch block would seem to come from the
+  // exception there. So LeadBack is only called after the block.
   LeadBack(state, failure);
+}
+
+// Called after the switch from `previous` to `next` has failed. Returns true if the player can stay in the previous
+// state, or can be taken to the board. Returns false if the previous state was left only halfway: some of its services
+// may still work, and others not.
+bool ZendrikStateMachine::CanLeadBack(const IState* previous, const IState& next) const {
+  const IState* const current = _model.State();
+  const bool hasLeftPrevious = current == &next && previous != &next;
+  const bool isPreviousIntact = current == previous && previous && previous->IsActivatablesCompleted();
+  return hasLeftPrevious || isPreviousIntact;
 }
 
 // Ends a switch that has failed. If the player is nowhere now, they are taken to the board. Throws a CancelledError to
@@ -150,17 +156,20 @@ void ZendrikStateMachine::OnActivationFailed(const IState& state, const std::exc
   LeadBack(state, failure);
 }
 
-// Waits for something that must be ready before the switch to `next`, such as its scene. If the preparation fails, the
-// switch has failed: LeadBack logs the error, and throws a CancelledError to the caller.
+// Waits for something that must be ready before the switch to `next`, such as its scene. If this fails, LeadBack logs
+// the error, and throws a CancelledError to the caller.
 Awaiter<> ZendrikStateMachine::Prepare(const IState& next, Awaiter<> preparation) {
   std::exception_ptr failure;
   try {
     co_return co_await preparation;
   } catch (const Framework::CancelledError&) {
-    throw;
+    throw;  // the preparation was called off, which is no failure
   } catch (...) {
     failure = std::current_exception();
   }
+
+  // LeadBack is only called after the catch block. Otherwise, whatever it logs later would seem to come from the
+  // exception there.
   LeadBack(next, failure);
 }
 
@@ -168,8 +177,9 @@ Awaiter<> ZendrikStateMachine::Prepare(const IState& next, Awaiter<> preparation
 // such as those of lessons.
 Engine::ServiceKey GetSceneType(PreferSceneType scene) {
   using Engine::KeyOf;
-  // In the order of PreferSceneType, beginning with Builder.
-  static const Engine::ServiceKey states[] = {KeyOf<BuilderState>(),
+  // In the order of PreferSceneType.
+  static const Engine::ServiceKey states[] = {nullptr,  // Default
+                                              KeyOf<BuilderState>(),
                                               KeyOf<PathState>(),
                                               KeyOf<GlobalMapState>(),
                                               KeyOf<EquipState>(),
@@ -179,8 +189,7 @@ Engine::ServiceKey GetSceneType(PreferSceneType scene) {
                                               KeyOf<RaidState>(),
                                               KeyOf<CompletedBuilderState>(),
                                               KeyOf<InventoryState>()};
-  // Default comes before Builder. The subtraction then gives a very high number instead of -1, so the result is null.
-  const auto index = static_cast<std::size_t>(scene) - static_cast<std::size_t>(PreferSceneType::Builder);
+  const auto index = static_cast<std::size_t>(scene);
   return index < std::size(states) ? states[index] : nullptr;
 }
 
@@ -206,12 +215,16 @@ Awaiter<> ZendrikStateMachine::SwitchToBuilder() {
   const bool canBuildWeapon = Shared::TryGetEquipData(_user) != nullptr;
   if (canBuildWeapon) return SwitchToEquip();
 
-  // A damaged base has to be repaired first, but only if the player has asked to go there (IsManual). Lessons lead to
-  // the base itself. INextBuilderContext isn't a parameter of the constructor, because the service behind it may need
-  // this state machine itself.
+  return HasToRepairBase() ? SwitchToFixingBuilder() : SwitchStateInternal<BuilderState>();
+}
+
+// Returns true if the player has asked to go to the base, and it is damaged. Lessons lead to a damaged base too,
+// without a repair.
+bool ZendrikStateMachine::HasToRepairBase() const {
+  // This service is looked up here, and not in the constructor, because it may need this state machine itself.
   const auto* context = _session.TryResolve<INextBuilderContext>();
-  const bool hasToRepair = context && context->IsManual() && Shared::HasBrokeBuilding(_user);
-  return hasToRepair ? SwitchToFixingBuilder() : SwitchStateInternal<BuilderState>();
+  const bool hasPlayerAsked = context && context->IsManual();
+  return hasPlayerAsked && Shared::HasBrokeBuilding(_user);
 }
 
 // Takes the player to the workshop (Equip). First waits until its scene shows the weapon that they can build now.
@@ -285,10 +298,10 @@ void ZendrikStateMachine::ExitEquipScene() {
   }
 }
 
-// Called when a weapon is finished. Takes the player to the base. If they came to the workshop from the base, this
-// counts as going back. So they can still return from the base to where they were before.
+// Called when a weapon is finished in the workshop. Takes the player to the base.
 void ZendrikStateMachine::FinishEquipScene() {
   if (CameFrom<BuilderState>()) {
+    // The way back leads to the base. From there, the player can still go back to where they were before.
     Framework::Forget(SwitchBack</*TDefaultState=*/PathState>());
   } else {
     Framework::Forget(SwitchStateInternal<BuilderState>(/*clearPrevious=*/true));

@@ -108,8 +108,10 @@ class ZendrikStateMachine final : public Service {
   // Waits for something that must be ready before the switch to `next`. If the preparation fails, the switch has
   // failed.
   Awaiter<> Prepare(const IState& next, Awaiter<> preparation);
+  bool CanLeadBack(const IState* previous, const IState& next) const;
   void OnActivationFailed(const IState& state, const std::exception_ptr& failure);
   [[noreturn]] void LeadBack(const IState& failed, const std::exception_ptr& why);
+  bool HasToRepairBase() const;
   bool MayGoBack() const;
   template <class TState>
   bool CameFrom() const {

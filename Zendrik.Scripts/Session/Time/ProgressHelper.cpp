@@ -34,20 +34,22 @@ Framework::Awaiter<> Run(std::shared_ptr<Countdown> countdown, std::function<voi
   if (!wasStopped && !token.IsCancelled()) collect();
 }
 
+// Ends the countdown that is running, if there is one. The screen shows it as ended, but its reward isn't collected.
+void EndPrevious() {
+  const std::shared_ptr<Countdown> previous = Running.lock();  // null if the countdown has been destroyed
+  if (!previous || previous->IsOver) return;
+
+  // IsOver is set first, because `Progress` is a function of the screen, and may begin another countdown.
+  previous->IsOver = true;
+  previous->Progress(1);
+}
+
 }  // namespace
 
 // Starts a countdown, and calls `collect` at its end. `progress` is called in each frame.
 void AutoCollect(std::function<void(float)> progress, std::function<void()> collect, float seconds,
                  Framework::CancellationToken token) {
-  // There is only one countdown at a time, so end the previous one. `lock` returns null if that has ended by itself and
-  // has been destroyed. The countdown is marked as over before its function `Progress` is called, because this function
-  // belongs to a screen, and may begin another countdown.
-  const std::shared_ptr<Countdown> before = Running.lock();
-  if (before && !before->IsOver) {
-    before->IsOver = true;
-    before->Progress(1);  // shows it as ended, but its reward isn't collected
-  }
-
+  EndPrevious();  // there is only one countdown at a time
   auto countdown = std::make_shared<Countdown>(std::move(progress));
   Running = countdown;
   Framework::Forget(Run(std::move(countdown), std::move(collect), seconds, std::move(token)));

@@ -56,19 +56,25 @@ void CameraSystemControllerMono::InitCameraSystem(const IBlockCameraByStoryLineI
   SetCameraFocusImmediately(FocusPosition());
 }
 
-// Stores that the focus point has to move to the target, and where the focus point and the camera are now. The modes of
-// the camera (BuilderCameraStates.h) then make this move, a little in each frame.
+// Asks for a plain move: the focus point goes to the target, and the camera goes along with it. The modes of the camera
+// (BuilderCameraStates.h) then make this move, a little in each frame.
 MovementCameraData& CameraSystemControllerMono::MoveCamera(Engine::Object& target) {
+  Game::MovementCameraData& move = NoteMove(target);
+
+  // If the camera looks at the target already, nothing moves, and the game doesn't have to wait.
+  const bool isElsewhere = target.Position() != FocusPosition();
+  move.NeedMove = isElsewhere;
+  move.IsInProcess = isElsewhere;  // while this is true, the game waits for the camera
+  return move;
+}
+
+// Notes the target of a new move, and where the focus point and the camera are now.
+MovementCameraData& CameraSystemControllerMono::NoteMove(Engine::Object& target) {
   Game::MovementCameraData& move = MovementCameraData;
   move.FocusPointTransform = target;
   move.FocusPointPreviousPosition = FocusPosition();
   move.CameraPointPreviousPosition = CameraObject().MovingTransform->Position();
   move.TimeForEvaluateSpeed = 0;
-
-  // If the camera looks at the target already, nothing moves, and the game doesn't have to wait.
-  const bool isElsewhere = target.Position() != FocusPosition();
-  move.NeedMove = isElsewhere;
-  move.IsInProcess = isElsewhere;
   return move;
 }
 
@@ -97,14 +103,13 @@ void CameraSystemControllerMono::SetStoryFocusPoint(Engine::Object& target) {
 // Asks for a directed move: the camera goes to `cameraPosition`, and looks at the target from there.
 void CameraSystemControllerMono::SetDirectiveFocusPoint(Engine::Object& target, const Vector3& cameraPosition) {
   if (IsTarget(target)) return;  // the camera shows it already, or is on the way
-  Game::MovementCameraData& move = MoveCamera(target);
+  Game::MovementCameraData& move = NoteMove(target);
   // The record DirectViewObject has the curve for the camera first, and the curve for the focus point after it.
   move.WithCurve(DirectViewObject().TranslationCurve, DirectViewObject().TranslationToNextBuildingCurve);
   move.CameraPointNewPosition = cameraPosition;
   move.DirectiveMove = true;
 
-  // MoveCamera has also prepared a plain move, in which the camera just goes along with the focus point. The directed
-  // move replaces it.
+  // If a plain move is under way, in which the camera just goes along with the focus point, it ends now.
   move.NeedMove = false;
   move.IsInProcess = false;
 }

@@ -156,6 +156,7 @@ class CameraSystemControllerMono : public Engine::Component, public ICameraPosit
 
  private:
   bool IsTarget(const Engine::Object& object) const { return MovementCameraData.FocusPointTransform == &object; }
+  Game::MovementCameraData& NoteMove(Engine::Object& target);
 
   const IBlockCameraByStoryLineInfo* _blockStoryLine = nullptr;
 };

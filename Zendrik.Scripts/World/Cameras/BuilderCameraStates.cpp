@@ -20,28 +20,35 @@ Vector3 Between(const Vector3& from, const Vector3& to, float share) {
 // place near the target. Returns true at the end.
 bool MoveToPointBuilderCameraScenarioState::EvaluateTick() {
   Move.TimeForEvaluateSpeed += Engine::Time::Delta();
-  const float seconds = Move.TimeForEvaluateSpeed;
+  const float seconds = Move.TimeForEvaluateSpeed;  // since the move has begun
   const Curve& focusCurve = Move.CurrentFocusPointTranslationCurve;
   const Curve& cameraCurve = Move.CurrentCameraTranslationCurve;
   const float duration = std::max(EndTimeOf(focusCurve), EndTimeOf(cameraCurve));
-  const bool isUnderWay = Move.FocusPointTransform && seconds < duration;
+  const bool isTargetDestroyed = !Move.FocusPointTransform;
+  const bool isUnderWay = !isTargetDestroyed && seconds < duration;
 
   // While IsInProcess is true, the game waits for the camera. It doesn't wait for the last bit of the way.
   Move.IsInProcess = isUnderWay && cameraCurve.At(seconds) < Context.AwaitCameraTranslationPercent;
 
-  if (Move.FocusPointTransform) {
-    const Vector3 target = Move.FocusPointTransform->Position();
-    const Vector3 cameraTarget = target + Context.CameraFromFocusPointOffset * Context.ZoomInCoefficient;
-    const Vector3 focus = Between(Move.FocusPointPreviousPosition, target, focusCurve.At(seconds));
-    const Vector3 camera = Between(Move.CameraPointPreviousPosition, cameraTarget, cameraCurve.At(seconds));
-    Context.Place(focus, camera, /*looksAtFocus=*/true);
-  }
+  if (!isTargetDestroyed) PlaceAfter(seconds);
 
-  // In a directed move, the camera gets a position of its own. If such a move is asked for in the meantime, it doesn't
-  // wait for the end of this one.
-  if (isUnderWay && !Move.DirectiveMove) return false;
-  Move.NeedMove = false;
+  // If a directed move is asked for, in which the camera gets a position of its own, it begins at once.
+  const bool isReplaced = Move.DirectiveMove;
+  if (isUnderWay && !isReplaced) return false;
+  Move.NeedMove = false;  // the plain move is over
   return true;
+}
+
+// Puts the focus point and the camera to where they are after so many seconds of the move.
+void MoveToPointBuilderCameraScenarioState::PlaceAfter(float seconds) {
+  const float focusShare = Move.CurrentFocusPointTranslationCurve.At(seconds);
+  const float cameraShare = Move.CurrentCameraTranslationCurve.At(seconds);
+
+  const Vector3 target = Move.FocusPointTransform->Position();
+  const Vector3 cameraTarget = target + Context.CameraFromFocusPointOffset * Context.ZoomInCoefficient;
+  const Vector3 focus = Between(Move.FocusPointPreviousPosition, target, focusShare);
+  const Vector3 camera = Between(Move.CameraPointPreviousPosition, cameraTarget, cameraShare);
+  Context.Place(focus, camera, /*looksAtFocus=*/true);
 }
 
 // Begins the directed move that SetDirectiveFocusPoint has asked for.
@@ -54,12 +61,12 @@ void DirectiveMoveBuilderCameraState::Start() {
 // Called in each frame of a directed move. Moves the camera towards the position that was chosen for it, and the focus
 // point towards the target. Returns true at the end.
 bool DirectiveMoveBuilderCameraState::EvaluateTick() {
-  // In a plain move, the camera just goes along with the focus point. If such a move was asked for in the meantime,
-  // this one ends early, and the plain move begins where the camera is now. This move also ends if its target was
-  // destroyed.
-  if (Move.CanMoveToFocus() || !Move.FocusPointTransform) return true;
+  // If a plain move is asked for, in which the camera just goes along with the focus point, it begins at once.
+  const bool isReplaced = Move.CanMoveToFocus();
+  const bool isTargetDestroyed = !Move.FocusPointTransform;
+  if (isReplaced || isTargetDestroyed) return true;
 
-  _timer += Engine::Time::Delta();
+  _timer += Engine::Time::Delta();  // the seconds since the move has begun
   Move.TimeForEvaluateSpeed = _timer;
   const float timeShare = _timer / Context.FinalAnimationLenght;
   const float cameraShare = Move.CurrentCameraTranslationCurve.At(timeShare);
@@ -112,55 +119,56 @@ FreeMoveBuilderCameraInertiaScenarioState::FreeMoveBuilderCameraInertiaScenarioS
 // Called when the player begins to move the camera. The camera then has no target, and doesn't slide yet.
 void FreeMoveBuilderCameraInertiaScenarioState::Start() {
   Move.FocusPointTransform = nullptr;
-  Move.TimeForEvaluateSpeed = 0;
+  Move.TimeForEvaluateSpeed = 0;  // the seconds of a move, but there is none now
 
-  // The focus point may still be at the height of another floor. In this case, it reaches the height of its own floor
-  // while the player drags.
+  // If the camera comes from another floor, the focus point still has the height of that floor. ClimbToFloor then takes
+  // it to the right height within so many seconds of dragging.
   const bool isOnFloor = std::abs(_floorHeight() - Context.FocusPosition().Y) <= 0.01f;
   _verticalMoveTimer = isOnFloor ? 0 : Context.CameraParameters->TimeChangeFlor;
-  _touchPosition.reset();
-  _inertiaSum = 0;
+
+  _touchPosition.reset();  // there is no finger yet
+  _inertiaSum = 0;         // the camera doesn't slide
 }
 
-// Called in each frame. Moves the focus point, and the camera with it. While the player's finger touches the screen, it
-// drags the focus point. Afterwards, the focus point slides on for a moment. The focus point can't leave the nearest of
-// the circles in `_bounds`.
-//
-// Always returns true, because the camera may end this mode and begin another one after any frame.
+// Called in each frame while the player may move the camera. A finger on the screen drags the focus point, the place on
+// the ground at which the camera looks. When the finger is lifted, the focus point slides on for a moment. Returns
+// true, because another mode may begin after any frame.
 bool FreeMoveBuilderCameraInertiaScenarioState::EvaluateTick() {
-  const Vector3 focus = Context.FocusPosition();
-  const auto found = std::ranges::min_element(_bounds, {}, [&](auto& bounds) { return bounds.DistanceTo(focus); });
-  const BuilderSphereBounds* const nearest = found == _bounds.end() ? nullptr : &*found;
+  const BuilderSphereBounds* const circle = NearestBounds();
+  const Vector3 movement = Move.IsTouching ? Drag() : Slide(circle);
+  Vector3 focus = Context.FocusPosition() + movement;
+  if (circle) focus = circle->ClosestPoint(focus);  // the focus point can't leave the circle
 
-  const Vector3 movement = Move.IsTouching ? Drag() : Slide(nearest);
-  Vector3 target = focus + movement;
-  if (nearest) target = nearest->ClosestPoint(target);
-
-  // If a directed move was asked for, in which the camera gets a position of its own, it begins from where the camera
-  // is now.
+  // If the camera is about to move to a position of its own (a directed move), that move begins where the camera is
+  // now.
   if (Move.DirectiveMove) return true;
 
-  // If a plain move was asked for, in which the camera just goes along with the focus point, it begins from the new
-  // position.
-  Move.FocusPointPreviousPosition = target;
-  Move.CameraPointPreviousPosition = target + Context.CameraFromFocusPointOffset;
-  Context.SetCameraFocusImmediately(target);
+  // Any other move begins at the new position.
+  Move.FocusPointPreviousPosition = focus;
+  Move.CameraPointPreviousPosition = focus + Context.CameraFromFocusPointOffset;
+  Context.SetCameraFocusImmediately(focus);
   return true;
 }
 
-// Returns by how much the focus point has to move, so that the ground stays under the player's finger. The focus point
-// is the place on the ground at which the camera looks. _touchPosition is where the finger was in the last frame, and
-// is empty when a new drag begins.
+// Returns the circle whose middle is nearest to the focus point, or null if there are no circles.
+const BuilderSphereBounds* FreeMoveBuilderCameraInertiaScenarioState::NearestBounds() const {
+  const Vector3 focus = Context.FocusPosition();
+  const auto distance = [&](const BuilderSphereBounds& bounds) { return bounds.DistanceTo(focus); };
+  const auto nearest = std::ranges::min_element(_bounds, {}, distance);
+  return nearest == _bounds.end() ? nullptr : &*nearest;
+}
+
+// Returns by how much the focus point has to move, so that the ground stays under the player's finger.
 Vector3 FreeMoveBuilderCameraInertiaScenarioState::Drag() {
-  const CameraBuilderParametersScriptable& tuning = *Context.CameraParameters;
-  const bool isNewDrag = !_touchPosition;
   const Vector2 touch = _inputService.GetTouchPosition();
-  const Vector2 touchBefore = _touchPosition.value_or(touch);
-  _touchPosition = touch;
+  const bool isNewDrag = !_touchPosition;  // there was no finger in the last frame
   if (isNewDrag) {
+    _touchPosition = touch;
     _inertiaSum = 0;
-    _isReverted = false;
+    _isReverted = false;  // Slide may let the focus point bounce off the edge again
   }
+  const Vector2 touchBefore = *_touchPosition;
+  _touchPosition = touch;
 
   const std::optional<Vector3> groundBefore = GroundAt(touchBefore);
   const std::optional<Vector3> ground = GroundAt(touch);
@@ -168,24 +176,34 @@ Vector3 FreeMoveBuilderCameraInertiaScenarioState::Drag() {
 
   // The focus point moves against the finger: if the finger drags the ground to the right, the camera goes to the left.
   Vector3 movement{groundBefore->X - ground->X, 0, groundBefore->Z - ground->Z};
-  _currentMovementVector = movement;
+  _currentMovementVector = movement;  // Slide goes on in this direction
+  UpdateInertia(Engine::Distance(touchBefore, touch));
+  movement.Y = ClimbToFloor(movement);
+  return movement;
+}
 
-  // After the drag, the camera slides on by its inertia (_inertiaSum): not at all for 0, and farthest for 1. A fast
-  // finger gives more inertia than is lost in a frame, a slow one less.
-  const float gained = Engine::Distance(touchBefore, touch) * tuning.SensivityMult;
+// Called in each frame of a drag, in which the finger has moved by so many pixels. Updates the inertia, which says how
+// far the camera slides on afterwards: from 0, not at all, to 1.
+void FreeMoveBuilderCameraInertiaScenarioState::UpdateInertia(float pixels) {
+  const CameraBuilderParametersScriptable& tuning = *Context.CameraParameters;
+  const float gained = pixels * tuning.SensivityMult;
   const float lost = _inertiaSum * tuning.InertiaDump;
   _inertiaSum = std::clamp(_inertiaSum + gained - lost, 0.0f, 1.0f);
+}
 
-  // If the focus point isn't at the height of its floor yet, its height changes a little in each frame in which the
-  // player visibly moves it.
-  const bool isVisible = std::abs(movement.X) > 0.1f || std::abs(movement.Z) > 0.1f;
-  if (_verticalMoveTimer > 0 && isVisible) {
-    const float seconds = std::min(Engine::Time::Delta(), _verticalMoveTimer);
-    const float missingHeight = _floorHeight() - Context.FocusPosition().Y;
-    movement.Y = missingHeight * seconds / _verticalMoveTimer;
-    _verticalMoveTimer -= seconds;
-  }
-  return movement;
+// Returns by how much the focus point rises in this frame of a drag. If it still has the height of another floor, it
+// gets a little closer to the height of its own floor. `movement` is how the player drags it over the ground.
+float FreeMoveBuilderCameraInertiaScenarioState::ClimbToFloor(const Vector3& movement) {
+  const bool isAtFloor = _verticalMoveTimer <= 0;
+  const bool isDragged = std::abs(movement.X) > 0.1f || std::abs(movement.Z) > 0.1f;
+  if (isAtFloor || !isDragged) return 0;
+
+  // If 0.3 seconds are left, and the frame lasts 0.1 seconds, this is a third of the missing height.
+  const float seconds = std::min(Engine::Time::Delta(), _verticalMoveTimer);
+  const float missingHeight = _floorHeight() - Context.FocusPosition().Y;
+  const float rise = missingHeight * seconds / _verticalMoveTimer;
+  _verticalMoveTimer -= seconds;
+  return rise;
 }
 
 // Returns the point on the ground that is seen at this place of the screen, or nothing if there is only sky.
@@ -196,27 +214,28 @@ std::optional<Vector3> FreeMoveBuilderCameraInertiaScenarioState::GroundAt(Vecto
   return ray.At(*distance);
 }
 
-// Returns by how much the focus point slides on in this frame, after the finger was lifted. The inertia (`_inertiaSum`)
-// gets less in each frame, until the focus point stands still. `nearest` is the circle that the focus point can't
-// leave.
+// Returns by how much the focus point slides on in this frame, after the finger was lifted. `nearest` is the circle
+// that the focus point can't leave.
 Vector3 FreeMoveBuilderCameraInertiaScenarioState::Slide(const BuilderSphereBounds* nearest) {
   const CameraBuilderParametersScriptable& tuning = *Context.CameraParameters;
-  _touchPosition.reset();
+  _touchPosition.reset();  // so Drag knows that the next touch begins a new drag
+
+  // The inertia gets less in each frame, until the focus point stands still.
   _inertiaSum = std::max(_inertiaSum - tuning.InertiaDump, 0.0f);
   if (_inertiaSum == 0) return {};
 
-  // _currentMovementVector is by how much the focus point moved in the last frame of the drag. At the edge, it is
-  // turned round, so that the focus point bounces back once.
+  // The focus point slides in the direction of the drag (_currentMovementVector). At the edge, it bounces back once.
   const bool isAtEdge = nearest && nearest->DistanceTo(Context.FocusPosition()) >= nearest->Radius - 0.001f;
   if (isAtEdge && !_isReverted) {
     _isReverted = true;
     _currentMovementVector = _currentMovementVector * (-0.5f * tuning.BoundMultiplier);
   }
 
-  // The faster the focus point moves, the more it is braked. In a long frame, `braked` may be more than 1. The focus
-  // point then stops, and doesn't move backwards.
+  // The faster the focus point moves, the more of its speed is taken away. In a long frame, this may be more than all
+  // (`braked` is above 1). The focus point then stops, and doesn't move backwards.
   const float braked = Engine::Time::Delta() * tuning.BoundMultiplier * Engine::Length(_currentMovementVector);
-  return _currentMovementVector * (_inertiaSum * std::max(1 - braked, 0.0f));
+  const float speedLeft = std::max(1 - braked, 0.0f);
+  return _currentMovementVector * (_inertiaSum * speedLeft);
 }
 
 }  // namespace Zendrik::Game

@@ -46,6 +46,9 @@ struct BuilderCameraState : ContextScenarioState<BuilderCameraScenarioType, Came
 struct MoveToPointBuilderCameraScenarioState : BuilderCameraState<BuilderCameraScenarioType::MoveToPoint, true> {
   using BuilderCameraState::BuilderCameraState;
   bool EvaluateTick() override;
+
+ private:
+  void PlaceAfter(float seconds);
 };
 
 // A directed move: the camera moves to a position that was chosen for it, and looks at the focus point all the way.
@@ -95,9 +98,12 @@ class FreeMoveBuilderCameraInertiaScenarioState
   bool EvaluateTick() override;
 
  private:
+  const BuilderSphereBounds* NearestBounds() const;
   // Drag and Slide return by how much the focus point moves in this frame.
   Vector3 Drag();
   std::optional<Vector3> GroundAt(Vector2 screenPosition) const;
+  void UpdateInertia(float pixels);
+  float ClimbToFloor(const Vector3& movement);
   Vector3 Slide(const BuilderSphereBounds* nearest);
 
   const InputService& _inputService;
@@ -107,7 +113,7 @@ class FreeMoveBuilderCameraInertiaScenarioState
   std::optional<Vector2> _touchPosition;  // where the finger was in the last frame; empty while there is no finger
   Vector3 _currentMovementVector;         // by how much the ground was dragged in the last frame
   float _inertiaSum = 0;                  // how strongly the camera slides on, from 0 to 1
-  float _verticalMoveTimer = 0;           // in how many seconds of dragging the focus reaches the height of its floor
+  float _verticalMoveTimer = 0;           // after how many more seconds of dragging the focus is at the floor's height
   bool _isReverted = false;               // true if the camera has bounced off the edge since the last drag
 };
 

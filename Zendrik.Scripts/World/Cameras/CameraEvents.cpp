@@ -118,13 +118,13 @@ void CameraShakeEventMono::PutBack() {
   if (rest) Owner().SetLocalPosition(*rest);
 }
 
-// Moves the object up and down by at most `magnitude`. The heights are read from noise, a random landscape of hills and
-// valleys, along a straight line that ends at the point 0, 0. The larger `noiseScale` is, the longer is this line, and
-// the faster the object shakes.
+// Moves the object up and down by at most `magnitude`, like a car on a bumpy road. The longer the road is
+// (`noiseScale`), the faster the object shakes.
 Framework::Awaiter<> CameraShakeEventMono::Shake(float magnitude, float noiseScale) {
-  const Engine::Vector3 lineStart = Engine::Random::InsideUnitSphere() * -noiseScale;
+  const Engine::Vector3 road = Engine::Random::InsideUnitSphere() * noiseScale;  // in a random direction
   for (float elapsed = 0; elapsed < ShakeSeconds; elapsed += Engine::Time::Delta()) {
-    const Engine::Vector3 point = lineStart * (1 - elapsed / ShakeSeconds);
+    // The car drives from the point -road to the point 0. Noise returns the height of the ground at each point.
+    const Engine::Vector3 point = -road * (1 - elapsed / ShakeSeconds);
     const float height = Engine::Random::Noise(point.X, point.Y) * magnitude;
     Owner().SetLocalPosition(*_rest + Engine::Vector3{0, height, 0});
     co_await Engine::NextFrame();

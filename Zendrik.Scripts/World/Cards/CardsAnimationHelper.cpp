@@ -5,7 +5,7 @@
 namespace Zendrik::Game::CardsAnimationHelper {
 namespace {
 
-constexpr bool NeedWait = true;  // the game waits until the row has come or gone
+constexpr bool GameWaits = true;  // the player makes no step until the row has come or gone
 
 }  // namespace
 
@@ -16,12 +16,12 @@ void Show(SequenceScenario& sequence, const std::vector<ICard*>& cards, std::fun
     return;
   }
 
-  // An ActionScenario calls its function once. A CustomScenario waits until its function returns true.
+  // For each card, the first scenario shows it, and the second one waits until the next card may appear.
   for (ICard* card : cards) {
-    sequence.Enqueue<ActionScenario>([card] { card->ShowCard(/*useAnimation=*/true); }, NeedWait);
-    sequence.Enqueue<CustomScenario>([card] { return card->IsDoneAnimationShowAction(); }, NeedWait);
+    sequence.Enqueue<ActionScenario>([card] { card->ShowCard(/*useAnimation=*/true); }, GameWaits);
+    sequence.Enqueue<CustomScenario>([card] { return card->IsDoneAnimationShowAction(); }, GameWaits);
   }
-  sequence.Enqueue<ActionScenario>(std::move(finishCallback), NeedWait);
+  sequence.Enqueue<ActionScenario>(std::move(finishCallback), GameWaits);
 }
 
 // Adds scenarios that hide the cards one after the other, and then call `finishCallback`.
@@ -32,21 +32,21 @@ void Hide(SequenceScenario& sequence, const std::vector<ICard*>& cards, std::fun
     return;
   }
 
-  // Each card starts to hide when the one before it has got far enough.
+  // For each card, the first scenario hides it, and the second one waits until the next card may disappear.
   for (ICard* card : cards) {
     card->PrepareForSequenceHide();
-    sequence.Enqueue<ActionScenario>([=] { card->HideCard(useAnimation); }, NeedWait);
-    sequence.Enqueue<CustomScenario>([card] { return card->IsDoneAnimationHideAction(); }, NeedWait);
+    sequence.Enqueue<ActionScenario>([=] { card->HideCard(useAnimation); }, GameWaits);
+    sequence.Enqueue<CustomScenario>([card] { return card->IsDoneAnimationHideAction(); }, GameWaits);
   }
 
-  // When the last card is completely hidden, the row is done.
-  sequence.Enqueue<CustomScenario>([last = cards.back()] { return last->IsDoneAnimationHideEndAction(); }, NeedWait);
+  // Wait until the last card is completely hidden. The row is done then.
+  sequence.Enqueue<CustomScenario>([last = cards.back()] { return last->IsDoneAnimationHideEndAction(); }, GameWaits);
   sequence.Enqueue<ActionScenario>(
       [=] {
         if (finishCallback) finishCallback();
         for (ICard* card : cards) card->FinishSequenceHide();
       },
-      NeedWait);
+      GameWaits);
   sequence.Enqueue<SkipFrameScenario>();  // whatever follows in the sequence begins one frame later
 }
 

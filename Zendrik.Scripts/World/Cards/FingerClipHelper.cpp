@@ -32,23 +32,27 @@ void FingerClipHelper::Stop() {
 }
 
 // Called in each frame while the player holds the button. Raises FireTrigger whenever the button's action has to be
-// repeated. The delay before the next repetition gets shorter each time.
+// repeated.
 void FingerClipHelper::UpdateTick() {
-  // The first frame isn't counted, because its time has passed before the player pressed the button. If it were
-  // counted, a listener that starts the hold again in a long frame would be called again at once, without end.
+  // The time of the first frame has passed before the player pressed the button.
   const bool isFirstFrame = Engine::Time::Frame() == _firstFrame;
   if (_isPaused || isFirstFrame) return;
 
-  // _counter says how often the action was repeated. The first delay is always StartDelay, even if MinDelay is longer.
-  _duration += Engine::Time::Delta();
-  float delay = _settings.StartDelay - _settings.StepValue * static_cast<float>(_counter);
-  if (_counter > 0) delay = std::max(_settings.MinDelay, delay);
-  if (_duration <= delay) return;
-
-  ++_counter;
+  _duration += Engine::Time::Delta();  // the seconds since the last repetition
+  if (_duration <= SecondsToNext()) return;
   _duration = 0;
+  ++_counter;  // how often the action was repeated
+
   // The event is raised last, because a listener may stop the hold, start another one, or destroy this helper.
   FireTrigger.Raise();
+}
+
+// Returns how many seconds lie between the last repetition and the next one. They become fewer each time. With the
+// default settings, they are 0.45, 0.37, 0.29, 0.21, and then always 0.2.
+float FingerClipHelper::SecondsToNext() const {
+  const bool isFirst = _counter == 0;
+  if (isFirst) return _settings.StartDelay;
+  return std::max(_settings.MinDelay, _settings.StartDelay - _settings.StepValue * static_cast<float>(_counter));
 }
 
 }  // namespace Zendrik::Game

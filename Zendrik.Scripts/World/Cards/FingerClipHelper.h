@@ -51,13 +51,16 @@ class FingerClipHelper {
 
  private:
   void UpdateTick();
+  float SecondsToNext() const;
 
   FingerClipSetting _settings;
   ScenariosService& _scenarios;
   std::shared_ptr<IScenario> _scenario;
-  int _counter = 0;              // how often the action was repeated
-  float _duration = 0;           // the seconds since the last repetition
-  std::int64_t _firstFrame = 0;  // the number of the frame in which the hold began
+  int _counter = 0;     // how often the action was repeated
+  float _duration = 0;  // the seconds since the last repetition
+  // The number of the frame in which the hold began. This frame isn't counted: in a long frame, a listener that starts
+  // the hold again would otherwise be called at once, and so on without end.
+  std::int64_t _firstFrame = 0;
   bool _isPaused = false;
 };
 

@@ -43,8 +43,8 @@ void AimIKMono::Init(Engine::Object& landingObject, Engine::Animator& animator, 
                      bool isLeftHandSpawn) {
   _landingObject = landingObject;
   _animator = animator;
-  _offsetArmIk = offsetArmIKLanding;
-  _usesArm = !isLeftHandSpawn;  // only the right arm can be raised to aim
+  _offsetArmIk = offsetArmIKLanding;  // the arm is turned by these angles too, because each weapon is held differently
+  _usesArm = !isLeftHandSpawn;        // only the right arm can be raised to aim
 
   // There is no target yet, so the character looks ahead.
   _lookAt = RestingAim;
@@ -57,26 +57,38 @@ void AimIKMono::SetTarget(Engine::Object& target, const Vector3& offset) {
   _isAiming = true;
 }
 
-// Called in each frame. Moves `_lookAt`, the point at which the character aims, closer to the target, or back to the
-// front if there is no target. Then turns the body towards this point. `_weight` says how far the body is turned: it
-// gets closer to 1 while the character aims, and to 0 afterwards.
+// Called in each frame. Turns the character a little further towards its target, or back if it has none.
 void AimIKMono::Update() {
   if (!_landingObject) return;  // the character hasn't got a weapon yet
   const float seconds = Engine::Time::Delta();
   if (_isAiming && _target) {
-    // `aim` is the point at which the character aims: a little way in front of it, in the direction of the target. The
-    // sum is relative to the world. The inverse rotation makes it relative to the character, as `_lookAt` is.
-    const Vector3 direction = Normalized(_target->Position() - _landingObject->Position());
-    const Vector3 aim = _landingObject->Rotation().Inverse() * (direction * AimDistance + _offsetTargetPosition);
-    _weight += (1 - _weight) * std::clamp(seconds * SpeedWeight, 0.0f, 1.0f);
-    _lookAt = SmoothAim(_lookAt, aim, _velocity, SmoothTimeTargetPlaceHolder, seconds);
-    // The animator's state says how far the arm takes part: not at all while the character walks, for instance.
-    _armWeight = _usesArm ? _animator->GetFloat(AnimatorParameters::ArmIK) : 0;
+    FollowTarget(seconds);
   } else {
-    _weight -= _weight * std::clamp(seconds * SpeedWeightBack, 0.0f, 1.0f);
-    _lookAt = SmoothAim(_lookAt, RestingAim, _velocity, SmoothTimeTargetPlaceHolderBack, seconds);
+    LookAhead(seconds);
   }
   TurnBones();
+}
+
+// Moves `_lookAt`, the point at which the character aims, closer to the target. `_weight` says how far the body is
+// turned to this point, and gets closer to 1.
+void AimIKMono::FollowTarget(float seconds) {
+  // The character aims at a point that is a little way in front of it, in the direction of the target.
+  const Vector3 direction = Normalized(_target->Position() - _landingObject->Position());
+  const Vector3 toAim = direction * AimDistance + _offsetTargetPosition;
+
+  // `_lookAt` is relative to how the character is turned. So the character's own rotation is taken out.
+  const Vector3 aim = _landingObject->Rotation().Inverse() * toAim;
+  _lookAt = SmoothAim(_lookAt, aim, _velocity, SmoothTimeTargetPlaceHolder, seconds);
+  _weight += (1 - _weight) * std::clamp(seconds * SpeedWeight, 0.0f, 1.0f);
+
+  // The animator says how far the arm is raised: not at all while the character walks, for instance.
+  _armWeight = _usesArm ? _animator->GetFloat(AnimatorParameters::ArmIK) : 0;
+}
+
+// Moves `_lookAt` back to a point ahead of the character. The body turns back too: `_weight` gets closer to 0.
+void AimIKMono::LookAhead(float seconds) {
+  _lookAt = SmoothAim(_lookAt, RestingAim, _velocity, SmoothTimeTargetPlaceHolderBack, seconds);
+  _weight -= _weight * std::clamp(seconds * SpeedWeightBack, 0.0f, 1.0f);
 }
 
 // Turns the upper body to the left or right, and the arm up or down, towards the point at which the character aims.
@@ -90,7 +102,7 @@ void AimIKMono::TurnBones() const {
     const float shoulderHeight = ArmIk->Position().Y - _landingObject->Position().Y;
     const float distance = std::hypot(_lookAt.X, _lookAt.Z);
     const float pitch = LimitedAngle(shoulderHeight - _lookAt.Y, distance, LimitArmIK);  // above 0 if it points down
-    const Vector3 angles = Vector3{pitch, 0, 0} + _offsetArmIk;
+    const Vector3 angles = Vector3{pitch, 0, 0} + _offsetArmIk;  // each weapon has its own offset
     ArmIk->SetLocalRotation(Engine::Rotation::FromEuler(angles * _weight * _armWeight));
   }
 }

@@ -34,6 +34,8 @@ class AimIKMono : public Engine::Component {
       DeclareFields{};
 
  private:
+  void FollowTarget(float seconds);
+  void LookAhead(float seconds);
   void TurnBones() const;
 
   Ref<Engine::Object> _landingObject, _target;

@@ -122,11 +122,12 @@ void CharacterAnimationMono::OnAnimatorIK() {
   WeaponIk = Animator->GetFloat(AnimatorParameters::LeftHandWeightIK);
   if (!LeftArm || WeaponIk <= 0) return;
 
-  // `Looking` returns the rotation with which something that points ahead would point at the weapon. But an arm without
-  // a rotation hangs down. So the arm is first lifted by 90 degrees, until it points ahead, and then turned. Of two
-  // rotations that are multiplied, the right one is applied first.
-  const Vector3 toWeapon = Weapon->ParentLeftHand->Position() - LeftArm->Position();
-  const Engine::Rotation reaching = Engine::Rotation::Looking(toWeapon) * Engine::Rotation::FromEuler({-90, 0, 0});
+  // An arm without a rotation hangs down. Lift it until it points ahead, and then turn it to the weapon. Of two
+  // rotations that are multiplied, the right one comes first.
+  const Engine::Rotation lifted = Engine::Rotation::FromEuler({-90, 0, 0});
+  const Engine::Rotation towardsWeapon =
+      Engine::Rotation::Looking(Weapon->ParentLeftHand->Position() - LeftArm->Position());
+  const Engine::Rotation reaching = towardsWeapon * lifted;
   LeftArm->SetRotation(Engine::Rotation::Slerp(LeftArm->Rotation(), reaching, std::min(WeaponIk, 1.0f)));
 }
 

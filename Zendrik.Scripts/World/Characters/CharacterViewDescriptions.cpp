@@ -25,12 +25,13 @@ CharacterBodyPartResourcesAsset* CharacterStyleViewDescription::EmptyPartAsset(G
   throw Framework::ArgumentRangeError(fmt::format("gender: {}", static_cast<int>(gender)));
 }
 
-// Logs an error for each list that isn't as long as the configuration says. The error also names the value in the
-// configuration (`rule`) that depends on this length.
+// Called when this record has been loaded. Logs an error for each list that has more or fewer entries than the rules
+// let the player choose from. The player's choice is stored as an index, which can be 0 to 7 for the 8 beards, for
+// example.
 void CharacterStyleViewDescription::OnLoaded() {
   const auto expect = [this](std::size_t expected, std::size_t count, std::string_view list, std::string_view rule) {
     if (count == expected) return;
-    // The value in the configuration is the highest index, and so one less than the length.
+    // The error names the limit of the rules that doesn't fit (`rule`), and the highest index that this list has.
     const auto highestIndex = static_cast<std::ptrdiff_t>(count) - 1;
     Engine::Logger::LogError(fmt::format("{0} count is not valid. Update {1} to value {2}", list, rule, highestIndex),
                              this);

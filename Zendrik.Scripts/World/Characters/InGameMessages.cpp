@@ -43,6 +43,8 @@ std::string InGameMessageControllerMono::ConvertFloatToMessageString(float value
     tenths = 0;
   }
 
+  // The text has at most five symbols (MaxSymbols), and the decimal point isn't counted. Only from 1,000 billion on,
+  // something may have to be cut off.
   const std::string digits = fmt::format("{:.0f}", whole);
   const bool hasDecimal = tenths != 0 && digits.size() < MaxSymbols;
   if (!hasDecimal) return (digits + suffix).substr(0, MaxSymbols);

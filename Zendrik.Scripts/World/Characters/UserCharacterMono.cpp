@@ -116,9 +116,10 @@ void UserCharacterMono::SetWeapon(WeaponViewDescription* weapon, AudioManager* a
   _weaponSettings = settings;
   _audioManager = audioManager;
 
-  // If the previous weapon was hidden, the new one is hidden too. How the character moves and aims depends on the
-  // weapon.
+  // If the previous weapon was hidden, the new one is hidden too.
   SetWeaponEnabled(_isWeaponEnabled, _isInventory);
+
+  // AimIk turns the body towards a target. How it does this depends on the weapon.
   rig->AimIk->Init(LandingObjectTransform(), *rig->Animator, hold.OffsetArmIKLanding, settings.IsLeftHandSpawn);
 }
 
@@ -253,22 +254,25 @@ void UserCharacterMono::Move(NavigationSystem&, const Vector3& targetPos, float 
 
 // Attacks the target with the weapon. If `skipAnimation` is true, the attack isn't seen or heard.
 void UserCharacterMono::Attack(ICharacterObject& target, bool skipAnimation, AudioManager* audioManager) {
-  // If this attack is deadly, the target will fall as this weapon makes its victims fall.
+  // If the target dies of this attack, the weapon decides how it falls.
   DeathAnimationSettings* const fall =
       _weaponSettings ? DeathAnimationSettings::AnyOf(_weaponSettings->DeathAnimatorMono) : nullptr;
   target.SetDeathAnimationSettings(fall);
 
-  if (!skipAnimation) {
-    // The sound of preparing the shot is only heard from the second attack on: the weapon's sounds are loaded at its
-    // first shot.
-    const bool areSoundsLoaded = _hasFired;
-    CharacterAnimationMono().Attack(target, _isPvp);
-    if (areSoundsLoaded && audioManager && _weapon) {
-      const SoundField& sound = _weapon->AudioDescription->Description.PrepareShootSound;
-      if (!sound.IsEmpty()) audioManager->Play(AudioGroupType::Weapons, sound);
-    }
-  }
+  if (!skipAnimation) ShowAttack(target, audioManager);
   Engine::Logger::Log("ATTACK : " + target.LandingObjectTransform().Name());
+}
+
+// Plays the clip of an attack, and the sound of the weapon being made ready.
+void UserCharacterMono::ShowAttack(ICharacterObject& target, AudioManager* audioManager) {
+  // OnShot loads the weapon's sounds at the first shot, which may happen within the next line. So the first attack has
+  // no such sound.
+  const bool areSoundsLoaded = _hasFired;
+  CharacterAnimationMono().Attack(target, _isPvp);
+
+  if (!areSoundsLoaded || !audioManager || !_weapon) return;
+  const SoundField& sound = _weapon->AudioDescription->Description.PrepareShootSound;
+  if (!sound.IsEmpty()) audioManager->Play(AudioGroupType::Weapons, sound);
 }
 
 void UserCharacterMono::SetDeathAnimationSettings(DeathAnimationSettings* settings) {

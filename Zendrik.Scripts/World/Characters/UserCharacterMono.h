@@ -91,6 +91,7 @@ class UserCharacterMono : public LandingZoneObject, public ICharacterObject {
   void OnGenderChanged();
   void OnWeaponChanged(WeaponViewDescription* weapon);
   void AnimationPartChanged(Shared::BodyPartType part, bool isAnimated);
+  void ShowAttack(ICharacterObject& target, AudioManager* audioManager);
   void OnShot();
   void FreeWeaponSounds(AudioManager* audioManager);
 

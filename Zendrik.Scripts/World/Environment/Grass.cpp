@@ -19,18 +19,19 @@ void GrassContainerMono::DeclareFields(Framework::Fields<GrassContainerMono> fie
 
 // Returns the places of all tufts: those with a place of their own, and those in the patches.
 std::vector<GrassContainer> GrassContainerMono::Places() const {
-  // In a patch, the tufts are arranged like the seeds of a sunflower, which fill a circle evenly: each is turned by
-  // this angle from the one before, and a little further from the middle. Tufts at the edge are smaller.
-  constexpr float GoldenAngle = 137.5f;
   std::vector<GrassContainer> places = GrassContainers;
   for (const auto& [x, z, width] : Patches) {
     for (int i = 0; i < TuftsOfPatch; ++i) {
-      const auto rotation = Engine::Rotation::FromEuler({0, GoldenAngle * static_cast<float>(places.size()), 0});
-      // `outwards` is 0 in the middle of the patch, and 1 at its edge. The square root keeps the tufts equally dense
-      // everywhere.
+      // Each tuft is turned by this angle from the one before, and is a little further from the middle. So the tufts
+      // fill the patch evenly, like the seeds of a sunflower.
+      constexpr float goldenAngle = 137.5f;
+      const auto rotation = Engine::Rotation::FromEuler({0, goldenAngle * static_cast<float>(places.size()), 0});
+
+      // `outwards` is 0 in the middle of the patch, and 1 at its edge. Without the square root, most tufts would be
+      // near the middle.
       const float outwards = std::sqrt((static_cast<float>(i) + 0.5f) / static_cast<float>(TuftsOfPatch));
       const Vector3 fromMiddle = rotation * Vector3{0, 0, outwards * width / 2};
-      const float size = 1.3f - 0.6f * outwards;
+      const float size = 1.3f - 0.6f * outwards;  // the tufts at the edge are smaller
       places.push_back({Vector3{x, 0, z} + fromMiddle, rotation, Vector3{1, 1, 1} * size});
     }
   }

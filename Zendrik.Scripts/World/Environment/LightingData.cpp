@@ -22,8 +22,9 @@ LightingData LightingData::MergeWith(const LightingData& other) const {
   using Self = LightingData;
   LightingData merged = *this;
 
-  // Takes a group of values from `other`, unless this record has this group already. The group's flag (`flag`) is true
-  // if a record has the group. `values` are the fields of the group, and the last line copies each of them.
+  // Copies a group of values from `other`, unless this record has this group already. For example, the flag IsCustomFog
+  // says whether a record has a fog, and `values` are then StartFog, EndFog and FogColor. The last line copies each of
+  // them.
   const auto fill = [&](bool Self::* flag, auto... values) {
     const bool hasGroup = this->*flag;
     if (hasGroup) return;

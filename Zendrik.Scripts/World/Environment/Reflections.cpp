@@ -25,11 +25,31 @@ void RealtimeReflectionsRendererMono::Init(const DeviceQualitySettingModel& qual
   _profileChanged = quality.Profile().Changed.Listen(Framework::On<&Self::OnQualityLevelChanged>(this));
 }
 
-// Draws the mirrored scene, right before the player's camera draws the scene itself.
+namespace {
+
+// Returns the matrix that turns a scene upside down at the height of a mirror. For a mirror at the height 1, a point at
+// the height 3 gets to the height -1.
+Engine::Matrix MirrorAt(float height) {
+  const Engine::Vector3 up{0, 1, 0};
+  // The matrix is made of what becomes of the axes X, Y and Z, and of the point 0, 0, 0.
+  return {{1, 0, 0}, -up, {0, 0, 1}, up * (2 * height)};
+}
+
+// Returns the surface of a mirror at this height, as a camera sees it: the direction in which the mirror looks, and its
+// distance. `toCamera` is the matrix from the scene to the camera.
+Engine::Vector4 SurfaceOfMirror(float height, const Engine::Matrix& toCamera) {
+  const Engine::Vector3 up{0, 1, 0};
+  const Engine::Vector3 direction = Normalized(toCamera.Direction(up));
+  const float distance = -Dot(toCamera.Point(up * height), direction);
+  return {direction.X, direction.Y, direction.Z, distance};
+}
+
+}  // namespace
+
+// Called right before a camera draws the scene. If it is the player's camera, draws the mirrored scene first.
 void RealtimeReflectionsRendererMono::OnBeginCameraRendering(Engine::Camera& view) {
-  using Engine::Vector3;
-  // This function is called for every camera, but only the player's camera (_viewCamera) needs the mirrored scene.
-  if (_viewCamera != &view || !IsActiveInScene()) return;
+  const bool isPlayersCamera = _viewCamera == &view;
+  if (!isPlayersCamera || !IsActiveInScene()) return;
   const bool isWanted = Engine::Quality::Level >= static_cast<int>(QualityTier::High) &&
                         Engine::Quality::Keywords.contains(Engine::Quality::ReflectionKeyword);
   if (!isWanted) {
@@ -38,22 +58,15 @@ void RealtimeReflectionsRendererMono::OnBeginCameraRendering(Engine::Camera& vie
   }
   Prepare(view);
 
-  // The mirrored scene is the scene turned upside down at the height of the mirror. So Y becomes 2 * ClipPlaneOffset -
-  // Y. The parameters of the matrix say where it turns the axes X, Y and Z, and to where it moves the point 0, 0, 0.
-  const Vector3 up{0, 1, 0};
-  const Engine::Matrix mirror({1, 0, 0}, -up, {0, 0, 1}, up * (2 * ClipPlaneOffset));
-  const Engine::Matrix toCamera = view.WorldToCamera() * mirror;
-
-  // What lies below the mirror must not be seen in it. So the camera only draws what is beyond the plane of the mirror,
-  // which is given by its normal and its distance from the camera.
-  const Vector3 normal = Normalized(toCamera.Direction(up));
-  const float distance = -Dot(toCamera.Point(up * ClipPlaneOffset), normal);
-
+  // A second camera sees the scene from the same place, but upside down.
+  const Engine::Matrix toCamera = view.WorldToCamera() * MirrorAt(ClipPlaneOffset);
   Engine::Camera& camera = *_reflectionCamera;
   camera.Background = Engine::RenderSettings::Current().AmbientSky;
   camera.CullingMask = {ReflectLayers.Bits & view.CullingMask.Bits};
   camera.CustomWorldToCamera = toCamera;
-  camera.CustomProjection = view.Projection().WithNearPlane({normal.X, normal.Y, normal.Z, distance});
+
+  // What lies below the mirror can't be seen in it. So the camera only draws what is beyond the mirror's surface.
+  camera.CustomProjection = view.Projection().WithNearPlane(SurfaceOfMirror(ClipPlaneOffset, toCamera));
   Engine::Graphics::Current().Render(camera);
 }
 

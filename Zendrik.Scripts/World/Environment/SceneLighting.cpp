@@ -70,13 +70,12 @@ void SceneLightingSystem::ApplyLightingToScene(const LightingData& lighting, Eng
 // Combines two records of how a scene is lit. The values of the second one count, and what it leaves out is taken from
 // the first one. The clouds and the character's lamp are not part of the result.
 LightingData SceneLightingSystem::CreateMergedLightingData(const LightingData& first, const LightingData& second) {
-  // Begin with an empty record that claims to have clouds already. So MergeWith adds all groups of values to it, except
-  // for the clouds.
-  LightingData withoutClouds;
-  withoutClouds.IsCustomCookie = true;
-  LightingData merged = withoutClouds.MergeWith(second).MergeWith(first);
-  merged.IsCustomCookie = false;
-  merged.IsAdditionalCharacterLightNeeded = false;
+  LightingData empty;
+  empty.IsCustomCookie = true;  // as if there were clouds already, because MergeWith only adds what is missing
+
+  LightingData merged = empty.MergeWith(second).MergeWith(first);
+  merged.IsCustomCookie = false;                    // there are no clouds
+  merged.IsAdditionalCharacterLightNeeded = false;  // nor a lamp
   return merged;
 }
 
@@ -115,6 +114,8 @@ Framework::Awaiter<> EnvironmentMonoSystem::FogAnimation(LightingData from, Ligh
   for (float elapsed = 0;; elapsed += Engine::Time::Delta()) {
     const float timeShare = std::min(elapsed / seconds, 1.0f);
     const float share = std::clamp(curve.At(timeShare), 0.0f, 1.0f);
+
+    // Mix each of these colours, and then the distances at which the fog begins and ends.
     for (Color Data::* color :
          {&Data::SkyColor, &Data::EquatorColor, &Data::GroundColor, &Data::FogColor, &Data::CameraBackground}) {
       mixture.*color = DataBinding::Mix(from.*color, to.*color, share);

@@ -30,6 +30,15 @@ Engine::Rotation LyingRotation(const Engine::Rotation& standing, const Vector3& 
   return standing * Engine::Rotation::AboutAxis(axis, 90);
 }
 
+// Lets the physics move a body. It flies with this velocity, and falls to the ground, which is at the height `floor`.
+void Throw(Engine::RigidBody& body, const Vector3& velocity, float floor) {
+  body.IsKinematic = false;
+  body.UsesGravity = true;
+  body.Floor = floor;
+  body.Velocity = {};
+  body.AddImpulse(velocity * body.Mass);
+}
+
 }  // namespace
 
 DeathAnimationSettings* DeathAnimationSettings::AnyOf(const std::vector<Ref<DeathAnimationSettings>>& variants) {
@@ -43,43 +52,37 @@ void DeathAnimatorMono::KillCharacter(const DeathAnimationSettings* settings) {
   if (!Owner().IsActiveInScene()) return;  // a hidden figure doesn't fall
   const Engine::Object& ground = PlaceHolderTransform ? *PlaceHolderTransform : Owner();
 
-  // The settings hold the pushes for the rigid bodies, followed by the pushes for the limbs.
+  // The settings hold the velocities for the rigid bodies, followed by those for the limbs. They are relative to how
+  // the figure is turned.
   const auto pushOf = [&](std::size_t part) {
     const bool isPushed = settings && part < settings->DirectionVector.size();
     return isPushed ? settings->DirectionVector[part] : Vector3();
   };
 
-  // _standing holds where each part of the figure was before the fall, so that StandUp can put it back. It is empty
-  // while the figure stands. If the figure is lying already, _standing keeps the places from before the first fall.
-  const bool wasStanding = _standing.empty();
+  const bool isStanding = _standing.empty();  // otherwise, the figure is lying already
+  if (isStanding) NotePlaces();
 
-  // From now on, the physics move the rigid bodies, and stop them on the ground.
-  std::vector<Engine::Rotation> lying;
+  std::vector<Engine::Rotation> lying;  // how each body lies in the end
   for (std::size_t i = 0; i < Rigidbodies.size(); ++i) {
-    Engine::RigidBody& body = *Rigidbodies[i];
-    if (wasStanding) _standing.push_back(body.Owner().Local());
-    body.IsKinematic = false;
-    body.UsesGravity = true;
-    body.Floor = ground.Position().Y;
-    body.Velocity = {};
-    // The settings hold velocities, relative to how the figure stands. An impulse is a velocity times the mass.
-    body.AddImpulse(ground.Rotation() * pushOf(i) * body.Mass);
+    Throw(*Rigidbodies[i], ground.Rotation() * pushOf(i), ground.Position().Y);
     lying.push_back(LyingRotation(ground.Rotation(), pushOf(i)));
   }
-
   std::vector<Vector3> limbPushes;
-  for (std::size_t i = 0; i < Limbs.size(); ++i) {
-    if (wasStanding) _standing.push_back(Limbs[i]->Local());
-    limbPushes.push_back(pushOf(Rigidbodies.size() + i));
-  }
+  for (std::size_t i = 0; i < Limbs.size(); ++i) limbPushes.push_back(pushOf(Rigidbodies.size() + i));
 
   ShowShadow(false);
   _fall.Stop();
   _fall = StartRoutine(Fall(std::move(lying), std::move(limbPushes)));
 }
 
-// Shows the fall, frame by frame: tips the rigid bodies over, and lets the limbs swing. `lying` says how each body lies
-// in the end. The physics move the bodies downwards. After some frames, ExtraPull also makes them fall faster.
+// Notes where all parts of the standing figure are, so that StandUp can put them back.
+void DeathAnimatorMono::NotePlaces() {
+  for (const auto& body : Rigidbodies) _standing.push_back(body->Owner().Local());
+  for (const auto& limb : Limbs) _standing.push_back(limb->Local());
+}
+
+// Shows the fall, frame by frame. The physics only move the rigid bodies downwards, so this function tips them over,
+// and lets the limbs swing. `lying` says how each body lies in the end.
 Framework::Awaiter<> DeathAnimatorMono::Fall(std::vector<Engine::Rotation> lying, std::vector<Vector3> limbPushes) {
   std::vector<Engine::Rotation> upright;
   for (const auto& body : Rigidbodies) upright.push_back(body->Owner().Rotation());
@@ -92,19 +95,25 @@ Framework::Awaiter<> DeathAnimatorMono::Fall(std::vector<Engine::Rotation> lying
     const float tipped = std::min(seconds / TippingSeconds, 1.0f);
     for (std::size_t i = 0; i < Rigidbodies.size(); ++i) {
       Rigidbodies[i]->Owner().SetRotation(Engine::Rotation::Slerp(upright[i], lying[i], tipped));
-      if (frame >= FirstPulledFrame) Rigidbodies[i]->Velocity.Y -= ExtraPull;
+      if (frame >= FirstPulledFrame) Rigidbodies[i]->Velocity.Y -= ExtraPull;  // the last part of the fall is faster
     }
+    SwingLimbs(limbPushes, seconds);
+  }
+}
 
-    // Each limb turns in the direction of its push. It swings past the angle at which it comes to rest, and back, less
-    // and less each time.
-    constexpr float swingSpeed = 11, calmingSpeed = 4;
-    const float degrees = DegreesPerPush * (1 - std::exp(-calmingSpeed * seconds) * std::cos(swingSpeed * seconds));
-    for (std::size_t i = 0; i < Limbs.size(); ++i) {
-      const Vector3& push = limbPushes[i];
-      const Engine::Rotation swing = Engine::Rotation::FromEuler({-push.Z * degrees, 0, push.X * degrees});
-      const Engine::Rotation& standing = _standing[Rigidbodies.size() + i].Rotation;
-      Limbs[i]->SetLocalRotation(swing * standing);
-    }
+// Turns each limb in the direction of its push, as far as it is turned after so many seconds of the fall.
+void DeathAnimatorMono::SwingLimbs(const std::vector<Vector3>& pushes, float seconds) const {
+  // A limb with a push of 1 comes to rest at an angle of 30 degrees (DegreesPerPush). Before, it swings past this angle
+  // and back, less and less each time.
+  constexpr float swingSpeed = 11, calmingSpeed = 4;
+  const float swing = std::exp(-calmingSpeed * seconds) * std::cos(swingSpeed * seconds);
+  const float degrees = DegreesPerPush * (1 - swing);
+
+  for (std::size_t i = 0; i < Limbs.size(); ++i) {
+    // _standing holds how the rigid bodies were turned before the fall, and after them the limbs.
+    const Engine::Rotation& standing = _standing[Rigidbodies.size() + i].Rotation;
+    const Vector3& push = pushes[i];
+    Limbs[i]->SetLocalRotation(Engine::Rotation::FromEuler({-push.Z * degrees, 0, push.X * degrees}) * standing);
   }
 }
 

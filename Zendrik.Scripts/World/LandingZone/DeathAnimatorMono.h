@@ -40,8 +40,10 @@ class DeathAnimatorMono : public Engine::Component {
   static constexpr Members<&Self::PlaceHolderTransform, &Self::Rigidbodies, &Self::Limbs> DeclareFields{};
 
  private:
+  void NotePlaces();
   void ShowShadow(bool isShown) const;
   Framework::Awaiter<> Fall(std::vector<Engine::Rotation> lying, std::vector<Vector3> limbPushes);
+  void SwingLimbs(const std::vector<Vector3>& pushes, float seconds) const;
 
   Engine::Routine _fall;
   // Where the rigid bodies, and after them the limbs, were before the fall. Empty while the figure stands.

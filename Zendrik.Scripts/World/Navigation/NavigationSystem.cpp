@@ -81,19 +81,23 @@ std::optional<std::vector<Vector3>> NavigationSystem::TryCalculatePath(const Vec
   const std::vector<Vector3> corners = surface ? surface->FindPath(start, end) : std::vector<Vector3>();
   if (corners.empty()) return std::nullopt;
 
-  // FindPath only returns the corners. Between two of them, add a point on the ground for each unit of the way, so that
-  // whoever walks there goes up and down with the ground.
+  // FindPath only returns the corners of the way. Add points between them, so that whoever walks there goes up and down
+  // with the ground.
   std::vector<Vector3> points{corners.front()};
   for (std::size_t i = 1; i < corners.size(); ++i) {
-    const Vector3 toNextCorner = corners[i] - corners[i - 1];
-    const float length = Length(toNextCorner);
-    const bool needsPoints = length > PathSegmentLength;
-    for (float walked = PathSegmentLength; needsPoints && walked <= length; walked += PathSegmentLength) {
-      points.push_back(GetNavMeshPoint(corners[i - 1] + toNextCorner * (walked / length)));
-    }
+    AddPointsBetween(corners[i - 1], corners[i], points);
     points.push_back(corners[i]);
   }
   return points;
+}
+
+// Adds a point on the ground for each unit of the straight way between two corners.
+void NavigationSystem::AddPointsBetween(const Vector3& from, const Vector3& to, std::vector<Vector3>& points) const {
+  const float length = Length(to - from);
+  if (length <= PathSegmentLength) return;  // the corners are close together
+  for (float walked = PathSegmentLength; walked <= length; walked += PathSegmentLength) {
+    points.push_back(GetNavMeshPoint(from + (to - from) * (walked / length)));
+  }
 }
 
 // Returns the point that is reached after a part of the way: 0.5 gives the point after half its length.

@@ -32,6 +32,8 @@ class NavigationSystem : public Engine::Component {
 
  private:
   void ReturnToPool(const Engine::Ref<Engine::MeshCollider>& collider);
+  void AddPointsBetween(const Engine::Vector3& from, const Engine::Vector3& to,
+                        std::vector<Engine::Vector3>& points) const;
 
   std::vector<Engine::Ref<Engine::MeshCollider>> _pool;                // colliders that can be used again
   std::map<std::uint64_t, Engine::Ref<Engine::MeshCollider>> _active;  // the pieces of ground, by their ids

@@ -2,24 +2,22 @@
 
 namespace Zendrik::Game {
 
-// An action may have given several rewards, each of which is shown by a scenario. Adds the scenario of one reward. This
-// scenario is played after the earlier ones. But if it and the one before it may both be played in parallel, they are
-// played at the same time.
+// Adds the scenario that shows the next reward of an action. It is played after the scenarios that were added before,
+// or together with the last of them if both may be played in parallel.
 void AwardScenarioBatch::Add(AwardScenario next) {
   if (!next.Scenario) return;
 
-  // Parallel scenarios are gathered in a group, until one comes that has to be played alone. `Finish` adds the last
-  // group.
   if (next.Parallel) {
+    // Put the scenario into the group of those that are played together. The group ends with the next scenario that has
+    // to be played alone.
     if (!_group) _group = std::make_shared<ParallelScenario>();
     _group->Add(std::move(next.Scenario));
     return;
   }
 
-  // `next` has to be played alone, after the group that was gathered before. If there is no group, _group is null, and
-  // the first Enqueue adds nothing.
+  // Play the group first, if there is one, and then this scenario alone.
   if (!_sequence) _sequence = std::make_shared<SequenceScenario>();
-  _sequence->Enqueue(std::exchange(_group, nullptr));
+  if (_group) _sequence->Enqueue(std::exchange(_group, nullptr));
   _sequence->Enqueue(std::move(next.Scenario));
 }
 

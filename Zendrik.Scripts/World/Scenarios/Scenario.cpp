@@ -25,12 +25,14 @@ bool SequenceScenario::NeedWait() const {
 // Returns true after the last one.
 bool SequenceScenario::EvaluateTick() {
   while (!IsComplete()) {
-    // While a scenario runs, it may destroy this sequence. _current is then null, and `current` still holds the
-    // scenario until its call has ended.
+    // `current` keeps the scenario in memory, because the scenario may call ForceDestroy of this sequence.
     const ScenarioPtr current = _current ? _current : StartNext();
-    const bool isDestroyed = !_current;
-    if (isDestroyed || !current->EvaluateTick()) break;
-    _current = nullptr;
+    const bool wasEmptied = !_current;  // ForceDestroy was called while the scenario started
+    if (wasEmptied) break;
+
+    const bool hasFinished = current->EvaluateTick();
+    if (!hasFinished) break;
+    _current = nullptr;  // the loop goes on with the next scenario
   }
   return IsComplete();
 }
@@ -42,9 +44,8 @@ ScenarioPtr SequenceScenario::StartNext() {
   _current = next;
   next->Start();
 
-  // The function `Start` may have destroyed this sequence.
-  const bool isDestroyed = !_current;
-  if (!isDestroyed && _isSpeedUpped) next->SpeedUp();
+  const bool wasEmptied = !_current;  // the scenario may have called ForceDestroy of this sequence
+  if (!wasEmptied && _isSpeedUpped) next->SpeedUp();
   return next;
 }
 
@@ -79,11 +80,12 @@ bool ParallelScenario::NeedWait() const {
 
 // Starts all scenarios.
 void ParallelScenario::Start() {
-  _started = true;
-  // A scenario may add others while it starts. Add starts these itself, so only those that are there now are started
-  // here.
-  const std::size_t count = _scenarios.size();
-  for (std::size_t i = 0; i < std::min(count, _scenarios.size()); ++i) {
+  _started = true;  // from now on, Add starts each new scenario itself
+
+  // While a scenario starts, it may add others, which must not be started again here. It may also call ForceDestroy,
+  // which empties the list.
+  const std::size_t countBefore = _scenarios.size();
+  for (std::size_t i = 0; i < countBefore && i < _scenarios.size(); ++i) {
     const ScenarioPtr scenario = _scenarios[i];
     scenario->Start();
   }

@@ -33,18 +33,20 @@ struct TargetedScenarioWrapper : ScenarioWrapper {
   Engine::Ref<Engine::Object> Target;
   float Duration = 0;  // in seconds
 
-  // Returns the object through which the scenario changes a value, such as a position (the "changer"). The changer
-  // comes from the provider that was passed to Create (`injected`), or otherwise from a component of the target. `get`
-  // is the provider's function that returns the changer.
+  // Returns a changer: an object through which the scenario reads and changes a position or a rotation. `get` is the
+  // function of a provider that returns its changer, such as &IPositionChangerProvider::PositionChanger.
   template <class Provider, class Changer>
   Changer ChangerOf(Provider* injected, Changer (Provider::*get)()) const {
+    // Whoever creates the scenario may have passed a provider of their own.
     Changer injectedChanger = injected ? (injected->*get)() : nullptr;
     if (injectedChanger) return injectedChanger;
 
-    Provider* const ofTarget = Target ? Target->Find<Provider>() : nullptr;
-    if (ofTarget) return (ofTarget->*get)();
-    throw Framework::ArgumentError(fmt::format("{} doesn't have {} component", Target ? Engine::ToText(*Target) : "",
-                                               Framework::TypeName(typeid(Provider))));
+    // Otherwise, the target must have a component that is such a provider.
+    Provider* const component = Target ? Target->Find<Provider>() : nullptr;
+    if (component) return (component->*get)();
+    const std::string target = Target ? Engine::ToText(*Target) : "";
+    throw Framework::ArgumentError(
+        fmt::format("{} doesn't have {} component", target, Framework::TypeName(typeid(Provider))));
   }
 
   using Self = TargetedScenarioWrapper;
@@ -84,7 +86,8 @@ struct RotateScenarioWrapper : TargetedScenarioWrapper {
 struct LookAtScenarioWrapper : TargetedScenarioWrapper {
   Vector3 LookAt;
 
-  // Returns a scenario that turns something from its present rotation towards the point LookAt.
+  // Returns a scenario that turns something from its present rotation towards the point LookAt, within `Duration`
+  // seconds. NeedWait says whether the game has to wait for this.
   ScenarioPtr Create(const ChangerProviders& injected) const override {
     const auto rotation = ChangerOf(injected.Rotation, &IRotationChangerProvider::RotationChanger);
     const auto position = ChangerOf(injected.Position, &IPositionChangerProvider::PositionChanger);

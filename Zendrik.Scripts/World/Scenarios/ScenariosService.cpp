@@ -47,21 +47,21 @@ void ScenariosService::Dispose() {
   _sequenceScenario.ForceDestroy();
 }
 
-// Wraps the scenario in a sequence, which is returned and remembered. ForceDestroy can then end the sequence, although
-// the ScenariosService still plays it: a sequence that has become empty finishes in the next frame.
+// Puts the scenario into a sequence of its own, which the ScenariosService then plays. ForceDestroy can empty this
+// sequence, and the ScenariosService removes it in the next frame, because an empty sequence has finished.
 ScenarioPtr OwnScenarios::Remember(ScenarioPtr scenario) {
   const auto sequence = std::make_shared<SequenceScenario>();
   sequence->Enqueue(std::move(scenario));
 
   // Forget the sequences that have finished.
-  std::erase_if(_handedIn, [](const auto& earlier) { return earlier.expired(); });
-  _handedIn.push_back(sequence);
+  std::erase_if(_sequences, [](const auto& earlier) { return earlier.expired(); });
+  _sequences.push_back(sequence);
   return sequence;
 }
 
 // Ends all scenarios that were added here and haven't finished.
 void OwnScenarios::ForceDestroy() {
-  for (const auto& remembered : std::exchange(_handedIn, {})) {
+  for (const auto& remembered : std::exchange(_sequences, {})) {
     const std::shared_ptr<SequenceScenario> sequence = remembered.lock();
     if (sequence) sequence->ForceDestroy();  // otherwise, it has already finished
   }

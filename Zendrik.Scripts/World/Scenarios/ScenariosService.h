@@ -50,7 +50,7 @@ class OwnScenarios {
   ScenarioPtr Remember(ScenarioPtr scenario);
 
   ScenariosService& _service;
-  std::vector<std::weak_ptr<SequenceScenario>> _handedIn;
+  std::vector<std::weak_ptr<SequenceScenario>> _sequences;  // each holds one scenario that was added here
 };
 
 }  // namespace Zendrik::Game

@@ -64,17 +64,18 @@ Awaiter<> CharacterStyleBuilder::UpdateBeardStyle() {
   }
 }
 
-// Loads the look of the hair or the beard, and shows it. `key` names this look. `heldKey` is _hairStyleRef or
-// _beardRef, and holds the key of the previous look. The previous look is released only after the new one is shown.
-// Otherwise, the head would be bare in between.
+// Loads the look of the hair or the beard that has this key, and shows it. `heldKey` is the field _hairStyleRef or
+// _beardRef, which holds the key of the look that is shown.
 Awaiter<> CharacterStyleBuilder::PutOn(BodyPartType part, std::string key, std::string& heldKey) {
   const GenderType gender = _provider.StyleData().GetGender();
   CharacterBodyPartResourcesAsset* const asset = co_await _bodyPartLoader.LoadAssetAsync(key);
   _customization.TrySetBodyPart(gender, part, asset);
 
-  // `heldKey` is one of the two fields that are compared here, and now holds the new key. So if the player has chosen
-  // the same look again, it is still used, and has to stay loaded.
-  const std::string keyBefore = std::exchange(heldKey, key);
+  const std::string keyBefore = heldKey;
+  heldKey = key;
+
+  // The previous look isn't needed any more, unless the player has chosen the same one again. It is released only now,
+  // because the head would have been bare while the new look was loaded.
   const bool isStillUsed = keyBefore == _hairStyleRef || keyBefore == _beardRef;
   if (!keyBefore.empty() && !isStillUsed) _bodyPartLoader.Release(keyBefore);
 }
@@ -98,17 +99,18 @@ void EquipCustomize::ClearSlotsInfo() {
     _customizeSlots.emplace(type, 0);
 }
 
-// Returns the items that look different since the last update, and notes that the character wears them. An item gets a
-// new look after some upgrades, and IntervalIndex is the number of this look. Items that can't be seen have no entry in
-// _customizeSlots, and are left out.
+// Returns the items that look different since the last update. An item gets a new look after some upgrades, and
+// IntervalIndex is the number of this look. _customizeSlots holds the number of the look that is shown.
 std::vector<EquipCustomize::Item> EquipCustomize::UpdateEquipSlotsInfo() {
   std::vector<Item> changed;
   for (const auto& slot : _provider.EquipCustomizeData().Slots()) {
-    const auto worn = _customizeSlots.find(slot->ItemType);
-    if (worn == _customizeSlots.end()) continue;
-    int& wornInterval = worn->second;
-    if (wornInterval == slot->IntervalIndex.Value()) continue;
-    wornInterval = slot->IntervalIndex.Value();
+    const auto shown = _customizeSlots.find(slot->ItemType);
+    if (shown == _customizeSlots.end()) continue;  // one can't see this item on the character
+
+    int& shownLook = shown->second;
+    const int look = slot->IntervalIndex.Value();
+    if (look == shownLook) continue;
+    shownLook = look;  // the caller will show it
     changed.push_back({slot->ItemType, slot->CollectionId.Value()});
   }
   return changed;
@@ -172,12 +174,13 @@ Awaiter<> EquipCustomize::UpdateBodyPartsByItems(std::vector<Item> items, Cancel
   for (const auto& look : looks) UpdateBodyPart(look);
 }
 
-// Makes the character wear an item. `looksByGender` holds its looks in the order of GenderType. Which gender a look
-// itself names doesn't matter, because some looks are made for one gender and listed for both.
+// Makes the character wear an item. `looksByGender` holds the looks of this item, in the order of GenderType.
 void EquipCustomize::UpdateBodyPart(const std::vector<BodyPartResourcesData>& looksByGender) {
   const GenderType gender = _provider.StyleData().GetGender();
   const auto genderIndex = static_cast<std::size_t>(gender);
   if (genderIndex >= looksByGender.size()) return;
+
+  // A look also names a gender itself, which doesn't matter here: some looks are listed for both genders.
   const Ref<CharacterBodyPartResourcesAsset>& look = looksByGender[genderIndex].Asset;
   if (look) _customization.TrySetBodyPart(gender, look->Part, look.Get());
 }

@@ -84,35 +84,14 @@ class EquipCustomizeCharacterController final : public ISessionPreloader,
   EquipCustomizeCharacterController(ClientData& clientData, Shared::UserClientData& user)
       : _clientData(clientData), _user(user) {}
 
-  // Starts to listen to changes of equipment, skins and the gender. The listeners for equipment and skins only remember
-  // that something has changed. ScopeTick then updates the looks.
+  // Called when the player is loaded. From now on, the three characters follow the player's equipment and skins.
   Awaiter<> Load(CancellationToken) override {
     _facades = {_clientData.SelfCustomizationBuilder, _clientData.InventoryCustomizationBuilder,
                 _clientData.TrophyCustomizationBuilder};
-    // Note how all items look now, so that only later changes lead to an update.
-    for (CharacterCustomizeBuilderFacade* facade : _facades) {
-      for (const auto& slot : facade->Provider.EquipCustomizeData().Slots())
-        facade->CharacterEquipBuilder.SetSlot(*slot);
-    }
-
-    // Listen to the items of the first character, which always wears the player's equipment. The other two may show
-    // clothes that the player only looks at, and so don't tell when the equipment changes.
-    for (const auto& slot : _facades.front()->Provider.EquipCustomizeData().Slots()) {
-      _slots.push_back(
-          slot->IntervalIndex.Changed.Listen(Framework::On<&EquipCustomizeCharacterController::SetSlotsDirty>(this)));
-    }
-
-    Shared::CharacterCustomizeData& style = _user.Customization();
-    _allObservers.emplace_back(style.SelectedSkin, [this] { _needUpdateSkin = true; });
-    _allObservers.emplace_back(_user.PreviewSelectedSkin(), [this] { _needUpdateSkin = true; });
-    _allObservers.emplace_back(style.SelectedBackpackSkin, [this] { _needUpdateBackpackSkin = true; });
-    _allObservers.emplace_back(_user.PreviewSelectedBackpackSkin(), [this] { _needUpdateBackpackSkin = true; });
-
-    // With a new gender, all clothes have to be loaded again. CharacterChangeStyleController does that for the first
-    // character, so only the others are told here.
-    _allObservers.emplace_back(style.SelectedGender, [this] {
-      for (std::size_t i = 1; i < _facades.size(); ++i) _facades[i]->CharacterEquipBuilder.ClearSlotsInfo();
-    });
+    NoteLooks();
+    ListenToEquipment();
+    ListenToSkins();
+    ListenToGender();
     co_return;
   }
 
@@ -140,8 +119,44 @@ class EquipCustomizeCharacterController final : public ISessionPreloader,
   }
 
  private:
-  // Notes that an item looks different now. If the player wears a skin, the skin has to be updated, as it only covers
-  // parts of the body for which there is an item.
+  // Notes how all items look now, so that only later changes lead to an update.
+  void NoteLooks() {
+    for (CharacterCustomizeBuilderFacade* facade : _facades) {
+      for (const auto& slot : facade->Provider.EquipCustomizeData().Slots())
+        facade->CharacterEquipBuilder.SetSlot(*slot);
+    }
+  }
+
+  // Listens to the items of the character on the board, which always wears the player's equipment. The other two
+  // characters may show clothes that the player only looks at.
+  void ListenToEquipment() {
+    for (const auto& slot : _clientData.SelfCustomizationBuilder->Provider.EquipCustomizeData().Slots()) {
+      _slots.push_back(
+          slot->IntervalIndex.Changed.Listen(Framework::On<&EquipCustomizeCharacterController::SetSlotsDirty>(this)));
+    }
+  }
+
+  // Listens to the skins that the player has chosen, and to those that the player only tries on. The listeners just
+  // note that something has changed, and ScopeTick then updates the characters.
+  void ListenToSkins() {
+    Shared::CharacterCustomizeData& style = _user.Customization();
+    _allObservers.emplace_back(style.SelectedSkin, [this] { _needUpdateSkin = true; });
+    _allObservers.emplace_back(_user.PreviewSelectedSkin(), [this] { _needUpdateSkin = true; });
+    _allObservers.emplace_back(style.SelectedBackpackSkin, [this] { _needUpdateBackpackSkin = true; });
+    _allObservers.emplace_back(_user.PreviewSelectedBackpackSkin(), [this] { _needUpdateBackpackSkin = true; });
+  }
+
+  // After a change of the gender, all clothes have to be loaded again. ClearSlotsInfo makes the characters do so at
+  // their next update. The first character isn't told here, because CharacterChangeStyleController rebuilds it.
+  void ListenToGender() {
+    _allObservers.emplace_back(_user.Customization().SelectedGender, [this] {
+      for (std::size_t i = 1; i < _facades.size(); ++i) _facades[i]->CharacterEquipBuilder.ClearSlotsInfo();
+    });
+  }
+
+  // Called when one of the player's items looks different, such as after an upgrade. Notes what ScopeTick has to
+  // update. If the player wears a skin over the equipment, that is the skin: it only covers parts for which there is an
+  // item.
   void SetSlotsDirty(const int&, const int&) {
     const bool wearsSkin = !_user.Customization().SelectedSkin.IsEmpty();
     if (wearsSkin) {

@@ -36,6 +36,18 @@ EquipCustomizeData EquipCustomizeData::OfPlayer(Shared::IUser& user) {
   return data;
 }
 
+namespace {
+
+// Returns an item of another player, as it looks now. After some upgrades, an item gets the look of another set of
+// equipment. The configuration lists these looks (`Intervals`), and `interval` is the index of the present one.
+std::unique_ptr<EquipSlotData> SlotOf(const std::string& id, int interval, const Shared::Metadata& metadata) {
+  const auto& intervals = metadata.Equipment.Get(id).Intervals;
+  if (interval < 0 || interval >= std::ssize(intervals)) throw Framework::IndexError();
+  return std::make_unique<EquipSlotData>(id, interval, intervals[interval].EquipmentCollectionId);
+}
+
+}  // namespace
+
 // Returns another player's equipment, as the server has sent it.
 EquipCustomizeData EquipCustomizeData::OfOpponent(const Shared::ListData<Shared::PvpEquipmentData>& equipments,
                                                   const Shared::Metadata& metadata) {
@@ -43,16 +55,10 @@ EquipCustomizeData EquipCustomizeData::OfOpponent(const Shared::ListData<Shared:
   for (int i = 0; i < equipments.Count(); ++i) {
     const std::string id = equipments[i].Id.Value().value_or("");
     const bool isWeapon = id == WeaponItemType;
-    if (isWeapon && data._weapon) continue;  // only the first weapon is shown
-    if (data.FindSlot(id)) throw Framework::DuplicateKeyError();
+    if (isWeapon && data._weapon) continue;                       // only the first weapon is shown
+    if (data.FindSlot(id)) throw Framework::DuplicateKeyError();  // the same item comes twice
 
-    // After some upgrades, an item gets the look of another set of equipment. Each of its looks is an interval, and the
-    // server has sent the index of the present one.
-    const auto& intervals = metadata.Equipment.Get(id).Intervals;
-    const int interval = equipments[i].GradeIntervalIndex.Value();
-    if (interval < 0 || interval >= std::ssize(intervals)) throw Framework::IndexError();
-
-    auto slot = std::make_unique<EquipSlotData>(id, interval, intervals[interval].EquipmentCollectionId);
+    auto slot = SlotOf(id, equipments[i].GradeIntervalIndex.Value(), metadata);
     if (isWeapon) {
       data._weapon = std::move(slot);
     } else {
@@ -68,14 +74,15 @@ EquipCustomizeData EquipCustomizeData::OfCollection(Shared::IUser& user,
                                                     const Shared::EquipmentCollectionDescription& collection) {
   EquipCustomizeData data;
   for (const Shared::EquipmentDescription& item : user.Metadata().Equipment) {
-    // After some upgrades, an item gets the look of another set of equipment. Find the look (interval) that belongs to
-    // this set. Not every set has all items.
-    const auto interval =
+    if (item.Id() == WeaponItemType) continue;
+
+    // An item has several looks (`Intervals`), each of which belongs to another set. Find the look for this set.
+    const auto look =
         std::ranges::find(item.Intervals, collection.Id(), &Shared::GradesInterval::EquipmentCollectionId);
-    if (item.Id() == WeaponItemType || interval == item.Intervals.end()) continue;
-    const auto intervalIndex = static_cast<int>(interval - item.Intervals.begin());
+    if (look == item.Intervals.end()) continue;  // the set doesn't have this item
+    const auto lookIndex = static_cast<int>(look - item.Intervals.begin());
     data._slots.push_back(
-        std::make_unique<EquipSlotData>(std::string(item.Id()), intervalIndex, interval->EquipmentCollectionId));
+        std::make_unique<EquipSlotData>(std::string(item.Id()), lookIndex, look->EquipmentCollectionId));
   }
   data._weapon = std::make_unique<EquipSlotData>(user.GetEquipment(WeaponItemType));
   return data;

@@ -70,26 +70,26 @@ void WeaponMonoContainer::WeaponAttack(ICharacterObject& target, bool isPvp) {
 
 // Called at the moment of the shot. Shows the hit at the target at once, and a projectile that flies there.
 void WeaponMonoContainer::SpawnVisualProjectile() {
-  if (!_target) return;  // it has been destroyed
-  // Another player's character, in the arena, isn't touched, so no hit is shown there.
-  if (!_isPvp && HitParticles) {
-    // The particles only get the target's position, and don't become its child: enemies are used again for others, and
-    // would keep them.
-    HitParticles->Owner().SetPosition(AimPoint());
-    HitParticles->Owner().SetRotation(_target->LandingObjectTransform().Rotation());
-    HitParticles->Play();
-  }
+  if (!_target) return;    // it has been destroyed
+  if (!_isPvp) ShowHit();  // in the arena, the projectile vanishes before it reaches the other player's character
   if (!ProjectileParticles) return;  // this weapon has no projectiles
 
-  // One of the spare projectiles flies now, so one less of them is shown, except that the last one always stays. The
-  // projectile that lay ready in the weapon is hidden.
+  // For a bow, this means: one arrow less is in the quiver, none lies on the bow any more, and one flies to the target.
   UseReserve();
   if (ReloadProjectileGameObject) ReloadProjectileGameObject->SetActive(false);
   LaunchProjectile();
   OnSpawnProjectileEvent.Raise();
 }
 
-// Removes one of the spare projectiles that one can see at the weapon. The last one always stays.
+// Shows the effect of a hit at the target.
+void WeaponMonoContainer::ShowHit() const {
+  if (!HitParticles) return;
+  HitParticles->Owner().SetPosition(AimPoint());
+  HitParticles->Owner().SetRotation(_target->LandingObjectTransform().Rotation());
+  HitParticles->Play();
+}
+
+// Removes one of the spare projectiles that are shown, such as the arrows in a quiver. The last one always stays.
 void WeaponMonoContainer::UseReserve() const {
   if (!ReserveProjectileParticles) return;
   std::vector<Engine::Particle>& reserve = ReserveProjectileParticles->Particles;
@@ -111,30 +111,32 @@ void WeaponMonoContainer::LaunchProjectile() {
   const bool isFull = particles.size() <= countBefore;
   if (isFull) return;  // too many projectiles are flying already
 
+  // Place the projectile. It can still be seen for some frames after it has arrived.
   const float distance = Length(toTarget);
-  const float seconds = SpeedProjectile > 0 ? distance / SpeedProjectile : 0;
-  // The projectile can still be seen for some frames after it has arrived.
-  const float lifetime = seconds + SecondsPerFrame() * DeathProjectileMultiplier;
-  ++_shots;
-
+  const float flightSeconds = SpeedProjectile > 0 ? distance / SpeedProjectile : 0;
+  const float lifetime = flightSeconds + SecondsPerFrame() * DeathProjectileMultiplier;
   Engine::Particle& projectile = particles.back();
   projectile.Position = start;
-  projectile.Velocity = {};
+  projectile.Velocity = {};  // MoveProjectile moves it, and not the particle system
   projectile.Turn = Engine::Rotation::Looking(toTarget).ToEuler();
   projectile.StartLifetime = lifetime;
   projectile.RemainingLifetime = lifetime;
-  projectile.Seed = _shots;  // by this number, Update finds the flight
 
-  // In the arena, the projectile vanishes a little before it reaches the other player's character.
-  const float reached = _isPvp && distance > 0 ? 1 - PvpProjectileTargetReachedDistance / distance : 1;
+  // In the arena, the projectile vanishes a little before the other player's character: at a distance of 10, after 95
+  // percent of the way.
+  const float visibleShare = _isPvp && distance > 0 ? 1 - PvpProjectileTargetReachedDistance / distance : 1;
+
+  // Store the flight under the number of the shot, which the projectile keeps as its Seed.
+  ++_shots;
+  projectile.Seed = _shots;
   _flights[_shots] = {.StartPosition = start,
                       .RandomSpawnOffset = offset,
-                      .FlightSeconds = seconds,
-                      .PvpProjectileTargetReachedT = reached};
+                      .FlightSeconds = flightSeconds,
+                      .PvpProjectileTargetReachedT = visibleShare};
 }
 
-// Called in each frame. Moves the projectiles towards the target, which may move itself. When the last projectile has
-// arrived, shows a projectile that stays stuck in the target.
+// Called in each frame. Moves the projectiles towards the target. When all have arrived, shows a projectile that stays
+// stuck in the target.
 void WeaponMonoContainer::Update() {
   if (_flights.empty()) return;
   if (!_target) {  // it has been destroyed
@@ -142,24 +144,31 @@ void WeaponMonoContainer::Update() {
     return;
   }
 
-  for (Engine::Particle& projectile : ProjectileParticles->Particles) {
-    // LaunchProjectile has stored the flight of each projectile under the number that is the projectile's Seed.
-    const auto found = _flights.find(projectile.Seed);
-    if (found == _flights.end()) continue;  // its target has been destroyed
-    const ParticleData& flight = found->second;
-    const float secondsFlown = projectile.StartLifetime - projectile.RemainingLifetime;
-    const float share = flight.FlightSeconds > 0 ? secondsFlown / flight.FlightSeconds : 1;
-    // In the arena, the projectile vanishes a little before the other player's character.
-    if (_isPvp && share > flight.PvpProjectileTargetReachedT) projectile.Size = 0;
-    projectile.Position = Lerp(flight.StartPosition, AimPoint() + flight.RandomSpawnOffset, std::min(share, 1.0f));
-  }
-
+  for (Engine::Particle& projectile : ProjectileParticles->Particles) MoveProjectile(projectile);
   const bool areFlying = !ProjectileParticles->Particles.empty();
   if (areFlying) return;
+
   _flights.clear();
   if (ProjectileMesh && ProjectileMaterial) {
     _target->SetHitProjectile(*ProjectileMesh, *ProjectileMaterial, Muzzle().Position());
   }
+}
+
+// Moves a projectile to where it is in this frame. The target may have moved since the shot.
+void WeaponMonoContainer::MoveProjectile(Engine::Particle& projectile) const {
+  // LaunchProjectile has stored the flight under this number. If there is none, its target has been destroyed.
+  const auto found = _flights.find(projectile.Seed);
+  if (found == _flights.end()) return;
+  const ParticleData& flight = found->second;
+
+  const float secondsFlown = projectile.StartLifetime - projectile.RemainingLifetime;
+  const float share = flight.FlightSeconds > 0 ? secondsFlown / flight.FlightSeconds : 1;
+  const Vector3 end = AimPoint() + flight.RandomSpawnOffset;
+  projectile.Position = Lerp(flight.StartPosition, end, std::min(share, 1.0f));
+
+  // In the arena, the projectile vanishes a little before the other player's character.
+  const bool hasVanished = _isPvp && share > flight.PvpProjectileTargetReachedT;
+  if (hasVanished) projectile.Size = 0;
 }
 
 void WeaponMonoContainer::ReloadProjectile() const {

@@ -60,8 +60,10 @@ class WeaponMonoContainer : public Engine::Component {
 
   Vector3 AimPoint() const { return _target->GetPosition() + _target->HitPoint(); }
   const Engine::Object& Muzzle() const { return ProjectileTransform ? *ProjectileTransform : Owner(); }
+  void ShowHit() const;
   void UseReserve() const;
   void LaunchProjectile();
+  void MoveProjectile(Engine::Particle& projectile) const;
 
   Ref<ICharacterObject> _target;
   bool _isPvp = false;
