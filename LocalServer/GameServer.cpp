@@ -116,7 +116,7 @@ void GameServer::EndOldStrangers() {
     ENetPeer& peer = _host->peers[i];
     const bool isConnected = peer.state != ENET_PEER_STATE_DISCONNECTED;
     const bool hasSignedIn = peer.data;  // Authorize has set it to the player
-    // The client has connected right after its place was last seen free.
+    // The client has connected right after its place was last seen free, so _freeAt tells when.
     if (isConnected && !hasSignedIn) strangers.emplace_back(_freeAt[i], &peer);
   }
   if (strangers.size() <= MaxStrangers) return;

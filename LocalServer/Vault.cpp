@@ -105,7 +105,8 @@ std::optional<std::string> Vault::Read(const std::string& name) const {
   if (unfinished != _unfinished.end()) return unfinished->second;
 
   std::optional<std::string> content = CheckAndRemoveChecksum(_files.Read(name));
-  return content ? content : RestoreFromCopy(name);
+  if (content) return content;
+  return RestoreFromCopy(name);
 }
 
 // Called when a file is damaged or missing. Returns the content of its copy, and writes it to the file. Returns nothing

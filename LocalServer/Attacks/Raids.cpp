@@ -65,8 +65,9 @@ class Raiding final : public Feature {
     const RaidOpponentDescription* const given = id == 0 ? GivenOpponent(*rules, raider.State()) : nullptr;
     if (given) {
       PrepareGivenTarget(raider, *given, luck);
-    } else if (!TryPrepareTarget(raider, id, *rules, luck)) {
-      return Replies::Error();
+    } else {
+      const bool isPrepared = TryPrepareTarget(raider, id, *rules, luck);
+      if (!isPrepared) return Replies::Error();
     }
     raid.Description.SetValue(rules);
     return Replies::Ok();
@@ -183,7 +184,13 @@ class Raiding final : public Feature {
     if (raid.ChestsRaided.Chests[*chest].IsCompletelyBroken()) return Replies::Error();
 
     Player* const victim = Room.Find(raid.UserInfo.PublicId.Value());  // null for a rival
-    const bool isTrapped = victim ? RaidPlayer(raider, *victim, *rules, *chest) : HasRivalSetTrap(raider);
+    bool isTrapped = false;  // stays if the victim is a player who can't be raided now; they aren't told of the raid
+    if (!victim) {
+      isTrapped = HasRivalSetTrap(raider);
+    } else if (rules->IncomingRaidRequirement->IsMet(victim->State())) {
+      isTrapped = TrapsLeft(victim->State()) > 0;
+      ReportRaid(raider, *victim, *chest, isTrapped);
+    }
     const bool hasSucceeded = !isTrapped;
     raid.Result.SetValue(hasSucceeded);
     return Replies::Ok();
@@ -198,16 +205,6 @@ class Raiding final : public Feature {
 
     const auto drawn = Room.Luck("mine", raider.PublicId(), raider.Peek<RaidBook>().Targets)();
     return drawn % 100 < RivalTrapPercent;
-  }
-
-  // Reports the raid to the player who is raided, and returns whether there is a trap in their chest. If they can't be
-  // raided right now, they aren't told of the raid, and there is no trap.
-  bool RaidPlayer(const Player& raider, Player& victim, const RaidDescription& rules,
-                  const RaidChestDescription& chest) {
-    if (!rules.IncomingRaidRequirement->IsMet(victim.State())) return false;
-    const bool isTrapped = TrapsLeft(victim.State()) > 0;
-    ReportRaid(raider, victim, chest, isTrapped);
-    return isTrapped;
   }
 
   // Reports the raid to the player whose chest was picked. Their client then takes a trap from them or damages their

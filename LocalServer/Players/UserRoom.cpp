@@ -174,7 +174,8 @@ void UserRoom::AddRoute(std::string call, Route route) {
 std::optional<HttpAnswer> UserRoom::Handle(const HttpRequest& request) {
   const std::string call = request.Method + " " + request.Path;
   for (const auto& [ownCall, route] : _routes) {
-    const bool takesAllBelow = ownCall.ends_with('/');  // "GET /UsersAvatars/" also answers "GET /UsersAvatars/bot_avatar_3"
+    // The route "GET /UsersAvatars/" also answers "GET /UsersAvatars/bot_avatar_3".
+    const bool takesAllBelow = ownCall.ends_with('/');
     const bool isMeant = takesAllBelow ? call.starts_with(ownCall) : call == ownCall;
     if (isMeant) return AnswerBy(ownCall, route, request);
   }

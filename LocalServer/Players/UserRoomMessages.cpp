@@ -181,8 +181,8 @@ Reply UserRoom::AnswerInTurn(Player& player, const UserMessage* message, AfterSt
 
 // Answers a message that was run before. The client sends it again, because the line was cut before it got the reply.
 Reply UserRoom::AnswerAgain(Player& player, const UserMessage& message, AfterStore& afterStore) {
-  // The message isn't run again, with one exception: if it says that the client has reconnected, the client has now
-  // reconnected once more, and the features have to hear of this, too.
+  // The message isn't run again, except if it says that the client has reconnected. Since the first time, the line was
+  // cut once more, and the features have to hear of this reconnect, too.
   const bool hasReconnected = As<SoftReconnectedRequest>(message);
   if (hasReconnected) {
     Run(player, message);

@@ -273,9 +273,8 @@ class Encounters final : public Feature {
     if (StageOf(player) == Stage::WaitForPlayerReady) BeginWhenReady(player);
     if (!IsDeciding(player)) return;
 
-    // The server may play the player's opponent. If the player has met another player, it may also play the opponent of
-    // that one: if this player's client hasn't shown the arena in time, the server decides for them.
     PlayOpponentOf(player);
+    // The partner's opponent is this player. If their client hasn't shown the arena in time, the server plays them.
     if (Player* const partner = PartnerOf(player)) PlayOpponentOf(*partner);
 
     // The encounter ends when the time to decide is over. If somebody hasn't decided by then, it ends a little later,
@@ -407,10 +406,9 @@ class Encounters final : public Feature {
   // were set by BeginDecision, and are 0 for an opponent who plays for themselves.
   void PlayOpponentOf(Player& player) {
     const auto isDue = [&](std::int64_t time) { return time != 0 && Room.Now() >= time; };
-    const int emote = player.Peek<Encounter>().Emote;
     if (isDue(player.Peek<Encounter>().EmoteAt)) {
       player.Record<Encounter>().EmoteAt = 0;  // so that it is shown only once
-      player.Tell(Events().PvpEmote, emote);
+      player.Tell(Events().PvpEmote, player.Peek<Encounter>().Emote);
     }
 
     const std::int64_t decidedAt = player.Peek<Encounter>().PlayedAt;
@@ -424,8 +422,8 @@ class Encounters final : public Feature {
   void DecideForOpponent(Player& player, std::int64_t time) {
     const Encounter& encounter = player.Peek<Encounter>();
     if (Player* const partner = PartnerOf(player)) {
-      // The server plays another player, whose client hadn't shown the arena in time. It may have shown it since then.
-      // If that player has decided by themselves, this counts.
+      // The opponent is a player whose client hadn't shown the arena in time. They may have come since then, and have
+      // decided by themselves. Then this counts.
       const bool hasPartnerDecided = partner->Peek<Encounter>().Own != Choice::Undecided;
       if (!hasPartnerDecided) TakeDecision(*partner, encounter.Played, time);
       return;
@@ -518,10 +516,10 @@ class Encounters final : public Feature {
       ArmRival(*rival, player.State(), side.CharacterData);
       return;
     }
-    // If the file of the player who has left is lost, they are as strong as this player.
+    // The opponent is a player who has left. If their file is lost, they are as strong as this player.
     Player* const formerPartner = Room.Find(encounter.PartnerId);
-    const Player& strengthOf = formerPartner ? *formerPartner : player;
-    side.CharacterData.SetPveData(strengthOf.State());
+    const bool isLost = !formerPartner;
+    side.CharacterData.SetPveData((isLost ? player : *formerPartner).State());
   }
 
   // Ends the encounter for the player, and for the other player if they have met one. Both get the same result, which

@@ -36,7 +36,7 @@ class Sketch {
   void Box(std::uint32_t color, double x, double y, double width, double height, double radius) {
     const double pixelsPerPercent = _size / 100.0;
     const auto pixelAt = [&](double place) { return std::clamp(static_cast<int>(place * pixelsPerPercent), 0, _size); };
-    // Look only at the pixels that the box can touch. These are a little more than the box itself.
+    // Look only at the pixels in the box and right beside it.
     const int firstRow = pixelAt(y - height / 2 - 1), endRow = pixelAt(y + height / 2 + 2);
     const int firstColumn = pixelAt(x - width / 2 - 1), endColumn = pixelAt(x + width / 2 + 2);
     for (int row = firstRow; row < endRow; ++row) {

@@ -62,7 +62,8 @@ class LoadScenesStep final : public IInitialSessionStep {
 
   // Loads the scenes at the same time, and completes when all are there.
   Awaiter<> Execute(CancellationToken) override {
-    // The intro hides parts of the scene in which players make their survivor. It finds the scene's loader here.
+    // The intro hides parts of the scene in which players make their survivor. So _clientData tells the intro which
+    // service loads this scene.
     constexpr std::string_view customization = "CharacterCustomizationSceneProvider";
     _clientData.CharacterCustomizationProvider = &ServiceCalled<ISceneProvider>(_session, customization);
 
