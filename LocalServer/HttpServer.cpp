@@ -156,6 +156,7 @@ HttpServer::HttpServer(Handler handler, std::uint16_t port, Framework::AddressFa
   address6.sin6_port = htons(port);
   address6.sin6_addr = in6addr_loopback;
 
+  // The options say which of our functions the library calls. It takes them as numbers.
   const auto pointerTo = [](auto function) { return reinterpret_cast<std::intptr_t>(function); };
   MHD_OptionItem options[] = {
       {MHD_OPTION_SOCK_ADDR, 0, _isIPv6 ? static_cast<void*>(&address6) : &address},

@@ -162,7 +162,14 @@ class Heisting final : public Feature {
     // There is such a report, because otherwise the action would have been refused.
     const HeistedEventData& report = *reports.TryGetEvent(index);
 
-    // Write a mail that says who the thief was, and what was stolen. If nothing was, it is another kind of mail.
+    SendMailAbout(victim, report);
+    AddRevenge(victim, report.Attacker, report.Time.Value(), Room.Now());
+    reports.Events.Remove(index);
+  }
+
+  // Sends the victim a mail that says who the thief was, and what was stolen. If nothing was, it is another kind of
+  // mail.
+  static void SendMailAbout(Player& victim, const HeistedEventData& report) {
     std::vector<const HeistedCounterData*> losses;
     for (const HeistedCounterData& loss : report.HeistedCounters) {
       if (loss.Amount.Value() > 0) losses.push_back(&loss);
@@ -175,9 +182,6 @@ class Heisting final : public Feature {
       copy.CounterId.SetValue(loss->CounterId.Value());
       copy.Amount.SetValue(loss->Amount.Value());
     }
-
-    AddRevenge(victim, report.Attacker, report.Time.Value(), Room.Now());
-    reports.Events.Remove(index);
   }
 
   // Called when the player has started the game. Reports the heists by rivals while the player was away.

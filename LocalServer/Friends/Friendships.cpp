@@ -224,11 +224,10 @@ Reply Friendships::CreateInvitation(Player& player, const CreateInvitationReques
   if (invitations.Links.size() == MaxLinks) invitations.Links.erase(invitations.Links.begin());
   invitations.Links.push_back({.Stamp = stamp, .CreatedAt = Room.Now()});
 
-  // If nobody else has followed the link by the time RivalFollowsAt, OnPlayerTick lets a rival follow it.
-  const bool mayRivalFollow = Room.Now() >= invitations.RivalFollowedAt + RivalFollowsEvery;
-  if (invitations.RivalFollowsAt == 0 && mayRivalFollow) {
-    invitations.RivalFollowsAt = Room.Now() + RivalFollowsAfter;
-  }
+  // Plan that a rival follows the link if nobody else has done so by then. OnPlayerTick takes care of it.
+  const bool isPlannedAlready = invitations.RivalFollowsAt != 0;
+  const bool hasRivalFollowedLately = Room.Now() < invitations.RivalFollowedAt + RivalFollowsEvery;
+  if (!isPlannedAlready && !hasRivalFollowedLately) invitations.RivalFollowsAt = Room.Now() + RivalFollowsAfter;
   return Framework::Right(Framework::LongValue(stamp));
 }
 

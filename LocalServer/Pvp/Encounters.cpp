@@ -386,18 +386,23 @@ class Encounters final : public Feature {
     if (partner) BeginDecision(*partner);
   }
 
-  // Begins the player's time to decide. If the server plays for the other side, plans when that side shows its emote
-  // and when it decides: at random times, as a human would.
+  // Begins the player's time to decide. If the server plays the opponent, plans when the opponent shows their emote and
+  // when they decide: at random times, as a human would.
   void BeginDecision(Player& player) {
     std::mt19937_64 luck = LuckOf(player, "pvp times");
     Encounter& encounter = player.Record<Encounter>();
     encounter.Deadline = Room.Now() + DecisionMs;
 
-    // `Emote` is 0 if the opponent shows none, and `Played` is Undecided if the opponent decides for themselves. The
-    // arena takes about five seconds to appear, and the player would miss what happens before.
-    if (encounter.Emote != 0) encounter.EmoteAt = Room.Now() + 5'500 + static_cast<std::int64_t>(luck() % 1'500);
-    if (encounter.Played != Choice::Undecided) {
-      encounter.PlayedAt = Room.Now() + 7'000 + static_cast<std::int64_t>(luck() % 3'000);
+    // The arena takes about five seconds to appear, and the player would miss what happens before.
+    const bool showsEmote = encounter.Emote != 0;
+    if (showsEmote) {
+      const auto wait = 5'500 + static_cast<std::int64_t>(luck() % 1'500);  // 5.5 to 7 seconds
+      encounter.EmoteAt = Room.Now() + wait;
+    }
+    const bool isPlayedByServer = encounter.Played != Choice::Undecided;
+    if (isPlayedByServer) {
+      const auto wait = 7'000 + static_cast<std::int64_t>(luck() % 3'000);  // 7 to 10 seconds
+      encounter.PlayedAt = Room.Now() + wait;
     }
     EnterStage(player, Stage::MakingDecision);
   }

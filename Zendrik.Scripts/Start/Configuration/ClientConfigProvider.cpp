@@ -69,8 +69,7 @@ ClientConfig ReadClientConfig(const Json& entry) {
   }
 
   ReadMember(entry, "cdn_urls", config.CdnUrls);
-  // If the entry names no version of the metadata (the game's rules and numbers), the client takes those that are built
-  // in.
+  // Without a version of the metadata, the client takes what is built in.
   const bool hasVersion = MemberOf(entry, "metadata_version") != nullptr;
   if (hasVersion) ReadMember(entry, "metadata_version", config.MetadataVersion.emplace());
   ReadMember(entry, "metadata_url_patterns", config.MetadataUrlPatterns);
