@@ -30,6 +30,20 @@ struct SharedCard {
   static constexpr Framework::Members<&SharedCard::Name, &SharedCard::Avatar, &SharedCard::Power> DeclareFields{};
 };
 
+// Two kinds of mail name a person: news of what they have done, and gifts from them. Calls the function for each of
+// these mails, as ForEachNamed does for all places.
+template <class Call>
+void ForEachNamedInMails(ReadOnlyData& state, const Call& call) {
+  for (MailData* const mail : state.Mailbox.GetMails()) {
+    if (auto* const news = dynamic_cast<MailWithUserData*>(mail)) {
+      call(news->PlayerId.Value(), news->Name, news->Avatar);
+    }
+    if (auto* const gift = dynamic_cast<RewardMailData*>(mail)) {
+      call(gift->PublicId.Value(), gift->FriendName, gift->FriendAvatar);
+    }
+  }
+}
+
 // The player's state names other people in many places: in news, tournaments, requests and so on. Calls the function
 // for each of these places, with the person's id and with the name and avatar that are shown there, which the function
 // can change. Leaves out the list of friends, because UpdateFriendLists also has to change the power there.
@@ -53,16 +67,7 @@ void ForEachNamed(Player& player, const Call& call) {
        {&state.UserFriends.SentInvites, &state.UserFriends.ReceivedInvites, &state.UserFriends.Suggestions}) {
     for (const auto& [id, request] : *requests) onCard(request.User);
   }
-
-  // Two kinds of mail name a person: news of what they have done, and gifts from them.
-  for (MailData* const mail : state.Mailbox.GetMails()) {
-    if (auto* const news = dynamic_cast<MailWithUserData*>(mail)) {
-      call(news->PlayerId.Value(), news->Name, news->Avatar);
-    }
-    if (auto* const gift = dynamic_cast<RewardMailData*>(mail)) {
-      call(gift->PublicId.Value(), gift->FriendName, gift->FriendAvatar);
-    }
-  }
+  ForEachNamedInMails(state, call);
 }
 
 // Writes the name and avatar on the card to a place where others see this person. What is right already isn't written,

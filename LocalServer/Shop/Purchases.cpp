@@ -207,41 +207,47 @@ class Purchases final : public Feature {
     return {200, Json{{"pending", isPending}}.dump()};
   }
 
-  // Takes a player's order. It is paid at once, unless the player has chosen to pay later.
+  // Answers a client that orders a product from the store.
   HttpAnswer TakeOrder(const HttpRequest& request) {
     Json body = Json::parse(request.Body, /*cb=*/nullptr, /*allow_exceptions=*/false);
     if (!body.is_object() || !body["key"].is_string() || !body["payload"].is_string()) return {400, ""};
-    const auto answer = [](const char* state) { return HttpAnswer{200, Json{{"state", state}}.dump()}; };
-    const std::string key = body["key"];
+
+    // The payload is the token with which the player has signed in. It may be too old. From the status 401, the client
+    // knows that it has to sign in and order again.
     Player* const player = Room.FindByToken(body["payload"]);
-    const StoreProductDescription* const product = FindProduct(body["product"]);
-    // The client's token may be too old. From the status 401, the client knows that it has to sign in and order again.
     if (!player) return {401, Json{{"state", "refused"}}.dump()};
-    if (!product || key.size() > MaxKeyLength) return answer("refused");
+
+    const bool paysLater = body["later"] == true;
+    const char* const state = Order(*player, FindProduct(body["product"]), body["key"], paysLater);
+    return {200, Json{{"state", state}}.dump()};
+  }
+
+  // Takes a player's order. It is paid at once, unless the player has chosen to pay later. Returns the state of the
+  // order: "paid", "pending" or "refused". The client has chosen the key, to recognise the order.
+  const char* Order(Player& player, const StoreProductDescription* product, const std::string& key, bool paysLater) {
+    if (!product || key.size() > MaxKeyLength) return "refused";
 
     // If the client hasn't got the answer to its order, it sends the same order again. That must not count as a second
     // one.
-    if (const ShopOrder* const same = FindOrder(*player, *product, key)) {
-      return answer(same->PaidAt <= Room.Now() ? "paid" : "pending");
-    }
-    if (IsPending(*player, *product)) return answer("pending");
+    const ShopOrder* const sameOrder = FindOrder(player, *product, key);
+    if (sameOrder) return sameOrder->PaidAt <= Room.Now() ? "paid" : "pending";
+    if (IsPending(player, *product)) return "pending";
 
     // The order only names the store product. Which offer it is for is known from the player's last intent.
-    const ProductTransactionsData& books = BooksOf(*player, *product);
-    if (books.Intents.Count() == 0) return answer("refused");
+    const ProductTransactionsData& books = BooksOf(player, *product);
+    if (books.Intents.Count() == 0) return "refused";
     const std::string offer = books.Intents[books.Intents.Count() - 1].Offer.Value().value_or("");
 
-    const bool paysLater = body["later"] == true;
     const std::int64_t id = NewOrderId(books);
     Room.Record<ShopLedger>().Orders.push_back({.Id = id,
                                                 .Key = key,
-                                                .Player = player->PublicId(),
+                                                .Player = player.PublicId(),
                                                 .StoreProduct = product->Id(),
                                                 .Offer = offer,
                                                 .Cents = product->ReferencePrice,
                                                 .PaidAt = Room.Now() + (paysLater ? ShopLedger::PayLaterMs : 0)});
     DeliverPaidOrders();
-    return answer(paysLater ? "pending" : "paid");
+    return paysLater ? "pending" : "paid";
   }
 
   // Returns the player's order of this product for which their client has chosen this key, or null.

@@ -308,16 +308,8 @@ class Tournaments final : public Feature {
   // Writes the room's standings at this time into the player's entry, which their client shows. Changes nothing if they
   // are the same as before, so that the client isn't sent them again.
   void WriteStandings(const Player& player, TournamentData& entry, const TournamentRoom& room, std::int64_t time) {
-    // Compare the standings with what the entry shows now.
     const std::vector<Contestant> standings = Standings(room, time);
-    std::vector<Contestant> shown;
-    for (const UserTournamentData& row : entry.Users) {
-      shown.push_back({.PublicId = row.UserInfo.PublicId.Value(), .Points = row.Points.Value()});
-    }
-    const bool isUpToDate = std::ranges::equal(standings, shown, [](const Contestant& one, const Contestant& other) {
-      return one.PublicId == other.PublicId && one.Points == other.Points;
-    });
-    if (isUpToDate) return;
+    if (AreShown(standings, entry)) return;
 
     // Write a row for each contestant, and note the place of the player themselves.
     entry.Users.Clear();
@@ -329,6 +321,17 @@ class Tournaments final : public Feature {
       if (contestant.PublicId == player.PublicId()) entry.PlaceNumber.SetValue(place);
       ++place;
     }
+  }
+
+  // Returns whether the entry already has the same contestants with the same points.
+  static bool AreShown(const std::vector<Contestant>& standings, const TournamentData& entry) {
+    std::vector<Contestant> shown;
+    for (const UserTournamentData& row : entry.Users) {
+      shown.push_back({.PublicId = row.UserInfo.PublicId.Value(), .Points = row.Points.Value()});
+    }
+    return std::ranges::equal(standings, shown, [](const Contestant& one, const Contestant& other) {
+      return one.PublicId == other.PublicId && one.Points == other.Points;
+    });
   }
 
   std::map<std::int64_t, std::int64_t> _reconnectedAt;  // when each player who is online has last reconnected, by id
