@@ -48,9 +48,9 @@ void GameServer::Open() {
   _host->maximumWaitingData = MaxWaiting;
   _port = _host->address.port;
 
-  // All places for connections are free now. The next Serve calls KeepRoom, which prepares them for clients.
+  // All places for connections are free now. The next Serve calls KeepPlacesFree, which prepares them for clients.
   _freeAt.assign(MaxConnections, {});
-  _keptRoomAt = {};
+  _keptFreeAt = {};
 }
 
 // Answers messages that clients have sent, but stops after TurnTime. If there are no messages, waits for one, at most
@@ -58,14 +58,13 @@ void GameServer::Open() {
 void GameServer::Serve(int milliseconds) {
   const Time now = std::chrono::steady_clock::now();
   SendDueAnswers(now);
-  if (now - _keptRoomAt >= std::chrono::milliseconds(1)) KeepRoom(now);
+  if (now - _keptFreeAt >= std::chrono::milliseconds(1)) KeepPlacesFree(now);
 
-  // If the last call of Serve has left some messages, let ENet receive the new ones before the loop below goes on. ENet
-  // hands out one message of each connection in turn, so a busy client doesn't keep the others waiting. If nothing was
-  // left, the loop below receives the new messages. Doing it here as well would lose the first message of a client that
-  // is just connecting.
-  if (_isBehind) enet_host_service(_host, nullptr, 0);
-  _isBehind = false;
+  // If the last call has left some messages, first let ENet receive the new ones. The loop below then gets one message
+  // of each connection in turn, so a busy client doesn't keep the others waiting. Do this only if messages were left:
+  // otherwise, the first message of a client that is just connecting would be lost.
+  if (_hasMessagesLeft) enet_host_service(_host, nullptr, 0);
+  _hasMessagesLeft = false;
 
   ENetEvent event;
   int found = enet_host_service(_host, &event, static_cast<enet_uint32>(milliseconds));
@@ -75,8 +74,8 @@ void GameServer::Serve(int milliseconds) {
     if (event.type == ENET_EVENT_TYPE_RECEIVE) {
       Receive(*event.peer, {event.packet->data, event.packet->dataLength}, now);
       enet_packet_destroy(event.packet);
-      _isBehind = std::chrono::steady_clock::now() > end;
-      if (_isBehind) break;  // the next call goes on, so that the caller can do other things meanwhile
+      _hasMessagesLeft = std::chrono::steady_clock::now() > end;
+      if (_hasMessagesLeft) break;  // the next call goes on, so that the caller can do other things meanwhile
     }
     found = enet_host_check_events(_host, &event);
   }
@@ -85,31 +84,40 @@ void GameServer::Serve(int milliseconds) {
 
 // Returns how many milliseconds the caller may wait at most before it calls Serve again, if nothing arrives.
 int GameServer::RestTime() const {
-  if (_isBehind) return 0;
+  if (_hasMessagesLeft) return 0;
   const bool isQuiet = _answers.empty() && IsQuiet(*_host);
   return isQuiet ? QuietTime : 1;
 }
 
-// The number of connections is limited. So that new clients can always connect, prepares the free places for them, and
-// ends the oldest connections over which nobody has signed in. At most MaxStrangers of these are left.
-void GameServer::KeepRoom(Time now) {
-  _keptRoomAt = now;
+// The number of connections is limited. Makes sure that new clients can always connect.
+void GameServer::KeepPlacesFree(Time now) {
+  _keptFreeAt = now;
+  PreparePlaces(now);
+  EndOldStrangers();
+}
 
-  std::vector<std::pair<Time, ENetPeer*>> strangers;  // with the time at which they have connected
+// Prepares the free places for the next clients. A peer is a place for a connection: it is free, or has the connection
+// of one client.
+void GameServer::PreparePlaces(Time now) {
   for (std::size_t i = 0; i < MaxConnections; ++i) {
-    // A peer is a place for a connection. It is free, or has the connection of one client.
     ENetPeer& peer = _host->peers[i];
     const bool isFree = peer.state == ENET_PEER_STATE_DISCONNECTED;
+    if (!isFree) continue;
+    peer.roundTripTime = RoundTripTime;
+    enet_peer_timeout(&peer, TimeoutLimit, MinTimeout, MaxTimeout);
+    _freeAt[i] = now;
+  }
+}
+
+// Ends the oldest connections over which nobody has signed in, until at most MaxStrangers of these are left.
+void GameServer::EndOldStrangers() {
+  std::vector<std::pair<Time, ENetPeer*>> strangers;  // with the time at which they have connected
+  for (std::size_t i = 0; i < MaxConnections; ++i) {
+    ENetPeer& peer = _host->peers[i];
+    const bool isConnected = peer.state != ENET_PEER_STATE_DISCONNECTED;
     const bool hasSignedIn = peer.data;  // Authorize has set it to the player
-    if (isFree) {
-      // Prepare the place for the next client.
-      peer.roundTripTime = RoundTripTime;
-      enet_peer_timeout(&peer, TimeoutLimit, MinTimeout, MaxTimeout);
-      _freeAt[i] = now;
-    } else if (!hasSignedIn) {
-      // The client has connected right after its place was last seen free, so this time serves as that of connecting.
-      strangers.emplace_back(_freeAt[i], &peer);
-    }
+    // The client has connected right after its place was last seen free, so _freeAt tells when.
+    if (isConnected && !hasSignedIn) strangers.emplace_back(_freeAt[i], &peer);
   }
   if (strangers.size() <= MaxStrangers) return;
 

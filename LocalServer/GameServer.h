@@ -76,7 +76,9 @@ class GameServer {
   };
 
   void Open();
-  void KeepRoom(Time now);
+  void KeepPlacesFree(Time now);
+  void PreparePlaces(Time now);
+  void EndOldStrangers();
   void Receive(ENetPeer& connection, std::span<const std::uint8_t> bytes, Time now);
   Framework::Reply Authorize(ENetPeer& connection, const Framework::ClientAuthorizePacket& packet);
   Framework::Reply Handle(ENetPeer& connection, const Framework::ClientRequestPacket& packet);
@@ -87,11 +89,11 @@ class GameServer {
   const Framework::AddressFamily _family;
   std::uint16_t _port;
   ENetHost* _host = nullptr;
-  bool _isBehind = false;  // whether the last Serve has left messages for the next one
+  bool _hasMessagesLeft = false;  // whether the last Serve has left messages for the next one
   // For each of the host's places for a connection: when it was last seen free. If the place is taken now, this is when
   // its client has connected, to the millisecond or so.
   std::vector<Time> _freeAt;
-  Time _keptRoomAt;  // when KeepRoom was last called
+  Time _keptFreeAt;  // when KeepPlacesFree was last called
   Framework::NetworkProtocol _protocol;
   Players _players;
   std::deque<Answer> _answers;  // replies and pushes that are not sent yet, in their order

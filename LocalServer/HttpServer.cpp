@@ -42,12 +42,11 @@ struct HttpServer::Calls {
   // A request that has begun. The library keeps a pointer to it, and passes that to each call about the request.
   struct Running {
     HttpRequest Request;
-    bool HasHadItsTurn = false;  // false until Answer is called for the first time
+    bool IsNew = true;  // until IsItsTurn is called for the first time
   };
 
   // The library calls Handle several times for each request: when the request begins, then for each piece of its body,
-  // and in the end to answer it. If the answer has to wait, Answer suspends the connection. Once Serve has resumed the
-  // connection, the library calls Handle again.
+  // and in the end to answer it. `state` is ours: the library keeps the pointer from one call to the next.
   static MHD_Result Handle(void* server, MHD_Connection* connection, const char* path, const char* method, const char*,
                            const char* data, std::size_t* size, void** state) {
     const bool hasJustBegun = !*state;
@@ -61,7 +60,8 @@ struct HttpServer::Calls {
     Running& running = *static_cast<Running*>(*state);
     const bool hasMoreBody = *size > 0;
     if (hasMoreBody) {
-      if (running.Request.Body.size() + *size > MaxBody) return MHD_NO;
+      const bool isTooLong = running.Request.Body.size() + *size > MaxBody;
+      if (isTooLong) return MHD_NO;  // the library then cuts the connection
       running.Request.Body.append(data, *size);
       *size = 0;  // tells the library that all of this piece was taken
       return MHD_YES;
@@ -73,33 +73,36 @@ struct HttpServer::Calls {
   // has resumed it, the library calls Handle again, which leads here a second time.
   static MHD_Result Answer(HttpServer& server, MHD_Connection* connection, Running& running) {
     server._idle.remove(connection);
-
-    // A new request has to wait if a test has set AnswerAfter, or if this call of Serve has answered enough others. A
-    // request that has already waited is answered now: Serve has counted it in _answersLeft before it resumed the
-    // connection.
-    const bool isNew = !running.HasHadItsTurn;
-    running.HasHadItsTurn = true;
-    if (isNew) {
-      const bool hasToWait = server.AnswerAfter.count() > 0 || server._answersLeft == 0;
-      if (hasToWait) {
-        server._waiting.emplace_back(std::chrono::steady_clock::now() + server.AnswerAfter, connection);
-        MHD_suspend_connection(connection);
-        return MHD_YES;
-      }
-      --server._answersLeft;
+    if (!IsItsTurn(server, running)) {
+      server._waiting.emplace_back(std::chrono::steady_clock::now() + server.AnswerAfter, connection);
+      MHD_suspend_connection(connection);
+      return MHD_YES;
     }
 
-    // A test may also hold back all requests whose paths begin with the text in `Holds`. They are answered once the
-    // test has emptied `Holds`.
+    // A test can hold back all requests whose paths begin with the text in `Holds`, until it empties `Holds`.
     const bool isHeld = !server.Holds.empty() && running.Request.Path.starts_with(server.Holds);
     if (isHeld) {
       server._held.push_back(connection);
       MHD_suspend_connection(connection);
       return MHD_YES;
     }
+
     // Usually the handler makes the answer. A test can set another one.
     return Send(connection, server.AnswerWith ? *server.AnswerWith : server._handler(running.Request),
                 server.AnswersHalf);
+  }
+
+  // Returns whether a request is answered now. Otherwise it waits for a later call of Serve, because each call answers
+  // only a few requests, and because tests can delay all answers.
+  static bool IsItsTurn(HttpServer& server, Running& running) {
+    const bool hasWaited = !running.IsNew;
+    running.IsNew = false;
+    if (hasWaited) return true;  // Serve has counted it when it resumed the connection
+
+    const bool isDelayed = server.AnswerAfter.count() > 0;
+    if (isDelayed || server._answersLeft == 0) return false;
+    --server._answersLeft;
+    return true;
   }
 
   // Gives the answer to the library, which sends it. If isHalf is set, the connection is cut in the middle of the body,
@@ -153,6 +156,7 @@ HttpServer::HttpServer(Handler handler, std::uint16_t port, Framework::AddressFa
   address6.sin6_port = htons(port);
   address6.sin6_addr = in6addr_loopback;
 
+  // The options say which of our functions the library calls. It takes them as numbers.
   const auto pointerTo = [](auto function) { return reinterpret_cast<std::intptr_t>(function); };
   MHD_OptionItem options[] = {
       {MHD_OPTION_SOCK_ADDR, 0, _isIPv6 ? static_cast<void*>(&address6) : &address},
@@ -200,10 +204,16 @@ int HttpServer::RestTime() const {
 
 // Answers some of the requests that have arrived. If there are none, waits for one.
 void HttpServer::Serve(int milliseconds) {
-  // Some requests have waited since an earlier call, and are answered before new ones. Resume their connections: then
-  // MHD_run_wait below calls Calls::Handle for them again, which answers them.
-  const auto now = std::chrono::steady_clock::now();
   _answersLeft = AnswersAtOnce;
+  ResumeWaiting();
+  MHD_run_wait(_daemon, milliseconds);  // calls the functions in `Calls`, which answer the requests
+  CutIdleConnections();
+}
+
+// Some requests have waited since an earlier call of Serve, and are answered before new ones. Resumes their
+// connections, so that the library calls Calls::Handle for them again.
+void HttpServer::ResumeWaiting() {
+  const auto now = std::chrono::steady_clock::now();
   std::erase_if(_waiting, [&](const auto& waiting) {
     const auto& [due, connection] = waiting;
     if (due > now || _answersLeft == 0) return false;
@@ -215,11 +225,11 @@ void HttpServer::Serve(int milliseconds) {
   if (Holds.empty()) {
     for (MHD_Connection* const connection : std::exchange(_held, {})) MHD_resume_connection(connection);
   }
+}
 
-  MHD_run_wait(_daemon, milliseconds);
-
-  // Somebody may open connections without ever asking for anything. The oldest ones are cut, so that there is always
-  // room for others.
+// Somebody may open connections without ever asking for anything. Cuts the oldest ones if there are too many, so that
+// there is always room for others.
+void HttpServer::CutIdleConnections() {
   while (_idle.size() > MaxIdleConnections) {
     shutdown(MHD_get_connection_info(_idle.front(), MHD_CONNECTION_INFO_CONNECTION_FD)->connect_fd, SHUT_RDWR);
     _idle.pop_front();

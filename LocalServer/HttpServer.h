@@ -59,6 +59,9 @@ class HttpServer {
  private:
   struct Calls;
 
+  void ResumeWaiting();
+  void CutIdleConnections();
+
   const Handler _handler;
   const bool _isIPv6;
   std::list<MHD_Connection*> _idle;  // those that have not sent a whole request yet; the latest is the last

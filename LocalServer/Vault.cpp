@@ -72,6 +72,7 @@ std::optional<std::string> Vault::Peek(const Engine::Files& files, const std::st
     if (found != unfinished.end()) return found->second;
   }
 
+  // Each file has a copy, which is read if the file is damaged or missing.
   const std::optional<std::string> content = CheckAndRemoveChecksum(files.Read(name));
   return content ? content : CheckAndRemoveChecksum(files.Read(CopyOf(name)));
 }
@@ -97,21 +98,27 @@ std::set<std::string> Vault::Names(std::string_view ending) const {
   return names;
 }
 
-// Returns the content of a file, or that of its copy if the file is damaged or missing. Also repairs the file then.
+// Returns the content of a file, or that of its copy if the file is damaged or missing.
 std::optional<std::string> Vault::Read(const std::string& name) const {
   // The last write may have failed after the journal was written. Then _unfinished has a newer content than the file.
   const auto unfinished = _unfinished.find(name);
   if (unfinished != _unfinished.end()) return unfinished->second;
 
-  if (std::optional<std::string> content = CheckAndRemoveChecksum(_files.Read(name))) return content;
+  std::optional<std::string> content = CheckAndRemoveChecksum(_files.Read(name));
+  if (content) return content;
+  return RestoreFromCopy(name);
+}
 
+// Called when a file is damaged or missing. Returns the content of its copy, and writes it to the file. Returns nothing
+// if there is no good copy.
+std::optional<std::string> Vault::RestoreFromCopy(const std::string& name) const {
   std::optional<std::string> copy = CheckAndRemoveChecksum(_files.Read(CopyOf(name)));
   if (_files.Has(name)) {
     _files.PutAside(name, copy ? "its checksum is wrong; the game goes on from its copy"
                                : "its checksum is wrong, and it has no good copy");
   }
-  // Only the copy is good, so restore the file from it now. Otherwise the copy would be the only good one until the
-  // next write, which also replaces the copy. A crash at that moment could damage the copy, and nothing would be left.
+  // Restore the file at once, so that there are two good ones again. If this fails, the copy can still be used, so the
+  // error is only logged.
   if (copy) Engine::Guard([&] { _files.Write(name, AddChecksum(*copy)); });
   return copy;
 }
@@ -119,29 +126,34 @@ std::optional<std::string> Vault::Read(const std::string& name) const {
 // Writes several files in one step. Their contents first go to a journal on the disk. If the server is killed while it
 // then writes the files themselves, the next start finishes that.
 void Vault::Write(Contents contents) {
-  // A single file is replaced in one step anyway, so it needs no journal. But if an earlier call has failed after it
-  // had written its journal, the files that it couldn't write are still in _unfinished, and have to be written, too.
+  // A single file is replaced in one step anyway, so it needs no journal. But this doesn't hold while the journal of an
+  // earlier call is still there, because that call couldn't write all files. Its older contents would come back later.
   const bool needsJournal = contents.size() > 1 || !_unfinished.empty();
   if (!needsJournal) {
     for (const auto& [name, content] : contents) WriteOne(name, content);
     return;
   }
 
-  // The new journal replaces the old one. So it also takes over the files of the old one that haven't been written yet.
+  // The new journal replaces the earlier one. So take over the files that are still unwritten, except those of which
+  // there is a newer content now.
   contents.insert(_unfinished.begin(), _unfinished.end());
+  WriteJournal(contents);
+  _unfinished = std::move(contents);
+  FinishWrite();
+}
+
+void Vault::WriteJournal(const Contents& contents) const {
   std::vector<std::pair<std::string_view, IValue>> pairs;
   for (const auto& [name, content] : contents) {
     pairs.emplace_back(name, ByteArrayValue({reinterpret_cast<const std::uint8_t*>(content.data()), content.size()}));
   }
   const Bytes journal = WriteMessagePack(DictionaryValue(std::move(pairs)));
   _files.Write(Journal, AddChecksum({journal.begin(), journal.end()}));
-
-  _unfinished = std::move(contents);
-  FinishWrite();
 }
 
-// Writes the files that the journal holds, and removes the journal. Nothing is lost if this fails: Read takes the
-// files' contents from _unfinished, and the next Write or the next start of the server tries again.
+// Writes the files that the journal holds, and removes the journal. If this fails, the error is only logged, because
+// nothing is lost: Read takes the contents from _unfinished, and the next Write or the next start of the server tries
+// again.
 void Vault::FinishWrite() {
   Engine::Guard([this] {
     for (const auto& [name, content] : _unfinished) WriteOne(name, content);
@@ -168,10 +180,11 @@ void Vault::WriteOne(const std::string& name, const std::string& content) const 
 
 // Renames a file that the caller can't understand, so that it is kept, but not read again.
 void Vault::PutAside(const std::string& name, std::string_view reason) const {
-  // If Read couldn't restore the file because the disk was full, only its copy exists. Rename the copy in its place.
-  if (!_files.Has(name) && _files.Has(CopyOf(name))) {
-    std::filesystem::rename(_files.Path(CopyOf(name)), _files.Path(name));
-  }
+  // The caller may have read the copy, because the file is missing and the disk was too full to restore it. Then the
+  // copy is what has to be kept, so it takes the place of the file.
+  const bool isOnlyCopyLeft = !_files.Has(name) && _files.Has(CopyOf(name));
+  if (isOnlyCopyLeft) std::filesystem::rename(_files.Path(CopyOf(name)), _files.Path(name));
+
   _files.Remove(CopyOf(name));
   if (_files.Has(name)) _files.PutAside(name, reason);
 }

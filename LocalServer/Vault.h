@@ -37,6 +37,8 @@ class Vault {
   void PutAside(const std::string& name, std::string_view reason) const;
 
  private:
+  std::optional<std::string> RestoreFromCopy(const std::string& name) const;
+  void WriteJournal(const Contents& contents) const;
   void WriteOne(const std::string& name, const std::string& content) const;
   void FinishWrite();
 

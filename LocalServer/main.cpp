@@ -167,10 +167,22 @@ void HandleSignals() {
   std::signal(SIGPIPE, SIG_IGN);
 }
 
+// Maintenance begins by one signal, and is called off by another. Does what the last signal has asked for.
+void ObeyMaintenanceSignal(LocalServices& services) {
+  const int signal = maintenanceSignal.exchange(0);
+  if (signal == SIGUSR1) BeginMaintenanceIn(services, 0);
+  if (signal == SIGUSR2) services.AnnounceMaintenance(std::nullopt);
+}
+
+// Returns whether the process has ended that --parent names. This process then gets another parent.
+bool HasParentEnded(const Arguments& arguments) {
+  return arguments.Parent && getppid() != *arguments.Parent;
+}
+
 // Runs the services until a signal or the end of the parent process ends them.
 void Run(const Arguments& arguments) {
   HandleSignals();
-  std::optional<BadNetwork> badLine;
+  std::optional<BadNetwork> badLine;  // as long as there is one, datagrams get lost
   if (arguments.HasBadLine) badLine.emplace(std::random_device()());
 
   ServicesOptions options = arguments.Services;
@@ -181,20 +193,14 @@ void Run(const Arguments& arguments) {
   std::fflush(stdout);
 
   auto lastCut = Clock::now();
-  while (!hasToEnd) {
-    // When the parent process has ended, this process gets another parent.
-    const bool hasParentEnded = arguments.Parent && getppid() != *arguments.Parent;
-    if (hasParentEnded) break;
-
+  while (!hasToEnd && !HasParentEnded(arguments)) {
     // Serve returns early if a signal comes. But the end of the parent and the time to cut connections are only noticed
     // in this loop, so Serve may not wait for long.
     const int longestWaitMs = arguments.CutEvery ? 1 : 100;
     services.Serve(longestWaitMs);
+    ObeyMaintenanceSignal(services);
 
-    const int signal = maintenanceSignal.exchange(0);
-    if (signal == SIGUSR1) BeginMaintenanceIn(services, 0);
-    if (signal == SIGUSR2) services.AnnounceMaintenance(std::nullopt);
-
+    // With --cut-every, all connections are cut again and again, to test what the clients do then.
     const bool isCutDue = arguments.CutEvery && Clock::now() - lastCut >= 1ms * *arguments.CutEvery;
     if (isCutDue) {
       services.Game.Cut();

@@ -27,55 +27,64 @@ bool CanPick(const ReadOnlyData& player, std::int64_t id) {
   return player.UserFriends.Friends.ContainsKey(id);
 }
 
-}  // namespace
-
-// Chooses whom the attacker attacks next. Writes that person's id, name, avatar and power to the card, which still
-// holds those of the last target. The parameter `id` is the person whom the player has picked as the target, or 0 if
-// the server shall choose. Returns false if the player can't pick this person.
-bool TryChooseTarget(UserRoom& room, Player& attacker, std::int64_t id, const Requirement& canBeAttacked,
-                     std::mt19937_64& luck, UserInfoData& card) {
-  const ReadOnlyData& attackersState = attacker.State().ReadOnly();
-  const bool hasPicked = id != 0;
-  if (hasPicked) return CanPick(attackersState, id) && room.TryWriteCard(id, card);
-
-  // Draw one of all who have ever played here, and take this player if they can be attacked. Nobody is attacked twice
-  // in a row.
-  const std::int64_t lastId = card.PublicId.Value();
+// Draws one of all who have ever played here, and writes this player to the card. Returns false if they can't be
+// attacked. In this case, the card may have changed all the same.
+bool TryDrawPlayer(UserRoom& room, const Player& attacker, std::int64_t lastTargetId, const Requirement& canBeAttacked,
+                   std::mt19937_64& luck, UserInfoData& card) {
   const auto drawn = std::next(room.Everybody().begin(), luck() % room.Everybody().size());
   Player* const player = room.Find(*drawn);
   const bool isAllowed =
-      player && player != &attacker && player->PublicId() != lastId && canBeAttacked.IsMet(player->State());
-  if (isAllowed && room.TryWriteCard(player->PublicId(), card)) {
-    // The attacker's client shows the target's name, but somebody who has only just begun to play has none.
-    const bool hasName = !card.Name.Value().value_or("").empty();
-    if (hasName) return true;
-  }
+      player && player != &attacker && player->PublicId() != lastTargetId && canBeAttacked.IsMet(player->State());
+  if (!isAllowed || !room.TryWriteCard(player->PublicId(), card)) return false;
 
-  // The drawn player can't be attacked, so take a rival, whom the server plays, of about the attacker's power. If
-  // possible, this is a stranger: friends are only attacked if the player picks them.
-  const std::int64_t power = PowerOf(attacker.State());
-  const auto isStranger = [&](const Rival& rival) { return !CanPick(attackersState, rival.PublicId); };
-  const Rival* const stranger = FindRivalNear(power, luck, isStranger, lastId);
-  const Rival& rival = stranger ? *stranger : RivalNear(power, luck, lastId);
-  rival.WriteCard(card);
-  return true;
+  // The attacker's client shows the target's name, but somebody who has only just begun to play has none.
+  const bool hasName = !card.Name.Value().value_or("").empty();
+  return hasName;
 }
 
-// Returns the base that an attacker finds at a player or at a rival, whom the server plays, and how far it is built:
-// the number of the last group of buildings that stands there. A rival's base is drawn at random, but is the same each
-// time.
-BuildingGroup BaseOf(UserRoom& room, std::int64_t id) {
-  // A base is built in groups of buildings, one group after the other. List all that a rival's base can look like: each
-  // base with only its first group, with its first two, and so on.
-  std::vector<BuildingGroup> all;
-  for (const BuilderDescription& builder : room.Metadata().Builders) {
+// Returns a rival of about the attacker's power. If possible, this is nobody whom the player can pick: friends, for
+// example, are only attacked if the player picks them.
+const Rival& DrawRival(const Player& attacker, std::int64_t lastTargetId, std::mt19937_64& luck) {
+  const std::int64_t power = PowerOf(attacker.State());
+  const auto isStranger = [&](const Rival& rival) { return !CanPick(attacker.State().ReadOnly(), rival.PublicId); };
+  const Rival* const stranger = FindRivalNear(power, luck, isStranger, lastTargetId);
+  return stranger ? *stranger : RivalNear(power, luck, lastTargetId);
+}
+
+// Returns all that a rival's base can look like. A base is built in groups of buildings, one group after the other. So
+// the list has each base with only its first group, with its first two groups, and so on.
+std::vector<BuildingGroup> AllStagesOfBases(const Metadata& metadata) {
+  std::vector<BuildingGroup> stages;
+  for (const BuilderDescription& builder : metadata.Builders) {
     const bool isBase = builder.Id().starts_with("BUILDER_BASE_");
     if (!isBase) continue;
     const std::string& lastBuilding = builder.Buildings.back();
-    const int groups = room.Metadata().Buildings.Get(lastBuilding).Group;
-    for (int group = 1; group <= groups; ++group) all.push_back({&builder, group});
+    const int groups = metadata.Buildings.Get(lastBuilding).Group;
+    for (int group = 1; group <= groups; ++group) stages.push_back({&builder, group});
   }
+  return stages;
+}
 
+}  // namespace
+
+// Chooses whom the attacker attacks next, and writes that person's id, name, avatar and power to the card. The
+// parameter `id` is the person whom the player has picked as the target, or 0 if the server shall choose. Returns false
+// if the player can't pick this person.
+bool TryChooseTarget(UserRoom& room, Player& attacker, std::int64_t id, const Requirement& canBeAttacked,
+                     std::mt19937_64& luck, UserInfoData& card) {
+  const bool hasPicked = id != 0;
+  if (hasPicked) return CanPick(attacker.State().ReadOnly(), id) && room.TryWriteCard(id, card);
+
+  // The card still holds the last target. Nobody is attacked twice in a row.
+  const std::int64_t lastTargetId = card.PublicId.Value();
+  const bool isPlayer = TryDrawPlayer(room, attacker, lastTargetId, canBeAttacked, luck, card);
+  if (!isPlayer) DrawRival(attacker, lastTargetId, luck).WriteCard(card);
+  return true;
+}
+
+// Returns the base that an attacker finds at this player or rival, and the last group of buildings that stands there.
+BuildingGroup BaseOf(UserRoom& room, std::int64_t id) {
+  const std::vector<BuildingGroup> all = AllStagesOfBases(room.Metadata());
   Player* const owner = room.Find(id);
   const bool isRival = !owner;
   if (isRival) {
@@ -83,11 +92,11 @@ BuildingGroup BaseOf(UserRoom& room, std::int64_t id) {
     return all[drawn % all.size()];
   }
 
-  // A player's base is shown up to the group of buildings that the next raid would damage. If the player hasn't
-  // finished any group yet, the first base is shown.
-  const auto base = TryGetBuildingDataForDamage(owner->State());
-  const bool hasBuiltSomething = base && base->Builder;
-  return hasBuiltSomething ? *base : all.front();
+  // A player's base is shown up to the group of buildings that the next raid damages. This is usually the one that was
+  // finished last. If there is none yet, the first base is shown.
+  const std::optional<BuildingGroup> damagedNext = TryGetBuildingDataForDamage(owner->State());
+  const bool hasBuiltSomething = damagedNext && damagedNext->Builder;
+  return hasBuiltSomething ? *damagedNext : all.front();
 }
 
 // Returns the base with this number, with its first group of buildings. The number counts from 0, but the ids of the
@@ -136,13 +145,13 @@ std::vector<std::int64_t> DueAttacks(std::int64_t next, std::int64_t now, std::i
 
 // Lets the victim take revenge on the attacker for the next three days: the game lists the attacker as somebody whom
 // the victim can attack. If the list is full, the oldest entry goes.
-void AddRevenge(Player& victim, const UserInfoData& attacker, std::int64_t attacked, std::int64_t now) {
+void AddRevenge(Player& victim, const UserInfoData& attacker, std::int64_t attackedAt, std::int64_t now) {
   RemoveRevenge(victim, attacker.PublicId.Value(), now);  // or the same attacker would be listed twice
   RevengePlayersSharedData& entries = victim.State().ReadOnly().RevengePlayers;
   if (entries.Count() >= MaxRevenges) entries.RemoveAt(0);
   RevengePlayerStateData& entry = entries.Add();
   entry.UserInfo.Set(attacker);
-  entry.UpdatedTs.SetValue(attacked);
+  entry.UpdatedTs.SetValue(attackedAt);
   entry.ExpiredTs.SetValue(now + RevengeMs);
 }
 

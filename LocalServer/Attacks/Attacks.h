@@ -39,7 +39,8 @@ std::vector<const Zendrik::Shared::BuildingDescription*> BuildingsOf(const Zendr
 std::vector<std::int64_t> DueAttacks(std::int64_t next, std::int64_t now, std::int64_t delay);
 
 // Lets the victim take revenge on the attacker for the next three days.
-void AddRevenge(Player& victim, const Zendrik::Shared::UserInfoData& attacker, std::int64_t attacked, std::int64_t now);
+void AddRevenge(Player& victim, const Zendrik::Shared::UserInfoData& attacker, std::int64_t attackedAt,
+                std::int64_t now);
 // From now on, the player can't take revenge on this attacker any more, nor on others whose three days are over.
 void RemoveRevenge(Player& player, std::int64_t id, std::int64_t now);
 

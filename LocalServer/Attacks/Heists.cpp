@@ -45,8 +45,8 @@ class Heisting final : public Feature {
 
  private:
   // All kinds of heist have the same rules for who can be robbed, and how often. They only differ in what is stolen. So
-  // any kind will do to read these rules: returns the first one, or null if the configuration has no heists.
-  const HeistDescription* AnyKind() const {
+  // these rules can be read from any kind: returns the first one, or null if the configuration has no heists.
+  const HeistDescription* CommonRules() const {
     for (const HeistDescription& kind : Room.Metadata().Heists) return &kind;
     return nullptr;
   }
@@ -63,41 +63,45 @@ class Heisting final : public Feature {
     return Replies::Ok();
   }
 
-  // Chooses whom the player robs next, and writes into the player's state how that person's base looks, so that the
-  // client can show it. The id says whom the player has picked, and 0 leaves the choice to the server. Returns false if
-  // the player can't pick this person, or if the configuration has no heists.
+  // Chooses whom the player robs next, and writes into the player's state who that is and how their base looks, so that
+  // the client can show it. The id says whom the player has picked, and 0 leaves the choice to the server. Returns
+  // false if the player can't pick this person, or if the configuration has no heists.
   bool TrySetTarget(Player& thief, std::int64_t id) {
-    // The random numbers depend on how many targets the player has had, so that each target is drawn anew. If this
-    // function returns false, the player's message is refused, and the server takes the count back.
+    const HeistDescription* const rules = CommonRules();
+    if (!rules) return false;
+    const std::optional<BuildingGroup> base = TryChooseBase(thief, id, *rules);
+    if (!base) return false;
+
+    HeistUserClientData& target = thief.State().ReadOnly().HeistUser;
+    target.Builder.SetValue(base->Builder);
+    target.Buildings.Clear();
+    for (const BuildingDescription* const building : BuildingsOf(Room.Metadata(), *base)) {
+      HeistBuildingData& entry = target.Buildings.Add();
+      entry.Description.SetValue(building);
+      entry.GradeIndex.SetValue(building->MaxGradeIndex());  // all buildings are shown fully upgraded
+    }
+    return true;
+  }
+
+  // Chooses whom the player robs, and writes this person's name and picture into the player's state. Returns the base
+  // of this person, or nothing if the player can't pick them.
+  std::optional<BuildingGroup> TryChooseBase(Player& thief, std::int64_t id, const HeistDescription& rules) {
+    // The random numbers depend on how many targets the player has had, so they are different for each target.
     std::int64_t& targets = thief.Record<HeistBook>().Targets;
     std::mt19937_64 luck = Room.Luck("heist", thief.PublicId(), targets);
     ++targets;
-    const HeistDescription* const rules = AnyKind();
-    if (!rules) return false;
 
-    HeistUserClientData& target = thief.State().ReadOnly().HeistUser;
-    const HeistOpponentDescription* const given = id == 0 ? GivenOpponent(*rules, thief.State()) : nullptr;
-    BuildingGroup base;
+    UserInfoData& card = thief.State().ReadOnly().HeistUser.UserInfoData;
+    const HeistOpponentDescription* const given = id == 0 ? GivenOpponent(rules, thief.State()) : nullptr;
     if (given) {
       // The configuration says which base the player robs. It belongs to a rival.
-      base = BaseNumber(Room.Metadata(), given->BuilderIndex->GetLong(thief.State()));
-      ChooseOwner(Room, thief, base, luck, target.UserInfoData);
-    } else {
-      const bool isChosen =
-          TryChooseTarget(Room, thief, id, *rules->IncomingHeistRequirement, luck, target.UserInfoData);
-      if (!isChosen) return false;
-      base = BaseOf(Room, target.UserInfoData.PublicId.Value());
+      const BuildingGroup base = BaseNumber(Room.Metadata(), given->BuilderIndex->GetLong(thief.State()));
+      ChooseOwner(Room, thief, base, luck, card);
+      return base;
     }
-
-    // The client shows all buildings of the base fully upgraded.
-    target.Builder.SetValue(base.Builder);
-    target.Buildings.Clear();
-    for (const BuildingDescription* const building : BuildingsOf(Room.Metadata(), base)) {
-      HeistBuildingData& entry = target.Buildings.Add();
-      entry.Description.SetValue(building);
-      entry.GradeIndex.SetValue(building->MaxGradeIndex());
-    }
-    return true;
+    const bool isChosen = TryChooseTarget(Room, thief, id, *rules.IncomingHeistRequirement, luck, card);
+    if (!isChosen) return std::nullopt;
+    return BaseOf(Room, card.PublicId.Value());
   }
 
   // The configuration can describe the target of a certain heist. Returns the description for the player's next heist,
@@ -158,7 +162,14 @@ class Heisting final : public Feature {
     // There is such a report, because otherwise the action would have been refused.
     const HeistedEventData& report = *reports.TryGetEvent(index);
 
-    // Write a mail that says who the thief was, and what was stolen. If nothing was, it is another kind of mail.
+    SendMailAbout(victim, report);
+    AddRevenge(victim, report.Attacker, report.Time.Value(), Room.Now());
+    reports.Events.Remove(index);
+  }
+
+  // Sends the victim a mail that says who the thief was, and what was stolen. If nothing was, it is another kind of
+  // mail.
+  static void SendMailAbout(Player& victim, const HeistedEventData& report) {
     std::vector<const HeistedCounterData*> losses;
     for (const HeistedCounterData& loss : report.HeistedCounters) {
       if (loss.Amount.Value() > 0) losses.push_back(&loss);
@@ -171,9 +182,6 @@ class Heisting final : public Feature {
       copy.CounterId.SetValue(loss->CounterId.Value());
       copy.Amount.SetValue(loss->Amount.Value());
     }
-
-    AddRevenge(victim, report.Attacker, report.Time.Value(), Room.Now());
-    reports.Events.Remove(index);
   }
 
   // Called when the player has started the game. Reports the heists by rivals while the player was away.
@@ -182,40 +190,43 @@ class Heisting final : public Feature {
   // Lets rivals rob the player if it is time. Returns when this has to be called again: at the next heist or, if the
   // player can't be robbed yet, when something about the player has changed.
   std::int64_t OnPlayerTick(Player& player) override {
-    if (!AnyKind()) return NeverTs;
+    if (!CommonRules()) return NeverTs;
     LetRivalsRob(player);
     const std::int64_t next = player.Peek<HeistBook>().NextByRival;
     return next > Room.Now() ? next : NeverTs;
   }
 
-  // Reports to the player the heists by rivals that have become due since the last call, but at most two, and plans the
-  // next heist. Does nothing if no heist is due, or if the player can't be robbed yet. The first time, no heist was
-  // planned before, so `next` is 0: DueAttacks then returns no times, and nothing is reported.
+  // Called when a heist by a rival may be due. Reports to the player all that have become due since the last call, but
+  // at most two, and plans the next one. Does nothing if the player can't be robbed yet.
   void LetRivalsRob(Player& player) {
-    const std::int64_t next = player.Peek<HeistBook>().NextByRival;
-    const DelayMessage& rivals = AnyKind()->FakeHeistDelayMessage;  // whom rivals can rob, and how often
-    if (Room.Now() < next || !rivals.Requirement->IsMet(player.State())) return;
+    const std::int64_t firstDue = player.Peek<HeistBook>().NextByRival;
+    const DelayMessage& rivals = CommonRules()->FakeHeistDelayMessage;  // whom rivals can rob, and how often
+    if (Room.Now() < firstDue || !rivals.Requirement->IsMet(player.State())) return;
 
-    // Some kinds of heist are more frequent than others. So each kind stands in this list as often as its weight says,
-    // and below one entry is drawn.
-    std::vector<const HeistDescription*> kinds;
-    for (const HeistDescription& kind : Room.Metadata().Heists) {
-      const auto weight = static_cast<std::size_t>(kind.FakeHeistWeight->GetLong(player.State()));
-      kinds.insert(kinds.end(), weight, &kind);
-    }
-
+    const std::vector<const HeistDescription*> kinds = KindsByWeight(player.State());
     std::mt19937_64 luck = Room.Luck("heisted", player.PublicId(), Room.Now());
     const std::int64_t delay = rivals.Delay->GetLong(player.State());
     player.Record<HeistBook>().NextByRival = Room.Now() + delay;
     if (kinds.empty()) return;
 
-    // DueAttacks returns the times at which rivals have robbed the player: at most two. Report a heist for each.
-    for (const std::int64_t time : DueAttacks(next, Room.Now(), delay)) {
+    // The first time, no heist was planned, so firstDue is 0. Then DueAttacks returns none.
+    for (const std::int64_t time : DueAttacks(firstDue, Room.Now(), delay)) {
       const HeistDescription& kind = *kinds[luck() % kinds.size()];
       HeistedEventData& report = AddHeistReport(player, kind, /*isDevastated=*/false);
       report.Time.SetValue(time);
       RivalNear(PowerOf(player.State()), luck).WriteCard(report.Attacker);
     }
+  }
+
+  // Returns a list from which the kind of a rival's heist can be drawn. Some kinds are more frequent than others: each
+  // stands in the list as often as its weight says.
+  std::vector<const HeistDescription*> KindsByWeight(IUser& victim) const {
+    std::vector<const HeistDescription*> kinds;
+    for (const HeistDescription& kind : Room.Metadata().Heists) {
+      const auto weight = static_cast<std::size_t>(kind.FakeHeistWeight->GetLong(victim));
+      kinds.insert(kinds.end(), weight, &kind);
+    }
+    return kinds;
   }
 };
 

@@ -55,27 +55,36 @@ class Raiding final : public Feature {
     const bool isLastRaidUnpaid = raid.Result.Value().has_value();  // the player hasn't got its prize yet
     if (!rules || !rules->AvailableRequirement->IsMet(raider.State()) || isLastRaidUnpaid) return Replies::Error();
 
-    // The random numbers depend on how many targets the player has had, so that each target is drawn anew.
+    // The random numbers depend on how many targets the player has had, so they are different for each target.
     std::int64_t& targets = raider.Record<RaidBook>().Targets;
     std::mt19937_64 luck = Room.Luck("raid", raider.PublicId(), targets);
     ++targets;
 
-    // The player may have picked a friend, or somebody on whom they take revenge. If they have picked nobody, the id is
-    // 0, and the configuration can say what the target is like.
+    // If the player has picked nobody, the id is 0. Then the configuration can say what the target is like.
     const std::int64_t id = request.PlayerId.Value();
     const RaidOpponentDescription* const given = id == 0 ? GivenOpponent(*rules, raider.State()) : nullptr;
     if (given) {
       PrepareGivenTarget(raider, *given, luck);
     } else {
-      // TryChooseTarget writes into raid.UserInfo who the target is. The base and the chests are those of this person.
-      const bool isChosen = TryChooseTarget(Room, raider, id, *rules->IncomingRaidRequirement, luck, raid.UserInfo);
-      if (!isChosen) return Replies::Error();
-      WriteBase(raid, BaseOf(Room, raid.UserInfo.PublicId.Value()));
-      raid.Counters.Clear();
-      WriteChests(raid, /*brokenChests=*/std::nullopt, luck);
+      const bool isPrepared = TryPrepareTarget(raider, id, *rules, luck);
+      if (!isPrepared) return Replies::Error();
     }
     raid.Description.SetValue(rules);
     return Replies::Ok();
+  }
+
+  // Prepares the target whom the player has picked: a friend, or somebody on whom they take revenge. If the id is 0,
+  // chooses a target. Returns false if the player can't pick this person.
+  bool TryPrepareTarget(Player& raider, std::int64_t id, const RaidDescription& rules, std::mt19937_64& luck) {
+    RaidData& raid = raider.State().ReadOnly().Raid;
+    const bool isChosen = TryChooseTarget(Room, raider, id, *rules.IncomingRaidRequirement, luck, raid.UserInfo);
+    if (!isChosen) return false;
+
+    // From here on, raid.UserInfo says who the target is.
+    WriteBase(raid, BaseOf(Room, raid.UserInfo.PublicId.Value()));
+    raid.Counters.Clear();
+    WriteChests(raid, /*brokenChests=*/std::nullopt, luck);
+    return true;
   }
 
   // Prepares a target as the configuration describes it: with a certain base, a certain number of broken chests, and a
@@ -111,27 +120,29 @@ class Raiding final : public Feature {
     }
   }
 
-  // Writes into the raid which chests the raider finds broken, because others have raided the same base before. A
-  // player's chests are shown as they are. A rival has no real chests, so theirs are made up: if brokenChests is given,
-  // that many are broken, beginning with the first one. Otherwise it is drawn for each chest whether it is broken.
+  // Writes into the raid how the target's chests look. Others may have broken some of them before. A rival has no real
+  // chests, so theirs are made up: `brokenChests` says how many of them are broken. Without it, this is drawn.
   void WriteChests(RaidData& raid, std::optional<std::int64_t> brokenChests, std::mt19937_64& luck) {
     const std::int64_t ownerId = raid.UserInfo.PublicId.Value();
     Player* const owner = Room.Find(ownerId);  // null for a rival
-    bool hasWholeChest = false;
+    bool areAllBroken = true;
     for (const RaidChestDescription& number : RaidChestDescription::Enum()) {
       ChestDamageData& chest = raid.ChestsRaided.Chests[number];
       if (owner) {
         CopyChest(owner->State().RaidChestsDamage().Chests[number], chest);
+      } else if (brokenChests) {
+        const bool isBroken = number.Index() < *brokenChests;  // the first ones are broken
+        MakeUpChest(chest, isBroken, ownerId, luck);
       } else {
-        const bool isBroken = brokenChests ? number.Index() < *brokenChests : luck() % 6 == 0;
+        const bool isBroken = luck() % 6 == 0;  // one in six
         MakeUpChest(chest, isBroken, ownerId, luck);
       }
-      hasWholeChest |= !chest.IsCompletelyBroken();
+      if (!chest.IsCompletelyBroken()) areAllBroken = false;
     }
 
     // The raider can only leave the base by breaking a chest. So if all are broken, the first one is shown with only
     // one point of damage.
-    if (!hasWholeChest) raid.ChestsRaided.Chests[RaidChestDescription::Enum().First].DamageAmount.SetValue(1);
+    if (areAllBroken) raid.ChestsRaided.Chests[RaidChestDescription::Enum().First].DamageAmount.SetValue(1);
   }
 
   // Copies how a player's chest looks: how much it is damaged, and who has damaged it.
@@ -160,13 +171,12 @@ class Raiding final : public Feature {
     Rivals()[attacker].WriteCard(chest.Attacker);
   }
 
-  // Answers a player who has picked a chest to break. Decides whether there is a trap in it, and writes into the
-  // player's state whether the raid has succeeded: it fails if there is a trap. If the chest belongs to another player,
-  // reports the raid to them. The counter "mine" says how many traps somebody has.
+  // Answers a player who has picked a chest to break. If there is a trap in it, the raid fails. Writes the result into
+  // the player's state.
   Reply Judge(Player& raider, const OutgoingRaidRequest& request) {
     RaidData& raid = raider.State().ReadOnly().Raid;
-    const bool isJudged = raid.Result.Value().has_value();  // there is no result until the player has picked a chest
-    if (isJudged) return Replies::Ok();                     // only the first pick counts
+    const bool hasPickedBefore = raid.Result.Value().has_value();
+    if (hasPickedBefore) return Replies::Ok();  // only the first pick counts
 
     const RaidDescription* const rules = raid.Description.Value();
     const RaidChestDescription* const chest = request.ChestNumber.Value();
@@ -174,24 +184,27 @@ class Raiding final : public Feature {
     if (raid.ChestsRaided.Chests[*chest].IsCompletelyBroken()) return Replies::Error();
 
     Player* const victim = Room.Find(raid.UserInfo.PublicId.Value());  // null for a rival
-    const LongData* const givenTraps = raid.Counters.TryGetValue(Room.Metadata().Counters.Get("mine"));
-    // isTrapped stays false if the victim is a player who can't be raided right now. They aren't told of this raid.
-    bool isTrapped = false;
-    if (givenTraps) {
-      // The configuration has described this target, with the number of its traps (PrepareGivenTarget).
-      isTrapped = givenTraps->Value() > 0;
-    } else if (!victim) {
-      // A rival's trap is drawn at random.
-      const auto drawn = Room.Luck("mine", raider.PublicId(), raider.Peek<RaidBook>().Targets)();
-      isTrapped = drawn % 100 < RivalTrapPercent;
+    bool isTrapped = false;  // stays if the victim is a player who can't be raided now; they aren't told of the raid
+    if (!victim) {
+      isTrapped = HasRivalSetTrap(raider);
     } else if (rules->IncomingRaidRequirement->IsMet(victim->State())) {
-      // The victim is a player who can be raided.
       isTrapped = TrapsLeft(victim->State()) > 0;
       ReportRaid(raider, *victim, *chest, isTrapped);
     }
     const bool hasSucceeded = !isTrapped;
     raid.Result.SetValue(hasSucceeded);
     return Replies::Ok();
+  }
+
+  // Returns whether there is a trap in the chest of the rival whom the player raids.
+  bool HasRivalSetTrap(const Player& raider) const {
+    // If the configuration has described this target, the counter "mine" says how many traps they have.
+    const RaidData& raid = raider.State().ReadOnly().Raid;
+    const LongData* const givenTraps = raid.Counters.TryGetValue(Room.Metadata().Counters.Get("mine"));
+    if (givenTraps) return givenTraps->Value() > 0;
+
+    const auto drawn = Room.Luck("mine", raider.PublicId(), raider.Peek<RaidBook>().Targets)();
+    return drawn % 100 < RivalTrapPercent;
   }
 
   // Reports the raid to the player whose chest was picked. Their client then takes a trap from them or damages their
@@ -262,31 +275,38 @@ class Raiding final : public Feature {
     return next > Room.Now() ? next : NeverTs;
   }
 
-  // Called when a raid by a rival is due. Reports to the player the raids that have become due since the last call, but
-  // at most two, and plans the next raid. Does nothing if the player can't be raided yet, for example because they have
-  // no building that could be damaged. The first time, no raid was planned before, so NextByRival is 0: DueAttacks then
-  // returns no times, and nothing is reported.
+  // Called when a raid by a rival is due. Reports to the player all that have become due since the last call, but at
+  // most two, and plans the next one. Does nothing if the player can't be raided yet.
   void LetRivalsRaid(Player& player) {
-    // The configuration can have several kinds of raids. The first one by which the player can be raided counts.
-    for (const RaidDescription& rules : Room.Metadata().Raids) {
-      const DelayMessage& rivals = rules.FakeRaidDelayMessage;  // whom rivals can raid, and how often
-      const bool canBeRaided = rivals.Requirement->IsMet(player.State()) && TryGetBuildingDataForDamage(player.State());
-      if (!canBeRaided) continue;
+    const DelayMessage* const rivals = RivalsWhoCanRaid(player.State());
+    if (!rivals) return;
 
-      const std::int64_t delay = rivals.Delay->GetLong(player.State());
-      std::mt19937_64 luck = Room.Luck("raided", player.PublicId(), Room.Now());
-      // DueAttacks returns the times at which rivals have raided the player: at most two. Report a raid for each.
-      for (const std::int64_t time : DueAttacks(player.Peek<RaidBook>().NextByRival, Room.Now(), delay)) {
-        const auto& chests = RaidChestDescription::Enum();
-        const RaidChestDescription& chest = *chests.TryFromIndex(static_cast<int>(luck() % chests.Count()));
-        RaidedEventData& report = AddRaidReport(player, chest);
-        RivalNear(PowerOf(player.State()), luck).WriteCard(report.Attacker);
-        report.Time.SetValue(time);
-      }
-      // The delay is read again, because it can depend on how often the player was raided.
-      player.Record<RaidBook>().NextByRival = Room.Now() + rivals.Delay->GetLong(player.State());
-      return;
+    // The first time, no raid was planned, so NextByRival is 0. Then DueAttacks returns none.
+    const std::int64_t firstDue = player.Peek<RaidBook>().NextByRival;
+    const std::int64_t delay = rivals->Delay->GetLong(player.State());
+    std::mt19937_64 luck = Room.Luck("raided", player.PublicId(), Room.Now());
+    for (const std::int64_t time : DueAttacks(firstDue, Room.Now(), delay)) {
+      const auto& chests = RaidChestDescription::Enum();
+      const RaidChestDescription& chest = *chests.TryFromIndex(static_cast<int>(luck() % chests.Count()));
+      RaidedEventData& report = AddRaidReport(player, chest);
+      RivalNear(PowerOf(player.State()), luck).WriteCard(report.Attacker);
+      report.Time.SetValue(time);
     }
+
+    // The delay can depend on how often the player was raided, so it may be another one now.
+    const std::int64_t nextDelay = rivals->Delay->GetLong(player.State());
+    player.Record<RaidBook>().NextByRival = Room.Now() + nextDelay;
+  }
+
+  // Returns how often rivals raid this player. Returns null if they can't raid them yet, for example because the player
+  // has no building that could be damaged.
+  const DelayMessage* RivalsWhoCanRaid(IUser& victim) const {
+    // The configuration can have several kinds of raids. The first one by which the player can be raided counts.
+    for (const RaidDescription& kind : Room.Metadata().Raids) {
+      const DelayMessage& rivals = kind.FakeRaidDelayMessage;
+      if (rivals.Requirement->IsMet(victim) && TryGetBuildingDataForDamage(victim)) return &rivals;
+    }
+    return nullptr;
   }
 };
 

@@ -102,6 +102,21 @@ struct ChatHistory {
   static constexpr Framework::Members<&Self::Lines, &Self::LinesOfRivals, &Self::Answers> DeclareFields{};
 };
 
+// Returns whether the last line is a player's hello, which a rival then answers.
+bool EndsWithHello(const std::vector<ChatLine>& lines) {
+  return !lines.empty() && !FindRival(lines.back().SenderId) && IsHello(lines.back().Body);
+}
+
+// Returns when a rival writes something, if no player writes before. A rival waits less long after a player's hello,
+// and when a player has just come online. Returns 0, which means at once, if the chat is still empty.
+std::int64_t RivalWritesAt(const std::vector<ChatLine>& lines, std::int64_t lastArrival) {
+  if (lines.empty()) return 0;
+  const std::int64_t lastLineAt = lines.back().Ts;
+  const std::int64_t usualTime = lastLineAt + (EndsWithHello(lines) ? SilenceAfterHello : UsualSilence);
+  const bool hasSomebodyArrivedSince = lastArrival >= lastLineAt;
+  return hasSomebodyArrivedSince ? std::min(usualTime, lastArrival + SilenceAfterArrival) : usualTime;
+}
+
 const Joins<ChatRoom> services;
 
 }  // namespace
@@ -126,48 +141,41 @@ void ChatRoom::TellHistory(Player& player) {
   player.Tell(Events().FetchChatHistory, history);
 }
 
-// Lets a rival write something if nobody has written for a while. The rival waits less long if a player has just said
-// hello, or has just come online. Returns when this has to be called again.
+// Lets a rival write something if nobody has written for a while. Returns when this has to be called again.
 std::int64_t ChatRoom::OnPlayerTick(Player& player) {
   const std::vector<ChatLine>& lines = Room.Peek<ChatHistory>().Lines;
-  // If the last line in the chat is a player's hello, a rival will answer it.
-  const bool hasPlayerSaidHello = !lines.empty() && !FindRival(lines.back().SenderId) && IsHello(lines.back().Body);
-  if (!lines.empty()) {
-    const std::int64_t lastLineAt = lines.back().Ts;
-    std::int64_t rivalWritesAt = lastLineAt + (hasPlayerSaidHello ? SilenceAfterHello : UsualSilence);
-    const bool hasSomebodyArrivedSince = _lastArrival >= lastLineAt;
-    if (hasSomebodyArrivedSince) rivalWritesAt = std::min(rivalWritesAt, _lastArrival + SilenceAfterArrival);
-    if (Room.Now() < rivalWritesAt) return rivalWritesAt;
-  }
+  const std::int64_t rivalWritesAt = RivalWritesAt(lines, _lastArrival);
+  if (Room.Now() < rivalWritesAt) return rivalWritesAt;
 
-  // For a player who can't read the chat yet, no rival needs to write anything.
+  // For a player who can't read the chat yet, no rival needs to write anything. Once they can, the player has changed,
+  // and then the server calls this function by itself.
   const bool canReadChat = player.State().GetCounter("chat_open").Amount() > 0;
   if (!canReadChat) return NeverTs;
-  LetRivalSpeak(/*isAnswer=*/hasPlayerSaidHello);
+  LetRivalSpeak(/*isAnswer=*/EndsWithHello(lines));
   return Room.Now() + UsualSilence;
 }
 
-// Lets a rival write a line to the chat: an answer to a player's hello, or something of their own. Each rival writes
-// once before the first one writes again, and then says something else.
+// Lets a rival write a line to the chat: an answer to a player's hello, or something of their own.
 void ChatRoom::LetRivalSpeak(bool isAnswer) {
   auto& history = Room.Record<ChatHistory>();
   const auto linesSoFar = static_cast<std::size_t>(history.LinesOfRivals);
   ++history.LinesOfRivals;
 
-  // Each server begins with a different rival. The next one stands 29 places further in the list, and so on. As 29 and
-  // the number of rivals have no common divisor, this reaches everybody.
+  // The next rival to write stands 29 places further in the list than the last one. As 29 and the number of rivals have
+  // no common divisor, each rival writes once before the first one writes again.
   const std::size_t rivals = Rivals().size();
   constexpr std::size_t stride = 29;
-  const std::size_t first = Room.Luck("chat")() % rivals;
+  const std::size_t first = Room.Luck("chat")() % rivals;  // always the same at this server, but another at others
   const Rival& rival = Rivals()[(first + linesSoFar * stride) % rivals];
 
-  const std::size_t timesEverybodyHasWritten = linesSoFar / rivals;
-  const RivalLine* line = &rival.Lines[timesEverybodyHasWritten % rival.Lines.size()];
   if (isAnswer) {
-    line = &Answers[static_cast<std::size_t>(history.Answers) % std::size(Answers)];
+    const auto answersSoFar = static_cast<std::size_t>(history.Answers);
     ++history.Answers;
+    Post(rival.PublicId, std::string(Answers[answersSoFar % std::size(Answers)].English));
+  } else {
+    const std::size_t timesEverybodyHasWritten = linesSoFar / rivals;  // so each rival says something else next time
+    Post(rival.PublicId, std::string(rival.Lines[timesEverybodyHasWritten % rival.Lines.size()].English));
   }
-  Post(rival.PublicId, std::string(line->English));
 }
 
 // Answers a player who writes a line to the chat. Refuses lines that are too long or can't be read, and players who

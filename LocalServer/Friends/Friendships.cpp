@@ -68,11 +68,27 @@ void AnnounceNextInvitee(Player& player) {
   FriendsOf(player).NewInvitedFriend.SetValue(waiting.empty() ? 0 : waiting.front());
 }
 
+// Called when the player's client has announced this person, or doesn't need to any more. Goes on with the next one.
+void StopAnnouncing(Player& player, std::int64_t inviteeId) {
+  std::erase(player.Record<Invitations>().Unannounced, inviteeId);
+  AnnounceNextInvitee(player);
+}
+
 // Remembers that the player doesn't want this person as a friend, so that the person isn't suggested again.
-void TurnDown(Player& player, std::int64_t otherId) {
+void DontSuggestAgain(Player& player, std::int64_t otherId) {
   std::vector<std::int64_t>& turnedDown = player.Record<Invitations>().TurnedDown;
   if (turnedDown.size() == MaxTurnedDown) turnedDown.erase(turnedDown.begin());
   turnedDown.push_back(otherId);
+}
+
+// Counts a new friend as somebody whom the player has invited, and lets the player's client announce them.
+void CountInvitee(Player& inviter, std::int64_t inviteeId) {
+  auto& invitations = inviter.Record<Invitations>();
+  invitations.RivalFollowsAt = 0;  // somebody has followed the link, so no rival needs to
+  invitations.Unannounced.push_back(inviteeId);
+  AnnounceNextInvitee(inviter);
+  LongData& count = inviter.State().ReadOnly().Statistics[UserStatisticDescription::Enum().InvitedFriendsCount];
+  count.SetValue(count.Value() + 1);
 }
 
 // Adds another person to one of a player's lists: the requests that the player has sent or received, or the
@@ -115,10 +131,7 @@ bool TryAddFriend(UserRoom& room, Player& player, std::int64_t otherId) {
 bool TryRemoveFriend(Player& player, std::int64_t otherId) {
   if (!FriendsOf(player).Friends.Remove(otherId)) return false;
 
-  // This friend may have followed the player's link, and may still wait to be announced by the player's client. That is
-  // no longer needed.
-  std::erase(player.Record<Invitations>().Unannounced, otherId);
-  AnnounceNextInvitee(player);
+  StopAnnouncing(player, otherId);  // if the friend has only just followed the player's link
   return true;
 }
 
@@ -177,10 +190,9 @@ Reply Friendships::Decline(Player& player, const DeclineFriendsInviteRequest& me
   const bool wasSuggested = FriendsOf(player).Suggestions.Remove(id);
   const bool hasAsked = !wasSuggested && FriendsOf(player).ReceivedInvites.Remove(id);
   if (!wasSuggested && !hasAsked) return Replies::Error();
+  DontSuggestAgain(player, id);
 
-  // If another player has asked, remove the request from that player's lists, too. A rival, whom the server plays, has
-  // no lists.
-  TurnDown(player, id);
+  // Whoever has asked also has the request in their own lists. Rivals, whom the server plays, have no lists.
   Player* const other = hasAsked ? Room.Find(id) : nullptr;
   if (other) RemoveRequests(*other, player.PublicId());
   return Replies::Ok();
@@ -191,7 +203,7 @@ Reply Friendships::Decline(Player& player, const DeclineFriendsInviteRequest& me
 Reply Friendships::Remove(Player& player, const RemoveUserFromFriendsRequest& message) {
   const std::int64_t id = message.UserId.Value();
   if (!TryRemoveFriend(player, id)) return Replies::Error();
-  TurnDown(player, id);
+  DontSuggestAgain(player, id);
   if (Player* const other = Room.Find(id)) TryRemoveFriend(*other, player.PublicId());
   return Replies::Ok();
 }
@@ -212,11 +224,10 @@ Reply Friendships::CreateInvitation(Player& player, const CreateInvitationReques
   if (invitations.Links.size() == MaxLinks) invitations.Links.erase(invitations.Links.begin());
   invitations.Links.push_back({.Stamp = stamp, .CreatedAt = Room.Now()});
 
-  // If nobody else has followed the link by the time RivalFollowsAt, OnPlayerTick lets a rival follow it.
-  const bool mayRivalFollow = Room.Now() >= invitations.RivalFollowedAt + RivalFollowsEvery;
-  if (invitations.RivalFollowsAt == 0 && mayRivalFollow) {
-    invitations.RivalFollowsAt = Room.Now() + RivalFollowsAfter;
-  }
+  // Plan that a rival follows the link if nobody else has done so by then. OnPlayerTick takes care of it.
+  const bool isPlannedAlready = invitations.RivalFollowsAt != 0;
+  const bool hasRivalFollowedLately = Room.Now() < invitations.RivalFollowedAt + RivalFollowsEvery;
+  if (!isPlannedAlready && !hasRivalFollowedLately) invitations.RivalFollowsAt = Room.Now() + RivalFollowsAfter;
   return Framework::Right(Framework::LongValue(stamp));
 }
 
@@ -238,8 +249,7 @@ Reply Friendships::FollowLink(Player& player, const InvitedRequest& message) {
 // Answers a client that has shown the player who followed their link: the person whose id is in NewInvitedFriend. That
 // person isn't announced again. If more people have followed the link, writes the id of the next one.
 Reply Friendships::NameNextInvitee(Player& player, const NewInvitedFriendShowedRequest&) {
-  std::erase(player.Record<Invitations>().Unannounced, FriendsOf(player).NewInvitedFriend.Value());
-  AnnounceNextInvitee(player);
+  StopAnnouncing(player, FriendsOf(player).NewInvitedFriend.Value());
   return Replies::Ok();
 }
 
@@ -261,21 +271,27 @@ Reply Friendships::Import(Player& player, const GrabFriendsFromFacebookRequest&)
 
   const bool isFirstImport = lastAt == 0;
   if (isFirstImport) {
-    // Two rivals become friends of the player at once. If the player already has too many friends, nothing happens. The
-    // first one is no stranger any more, so FindStranger then returns another one.
-    constexpr int friendsFound = 2;
-    for (int i = 0; i < friendsFound; ++i) {
-      if (const std::int64_t rival = FindStranger(player)) TryBefriend(player, rival);
-    }
-    return Replies::Ok();
+    BefriendTwoRivals(player);
+  } else {
+    SuggestRival(player);
   }
+  return Replies::Ok();
+}
 
-  // Each import suggests one more rival, as if another friend from the network had begun to play.
+// At the first import, two rivals become friends of the player at once, unless the player has too many friends.
+void Friendships::BefriendTwoRivals(Player& player) {
+  for (int i = 0; i < 2; ++i) {
+    const std::int64_t rival = FindStranger(player);  // another one each time, because a friend is no stranger
+    if (rival != 0) TryBefriend(player, rival);
+  }
+}
+
+// At each later import, the game suggests one more rival, as if another friend from the network had begun to play.
+void Friendships::SuggestRival(Player& player) {
   constexpr int maxSuggestions = 8;
   auto& suggestions = FriendsOf(player).Suggestions;
-  const std::int64_t found = suggestions.Count() < maxSuggestions ? FindStranger(player) : 0;
-  if (found != 0) TryAddRequest(Room, suggestions, found);  // this can't fail: the list has room, and the rival exists
-  return Replies::Ok();
+  const std::int64_t rival = suggestions.Count() < maxSuggestions ? FindStranger(player) : 0;
+  if (rival != 0) TryAddRequest(Room, suggestions, rival);  // this can't fail: the list has room, and the rival exists
 }
 
 // Lets a rival follow the player's invitation link if nobody else has followed it in time. CreateInvitation sets the
@@ -328,26 +344,20 @@ bool Friendships::TryBefriend(Player& player, std::int64_t otherId) {
   return !other || TryAddFriend(Room, *other, player.PublicId());
 }
 
-// Makes friends of a player, the inviter, and somebody who has followed their link, the invitee. The first time, also
-// counts the invitee as invited, and lets the inviter's client announce them. Returns false if one of the two has too
-// many friends.
+// Called when somebody, the invitee, has followed an invitation link of a player, the inviter. Makes them friends.
+// Returns false if one of the two has too many friends.
 bool Friendships::TryWelcome(Player& inviter, std::int64_t inviteeId) {
   const bool wasFriend = FriendsOf(inviter).Friends.ContainsKey(inviteeId);
   if (!TryBefriend(inviter, inviteeId)) return false;
 
-  // Each person counts as invited only once, and a person who was a friend before doesn't count at all. Such a friend
-  // is still added to Invitees. Otherwise, the two could end their friendship, and a second link would count.
-  auto& invitations = inviter.Record<Invitations>();
-  const bool hasFollowedBefore = std::ranges::count(invitations.Invitees, inviteeId) > 0;
-  if (!hasFollowedBefore) invitations.Invitees.push_back(inviteeId);
-  if (hasFollowedBefore || wasFriend) return true;
+  // Remember everybody who has followed a link, also somebody who was a friend before. Otherwise, the two could end
+  // their friendship, and a second link would count.
+  std::vector<std::int64_t>& invitees = inviter.Record<Invitations>().Invitees;
+  const bool hasFollowedBefore = std::ranges::count(invitees, inviteeId) > 0;
+  if (!hasFollowedBefore) invitees.push_back(inviteeId);
 
-  // If nobody follows a player's link, a rival does so at the time RivalFollowsAt. This isn't needed any more.
-  invitations.RivalFollowsAt = 0;
-  invitations.Unannounced.push_back(inviteeId);
-  AnnounceNextInvitee(inviter);
-  LongData& count = inviter.State().ReadOnly().Statistics[UserStatisticDescription::Enum().InvitedFriendsCount];
-  count.SetValue(count.Value() + 1);
+  const bool isNewToInviter = !wasFriend && !hasFollowedBefore;
+  if (isNewToInviter) CountInvitee(inviter, inviteeId);
   return true;
 }
 

@@ -43,6 +43,8 @@ class Friendships final : public Feature {
   Reply NameNextInvitee(Player& player, const Zendrik::Shared::NewInvitedFriendShowedRequest&);
   Reply Import(Player& player, const Zendrik::Shared::GrabFriendsFromFacebookRequest&);
 
+  void BefriendTwoRivals(Player& player);
+  void SuggestRival(Player& player);
   Reply Agree(Player& player, std::int64_t otherId);
   bool TryBefriend(Player& player, std::int64_t otherId);
   bool TryWelcome(Player& inviter, std::int64_t inviteeId);

@@ -30,9 +30,23 @@ struct SharedCard {
   static constexpr Framework::Members<&SharedCard::Name, &SharedCard::Avatar, &SharedCard::Power> DeclareFields{};
 };
 
+// Two kinds of mail name a person: news of what they have done, and gifts from them. Calls the function for each of
+// these mails, as ForEachNamed does for all places.
+template <class Call>
+void ForEachNamedInMails(ReadOnlyData& state, const Call& call) {
+  for (MailData* const mail : state.Mailbox.GetMails()) {
+    if (auto* const news = dynamic_cast<MailWithUserData*>(mail)) {
+      call(news->PlayerId.Value(), news->Name, news->Avatar);
+    }
+    if (auto* const gift = dynamic_cast<RewardMailData*>(mail)) {
+      call(gift->PublicId.Value(), gift->FriendName, gift->FriendAvatar);
+    }
+  }
+}
+
 // The player's state names other people in many places: in news, tournaments, requests and so on. Calls the function
 // for each of these places, with the person's id and with the name and avatar that are shown there, which the function
-// can change. Leaves out the list of friends: it also shows each friend's power, so AfterMessage brings it up to date.
+// can change. Leaves out the list of friends, because UpdateFriendLists also has to change the power there.
 template <class Call>
 void ForEachNamed(Player& player, const Call& call) {
   ReadOnlyData& state = player.State().ReadOnly();
@@ -53,14 +67,7 @@ void ForEachNamed(Player& player, const Call& call) {
        {&state.UserFriends.SentInvites, &state.UserFriends.ReceivedInvites, &state.UserFriends.Suggestions}) {
     for (const auto& [id, request] : *requests) onCard(request.User);
   }
-  for (MailData* const mail : state.Mailbox.GetMails()) {
-    if (auto* const news = dynamic_cast<MailWithUserData*>(mail)) {
-      call(news->PlayerId.Value(), news->Name, news->Avatar);
-    }
-    if (auto* const gift = dynamic_cast<RewardMailData*>(mail)) {
-      call(gift->PublicId.Value(), gift->FriendName, gift->FriendAvatar);
-    }
-  }
+  ForEachNamedInMails(state, call);
 }
 
 // Writes the name and avatar on the card to a place where others see this person. What is right already isn't written,
@@ -93,33 +100,40 @@ class Profiles final : public Feature {
   void OnReconnect(Player& player) override { OnSignIn(player); }
 
   // Called after each message of the player. If the message has changed the player's name, avatar or power, shows the
-  // new ones to everybody who sees the player: to their friends, in all other places where they are named, and in the
-  // chat.
+  // new ones to everybody who sees the player.
   void AfterMessage(Player& player, const UserMessage&) override {
-    // Compare the player's present name, avatar and power with those that others were shown last.
     UserInfoData card;
     Room.TryWriteCard(player.PublicId(), card);
     const SharedCard present{card.Name.Value().value_or(""), card.Avatar.Value().value_or(""), card.PowerScore.Value()};
-    const bool isKnownToOthers = present == player.Peek<SharedCard>();
+    const bool isKnownToOthers = present == player.Peek<SharedCard>();  // which has what others were shown last
     if (isKnownToOthers) return;
     player.Record<SharedCard>() = present;
 
-    // Update the player's entry in the friend list of each friend. A rival has no such list.
+    UpdateFriendLists(player, card);
+    UpdateOtherPlaces(player, card);
+    Room.Get<ChatRoom>().UpdateSender(card);
+  }
+
+ private:
+  // Shows the player's new name, avatar and power in the friend list of each friend. A rival has no such list.
+  void UpdateFriendLists(const Player& player, const UserInfoData& card) {
     for (const auto& [id, known] : FriendsOf(player).Friends) {
-      const Player* const other = Room.Find(id);
+      const Player* const other = Room.Find(id);  // null for a rival
       FriendSharedData* const entry = other ? FriendsOf(*other).Friends.TryGetValue(player.PublicId()) : nullptr;
       if (entry) entry->User.Set(card);
     }
-    // Players who are offline are shown the change at their next sign-in, by OnSignIn.
+  }
+
+  // Shows the player's new name and avatar to all who are online, wherever the player is named. For all others,
+  // OnSignIn does this later.
+  void UpdateOtherPlaces(const Player& player, const UserInfoData& card) {
     for (Player* const other : Room.Online()) {
       ForEachNamed(*other, [&](std::int64_t id, UserName& name, UserAvatar& avatar) {
         if (id == player.PublicId()) Rename(card, name, avatar);
       });
     }
-    Room.Get<ChatRoom>().UpdateSender(card);
   }
 
- private:
   // Answers a player who wants another name. Refuses names that the game's own client wouldn't send, because it checks
   // them by the same rules.
   Reply SetName(Player& player, const SetUserNameRequest& message) {

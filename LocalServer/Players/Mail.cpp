@@ -47,8 +47,8 @@ MailData* AddMail(Player& to, const MailBuilder& kind, std::int64_t time) {
   return &mail;
 }
 
-// Adds a mail that tells what another person has done. It shows that person's name and avatar. Throws if this kind
-// of mail isn't about a person.
+// Adds a mail that tells what another person has done. It shows that person's name and avatar. Throws if this kind of
+// mail isn't about a person. There is always room for such a mail, because it is no gift that has to be collected.
 MailWithUserData& AddMailAbout(Player& to, const MailBuilder& kind, std::int64_t time, const UserInfoData& other) {
   auto* const mail = dynamic_cast<MailWithUserData*>(AddMail(to, kind, time));
   if (!mail) throw Framework::ArgumentError(kind.Id() + " is about nobody.");

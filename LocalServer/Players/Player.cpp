@@ -153,7 +153,9 @@ void Player::Revert() {
   _mayHaveChanged = false;  // only now, because _state.Revert has called OnChange
 }
 
-// Returns what the player's file has to hold: the player as they were at the last Keep.
+// Returns what the player's file has to hold: the number of their next message, which of the last messages were
+// refused, which configuration their client has loaded, their state, and the features' records. The state and the
+// records are those of the last Keep.
 std::string Player::File() const {
   std::vector<std::pair<std::string_view, IValue>> records;
   for (const auto& [name, text] : _records.Kept()) records.emplace_back(name, StringValue(text));
@@ -196,7 +198,7 @@ void Player::SendPushes() {
     _readOnlyAtClient = EncodeForPush(State().ReadOnly());
     _room.Pushed.Raise(_uid, *_readOnlyAtClient);
   }
-  _mayReadOnlyDiffer = false;
+  _mayReadOnlyDiffer = false;  // the client has the newest one now
   for (const Bytes& event : events) _room.Pushed.Raise(_uid, event);
 }
 
@@ -206,7 +208,9 @@ IValue Player::HandOverState() {
   IValue state = State().WriteValue();
   const bool isRead = _state.TryReplace(state);
   if (!isRead) throw FormatError("The state can't be read back.");
-  _readOnlyAtClient = EncodeForPush(State().ReadOnly());  // the client gets it with the state
+
+  // The state contains ReadOnly(). Note that the client has it, so that SendPushes doesn't send it once more.
+  _readOnlyAtClient = EncodeForPush(State().ReadOnly());
   return state;
 }
 
@@ -258,10 +262,14 @@ bool Player::TryRead(std::string file) {
   const bool hasState = stored["state"].IsDictionary() && _state.TryReplace(stored["state"]);
   if (!hasState) return false;
   _records.Load(std::move(texts));
-  CheckBounds();  // before the numbers are read: if it throws, the player starts anew, with message 0
+  CheckBounds();
+
+  // From here on, the content fits. Don't read the number of the next message any earlier: a player whose file doesn't
+  // fit starts anew, and their messages count from 0.
   _nextIndex = stored["next_index"].AsLong();
 
-  // Files of older versions lack these two values, which then are 0.
+  // Files of older versions don't say which messages were refused, nor which configuration the client has loaded. Then
+  // both are 0.
   std::int64_t refused = 0;
   std::int32_t configuration = 0;
   stored.TryGetNode("refused").TryAsLong(refused);

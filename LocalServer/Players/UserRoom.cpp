@@ -83,22 +83,28 @@ void UserRoom::SetClock() {
   // `ahead` is how far the server's clock was ahead of the machine's, and `noted` is the time that was stored last.
   const auto [ahead, noted] = Peek<ServerClock>();
   const std::int64_t machineTime = Now() - ahead;
-  const bool isMachineRight = machineTime >= noted;
-  if (ahead != 0 && isMachineRight) Change([this] { Record<ServerClock>().Ahead = 0; });
-  GoOnFrom(noted);
+  const bool wasSetBack = machineTime < noted;
+  if (wasSetBack) {
+    SetClockForward(noted);
+  } else if (ahead != 0) {
+    Change([this] { Record<ServerClock>().Ahead = 0; });  // the server's clock is the machine's again
+  }
 }
 
-// Stores the time every 20 seconds, so that the next start of the server can go on from it.
+// Called at each tick. Stores the time every 20 seconds, so that the next start of the server can go on from it.
 void UserRoom::NoteTime() {
-  constexpr std::int64_t interval = 20'000;
-  GoOnFrom(Peek<ServerClock>().Noted);  // the machine's date may have been set back since the last call
+  // The machine's date may have been set back while the server was running. Its own clock must not go back, because
+  // features compare it with times that they have stored.
+  SetClockForward(Peek<ServerClock>().Noted);
+
   if (Now() < _nextNote) return;
+  constexpr std::int64_t interval = 20'000;
   _nextNote = Now() + interval;
   Change([this] { Record<ServerClock>().Noted = Now(); });
 }
 
-// Sets the server's clock to the time, unless the clock is already past it.
-void UserRoom::GoOnFrom(std::int64_t time) {
+// Sets the server's clock to this time. Does nothing if the clock is already past it.
+void UserRoom::SetClockForward(std::int64_t time) {
   const std::int64_t missing = time - Now();
   if (missing > 0) Change([&] { Record<ServerClock>().Ahead += missing; });
 }
@@ -163,29 +169,33 @@ void UserRoom::AddRoute(std::string call, Route route) {
   if (!_routes.emplace(call, std::move(route)).second) throw DuplicateKeyError(call);
 }
 
-// Answers a web request. A route is a function that a feature has registered for one kind of request. Calls the route
-// for this request, and stores what the route has changed. Returns nothing if no feature has such a route.
+// Answers a web request by the function that a feature has registered for it, which is called a route. Returns nothing
+// if no feature has one.
 std::optional<HttpAnswer> UserRoom::Handle(const HttpRequest& request) {
-  // A route that ends in "/" takes all paths that begin like it.
   const std::string call = request.Method + " " + request.Path;
-  const auto found = std::ranges::find_if(_routes, [&](const auto& route) {
-    return route.first.ends_with('/') ? call.starts_with(route.first) : call == route.first;
-  });
-  if (found == _routes.end()) return std::nullopt;
+  for (const auto& [ownCall, route] : _routes) {
+    // The route "GET /UsersAvatars/" also answers "GET /UsersAvatars/bot_avatar_3".
+    const bool takesAllBelow = ownCall.ends_with('/');
+    const bool isMeant = takesAllBelow ? call.starts_with(ownCall) : call == ownCall;
+    if (isMeant) return AnswerBy(ownCall, route, request);
+  }
+  return std::nullopt;
+}
 
-  // If the request is refused, all that the feature has changed is taken back.
-  const auto isRefusal = [](const HttpAnswer& given) { return given.Status >= 400; };
-  const HttpAnswer internalError{500, ""};
-  HttpAnswer answer = internalError;  // stays if the feature throws
-  const bool isKept = Try(found->first, [&] {
-    answer = found->second(request);
-    return !isRefusal(answer);
+// Calls a feature's function for this request, and stores what it has changed. If the function refuses the request, Try
+// takes back the changes.
+HttpAnswer UserRoom::AnswerBy(const std::string& call, const Route& route, const HttpRequest& request) {
+  HttpAnswer answer{500, ""};  // stays if the function throws
+  const auto isAccepted = [&] { return answer.Status < 400; };
+  const bool isKept = Try(call, [&] {
+    answer = route(request);
+    return isAccepted();
   });
   Store();
 
-  // The feature may have answered that all is well, although its changes could not be kept. Then the answer is wrong.
-  const bool isPromiseBroken = !isKept && !isRefusal(answer);
-  return isPromiseBroken ? internalError : answer;
+  // Try also takes back changes that a client couldn't read. Then the request has failed, although it was accepted.
+  const bool hasFailedAfterwards = isAccepted() && !isKept;
+  return hasFailedAfterwards ? HttpAnswer{500, ""} : answer;
 }
 
 // Notes whether the player is online. The list _online has all players who are, sorted by public id.

@@ -128,13 +128,14 @@ class UserRoom {
   using Messages = std::span<const std::unique_ptr<Zendrik::Shared::UserMessage>>;
   // What is still to be done for some messages when their changes have been stored.
   struct AfterStore {
-    bool HasArrived = false;
+    bool HasConnected = false;  // whether the player has started the game or reconnected, and so is online now
     std::vector<std::string> LogLines;
   };
 
   void AddRule(std::type_index message, Rule rule);
   void AddActionHook(std::string action, std::function<void(Player&)> hook);
   void AddRoute(std::string call, Route route);
+  HttpAnswer AnswerBy(const std::string& call, const Route& route, const HttpRequest& request);
 
   std::unique_ptr<Zendrik::Shared::UserMessage> Read(const std::string& type,
                                                      Framework::BinaryReadStream& fields) const;
@@ -142,11 +143,13 @@ class UserRoom {
   void ExplainIgnoredStart(const std::string& uid) const;
   std::vector<Framework::Reply> Answer(const std::string& uid, Messages messages);
   Framework::Reply AnswerInTurn(Player& player, const Zendrik::Shared::UserMessage* message, AfterStore& afterStore);
+  Framework::Reply AnswerAgain(Player& player, const Zendrik::Shared::UserMessage& message, AfterStore& afterStore);
   Framework::Reply Greet(Player& player, const Zendrik::Shared::UserMessage& message);
   Framework::Reply Run(Player& player, const Zendrik::Shared::UserMessage& message);
   Framework::Reply Apply(Player& player, const Zendrik::Shared::UserMessage& message);
+  bool TryApplyForDeveloper(Player& player, const Zendrik::Shared::UserMessage& message);
   Framework::Reply SignIn(Player& player);
-  void Arrive(Player& player);
+  void MarkAsOnline(Player& player);
   void SetOnline(Player& player, bool isOnline);
   void UnloadThoseAway();
   void Notify(void (Feature::*hook)(Player&), Player& player);
@@ -176,7 +179,7 @@ class UserRoom {
   void LoadWorld();
   void SetClock();
   void NoteTime();
-  void GoOnFrom(std::int64_t time);
+  void SetClockForward(std::int64_t time);
 
   const Surroundings _surroundings;
   std::uint64_t _seed = 0;

@@ -52,8 +52,8 @@ void SetForward(LongData& clock, std::int64_t time) {
 // returns the reply.
 Reply UserRoom::Handle(const std::string& uid, const std::string& type, BinaryReadStream& fields) {
   try {
-    // A client that connects first sends a greeting, which tells which configuration the client has loaded. Until it is
-    // the server's, all other messages are refused, because the server would misunderstand them.
+    // With a greeting, a client tells which configuration it has loaded. If this isn't the server's configuration, the
+    // server would misunderstand all other messages, and so refuses them.
     const bool isGreeting = type == ConnectionInitRequest().Type();
     if (!isGreeting && !PlayerOf(uid).IsUpToDate()) return Replies::OtherConfiguration();
     if (type == SendMessagesRequest().Type()) return AnswerBatch(uid, fields);
@@ -70,7 +70,8 @@ Reply UserRoom::Handle(const std::string& uid, const std::string& type, BinaryRe
   }
 }
 
-// Reads a message of this type. Returns an UnreadableMessage if only its number can be read, and null if not even that.
+// Reads a message of this type. If it can't be read, returns a message in its place that the server refuses, so that
+// the client gets a reply and can go on with the next message. Returns null if this isn't possible either.
 std::unique_ptr<UserMessage> UserRoom::Read(const std::string& type, BinaryReadStream& fields) const {
   // Developers' messages are read even if the server doesn't allow them. Then Apply refuses them.
   std::unique_ptr<UserMessage> message =
@@ -78,16 +79,20 @@ std::unique_ptr<UserMessage> UserRoom::Read(const std::string& type, BinaryReadS
   const bool isTypeKnown = message != nullptr;
   if (!isTypeKnown) message = std::make_unique<UnreadableMessage>();
 
-  message->Index.SetValue(-1);  // stays if the number can't be read
-  if (message->ReadImage(fields)) return message;
+  message->Index.SetValue(-1);  // stays if not even the message's number can be read
+  const bool isRead = message->ReadImage(fields);
+  if (isRead) return message;
 
-  // A greeting that can't be read becomes an empty one, which Greet refuses because it has no DataVersion.
-  if (As<ConnectionInitRequest>(*message)) return std::make_unique<ConnectionInitRequest>();
+  // Greet refuses a greeting without a DataVersion.
+  const bool isGreeting = As<ConnectionInitRequest>(*message);
+  if (isGreeting) return std::make_unique<ConnectionInitRequest>();
 
-  // The number is a message's first field, so it may have been read before the failure.
-  if (message->Index.Value() < 0) return nullptr;
+  // To refuse any other message, the server needs its number. The number is the first field, so it may have been read
+  // before the failure.
+  const std::int64_t number = message->Index.Value();
+  if (number < 0) return nullptr;
   auto unreadable = std::make_unique<UnreadableMessage>();
-  unreadable->Index.SetValue(message->Index.Value());
+  unreadable->Index.SetValue(number);
   return unreadable;
 }
 
@@ -113,8 +118,9 @@ Reply UserRoom::AnswerBatch(const std::string& uid, BinaryReadStream& fields) {
   return Right(ListValue(std::move(pairs)));
 }
 
-// Logs why a player who has played before doesn't begin at StartAt. Call this before the player is loaded: afterwards
-// it does nothing, so that the log says it only once.
+// The server can be told to let new players begin further on in the game (StartAt). Logs that this doesn't hold for
+// somebody who has played before. Call this before the player is loaded: afterwards it does nothing, so that the log
+// says it only once.
 void UserRoom::ExplainIgnoredStart(const std::string& uid) const {
   const bool isLoaded = _players.contains(uid);
   const bool hasPlayedBefore = _everybody.contains(PublicIdOf(uid));
@@ -126,13 +132,13 @@ void UserRoom::ExplainIgnoredStart(const std::string& uid) const {
 // Runs those messages whose turn it is, stores what they have changed, and returns a reply for each message. Messages
 // are numbered, and are run in this order.
 std::vector<Reply> UserRoom::Answer(const std::string& uid, Messages messages) {
-  ExplainIgnoredStart(uid);
+  ExplainIgnoredStart(uid);  // only writes to the log
   Player& player = PlayerOf(uid);
 
   // If the player's clock is far ahead of the server's, the machine's date was set back after the player had played,
   // and the server has lost its note of the time. The player's clock is right in this case.
   const std::int64_t playersTime = player.State().Time().Now();
-  if (playersTime > Now() + MaxTimeAhead) GoOnFrom(playersTime);
+  if (playersTime > Now() + MaxTimeAhead) SetClockForward(playersTime);
 
   std::vector<Reply> replies;
   AfterStore afterStore;
@@ -140,40 +146,32 @@ std::vector<Reply> UserRoom::Answer(const std::string& uid, Messages messages) {
     replies.push_back(AnswerInTurn(player, message.get(), afterStore));
   }
 
-  Store();  // if this throws, nothing has happened: nobody has arrived, and there is nothing to log
-  if (afterStore.HasArrived) Arrive(player);
+  // If the disk can't be written, Store throws and takes back all that these messages have done. So only what comes
+  // after it may tell others about them.
+  Store();
+  if (afterStore.HasConnected) MarkAsOnline(player);
   for (const std::string& line : afterStore.LogLines) Engine::Log::Message(line);
   return replies;
 }
 
-// Runs the message if it is its turn, and returns the reply. A client numbers its messages, and the server runs them in
-// this order, each of them once. The message is null if its number can't be read. Notes in afterStore what has to be
-// done once all changes are stored.
+// Runs the message if it is its turn, and returns the reply. The message is null if its number can't be read. Notes in
+// afterStore what has to be done once all changes are stored.
 Reply UserRoom::AnswerInTurn(Player& player, const UserMessage* message, AfterStore& afterStore) {
   if (!message) return Replies::OutOfSync();
   if (As<ConnectionInitRequest>(*message)) return Greet(player, *message);  // a greeting has no number
 
-  const std::int64_t index = message->Index.Value();
-  const bool isTooEarly = index > player.NextIndex();
-  if (isTooEarly) return Replies::OutOfSync();
-
-  const bool isReconnect = As<SoftReconnectedRequest>(*message);
-  const bool wasRunBefore = index < player.NextIndex();
-  if (wasRunBefore) {
-    // The client sends this message again, because the line was cut before it got the reply. Usually, the message isn't
-    // run a second time. But if it says that the client has reconnected, the client has now reconnected once more, and
-    // the features have to hear of this, too.
-    if (isReconnect) {
-      Run(player, *message);
-      afterStore.HasArrived = true;
-    }
-    return player.HasRefused(index) ? Replies::Error() : Replies::Duplicate();
-  }
+  // A client numbers its messages. The server runs them in this order, and each of them once.
+  const std::int64_t number = message->Index.Value();
+  const bool isEarlierOneMissing = number > player.NextIndex();
+  if (isEarlierOneMissing) return Replies::OutOfSync();
+  const bool wasRunBefore = number < player.NextIndex();
+  if (wasRunBefore) return AnswerAgain(player, *message, afterStore);
 
   Reply reply = Run(player, *message);
   player.CountMessage(/*isRefused=*/reply.IsLeft());
-  // With these two messages, a client connects again, or starts the game. In both cases the player is online now.
-  if (isReconnect || As<GetUserDataRequest>(*message)) afterStore.HasArrived = true;
+  const bool startsGame = As<GetUserDataRequest>(*message);
+  const bool hasReconnected = As<SoftReconnectedRequest>(*message);
+  if (startsGame || hasReconnected) afterStore.HasConnected = true;
   if (_surroundings.LogsMessages) {
     afterStore.LogLines.push_back(fmt::format("{} {} {} {}", player.Uid(), reply.IsRight() ? "ran" : "refused",
                                               message->Type(), message->ToString()));
@@ -181,8 +179,21 @@ Reply UserRoom::AnswerInTurn(Player& player, const UserMessage* message, AfterSt
   return reply;
 }
 
+// Answers a message that was run before. The client sends it again, because the line was cut before it got the reply.
+Reply UserRoom::AnswerAgain(Player& player, const UserMessage& message, AfterStore& afterStore) {
+  // The message isn't run again, except if it says that the client has reconnected. Since the first time, the line was
+  // cut once more, and the features have to hear of this reconnect, too.
+  const bool hasReconnected = As<SoftReconnectedRequest>(message);
+  if (hasReconnected) {
+    Run(player, message);
+    afterStore.HasConnected = true;
+  }
+  const bool wasRefused = player.HasRefused(message.Index.Value());
+  return wasRefused ? Replies::Error() : Replies::Duplicate();
+}
+
 // Marks the player as online. The next Serve, when the client has got the reply, calls the features' OnArrive.
-void UserRoom::Arrive(Player& player) {
+void UserRoom::MarkAsOnline(Player& player) {
   SetOnline(player, true);
   std::erase(_arriving, &player);
   _arriving.push_back(&player);
@@ -203,12 +214,12 @@ Reply UserRoom::Greet(Player& player, const UserMessage& message) {
 // Runs a message whose turn it is, and then tells the features about it. If the message or one of the features fails,
 // the message is refused, and Try takes back all that was changed.
 Reply UserRoom::Run(Player& player, const UserMessage& message) {
-  // By the first of these messages, a client starts the game. By the second one, a client whose line was cut tells that
-  // it is back.
-  if (As<GetUserDataRequest>(message)) return SignIn(player);
-  if (As<SoftReconnectedRequest>(message)) Notify(&Feature::OnReconnect, player);
+  const bool startsGame = As<GetUserDataRequest>(message);
+  if (startsGame) return SignIn(player);
+  const bool hasReconnected = As<SoftReconnectedRequest>(message);
+  if (hasReconnected) Notify(&Feature::OnReconnect, player);
 
-  Reply reply = Replies::Error();
+  Reply reply = Replies::Error();  // stays if Apply throws
   const bool hasSucceeded = Try(fmt::format("{} of {}", message.Type(), player.Uid()), [&] {
     reply = Apply(player, message);
     if (reply.IsLeft()) return false;
@@ -222,34 +233,40 @@ Reply UserRoom::Run(Player& player, const UserMessage& message) {
     return true;
   });
 
-  // If a feature has failed after the message was accepted, the message is refused after all.
-  const bool isRefused = reply.IsLeft();
-  return hasSucceeded || isRefused ? reply : Replies::Error();
+  // Apply has accepted the message, but a feature has failed afterwards. So the message is refused after all.
+  const bool hasFeatureFailed = reply.IsRight() && !hasSucceeded;
+  return hasFeatureFailed ? Replies::Error() : reply;
 }
 
-// Does what the message asks for. If it returns an error, the caller takes back what was changed. Some features have
-// registered a function for a kind of message; all others are handled by MessageRules.cpp.
+// Does what the message asks for. If it returns an error, the caller takes back what was changed.
 Reply UserRoom::Apply(Player& player, const UserMessage& message) {
+  // Some messages say at which time the player has done this. Set the player's clock to this time, but not far ahead of
+  // the server's clock: a client whose clock is ahead would get energy and gifts too early.
   if (const auto* const timed = As<MessageWithTime>(message)) {
-    // The limit keeps a client whose clock is ahead from getting energy and gifts too early.
     const std::int64_t latestTime = Now() + MaxTimeAhead;
     SetForward(player.State().Time().CurrentTime, std::min(timed->Time.Value(), latestTime));
   }
 
+  // Some features have registered a function for a kind of message. All other kinds are handled by MessageRules.cpp.
   const auto rule = _rules.find(typeid(message));
   if (rule != _rules.end()) return rule->second(player, message);
 
-  // The client may have missed changes in ReadOnly() while it was not connected, so it is sent again.
-  if (As<SoftReconnectedRequest>(message)) player.PushReadOnly();
+  // Before a reconnected client gets the reply, it is sent ReadOnly() again, because it may have missed changes.
+  const bool hasReconnected = As<SoftReconnectedRequest>(message);
+  if (hasReconnected) player.PushReadOnly();
+  const bool isDone = TryApplyForDeveloper(player, message) || RunMessage(player.State(), message);
+  return isDone ? Replies::Ok() : Replies::Error();
+}
 
-  if (_surroundings.AllowsDeveloperMessages) {
-    if (As<CheatsClearDataRequest>(message)) {
-      player.MakeNew();
-      return Replies::Ok();
-    }
-    if (RunDeveloperMessage(player.State(), message)) return Replies::Ok();
+// Carries out a message that only developers may send, to cheat. Returns false if the message is none of these, or if
+// the server doesn't allow them.
+bool UserRoom::TryApplyForDeveloper(Player& player, const UserMessage& message) {
+  if (!_surroundings.AllowsDeveloperMessages) return false;
+  if (As<CheatsClearDataRequest>(message)) {
+    player.MakeNew();
+    return true;
   }
-  return RunMessage(player.State(), message) ? Replies::Ok() : Replies::Error();
+  return RunDeveloperMessage(player.State(), message);
 }
 
 // Answers a client that starts the game, with the player's whole state.

@@ -118,9 +118,11 @@ bool NearsEncounter(const Player& player, std::int64_t now) {
   if (!CanMeetPlayers(player) || isResting) return false;
 
   const PvpData& pvp = user.PvpData();
-  if (pvp.IsPvpScheduled.Value()) return true;  // one of the next rolls leads to it
+  const bool willNextRollLeadToIt = pvp.IsPvpScheduled.Value();
+  if (willNextRollLeadToIt) return true;
 
-  // After a certain number of tiles, a roll leads to an encounter.
+  // The road is divided into cycles of some tiles. In each cycle there is one encounter, at the tile "pvp_at_tile".
+  // IsPvpCycleClosed says that the player has already had it.
   const std::int64_t tilesLeft =
       user.GetCounter("pvp_at_tile").Amount() - user.GetCounter("pvp_cycle_current_tile").Amount();
   return !pvp.IsPvpCycleClosed.Value() && tilesLeft <= TilesAhead;
@@ -151,27 +153,26 @@ class Encounters final : public Feature {
   }
   void OnReconnect(Player& player) override { Advance(player); }
 
-  // Called when the player has started the game. If they had closed it during an encounter, the client doesn't show the
-  // arena any more, and so this encounter can't go on as it was.
+  // Called when the player has started the game. If they had closed it during an encounter, their client doesn't show
+  // the arena any more. So the encounter ends for them, or begins again.
   void OnSignIn(Player& player) override {
     BeginIfAwaited(player);
-    if (StageOf(player) == Stage::None) return;
+    const bool hasEncounter = StageOf(player) != Stage::None;
+    if (!hasEncounter) return;
 
-    // The partner is the other player in this encounter, or null if the opponent is a rival. If the partner is online,
-    // the encounter goes on for them, and ends only for the player who has just started the game.
+    // If the opponent is another player who is still there, the encounter goes on for this other player.
     Player* const partner = PartnerOf(player);
     if (partner && partner->IsOnline()) return LeaveEncounter(player, *partner);
 
-    // If the configuration wants the player to meet a rival, CanMeetPlayers is false. Some of these encounters can
-    // begin again from the start: Clear forgets the old one, and BeginIfAwaited begins it again, because it has no
-    // result yet.
-    if (!CanMeetPlayers(player) && CombatOf(player.State()).CanCancelBotCombat) {
+    // If the configuration wants the player to meet a rival, it also says whether the encounter begins again now.
+    const bool beginsAgain = !CanMeetPlayers(player) && CombatOf(player.State()).CanCancelBotCombat;
+    if (beginsAgain) {
       Clear(player);
-      return BeginIfAwaited(player);
+      return BeginIfAwaited(player);  // the encounter has no result yet, so the player still waits for it
     }
 
-    // All other encounters end now, by what has been decided so far. A result needs an opponent, so if none was found
-    // yet, the player meets a rival first.
+    // All other encounters end now, by what has been decided so far. The result has to name an opponent, so choose one
+    // if the player was still searching.
     if (StageOf(player) == Stage::SearchOpponent) MeetRival(player);
     EndForBoth(player);
   }
@@ -185,11 +186,12 @@ class Encounters final : public Feature {
  private:
   // Answers a client that shows the arena now. Once both clients show it, the time to decide begins.
   Reply Ready(Player& player, const ReadyForPvpRequest&) {
-    const bool hasEncounter = player.State().PvpData().PvpAwaiting.Value() >= 0;  // -1 means that there is none
-    if (!hasEncounter) return Replies::Error();
+    const bool waitsForResult = player.State().PvpData().PvpAwaiting.Value() >= 0;  // it is -1 without an encounter
+    if (!waitsForResult) return Replies::Error();
 
-    const bool isFirstTime = StageOf(player) != Stage::None && player.Peek<Encounter>().ReadyAt == 0;
-    if (isFirstTime) {
+    const bool isOver = StageOf(player) == Stage::None;  // then the result is already on its way to the client
+    const bool isKnown = player.Peek<Encounter>().ReadyAt != 0;
+    if (!isOver && !isKnown) {
       player.Record<Encounter>().ReadyAt = Room.Now();
       Advance(player);
     }
@@ -252,16 +254,15 @@ class Encounters final : public Feature {
 
   // Begins an encounter if the player's last roll has led to one.
   void BeginIfAwaited(Player& player) {
-    // The results of encounters are numbered. If the last roll has led to an encounter, PvpAwaiting is the number of
-    // the result that this encounter will have.
+    // Encounters are numbered. PvpAwaiting is the number of the one to which the last roll has led, or -1. All
+    // encounters below ServerIndex have a result, so they are over.
     const IUser& user = player.State();
-    const std::int64_t nextResult = user.ReadOnly().PvpCombatResults.ServerIndex.Value();
-    const bool isAwaited = user.PvpData().PvpAwaiting.Value() >= nextResult;
-    if (StageOf(player) != Stage::None || !isAwaited) return;
+    const bool isOver = user.PvpData().PvpAwaiting.Value() < user.ReadOnly().PvpCombatResults.ServerIndex.Value();
+    const bool hasBegun = StageOf(player) != Stage::None;
+    if (isOver || hasBegun) return;
 
-    // Begin with an empty record. Only the last rival is kept, so that the player meets somebody else.
-    player.Record<Encounter>() = {.SearchEnd = Room.Now() + SearchMs,
-                                  .LastRivalId = player.Peek<Encounter>().LastRivalId};
+    ClearRecord(player);
+    player.Record<Encounter>().SearchEnd = Room.Now() + SearchMs;
     EnterStage(player, Stage::SearchOpponent);
   }
 
@@ -272,34 +273,41 @@ class Encounters final : public Feature {
     if (StageOf(player) == Stage::WaitForPlayerReady) BeginWhenReady(player);
     if (!IsDeciding(player)) return;
 
-    PlayOtherSide(player);
-    if (Player* const partner = PartnerOf(player)) PlayOtherSide(*partner);
+    PlayOpponentOf(player);
+    // The partner's opponent is this player. If their client hasn't shown the arena in time, the server plays them.
+    if (Player* const partner = PartnerOf(player)) PlayOpponentOf(*partner);
 
-    // The encounter ends when the time is over. As long as somebody hasn't decided, it ends a little later, because
-    // their decision may still be on its way to the server.
-    const std::int64_t grace = StageOf(player) == Stage::MakingDecision ? GraceMs : 0;
-    const bool isTimeOver = Room.Now() >= player.Peek<Encounter>().Deadline + grace;
-    if (isTimeOver) EndForBoth(player);
+    // The encounter ends when the time to decide is over. If somebody hasn't decided by then, it ends a little later,
+    // because their decision may still be on its way to the server.
+    const bool haveBothDecided = StageOf(player) == Stage::MakingDecisionSpeedUp;
+    const std::int64_t end = player.Peek<Encounter>().Deadline + (haveBothDecided ? 0 : GraceMs);
+    if (Room.Now() >= end) EndForBoth(player);
   }
 
   // If another player is searching, too, lets the two meet. If nobody was found in time, lets the player meet a rival.
   void Search(Player& player) {
-    const std::int64_t searchEnd = player.Peek<Encounter>().SearchEnd;
-    // The time until which it makes sense to wait for another player. It stays 0 if nobody else is online, or if the
-    // player can only meet rivals. Then the player meets a rival at once.
-    std::int64_t waitUntil = 0;
-    for (Player* const other : Room.Online()) {
-      if (other == &player || !CanMeetPlayers(player)) continue;
-      const bool isSearching = StageOf(*other) == Stage::SearchOpponent && CanMeetPlayers(*other);
-      if (isSearching) {
-        MeetPlayer(player, *other);
-        MeetPlayer(*other, player);
-        return;
-      }
-      const bool mayComeSoon = NearsEncounter(*other, Room.Now());
-      waitUntil = std::max(waitUntil, mayComeSoon ? searchEnd + LongerSearchMs : searchEnd);
+    const std::vector<Player*> others = PlayersToMeet(player);
+    const auto found = std::ranges::find_if(
+        others, [](const Player* other) { return StageOf(*other) == Stage::SearchOpponent && CanMeetPlayers(*other); });
+    if (found != others.end()) {
+      MeetPlayer(player, **found);
+      MeetPlayer(**found, player);
+      return;
     }
-    if (Room.Now() >= waitUntil) MeetRival(player);
+    if (others.empty()) return MeetRival(player);  // there is nobody to wait for
+
+    const bool mayOneComeSoon =
+        std::ranges::any_of(others, [&](const Player* other) { return NearsEncounter(*other, Room.Now()); });
+    const std::int64_t searchEnd = player.Peek<Encounter>().SearchEnd + (mayOneComeSoon ? LongerSearchMs : 0);
+    if (Room.Now() >= searchEnd) MeetRival(player);
+  }
+
+  // Returns all others who are online. Returns nobody if the player can only meet rivals.
+  std::vector<Player*> PlayersToMeet(const Player& player) const {
+    if (!CanMeetPlayers(player)) return {};
+    std::vector<Player*> others = Room.Online();
+    std::erase(others, &player);
+    return others;
   }
 
   // Makes the player `other` the opponent of the first player, and describes them to the first player's client. Call
@@ -378,77 +386,92 @@ class Encounters final : public Feature {
     if (partner) BeginDecision(*partner);
   }
 
-  // Begins the player's time to decide. If the server plays for the other side, plans when that side shows its emote
-  // and when it decides: at random times, as a human would.
+  // Begins the player's time to decide. If the server plays the opponent, plans when the opponent shows their emote and
+  // when they decide: at random times, as a human would.
   void BeginDecision(Player& player) {
     std::mt19937_64 luck = LuckOf(player, "pvp times");
     Encounter& encounter = player.Record<Encounter>();
     encounter.Deadline = Room.Now() + DecisionMs;
 
-    // `Emote` is 0 if the opponent shows none, and `Played` is Undecided if the opponent decides for themselves. The
-    // arena takes about five seconds to appear, and the player would miss what happens before.
-    if (encounter.Emote != 0) encounter.EmoteAt = Room.Now() + 5'500 + static_cast<std::int64_t>(luck() % 1'500);
-    if (encounter.Played != Choice::Undecided) {
-      encounter.PlayedAt = Room.Now() + 7'000 + static_cast<std::int64_t>(luck() % 3'000);
+    // The arena takes about five seconds to appear, and the player would miss what happens before.
+    const bool showsEmote = encounter.Emote != 0;
+    if (showsEmote) {
+      const auto wait = 5'500 + static_cast<std::int64_t>(luck() % 1'500);  // 5.5 to 7 seconds
+      encounter.EmoteAt = Room.Now() + wait;
+    }
+    const bool isPlayedByServer = encounter.Played != Choice::Undecided;
+    if (isPlayedByServer) {
+      const auto wait = 7'000 + static_cast<std::int64_t>(luck() % 3'000);  // 7 to 10 seconds
+      encounter.PlayedAt = Room.Now() + wait;
     }
     EnterStage(player, Stage::MakingDecision);
   }
 
-  // If the server plays for the player's opponent, does what BeginDecision has planned as soon as it is due: shows the
-  // opponent's emote to the player, and later takes the opponent's decision.
-  void PlayOtherSide(Player& player) {
-    const Encounter& encounter = player.Peek<Encounter>();
-    const bool isEmoteDue = encounter.EmoteAt != 0 && Room.Now() >= encounter.EmoteAt;
-    if (isEmoteDue) {
-      player.Record<Encounter>().EmoteAt = 0;
-      player.Tell(Events().PvpEmote, encounter.Emote);
+  // If the server plays the player's opponent, lets the opponent show their emote and decide when it is time. The times
+  // were set by BeginDecision, and are 0 for an opponent who plays for themselves.
+  void PlayOpponentOf(Player& player) {
+    const auto isDue = [&](std::int64_t time) { return time != 0 && Room.Now() >= time; };
+    if (isDue(player.Peek<Encounter>().EmoteAt)) {
+      player.Record<Encounter>().EmoteAt = 0;  // so that it is shown only once
+      player.Tell(Events().PvpEmote, player.Peek<Encounter>().Emote);
     }
 
-    const std::int64_t decidedAt = encounter.PlayedAt;
-    const bool isDecisionDue = decidedAt != 0 && Room.Now() >= decidedAt;
-    if (!isDecisionDue) return;
-    player.Record<Encounter>().PlayedAt = 0;
-
-    if (Player* const partner = PartnerOf(player)) {
-      // The opponent is a player whose client didn't come in time. If this client has come since then, the opponent's
-      // own decision counts.
-      const bool hasPartnerDecided = partner->Peek<Encounter>().Own != Choice::Undecided;
-      if (!hasPartnerDecided) TakeDecision(*partner, encounter.Played, decidedAt);
-    } else {
-      // The opponent is a rival, or a player who has left. Tell the player's client that the opponent has decided, but
-      // not what.
-      player.Tell(Events().PvpOpponentDecided);
-      const bool haveBothDecided = encounter.Own != Choice::Undecided;
-      if (haveBothDecided) SpeedUp(player, decidedAt);
+    const std::int64_t decidedAt = player.Peek<Encounter>().PlayedAt;
+    if (isDue(decidedAt)) {
+      player.Record<Encounter>().PlayedAt = 0;  // from now on, this says that the opponent has decided
+      DecideForOpponent(player, decidedAt);
     }
   }
 
-  // Notes what the player has decided at this time. They can change their mind until the encounter ends. Only their
-  // first decision has further effects: the other player is told that there is one, and a rival decides soon as well.
-  // Once both sides have decided, the encounter ends within a few seconds.
+  // Called when the opponent, whom the server plays, has decided at this time. `Played` says what.
+  void DecideForOpponent(Player& player, std::int64_t time) {
+    const Encounter& encounter = player.Peek<Encounter>();
+    if (Player* const partner = PartnerOf(player)) {
+      // The opponent is a player whose client hadn't shown the arena in time. They may have come since then, and have
+      // decided by themselves. Then this counts.
+      const bool hasPartnerDecided = partner->Peek<Encounter>().Own != Choice::Undecided;
+      if (!hasPartnerDecided) TakeDecision(*partner, encounter.Played, time);
+      return;
+    }
+
+    // The opponent is a rival, or a player who has left. The player only learns that there is a decision, but not
+    // which.
+    player.Tell(Events().PvpOpponentDecided);
+    const bool haveBothDecided = encounter.Own != Choice::Undecided;
+    if (haveBothDecided) SpeedUp(player, time);
+  }
+
+  // Notes what the player has decided at this time. They can change their mind until the encounter ends, but the other
+  // side only reacts to the first decision.
   void TakeDecision(Player& player, Choice choice, std::int64_t time) {
     Choice& own = player.Record<Encounter>().Own;
     const bool isFirst = own == Choice::Undecided;
     own = choice;
-    if (!isFirst) return;
+    if (isFirst) OnFirstDecision(player, time);
+  }
 
+  // Called when the player has decided for the first time. Tells this to the other side. If both sides have decided
+  // now, only a few seconds are left.
+  void OnFirstDecision(Player& player, std::int64_t time) {
     if (Player* const partner = PartnerOf(player)) {
       partner->Tell(Events().PvpOpponentDecided);
       const bool haveBothDecided = partner->Peek<Encounter>().Own != Choice::Undecided;
       if (!haveBothDecided) return;
       SpeedUp(player, time);
       SpeedUp(*partner, time);
-    } else {
-      // The server plays the opponent: a rival, or a player who has left. PlayedAt is 0 once the opponent has decided.
-      HurryRival(player.Record<Encounter>(), time);
-      const bool hasRivalDecided = player.Peek<Encounter>().PlayedAt == 0;  // if not, PlayOtherSide speeds up later
-      if (hasRivalDecided) SpeedUp(player, time);
+      return;
     }
+
+    // The server plays the opponent. If the opponent hasn't decided yet, they do so soon, and DecideForOpponent then
+    // calls SpeedUp.
+    HurryOpponent(player.Record<Encounter>(), time);
+    const bool hasOpponentDecided = player.Peek<Encounter>().PlayedAt == 0;
+    if (hasOpponentDecided) SpeedUp(player, time);
   }
 
-  // Called when the player has decided at this time. Lets the rival show their emote at once and decide a second later,
-  // if they would have waited longer.
-  static void HurryRival(Encounter& encounter, std::int64_t time) {
+  // Called when the player has decided at this time. An opponent whom the server plays then shows their emote at once,
+  // and decides a second later, unless they were going to do so even sooner.
+  static void HurryOpponent(Encounter& encounter, std::int64_t time) {
     if (encounter.EmoteAt != 0) encounter.EmoteAt = std::min(encounter.EmoteAt, time);
     if (encounter.PlayedAt != 0) encounter.PlayedAt = std::min(encounter.PlayedAt, time + RivalsAnswerMs);
   }
@@ -474,27 +497,34 @@ class Encounters final : public Feature {
   }
 
   // Writes the result of the encounter: who the two sides are, how strong they are, and what they have decided by now.
-  // It doesn't say who wins: clients and server work this out from the result. The first side is the player, and the
-  // second one is the opponent. `partner` is null if the opponent is a rival, or a player who has left the encounter.
+  // It doesn't say who wins: clients and server work this out from the result. `partner` is null if the server plays
+  // the opponent.
   void WriteResult(Player& player, Player* partner, PvpCombatResultData& result) const {
     // From the same seed, the clients and the server draw the same duel.
     result.Seed.SetValue(static_cast<std::int64_t>(LuckOf(player, "pvp duel")()));
     WriteSide(player, result.FirstUserData);
-    if (partner) return WriteSide(*partner, result.SecondUserData);
+    if (partner) {
+      WriteSide(*partner, result.SecondUserData);
+    } else {
+      WriteOpponentsSide(player, result.SecondUserData);
+    }
+  }
 
-    // There is no partner, so the server plays the opponent. The player's client was already sent a description of the
-    // opponent, which is copied here. `Played` is what the server has decided for the opponent.
+  // Writes the opponent's side of the result if the server plays the opponent: a rival, or a player who has left.
+  void WriteOpponentsSide(Player& player, UserPvpResultData& side) const {
     const Encounter& encounter = player.Peek<Encounter>();
-    result.SecondUserData.UserInfo.Set(ShownTo(player).Opponent);
-    WriteDecision(encounter.Played, result.SecondUserData);
+    side.UserInfo.Set(ShownTo(player).Opponent);  // the description that the player's client already has
+    WriteDecision(encounter.Played, side);        // what the server has decided for the opponent
+
+    // Write the opponent's health and damage.
     if (const Rival* const rival = FindRival(encounter.PartnerId)) {
-      ArmRival(*rival, player.State(), result.SecondUserData.CharacterData);
+      ArmRival(*rival, player.State(), side.CharacterData);
       return;
     }
-    // The opponent is a player who has left the encounter. If the server has lost their state, they fight with the
-    // health and damage of this player.
+    // The opponent is a player who has left. If their file is lost, they are as strong as this player.
     Player* const formerPartner = Room.Find(encounter.PartnerId);
-    result.SecondUserData.CharacterData.SetPveData((formerPartner ? *formerPartner : player).State());
+    const bool isLost = !formerPartner;
+    side.CharacterData.SetPveData((isLost ? player : *formerPartner).State());
   }
 
   // Ends the encounter for the player, and for the other player if they have met one. Both get the same result, which
@@ -514,14 +544,15 @@ class Encounters final : public Feature {
     PvpCombatResultData result;
     WriteResult(player, &partner, result);
 
-    // In the partner's encounter, the server plays the player who has left. If the player has decided, this still
-    // counts, and the partner was already told that there is a decision. Otherwise the server greets in their place:
-    // with PlayedAt, the partner is told at the next tick.
+    // From now on, the server plays the partner's opponent: `Played` is what the opponent decides.
     Encounter& partnersEncounter = partner.Record<Encounter>();
     const Choice decided = player.Peek<Encounter>().Own;
-    const bool hasDecided = decided != Choice::Undecided;
-    partnersEncounter.Played = hasDecided ? decided : Choice::Greet;
-    if (!hasDecided) partnersEncounter.PlayedAt = Room.Now();
+    if (decided != Choice::Undecided) {
+      partnersEncounter.Played = decided;  // the partner already knows that there is a decision
+    } else {
+      partnersEncounter.Played = Choice::Greet;
+      partnersEncounter.PlayedAt = Room.Now();  // so PlayOpponentOf tells the partner at the next tick
+    }
     EndFor(player, result);
   }
 
@@ -542,7 +573,8 @@ class Encounters final : public Feature {
   // Sends the player a mail that tells how the encounter has ended. A player who is online sees that anyway, so for
   // them the mail counts as read.
   void SendNews(Player& player, PvpCombatResultData& result) const {
-    // Work out the fight as the client will. Both begin with the result's seed, so the outcome is the same.
+    // Work out the fight as the client will. Fight sets `random` to the seed that is in the result, so both draw the
+    // same numbers.
     RandomData random("duel");
     const std::optional<CombatResult> duel = PvpCombatProcessor::Fight(player.State(), result, random);
     const bool hasAnybodyAttacked = duel.has_value();
@@ -555,17 +587,25 @@ class Encounters final : public Feature {
     mail.IsRead.SetValue(player.IsOnline());
   }
 
-  // Forgets the player's encounter, so that a new one can begin: what their client is shown of the opponent, and the
-  // server's record. Only the last rival is remembered, so that the player meets somebody else next time.
+  // Forgets the player's encounter, so that a new one can begin.
   static void Clear(Player& player) {
+    // Clear what the player's client is shown of the opponent.
     PvpUserInfo& opponent = ShownTo(player).Opponent;
     opponent.UserInfo.Reset();
     opponent.CustomizeData.SetValue(std::nullopt);
     opponent.Counters.Clear();
     opponent.Stats.Clear();
     opponent.Equipments.Clear();
-    player.Record<Encounter>() = {.LastRivalId = player.Peek<Encounter>().LastRivalId};
+
+    ClearRecord(player);
     EnterStage(player, Stage::None);
+  }
+
+  // Clears what the server stores about the player's encounter. Only the last rival is remembered, so that the player
+  // meets somebody else next time.
+  static void ClearRecord(Player& player) {
+    const std::int64_t lastRivalId = player.Peek<Encounter>().LastRivalId;
+    player.Record<Encounter>() = {.LastRivalId = lastRivalId};
   }
 };
 

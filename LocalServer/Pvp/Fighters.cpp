@@ -40,25 +40,28 @@ std::int64_t WinRateOf(const IUser& user) {
   return 100 * wins / outcomes.Count();
 }
 
-// Clothes and weapons have several versions; 0 is the simplest. Returns which version of this item the rival has: about
-// the one that a player of the rival's power has. Some clothes are better than that. Otherwise all rivals would look
-// alike, and just like the player. The same rival always gets the same version.
-int VersionOwnedBy(const Rival& rival, const EquipmentDescription& item) {
+// Clothes and weapons come in several versions, and 0 is the simplest. Returns which version somebody of this power
+// usually has. With a power of 500, for example, they have version 2 of all clothes, and version 1 of the weapon.
+std::ptrdiff_t UsualVersion(std::int64_t power, bool isWeapon) {
   // How much power somebody needs for version 1, 2, 3 and 4.
-  constexpr std::int64_t clothes[] = {160, 430, 1'150, 3'400};
-  constexpr std::int64_t weapons[] = {300, 600, 1'000, 1'800};
-  const bool isWeapon = item.Id() == "equipment_weapon";
-  const std::span<const std::int64_t> steps = isWeapon ? std::span<const std::int64_t>(weapons) : clothes;
+  constexpr std::int64_t forClothes[] = {160, 430, 1'150, 3'400};
+  constexpr std::int64_t forWeapon[] = {300, 600, 1'000, 1'800};
+  const auto isReached = [&](std::int64_t powerNeeded) { return powerNeeded <= power; };
+  return isWeapon ? std::ranges::count_if(forWeapon, isReached) : std::ranges::count_if(forClothes, isReached);
+}
 
+// Returns which version of this item the rival has. Many rivals wear better clothes than is usual for their power,
+// because otherwise all of them would look like the player. The same rival always wears the same.
+int VersionOwnedBy(const Rival& rival, const EquipmentDescription& item) {
+  const bool isWeapon = item.Id() == "equipment_weapon";
   std::int64_t power = rival.Power;
   if (!isWeapon) {
-    // For clothes, the rival counts as up to 2.5 times as powerful. How much it is depends on the rival and the item.
+    // Choose the clothes as if the rival had 0, 50, 100 or 150 % more power. This differs from item to item.
     const std::int64_t extraHalves = (rival.PublicId + item.Index()) % 4;
-    power = power * (2 + extraHalves) / 2;
+    power += power * extraHalves / 2;
   }
-  const std::ptrdiff_t version = std::ranges::upper_bound(steps, power) - steps.begin();
-  const std::ptrdiff_t bestVersion = std::ssize(item.Intervals) - 1;
-  return static_cast<int>(std::min(version, bestVersion));
+  const std::ptrdiff_t bestVersion = std::ssize(item.Intervals) - 1;  // the item has an entry for each version
+  return static_cast<int>(std::min(UsualVersion(power, isWeapon), bestVersion));
 }
 
 }  // namespace

@@ -11,6 +11,18 @@
 namespace LocalServer {
 namespace {
 
+// Returns how far a point is from the edge of a box with round corners. The distance is negative if the point lies
+// inside of the box. `right` and `below` say where the point lies, counted from the middle of the box.
+double DistanceFromBox(double right, double below, double width, double height, double radius) {
+  // Think of a smaller box, whose edges lie `radius` further inside. All points that are `radius` away from the smaller
+  // box form the edge of the real one, with its round corners.
+  const double across = std::abs(right) - width / 2 + radius;  // how far the point is beside the smaller box
+  const double down = std::abs(below) - height / 2 + radius;   // how far it is above or below the smaller box
+  const bool isInSmallerBox = across <= 0 && down <= 0;
+  if (isInSmallerBox) return std::max(across, down) - radius;
+  return std::hypot(std::max(across, 0.0), std::max(down, 0.0)) - radius;
+}
+
 // A square picture that is put together from boxes with rounded corners. Places and sizes are in percent of the
 // picture's size, and colours are written like 0xRRGGBB.
 class Sketch {
@@ -22,27 +34,19 @@ class Sketch {
   // Draws a box with round corners over what is there already. x and y are the middle of the box, and radius is that of
   // its corners.
   void Box(std::uint32_t color, double x, double y, double width, double height, double radius) {
-    // Only the pixels that the box can touch are looked at.
-    const double scale = _size / 100.0;  // pixels per percent
-    const auto pixel = [&](double place) { return std::clamp(static_cast<int>(place * scale), 0, _size); };
-    for (int row = pixel(y - height / 2 - 1); row < pixel(y + height / 2 + 2); ++row) {
-      for (int column = pixel(x - width / 2 - 1); column < pixel(x + width / 2 + 2); ++column) {
-        // Compute how far the pixel's middle is from the edge of the box: a positive distance lies outside of the box,
-        // a negative one inside. For this, think of a smaller box, whose edges lie `radius` further inside. `across`
-        // and `down` say how far the pixel is outside of the smaller box. All points that are `radius` away from the
-        // smaller box form the edge of the real one, with its round corners.
-        const double across = std::abs((column + 0.5) / scale - x) - width / 2 + radius;
-        const double down = std::abs((row + 0.5) / scale - y) - height / 2 + radius;
-        const double outside =
-            std::hypot(std::max(across, 0.0), std::max(down, 0.0)) + std::min(std::max(across, down), 0.0) - radius;
-
-        // The box covers pixels inside of it wholly, and those at its edge partly, so that the edge looks smooth. Mix
-        // the box's red, green and blue into the pixel by that share.
-        const double cover = std::clamp(0.5 - outside * scale, 0.0, 1.0);
-        for (int shift = 16; std::uint8_t& channel : _pixels[static_cast<std::size_t>(row * _size + column)]) {
-          channel = static_cast<std::uint8_t>(std::lerp(channel, color >> shift & 0xFF, cover));
-          shift -= 8;
-        }
+    const double pixelsPerPercent = _size / 100.0;
+    const auto pixelAt = [&](double place) { return std::clamp(static_cast<int>(place * pixelsPerPercent), 0, _size); };
+    // Look only at the pixels in the box and right beside it.
+    const int firstRow = pixelAt(y - height / 2 - 1), endRow = pixelAt(y + height / 2 + 2);
+    const int firstColumn = pixelAt(x - width / 2 - 1), endColumn = pixelAt(x + width / 2 + 2);
+    for (int row = firstRow; row < endRow; ++row) {
+      for (int column = firstColumn; column < endColumn; ++column) {
+        const double right = (column + 0.5) / pixelsPerPercent - x;  // where the pixel's middle lies
+        const double below = (row + 0.5) / pixelsPerPercent - y;
+        const double distance = DistanceFromBox(right, below, width, height, radius);
+        // The box covers the pixels at its edge only partly, so that the edge looks smooth.
+        const double coveredShare = std::clamp(0.5 - distance * pixelsPerPercent, 0.0, 1.0);
+        Mix(color, coveredShare, _pixels[static_cast<std::size_t>(row * _size + column)]);
       }
     }
   }
@@ -64,8 +68,18 @@ class Sketch {
   }
 
  private:
+  using Pixel = std::array<std::uint8_t, 3>;  // red, green and blue
+
+  // Changes the pixel's colour towards the given one: not at all if the share is 0, and wholly if it is 1.
+  static void Mix(std::uint32_t color, double share, Pixel& pixel) {
+    const std::uint32_t channels[] = {color >> 16 & 0xFF, color >> 8 & 0xFF, color & 0xFF};
+    for (std::size_t i = 0; i < pixel.size(); ++i) {
+      pixel[i] = static_cast<std::uint8_t>(std::lerp(pixel[i], channels[i], share));
+    }
+  }
+
   const int _size;
-  std::vector<std::array<std::uint8_t, 3>> _pixels;
+  std::vector<Pixel> _pixels;
 };
 
 // Draws the rival's head, with the same colours and styles as the figure has in the game. The styles' numbers are those
@@ -141,10 +155,11 @@ class Portraits final : public Feature {
   // Answers with the game's icon: a white die that shows a five, with a red dot in its middle.
   HttpAnswer Icon(const HttpRequest&) {
     Sketch sketch(200, 0x3DB868);
-    sketch.Box(0xC9D2E3, 50, 54, 66, 66, 15);  // the die's lower edge, in grey
-    sketch.Box(0xFFFFFF, 50, 48, 66, 66, 15);
-    for (const double y : {31, 65}) sketch.Pair(0x232838, 17, y, 13, 13, 6.5);
-    sketch.Box(0xF0443E, 50, 48, 13, 13, 6.5);
+    sketch.Box(0xC9D2E3, 50, 54, 66, 66, 15);          // the die's lower edge, in grey
+    sketch.Box(0xFFFFFF, 50, 48, 66, 66, 15);          // the die's face
+    sketch.Pair(0x232838, 17, /*y=*/31, 13, 13, 6.5);  // the two upper dots
+    sketch.Pair(0x232838, 17, /*y=*/65, 13, 13, 6.5);  // the two lower ones
+    sketch.Box(0xF0443E, 50, 48, 13, 13, 6.5);         // the red one
     return {200, sketch.Png()};
   }
 };

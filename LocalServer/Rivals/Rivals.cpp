@@ -172,7 +172,7 @@ constexpr Person People[] = {
 };
 
 // Makes a rival of each person above. Their looks are computed from their number in the list, in such a way that rivals
-// who follow each other look different. Each hair colour occurs with each skin colour.
+// who follow each other look different.
 std::vector<Rival> MakeRivals() {
   constexpr int skinColors = 3, hairColors = 6, hairStylesOfMen = 5, hairStylesOfWomen = 7, beardStyles = 8;
   const auto toByte = [](int value) { return static_cast<std::uint8_t>(value); };
@@ -180,16 +180,18 @@ std::vector<Rival> MakeRivals() {
   std::vector<Rival> rivals;
   double power = 70;  // of the weakest rival
   for (const auto& [name, lines] : People) {
-    const int i = static_cast<int>(rivals.size());
-    const bool isMan = i % 2 == 0;
-    const int numberOfGender = i / 2;  // counts the men and the women apart
-    rivals.push_back({.PublicId = FirstRivalId + i,
+    const int number = static_cast<int>(rivals.size());
+    const bool isMan = number % 2 == 0;
+    const int numberOfGender = number / 2;  // counts the men and the women apart
+    // After six rivals, the hair colours begin again, but one colour further. So each occurs with each skin colour.
+    const int hairColor = (number * 5 + number / hairColors + 1) % hairColors;
+    rivals.push_back({.PublicId = FirstRivalId + number,
                       .Name = name,
-                      .Avatar = fmt::format("bot_avatar_{}", i),
+                      .Avatar = fmt::format("bot_avatar_{}", number),
                       .Power = static_cast<std::int64_t>(power),
                       .Gender = isMan ? GenderType::Male : GenderType::Female,
-                      .SkinColor = toByte(i % skinColors),
-                      .HairColor = toByte((i * 5 + i / 6 + 1) % hairColors),
+                      .SkinColor = toByte(number % skinColors),
+                      .HairColor = toByte(hairColor),
                       .HairStyle = toByte(numberOfGender % (isMan ? hairStylesOfMen : hairStylesOfWomen)),
                       .BeardStyle = toByte(isMan ? numberOfGender * 3 % beardStyles : 0),
                       .Lines = lines});

@@ -155,7 +155,7 @@ class Purchases final : public Feature {
     if (books.Intents.Count() == MaxIntents) books.Intents.RemoveAt(0);
 
     IntentData& intent = books.Intents.Add();
-    intent.Id.SetValue(sender.NextIndex());
+    intent.Id.SetValue(sender.NextIndex());  // the number of this message, which no other intent has
     intent.StoreProduct.SetValue(product->Id());
     intent.Product.SetValue(offer->Product);
     intent.Offer.SetValue(offer->Id());
@@ -183,8 +183,8 @@ class Purchases final : public Feature {
     for (const Json& id : ids) {
       const StoreProductDescription* const product = FindProduct(id);
       if (!product) continue;
-      prices[id.get<std::string>()] = {{"price", static_cast<double>(product->ReferencePrice) / 100},
-                                       {"currency", Currency}};
+      const double price = static_cast<double>(product->ReferencePrice) / 100;  // ReferencePrice is in cents
+      prices[id.get<std::string>()] = {{"price", price}, {"currency", Currency}};
     }
     return {200, prices.dump()};
   }
@@ -201,52 +201,73 @@ class Purchases final : public Feature {
     Json body = Json::parse(request.Body, /*cb=*/nullptr, /*allow_exceptions=*/false);
     if (!body.is_object() || !body["payload"].is_string()) return {400, ""};
 
-    const Player* const player = Room.FindByToken(body["payload"]);
+    const Player* const player = Room.FindByToken(body["payload"]);  // the payload shows who asks
     const StoreProductDescription* const product = FindProduct(body["product"]);
-    return {200, Json{{"pending", player && product && IsPending(*player, *product)}}.dump()};
+    const bool isPending = player && product && IsPending(*player, *product);
+    return {200, Json{{"pending", isPending}}.dump()};
   }
 
-  // Takes a player's order. It is paid at once, unless the player has chosen to pay later.
+  // Answers a client that orders a product from the store.
   HttpAnswer TakeOrder(const HttpRequest& request) {
     Json body = Json::parse(request.Body, /*cb=*/nullptr, /*allow_exceptions=*/false);
     if (!body.is_object() || !body["key"].is_string() || !body["payload"].is_string()) return {400, ""};
-    const auto answer = [](const char* state) { return HttpAnswer{200, Json{{"state", state}}.dump()}; };
-    const std::string key = body["key"];
+
+    // The payload is the token with which the player has signed in. It may be too old. From the status 401, the client
+    // knows that it has to sign in and order again.
     Player* const player = Room.FindByToken(body["payload"]);
-    const StoreProductDescription* const product = FindProduct(body["product"]);
-    // The client's token may be too old. From the status 401, the client knows that it has to sign in and order again.
     if (!player) return {401, Json{{"state", "refused"}}.dump()};
-    if (!product || key.size() > MaxKeyLength) return answer("refused");
+
+    const bool paysLater = body["later"] == true;
+    const char* const state = Order(*player, FindProduct(body["product"]), body["key"], paysLater);
+    return {200, Json{{"state", state}}.dump()};
+  }
+
+  // Takes a player's order. It is paid at once, unless the player has chosen to pay later. Returns the state of the
+  // order: "paid", "pending" or "refused". The client has chosen the key, to recognise the order.
+  const char* Order(Player& player, const StoreProductDescription* product, const std::string& key, bool paysLater) {
+    if (!product || key.size() > MaxKeyLength) return "refused";
 
     // If the client hasn't got the answer to its order, it sends the same order again. That must not count as a second
     // one.
-    for (const ShopOrder& known : Room.Peek<ShopLedger>().Orders) {
-      const bool isSameOrder =
-          known.Player == player->PublicId() && known.StoreProduct == product->Id() && known.Key == key;
-      if (isSameOrder) return answer(known.PaidAt <= Room.Now() ? "paid" : "pending");
-    }
-    if (IsPending(*player, *product)) return answer("pending");
+    const ShopOrder* const sameOrder = FindOrder(player, *product, key);
+    if (sameOrder) return sameOrder->PaidAt <= Room.Now() ? "paid" : "pending";
+    if (IsPending(player, *product)) return "pending";
 
     // The order only names the store product. Which offer it is for is known from the player's last intent.
-    ProductTransactionsData& books = BooksOf(*player, *product);
-    if (books.Intents.Count() == 0) return answer("refused");
+    const ProductTransactionsData& books = BooksOf(player, *product);
+    if (books.Intents.Count() == 0) return "refused";
     const std::string offer = books.Intents[books.Intents.Count() - 1].Offer.Value().value_or("");
 
-    const bool paysLater = body["later"] == true;
-    ShopLedger& ledger = Room.Record<ShopLedger>();
-    // An order counts as delivered if its id isn't higher than that of the player's last delivered order (TryDeliver).
-    // The ledger counts the ids, but if its file was lost, it has begun again at 0. So the new id also has to be higher
-    // than the last one in the player's own state.
-    ledger.LastId = std::max(ledger.LastId, books.LastCompletedTransaction.Value()) + 1;
-    ledger.Orders.push_back({.Id = ledger.LastId,
-                             .Key = key,
-                             .Player = player->PublicId(),
-                             .StoreProduct = product->Id(),
-                             .Offer = offer,
-                             .Cents = product->ReferencePrice,
-                             .PaidAt = Room.Now() + (paysLater ? ShopLedger::PayLaterMs : 0)});
+    const std::int64_t id = NewOrderId(books);
+    Room.Record<ShopLedger>().Orders.push_back({.Id = id,
+                                                .Key = key,
+                                                .Player = player.PublicId(),
+                                                .StoreProduct = product->Id(),
+                                                .Offer = offer,
+                                                .Cents = product->ReferencePrice,
+                                                .PaidAt = Room.Now() + (paysLater ? ShopLedger::PayLaterMs : 0)});
     DeliverPaidOrders();
-    return answer(paysLater ? "pending" : "paid");
+    return paysLater ? "pending" : "paid";
+  }
+
+  // Returns the player's order of this product for which their client has chosen this key, or null.
+  const ShopOrder* FindOrder(const Player& player, const StoreProductDescription& product,
+                             const std::string& key) const {
+    for (const ShopOrder& order : Room.Peek<ShopLedger>().Orders) {
+      const bool isFound = order.Player == player.PublicId() && order.StoreProduct == product.Id() && order.Key == key;
+      if (isFound) return &order;
+    }
+    return nullptr;
+  }
+
+  // Returns the id for a new order. It has to be higher than that of the player's last delivered order: otherwise,
+  // TryDeliver would believe that the new one was delivered, too.
+  std::int64_t NewOrderId(const ProductTransactionsData& books) {
+    // The ledger counts the ids. But if its file was lost, it has begun again at 0. So look at the player's own state,
+    // too.
+    std::int64_t& lastId = Room.Record<ShopLedger>().LastId;
+    lastId = std::max(lastId, books.LastCompletedTransaction.Value()) + 1;
+    return lastId;
   }
 
   // Gives players the receipts for all orders that are paid by now. An order that can't be delivered yet is tried again
@@ -268,40 +289,46 @@ class Purchases final : public Feature {
   // Removes the oldest delivered orders if there are too many of them. Orders that are not delivered yet stay.
   void ForgetOldOrders() {
     std::vector<ShopOrder>& orders = Room.Record<ShopLedger>().Orders;
-    std::ptrdiff_t surplus =
-        std::ranges::count(orders, true, &ShopOrder::IsDelivered) - std::ptrdiff_t{ShopLedger::DeliveredKept};
-    std::erase_if(orders, [&](const ShopOrder& order) {
-      const bool isTooOld = order.IsDelivered && surplus > 0;
-      if (isTooOld) --surplus;
-      return isTooOld;
+    const std::ptrdiff_t delivered = std::ranges::count(orders, true, &ShopOrder::IsDelivered);
+    std::ptrdiff_t leftToRemove = delivered - std::ptrdiff_t{ShopLedger::DeliveredKept};
+    std::erase_if(orders, [&](const ShopOrder& order) {  // begins with the oldest
+      const bool isRemoved = order.IsDelivered && leftToRemove > 0;
+      if (isRemoved) --leftToRemove;
+      return isRemoved;
     });
   }
 
   // Gives the player the receipt for a paid order. As they have paid, this doesn't check again whether they can buy the
-  // offer. Returns false if the order has to wait. That is so if the client hasn't handled an earlier receipt for the
-  // same product yet, or if the configuration no longer has the offer.
+  // offer. Returns false if the order has to wait.
   bool TryDeliver(const ShopOrder& order) {
     Player* const player = Room.Find(order.Player);
     const OfferDescription* const offer = Room.Metadata().Offers.TryGet(order.Offer);
     const StoreProductDescription* const storeProduct = Room.Metadata().StoreProducts.TryGet(order.StoreProduct);
-    if (!player || !offer || !storeProduct) return false;
+    if (!player || !offer || !storeProduct) return false;  // an update may have removed the offer
 
-    ProductTransactionsData& books = BooksOf(*player, *storeProduct);
     // The player must never get the same order twice. So it is their own state that decides whether they have got it,
     // and not the server's list of orders.
+    ProductTransactionsData& books = BooksOf(*player, *storeProduct);
     const bool wasDelivered = order.Id <= books.LastCompletedTransaction.Value();
     if (wasDelivered) return true;
-    const ProductData& product = ProductToGive(player->State(), *offer);
-    if (product.Receipt.IsPending()) return false;
 
-    // Deliver the order, and note this in the player's state.
+    const ProductData& product = ProductToGive(player->State(), *offer);
+    const bool waitsForClient = product.Receipt.IsPending();  // the client hasn't handled an earlier receipt yet
+    if (waitsForClient) return false;
+
     WriteReceipt(*player, *offer, fmt::format("order-{}", order.Id), order.Cents);
+    NoteDelivery(*player, order, product, books);
+    return true;
+  }
+
+  // Notes in the player's state that the order was delivered.
+  static void NoteDelivery(Player& player, const ShopOrder& order, const ProductData& product,
+                           ProductTransactionsData& books) {
     RemoveIntents(books, order.Offer);
     books.LastCompletedTransaction.SetValue(order.Id);
     books.LastCompletedProduct.SetValue(product.Description.Id());
-    auto& maxPayment = player->State().ReadOnly().Statistics[UserStatisticDescription::Enum().MaxPayment];
+    auto& maxPayment = player.State().ReadOnly().Statistics[UserStatisticDescription::Enum().MaxPayment];
     maxPayment.SetValue(std::max(maxPayment.Value(), order.Cents));
-    return true;
   }
 };
 

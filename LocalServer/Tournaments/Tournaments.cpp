@@ -12,7 +12,6 @@
 //   room   the players who compete with each other in one round. The server stores it (TournamentRoom).
 //   seat   a player's place in a room, with their points (Contestant)
 //   entry  what a player's client is shown of the round: the standings, and their place (TournamentData)
-//   paid   An entry is paid when the player has claimed its prize.
 
 #include <algorithm>
 #include <cmath>
@@ -99,29 +98,28 @@ class Tournaments final : public Feature {
   void OnReconnect(Player& player) override { _reconnectedAt[player.PublicId()] = Room.Now(); }
   void OnLeave(Player& player) override { _reconnectedAt.erase(player.PublicId()); }
 
-  // Updates the standings that the player is shown, once a second while they take part in a tournament. If the round is
-  // over, shows them the final standings.
+  // While the player takes part in a tournament, brings the standings that they are shown up to date once a second.
   std::int64_t OnPlayerTick(Player& player) override {
-    if (player.State().ReadOnly().Tournaments.Events.Count() == 0) return NeverTs;
+    const bool takesPart = player.State().ReadOnly().Tournaments.Events.Count() > 0;
+    if (!takesPart) return NeverTs;
 
-    // A round is finished a little after its end, because messages about its last moments may still be on their way. A
-    // client that has just reconnected still has to send all that the player has done in the meantime.
+    // UpdateEntries finishes the rounds that are over. This is done some moments late, because messages from the end of
+    // the round may still be on their way. A client that has just reconnected sends even older ones, so wait for these.
     const std::int64_t someMomentsAgo = Room.Now() - TournamentGraceMs;
     const bool hasJustReconnected = _reconnectedAt[player.PublicId()] > someMomentsAgo;
-    if (!hasJustReconnected) UpdateEntries(player, /*time=*/someMomentsAgo);
+    if (!hasJustReconnected) UpdateEntries(player, /*latestEnd=*/someMomentsAgo);
     constexpr std::int64_t second = 1000;
     return Room.Now() + second;
   }
 
-  // Called after each message of the player, which may have won them points, or claimed a prize. For each tournament,
-  // does what is due then: removes the player's entry if its prize was claimed, lets the player join the round that is
-  // running, and shows their new points to the others. An entry is what a player's client is shown of a round.
+  // Called after each message of the player, which may have won them points, or claimed a prize. An entry is what their
+  // client is shown of a round.
   void AfterMessage(Player& player, const UserMessage&) override {
     for (const TournamentDescription& tournament : Room.Metadata().Tournaments) {
       auto& event = Cast<TournamentEventData>(player.State().GetEvent(tournament.EventId));
-      RemovePaidEntry(player, tournament);
+      RemoveClaimedEntry(player, tournament);
 
-      // The index is that of the next milestone, so it is above 0 as soon as the player has reached the first one.
+      // A player joins the round when they have reached the first milestone. The index is that of the next one.
       const bool hasReachedMilestone = event.IsActive() && event.Milestones.Index.Value() > 0;
       if (!EntryOf(player, tournament) && hasReachedMilestone) Join(player, tournament, event.Schedule.State());
 
@@ -143,18 +141,18 @@ class Tournaments final : public Feature {
   // Each entry of a player has a number, the index under which it stands in their state. Returns the first number whose
   // prize the player hasn't claimed yet. For example, 3 means that the prizes of the entries 0 to 2 were claimed. The
   // action that claims a prize raises this number.
-  static std::int64_t FirstUnpaid(Player& player, const TournamentDescription& tournament) {
+  static std::int64_t FirstUnclaimed(Player& player, const TournamentDescription& tournament) {
     return player.State().GetCounter(TournamentDescription::GetMinIndexCounter(tournament.Id())).Amount();
   }
 
   // Removes the player's entry for this tournament if they have claimed its prize, so that they can join the next
   // round.
-  static void RemovePaidEntry(Player& player, const TournamentDescription& tournament) {
+  static void RemoveClaimedEntry(Player& player, const TournamentDescription& tournament) {
     auto& entries = player.State().ReadOnly().Tournaments.Events;
     for (const auto& [index, entry] : entries) {
-      // The prizes of all entries below FirstUnpaid were claimed.
-      const bool isPaid = entry.Description.Value() == &tournament && index < FirstUnpaid(player, tournament);
-      if (!isPaid) continue;
+      const bool isOfTournament = entry.Description.Value() == &tournament;
+      const bool isClaimed = isOfTournament && index < FirstUnclaimed(player, tournament);
+      if (!isClaimed) continue;
       entries.Remove(std::int64_t{index});  // a copy of the index, because the original is removed with the entry
       return;
     }
@@ -169,21 +167,27 @@ class Tournaments final : public Feature {
     if (hasJoinedBefore) return;
     player.Record<JoinedRounds>().LastEnd.Set(tournament.Id(), end);
 
-    const std::int64_t joinedAt = std::min(player.State().Time().Now(), Room.Now());
+    const std::int64_t joinedAt = std::min(player.State().Time().Now(), Room.Now());  // the player's clock may be ahead
     TournamentRoom& room = FindOrOpenRoom(tournament, end, joinedAt);
     constexpr std::int64_t notCopiedYet = -1;  // so that CopyPoints sees a change even if the player has 0 points
     room.Players.push_back({.PublicId = player.PublicId(), .Points = notCopiedYet});
+    AddEntry(player, tournament, round, room);
+  }
 
-    // Add the entry to the player's state. Entries are numbered, and ServerIndex is the next number. But it must not be
-    // below FirstUnpaid, or the prize of this entry would count as claimed already.
+  // Adds an entry for this round to the player's state.
+  static void AddEntry(Player& player, const TournamentDescription& tournament, const ScheduleState& round,
+                       const TournamentRoom& room) {
+    // Entries are numbered, and ServerIndex is the next number. But below FirstUnclaimed, the prize of the entry would
+    // count as claimed already.
     auto& entries = player.State().ReadOnly().Tournaments;
-    const std::int64_t number = std::max(entries.ServerIndex.Value(), FirstUnpaid(player, tournament));
+    const std::int64_t number = std::max(entries.ServerIndex.Value(), FirstUnclaimed(player, tournament));
+    entries.ServerIndex.SetValue(number + 1);
+
     TournamentData& entry = entries.Events.Add(number);
     entry.Description.SetValue(&tournament);
     entry.Cycle.SetValue(round.Cycle);
     entry.Range.SetValue(round.RangeState.Index);
     entry.RoomId.SetValue(std::to_string(room.Number));
-    entries.ServerIndex.SetValue(number + 1);
   }
 
   // Returns a room of this round that has a free seat. If there is none, opens a new room. `end` is when the round
@@ -202,42 +206,43 @@ class Tournaments final : public Feature {
   }
 
   // Copies the player's points from their own state to their seat in the room, and shows the new standings to everybody
-  // in the room. If the round is over, shows the player the final standings instead. The copy can't wait until then,
-  // because the points in the player's state are set back to 0 when the round ends.
+  // in the room. This is done after each message, because the points in the player's state are set back to 0 when the
+  // round ends. If it has ended, shows the player the final standings instead.
   void CopyPoints(Player& player, TournamentData& entry, TournamentEventData& event) {
-    // The seat has the points that were copied last.
     const TournamentRoom* const room = RoomOf(Room.Peek<TournamentRooms>(), entry);
     const Contestant* const seat = room ? SeatOf(*room, player) : nullptr;
-    // If the room or the seat is missing, the player can't win points there any more. So the round is over for them,
-    // too.
+    // Without a seat, the player can't win points any more, so the round is over for them, too.
     const bool isOver = !seat || player.State().Time().Now() >= room->End;
     if (isOver) return Finish(player, entry);
 
     const TournamentDescription& tournament = *entry.Description.Value();
     const std::int64_t points = player.State().GetCounter(tournament.PointsCounter).Amount();
-    if (!event.IsActive() || points <= seat->Points) return;
+    const bool hasWonPoints = event.IsActive() && points > seat->Points;  // the seat has those that were copied last
+    if (!hasWonPoints) return;
 
     // Peek, above, only lets us read the rooms. To change one, it has to be found again by Record.
     TournamentRoom& changedRoom = *RoomOf(Room.Record<TournamentRooms>(), entry);
     SeatOf(changedRoom, player)->Points = points;
+    ShowStandingsToAll(changedRoom, tournament);
+  }
 
-    // Show the new standings to all members of the room who are online. The others see them at their next sign-in.
+  // Shows the new standings to all players in the room who are online. The others see them at their next sign-in.
+  void ShowStandingsToAll(const TournamentRoom& room, const TournamentDescription& tournament) {
     for (Player* const member : Room.Online()) {
-      const Contestant* const theirSeat = SeatOf(changedRoom, *member);
-      const bool isPlaying = theirSeat && !theirSeat->IsFinished;
-      TournamentData* const theirEntry = isPlaying ? EntryOf(*member, tournament) : nullptr;
-      if (theirEntry) WriteStandings(*member, *theirEntry, changedRoom, Room.Now());
+      const Contestant* const seat = SeatOf(room, *member);
+      const bool isPlaying = seat && !seat->IsFinished;
+      TournamentData* const entry = isPlaying ? EntryOf(*member, tournament) : nullptr;
+      if (entry) WriteStandings(*member, *entry, room, Room.Now());
     }
   }
 
-  // Updates the standings in all entries of the player, because the rivals win points all the time. If a round was
-  // already over at the given time, finishes it for the player. OnPlayerTick passes a time some moments ago, so that a
-  // round isn't finished too early.
-  void UpdateEntries(Player& player, std::int64_t time) {
+  // Updates all entries of the player. In rounds that are still running, the rivals may have won points. Rounds that
+  // have ended until `latestEnd` are finished for the player.
+  void UpdateEntries(Player& player, std::int64_t latestEnd) {
     for (const auto& [index, entry] : player.State().ReadOnly().Tournaments) {
       if (entry.IsFinished.Value()) continue;
       const TournamentRoom* const room = RoomOf(Room.Peek<TournamentRooms>(), entry);
-      const bool isRunning = room && time < room->End;  // a room that was removed is over, too
+      const bool isRunning = room && room->End > latestEnd;  // a room that was removed is over, too
       if (isRunning) {
         WriteStandings(player, entry, *room, Room.Now());
       } else {
@@ -262,47 +267,49 @@ class Tournaments final : public Feature {
     });
   }
 
-  // Returns everybody in the room with their points at this time, the best first. Rivals take the free seats. Each
-  // rival begins with some points, and wins more at a pace of their own. Both are random, but always the same for a
-  // room.
+  // Returns everybody in the room with their points at this time, the best first.
   std::vector<Contestant> Standings(const TournamentRoom& room, std::int64_t time) const {
-    std::mt19937_64 luck = Room.Luck("tournament", room.Number, room.End);
-    // Draws a number from 0 to 1. A double has room for 53 bits of the 64 that luck gives.
-    const auto drawFraction = [&] { return static_cast<double>(luck() >> 11) / static_cast<double>(1ull << 53); };
-
-    // Rivals win points from when the room was opened until the round ends. Only whole minutes count.
-    const std::int64_t elapsed = std::clamp(time, room.Opened, room.End) - room.Opened;
-    const std::int64_t countedTime = elapsed - elapsed % RivalsScoreEveryMs;
-    const double hours = static_cast<double>(countedTime) / 3'600'000;
-
     std::vector<Contestant> standings = room.Players;
+    AddRivals(standings, room, time);
+    std::ranges::stable_sort(standings, std::greater(), &Contestant::Points);
+    return standings;
+  }
+
+  // Gives the free seats to rivals. Each of them begins with some points, and wins more at a pace of their own. All
+  // this is random, but always the same for a room.
+  void AddRivals(std::vector<Contestant>& standings, const TournamentRoom& room, std::int64_t time) const {
+    std::mt19937_64 luck = Room.Luck("tournament", room.Number, room.End);
     std::vector<std::int64_t> rivals;
     for (const Rival& rival : Rivals()) rivals.push_back(rival.PublicId);
     while (standings.size() < TournamentRoomSize && !rivals.empty()) {
       const auto drawn = rivals.begin() + static_cast<std::ptrdiff_t>(luck() % rivals.size());
-      const double pointsAtStart = 20 * std::pow(12, drawFraction());  // from 20 to 240; low ones are more frequent
-      const double pointsPerHour = 5 * std::pow(50, drawFraction());   // from 5 to 250
-      const auto tens = static_cast<std::int64_t>((pointsAtStart + pointsPerHour * hours) / 10);  // 27 points give 20
-      standings.push_back({.PublicId = *drawn, .Points = tens * 10});
+      const double pointsAtStart = 20 * std::pow(12, DrawFraction(luck));  // from 20 to 240; low ones are more frequent
+      const double pointsPerHour = 5 * std::pow(50, DrawFraction(luck));   // from 5 to 250
+      const double points = pointsAtStart + pointsPerHour * HoursPlayed(room, time);
+      const std::int64_t fullTens = static_cast<std::int64_t>(points / 10) * 10;  // 27 points count as 20
+      standings.push_back({.PublicId = *drawn, .Points = fullTens});
       rivals.erase(drawn);
     }
-    std::ranges::stable_sort(standings, std::greater(), &Contestant::Points);
-    return standings;
+  }
+
+  // Returns for how many hours the rivals in this room have won points at this time. They begin when the room is
+  // opened, and stop when the round ends. Only whole minutes count.
+  static double HoursPlayed(const TournamentRoom& room, std::int64_t time) {
+    const std::int64_t elapsed = std::clamp(time, room.Opened, room.End) - room.Opened;
+    const std::int64_t countedTime = elapsed - elapsed % RivalsScoreEveryMs;
+    return static_cast<double>(countedTime) / 3'600'000;
+  }
+
+  // Draws a number from 0 to 1. A double has room for 53 of the 64 bits that luck gives.
+  static double DrawFraction(std::mt19937_64& luck) {
+    return static_cast<double>(luck() >> 11) / static_cast<double>(1ull << 53);
   }
 
   // Writes the room's standings at this time into the player's entry, which their client shows. Changes nothing if they
   // are the same as before, so that the client isn't sent them again.
   void WriteStandings(const Player& player, TournamentData& entry, const TournamentRoom& room, std::int64_t time) {
-    // Compare the standings with what the entry shows now.
     const std::vector<Contestant> standings = Standings(room, time);
-    std::vector<Contestant> shown;
-    for (const UserTournamentData& row : entry.Users) {
-      shown.push_back({.PublicId = row.UserInfo.PublicId.Value(), .Points = row.Points.Value()});
-    }
-    const bool isUpToDate = std::ranges::equal(standings, shown, [](const Contestant& one, const Contestant& other) {
-      return one.PublicId == other.PublicId && one.Points == other.Points;
-    });
-    if (isUpToDate) return;
+    if (AreShown(standings, entry)) return;
 
     // Write a row for each contestant, and note the place of the player themselves.
     entry.Users.Clear();
@@ -314,6 +321,17 @@ class Tournaments final : public Feature {
       if (contestant.PublicId == player.PublicId()) entry.PlaceNumber.SetValue(place);
       ++place;
     }
+  }
+
+  // Returns whether the entry already has the same contestants with the same points.
+  static bool AreShown(const std::vector<Contestant>& standings, const TournamentData& entry) {
+    std::vector<Contestant> shown;
+    for (const UserTournamentData& row : entry.Users) {
+      shown.push_back({.PublicId = row.UserInfo.PublicId.Value(), .Points = row.Points.Value()});
+    }
+    return std::ranges::equal(standings, shown, [](const Contestant& one, const Contestant& other) {
+      return one.PublicId == other.PublicId && one.Points == other.Points;
+    });
   }
 
   std::map<std::int64_t, std::int64_t> _reconnectedAt;  // when each player who is online has last reconnected, by id

@@ -56,10 +56,12 @@ class LoadController final : public IAsyncStartable {
   }
 
   // Runs the start steps one after the other. Then opens the lobby (the scope of the running game) with what the steps
-  // have made. `token` is cancelled when the scope of the start steps is closed, for example by a reload.
+  // have made.
   Awaiter<> StartAsync(CancellationToken token) override {
-    // This token is cancelled when a step has reported a failure.
-    const CancellationToken failed = _context->LoadStepsCancellationTokenSource.Token();
+    // The start ends early if a step has reported a failure, or if the scope of the start steps was closed, for example
+    // by a reload.
+    const CancellationToken failure = _context->LoadStepsCancellationTokenSource.Token();
+    const auto hasToStop = [&] { return failure.IsCancelled() || token.IsCancelled(); };
     std::string_view currentStep;
     try {
       for (const StartStepRow& row : StartOrder) {
@@ -67,15 +69,13 @@ class LoadController final : public IAsyncStartable {
         currentStep = row.Name;
         const Engine::ServiceClass* const step = Engine::ServiceClass::Find(row.Name);
         if (!step) throw Framework::KeyNotFoundError("There is no such step.");
-        co_await Execute(*step, failed);
-        if (failed.IsCancelled() || token.IsCancelled()) co_return;
+        co_await Execute(*step, failure);
+        if (hasToStop()) co_return;
       }
 
-      // If opening the lobby (the scope of the running game) fails, the error says "Lobby" where it usually names a
-      // start step. Once the lobby is open, the scope of the start steps is no longer needed.
-      currentStep = "Lobby";
+      currentStep = "Lobby";  // not a step, but if opening it fails, the error names it like one
       _lobby.Open(std::move(_context));
-      _scope.Dispose();
+      _scope.Dispose();  // the scope of the start steps, which is no longer needed
     } catch (const std::exception& error) {
       if (!token.IsCancelled()) ShowError(error, currentStep);
     }

@@ -46,18 +46,23 @@ void ReadMember(const Json& record, const char* key, T& value) {
   member->get_to(value);
 }
 
+// Reads whether there is maintenance, and when.
+TechnicalWorksConfig ReadMaintenance(const Json& entry) {
+  TechnicalWorksConfig maintenance;
+  const Json* const works = MemberOf(entry, "technical_works");
+  if (!works) return maintenance;
+  ReadMember(*works, "enable", maintenance.Enable);
+  ReadMember(*works, "start_ts", maintenance.StartTs);
+  ReadMember(*works, "duration", maintenance.Duration);
+  return maintenance;
+}
+
 // Reads what the configuration says for one version of the client: whether there is maintenance, and where the servers
 // and the metadata (the game's rules and numbers) are. What is missing keeps its default.
 ClientConfig ReadClientConfig(const Json& entry) {
   ClientConfig config;
   ReadMember(entry, "version", config.Version);
-
-  const Json* const works = MemberOf(entry, "technical_works");
-  if (works) {
-    ReadMember(*works, "enable", config.TechnicalWorks.Enable);
-    ReadMember(*works, "start_ts", config.TechnicalWorks.StartTs);
-    ReadMember(*works, "duration", config.TechnicalWorks.Duration);
-  }
+  config.TechnicalWorks = ReadMaintenance(entry);
 
   const Json* const addresses = MemberOf(entry, "server_addresses");
   if (addresses) {
@@ -69,8 +74,7 @@ ClientConfig ReadClientConfig(const Json& entry) {
   }
 
   ReadMember(entry, "cdn_urls", config.CdnUrls);
-  // If the entry names no version of the metadata (the game's rules and numbers), the client takes those that are built
-  // in.
+  // Without a version of the metadata, the client takes what is built in.
   const bool hasVersion = MemberOf(entry, "metadata_version") != nullptr;
   if (hasVersion) ReadMember(entry, "metadata_version", config.MetadataVersion.emplace());
   ReadMember(entry, "metadata_url_patterns", config.MetadataUrlPatterns);

@@ -63,16 +63,16 @@ std::string WithVersion(std::string pattern, std::int32_t version) {
 
 }  // namespace
 
-// Loads the game's rules and numbers, called metadata, and creates an empty state of the player that follows them. The
-// client configuration says which version is needed. The step takes it from a file that an earlier start has stored, or
+// Loads the game's rules and numbers, called metadata, and creates an empty state of the player. The client
+// configuration says which version is needed. The step takes it from a file that an earlier start has stored, or
 // downloads it. If the client configuration names no version, the step takes the metadata that is built into the
 // client.
 class LoadMetadataStep final : public AsyncStartStep {
  public:
   explicit LoadMetadataStep(Engine::WebRequests& web) : _web(web) {}
 
-  // Loads the metadata, which are the game's rules and numbers, and creates a state of the player that follows them.
-  // Puts both into the context, where the next steps and the running game find them.
+  // Loads the metadata, which are the game's rules and numbers, and creates an empty state of the player. Puts both
+  // into the context, where the next steps and the running game find them.
   Awaiter<> Execute(LoadContext& context, CancellationToken) override {
     const LoadedMetadata loaded =
         co_await LoadMetadata(context.GameConfig->Version(), context.GameConfig->UrlPatterns());
@@ -138,7 +138,7 @@ class LoadMetadataStep final : public AsyncStartStep {
   }
 
   // Downloads the metadata, reads it, and stores the file for the next start. Throws an error if the server doesn't
-  // answer with a GZip file.
+  // answer, or answers with something else, such as an error or a damaged file.
   Awaiter<LoadedMetadata> LoadRemote(std::int32_t version, std::string url) {
     const int timeoutSeconds = (Network::NetworkConfig::HttpTimeout + 999) / 1000;  // milliseconds, rounded up
     Engine::WebResponse answer = co_await _web.Send({.Url = url, .TimeoutSeconds = timeoutSeconds});
@@ -147,12 +147,13 @@ class LoadMetadataStep final : public AsyncStartStep {
     const bool isSuccess = answer.Code / 100 == 2;
     if (!isSuccess) throw Framework::Error(fmt::format("HTTP {}", answer.Code));
 
-    // Two background tasks use the file, one after the other, so they share it.
+    // Read the file in the background, and then store it in the background. Both tasks share it.
     const auto file = std::make_shared<const std::string>(std::move(answer.Body));
     LoadedMetadata parsed = co_await Engine::OnWorker([version, file] {
       return ParseMetadata(version, {reinterpret_cast<const std::uint8_t*>(file->data()), file->size()});
     });
-    if (parsed.IsRight()) co_await Store(version, file);
+    const bool isReadable = parsed.IsRight();  // otherwise `parsed` holds a text that says why not
+    if (isReadable) co_await Store(version, file);
     co_return parsed;
   }
 

@@ -95,12 +95,14 @@ class ReconnectionDialog final : public SystemDialog {
   }
 
  private:
-  // Is called when the dialog appears. Blocks all clicks on the game behind it, begins to count the seconds, and
-  // reports this case to the crash reporter, so that developers know how often connections are lost.
+  // Is called when the dialog appears. Blocks all clicks on the game behind it, and begins to count the seconds.
   void OnShow() override {
     _clicksInterceptor->SetActive(true);
     EnqueueClip(WaitClip);
-    _counter = StartRoutine(Count(_options->ReloadGameTimeoutSec));
+    const double secondsUntilReload = _options->ReloadGameTimeoutSec;
+    _counter = StartRoutine(Count(secondsUntilReload));
+
+    // Developers want to know how often connections are lost.
     Engine::Logger::SendCrashReport(
         std::make_exception_ptr(Framework::Error("Connection issues. Show Reconnection Dialog.")));
   }
@@ -187,19 +189,21 @@ class ConnectionTimeoutController final : public Tools::IController,
     ShowDialog();
   }
 
-  // Is called when the client wants to send a message. Without a connection, most messages can wait. For some messages,
-  // the game must stop until there is a connection again. For others, the game must reload. The game must also stop if
-  // too many messages are waiting.
+  // Is called when the client wants to send a message. Without a connection, most messages can wait until it is back.
   void OnAdded(std::string_view type) {
     if (_isConnected.Value()) return;
+
+    // Some messages can't wait at all. The player is shown an error, and then the game reloads.
     const bool needsReload = std::ranges::count(_options.ReloadRequiredRequests, type) > 0;
-    const bool needsConnection = std::ranges::count(_options.ReconnectRequiredRequests, type) > 0;
-    const bool areTooManyWaiting = std::cmp_greater(_commands.Count(), _options.RequestsQueueLimit);
     if (needsReload) {
       _exceptions.Process(NetworkExceptionParameters("Send " + std::string(type) + " while peer disconnected"));
-    } else if (needsConnection || areTooManyWaiting) {
-      ShowDialog();
+      return;
     }
+
+    // With some others, or if too many are waiting, the game stops until there is a connection again.
+    const bool needsConnection = std::ranges::count(_options.ReconnectRequiredRequests, type) > 0;
+    const bool areTooManyWaiting = std::cmp_greater(_commands.Count(), _options.RequestsQueueLimit);
+    if (needsConnection || areTooManyWaiting) ShowDialog();
   }
 
   // Loads and shows the dialog that says that the client is reconnecting. If the dialog counts to its end before the

@@ -66,15 +66,7 @@ class DevelopSelectServerStep final : public AsyncStartStep {
   Awaiter<> Execute(LoadContext&, CancellationToken) override {
     StaticOptions::SkipOptions.SkipTutorial = true;  // the dialog's switch replaces this value below
     ServerSelectContainer& dialog = *co_await _dialog.Get();
-
-    // The first two buttons answer the question, and so end the wait below.
-    _clicks.OnClick(dialog.Online, [this] { _isOffline.Complete(false); });
-    _clicks.OnClick(dialog.Offline, [this] { _isOffline.Complete(true); });
-    _clicks.OnClick(dialog.ClearSavesButton, [this, &dialog] {
-      ClearSaves();
-      _prefs.DeleteAll();
-      dialog.ClearSavesText->SetText("Save cleared");
-    });
+    ListenToButtons(dialog);
     const bool isOffline = co_await _isOffline.GetAwaiter();
     if (isOffline) {
       // An offline game uses a server on the developer's own machine.
@@ -84,13 +76,7 @@ class DevelopSelectServerStep final : public AsyncStartStep {
     }
     _clicks.ClearBindings();
     StaticOptions::SkipOptions.SkipTutorial = dialog.SkipTutor->Value();
-
-    // Files that were saved offline don't fit the player on the real server, and the other way round.
-    constexpr std::string_view kindKey = "type_load_server";
-    const int kind = StaticOptions::IsOffline ? 0 : 1;
-    const int lastKind = _prefs.GetInt(kindKey, kind);
-    if (lastKind != kind) ClearSaves();
-    _prefs.SetInt(kindKey, kind);
+    ClearSavesOfOtherServer();
 
     if (dialog.FpsCounter->Value()) {
       Framework::Forget(
@@ -100,6 +86,27 @@ class DevelopSelectServerStep final : public AsyncStartStep {
   }
 
  private:
+  void ListenToButtons(ServerSelectContainer& dialog) {
+    // The first two buttons complete _isOffline, for which Execute waits.
+    _clicks.OnClick(dialog.Online, [this] { _isOffline.Complete(false); });
+    _clicks.OnClick(dialog.Offline, [this] { _isOffline.Complete(true); });
+    _clicks.OnClick(dialog.ClearSavesButton, [this, &dialog] {
+      ClearSaves();
+      _prefs.DeleteAll();
+      dialog.ClearSavesText->SetText("Save cleared");
+    });
+  }
+
+  // Files that were saved offline don't fit the player on the real server, and the other way round. So deletes them if
+  // the developer has played the other way last time.
+  void ClearSavesOfOtherServer() {
+    constexpr std::string_view serverKey = "type_load_server";
+    const int server = StaticOptions::IsOffline ? 0 : 1;
+    const int lastServer = _prefs.GetInt(serverKey, server);  // the same server if this is the first time
+    if (lastServer != server) ClearSaves();
+    _prefs.SetInt(serverKey, server);
+  }
+
   // Signs the player out, and deletes all files that the client has saved.
   static void ClearSaves() {
     Network::FileSystemStorage tokens(Engine::Application::Current().Data());

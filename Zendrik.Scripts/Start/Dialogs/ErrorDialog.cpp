@@ -50,24 +50,33 @@ std::string GetPublicId() {
   return std::to_string(GameManager::UserData ? GameManager::UserData->PublicId().Value() : 0);
 }
 
+// Returns the text in ASCII. All other characters become question marks: one for most letters, and two for those that
+// have two units in UTF-16, such as emojis. "für 😀" gives "f?r ??".
+std::vector<unsigned char> ToAscii(const std::string& text) {
+  std::vector<unsigned char> ascii;
+  for (const unsigned char byte : text) {
+    // In UTF-8, the first byte of a character says how long the character is. All further bytes are from 0x80 to 0xBF,
+    // and give nothing.
+    const bool isAscii = byte < 0x80;
+    const bool beginsOther = byte >= 0xC0;
+    const bool hasTwoUnits = byte >= 0xF0;
+    if (isAscii) ascii.push_back(byte);
+    if (beginsOther) ascii.push_back('?');
+    if (hasTwoUnits) ascii.push_back('?');
+  }
+  return ascii;
+}
+
 }  // namespace
 
 // Calculates the number of an error from its texts, so that the same error always has the same number.
 int GetExceptionCode(const ExceptionParameters& error) {
-  // The number is calculated as if the texts were in UTF-16, with a question mark in place of each unit that isn't
-  // ASCII. But our texts are in UTF-8. There, the first byte of a character that isn't ASCII is 0xC0 or more. If this
-  // byte is 0xF0 or more, the character has two units in UTF-16, and so gives two question marks. The other bytes of
-  // the character are less than 0xC0, and are left out.
-  std::vector<unsigned char> ascii;
-  for (const unsigned char byte : error.Condition + error.StackTrace) {
-    if (byte < 0x80) ascii.push_back(byte);
-    if (byte >= 0xC0) ascii.insert(ascii.end(), byte >= 0xF0 ? 2 : 1, '?');
-  }
+  const std::vector<unsigned char> text = ToAscii(error.Condition + error.StackTrace);
+  unsigned char digest[SHA_DIGEST_LENGTH];
+  SHA1(text.data(), text.size(), digest);
 
   // Add up the bytes of the checksum. This gives a number that is short enough to be read out. The factor only spreads
   // the numbers of different errors further apart.
-  unsigned char digest[SHA_DIGEST_LENGTH];
-  SHA1(ascii.data(), ascii.size(), digest);
   int code = 0;
   for (const unsigned char byte : digest) code += byte * 9973;
   return code;

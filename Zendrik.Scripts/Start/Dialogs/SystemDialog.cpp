@@ -36,7 +36,7 @@ void SystemDialog::Hide() {
   OnHide();
 
   // Without a clip, the dialog disappears at once.
-  const Engine::ClipState* const clip = Clip(0);
+  const Engine::ClipState* const clip = Clip(ClipOfShowing);
   if (!clip) return SetBackgroundActive(false);
   PlayClip(/*forwards=*/false);
   constexpr float secondsAfterClip = 0.1f;
@@ -62,7 +62,7 @@ Engine::ClipState* SystemDialog::Clip(std::size_t index) const {
 
 // Plays the clip with which the dialog appears. Backwards, it lets the dialog disappear.
 void SystemDialog::PlayClip(bool forwards) {
-  Engine::ClipState* const clip = Clip(0);
+  Engine::ClipState* const clip = Clip(ClipOfShowing);
   if (!clip) return;
   DialogAnimation->Stop();
   clip->Speed = forwards ? 1 : -1;

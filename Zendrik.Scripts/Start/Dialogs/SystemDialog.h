@@ -38,6 +38,8 @@ class SystemDialog : public Engine::Component {
   Bindings _bindings;
 
  private:
+  static constexpr std::size_t ClipOfShowing = 0;
+
   Engine::ClipState* Clip(std::size_t index) const;
   void PlayClip(bool forwards);
   void SetBackgroundActive(bool isActive);

@@ -39,24 +39,27 @@ class UILoadingScreenAnimationMono final : public Engine::Component {
   }
 
  private:
-  // Is called in each frame, while a clip changes _zoom. Enlarges the whole picture by _zoom. Then moves and scales
-  // each layer according to its ParallaxFactor, so that near layers grow more than distant ones.
+  // Is called in each frame, while a clip changes _zoom and moves _focusPoint. Enlarges the whole picture by _zoom, and
+  // moves and scales its layers, so that near layers move and grow more than distant ones.
   void Apply() {
     _root->SetLocalScale({_zoom, _zoom, _zoom});
     for (const ParallaxLayer& layer : _layers) {
       if (!layer.TargetTransform) continue;
-
-      // The clip also moves _focusPoint. All layers shift the other way, and near ones further than distant ones.
+      // All layers shift the other way than the focus point, and near ones further than distant ones.
       const Engine::Vector3 shift = _focusPoint->Local().Position * layer.ParallaxFactor;
       layer.TargetTransform->SetLocalPosition(layer.InitialPosition - shift);
-
-      // The layer grows with the whole picture. If the factor is 0, scaleAgainstZoom undoes this growth, and the layer
-      // keeps its size on the screen. If the factor is 1, the scale is 1, and the layer grows like the picture.
-      const float scaleAgainstZoom = 1 / _zoom;
-      const float factor = std::clamp(layer.ParallaxFactor, 0.0f, 1.0f);
-      const float scale = scaleAgainstZoom + (1 - scaleAgainstZoom) * factor;
+      const float scale = ScaleOf(layer);
       layer.TargetTransform->SetLocalScale({scale, scale, scale});
     }
+  }
+
+  // Returns how a layer is scaled within the picture, which is enlarged by _zoom. With a factor of 1, the layer grows
+  // like the picture, so its own scale stays 1. With a factor of 0, it keeps its size on the screen: if the picture is
+  // twice as large, the layer is scaled by 0.5.
+  float ScaleOf(const ParallaxLayer& layer) const {
+    const float scaleAgainstZoom = 1 / _zoom;
+    const float factor = std::clamp(layer.ParallaxFactor, 0.0f, 1.0f);
+    return scaleAgainstZoom + (1 - scaleAgainstZoom) * factor;
   }
 
   Engine::Ref<Engine::Object> _focusPoint, _root;

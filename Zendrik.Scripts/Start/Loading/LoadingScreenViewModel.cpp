@@ -13,8 +13,8 @@
 namespace Zendrik::Game {
 namespace {
 
-constexpr float FakeProgress = 0.43f;          // how much of the bar the ramp fills
-constexpr float FakeProgressDuration = 2;      // seconds that the ramp takes
+constexpr float FakeProgress = 0.43f;          // the first part of the bar, which only grows with time
+constexpr float FakeProgressDuration = 2;      // seconds until this part is full
 constexpr float ApproximatedComplete = 0.99f;  // how far the loaded scenes fill the bar, until the game is ready
 constexpr double SplashScreenSkipSecond = 1.67;
 
@@ -28,7 +28,7 @@ const Services<LoadingScreenViewModel> services;
 
 Awaiter<> LoadingScreenViewModel::ScopeStartAsync(CancellationToken) {
   Show();
-  MoveRamp(0);
+  SetFakeProgress(0);
   return Framework::ToAsync();
 }
 
@@ -37,23 +37,22 @@ void LoadingScreenViewModel::SetDefault() {
   ShowProgress();
   Model().ProgressValue.SetValue(0);
   _progress.Reset();
-  MoveRamp(0);
+  SetFakeProgress(0);
   _isCompleting = _isProgressComplete = false;
 }
 
-// Called when the game is ready, and all start steps are done. So the ramp, which is the part of the progress bar for
-// the start steps, jumps to its end.
+// Called when the game is ready, and all start steps are done. So the part of the bar that stands for them is full now.
 void LoadingScreenViewModel::CompleteProgress() {
   _isCompleting = true;
-  MoveRamp(1);
+  SetFakeProgress(1);
 }
 
-// Sets how far the ramp has come, from 0 to 1. The ramp is the part of the progress bar that grows with time.
-void LoadingScreenViewModel::MoveRamp(float position) {
-  _fakeProgressInterpolation = std::min(position, 1.0f);
-  // During the ramp, frames are run as fast as possible, because the start steps need many. If the steps take longer
-  // than the ramp, they wait for the player or for the network, and faster frames wouldn't help.
-  Engine::Screen::IsCovered = position < 1;
+// The first part of the progress bar only grows with time. Sets how much of this part is filled, from 0 to 1.
+void LoadingScreenViewModel::SetFakeProgress(float filled) {
+  _fakeProgressInterpolation = std::min(filled, 1.0f);
+  // Until this part is full, frames are run as fast as possible, because the start steps need many. If the steps take
+  // longer, they wait for the player or for the network, and faster frames wouldn't help.
+  Engine::Screen::IsCovered = filled < 1;
 }
 
 void LoadingScreenViewModel::ShowProgressPanel(bool isShown) {
@@ -93,29 +92,34 @@ void LoadingScreenViewModel::Hide(Completion completion) {
 void LoadingScreenViewModel::ScopeTick() {
   if (_isProgressComplete) return;
 
-  // The view of this screen first has to be loaded. The bar doesn't move before the player sees it, unless the view
-  // takes longer than SplashScreenSkipSecond to load.
+  // The view of this screen first has to be loaded, and the bar doesn't move before the player sees it. But it doesn't
+  // wait for longer than SplashScreenSkipSecond.
   const double mostSkippedFrames = Engine::Time::TargetFrameRate() * SplashScreenSkipSecond;
-  if (!InstanceIsActive() && mostSkippedFrames > _skippedFrames) {
+  const bool waitsForView = !InstanceIsActive() && mostSkippedFrames > _skippedFrames;
+  if (waitsForView) {
     ++_skippedFrames;
     return;
   }
 
-  // The first 43 % of the bar (FakeProgress) only grow with time, because nobody knows how long the start steps take.
-  // MoveRamp stores in _fakeProgressInterpolation how far this part has come, from 0 to 1.
   if (_fakeProgressInterpolation < 1) {
-    MoveRamp(_fakeProgressInterpolation + Engine::Time::Delta() / FakeProgressDuration);
-    return Model().ProgressValue.SetValue(FakeProgress * _fakeProgressInterpolation);
+    // Nobody knows how long the start steps take, so the first part of the bar only grows with time.
+    SetFakeProgress(_fakeProgressInterpolation + Engine::Time::Delta() / FakeProgressDuration);
+    Model().ProgressValue.SetValue(FakeProgress * _fakeProgressInterpolation);
+  } else {
+    ShowSceneProgress();
   }
+}
 
-  // The rest of the bar shows how far the scenes are loaded. It stops at 99 % until the game has also said that it is
-  // ready: CompleteProgress then sets _isCompleting.
+// The second part of the bar shows how much of the scenes is loaded. Hides the screen when all is loaded.
+void LoadingScreenViewModel::ShowSceneProgress() {
   const float sceneProgress = _progress.Mean();
-  _isProgressComplete = _isCompleting && sceneProgress == 1;
+  const bool isGameReady = _isCompleting;  // set by CompleteProgress
+  _isProgressComplete = isGameReady && sceneProgress == 1;
   if (_isProgressComplete) {
     Model().ProgressValue.SetValue(1);
     Hide();
   } else {
+    // The bar stops at 99 % until the game is ready.
     Model().ProgressValue.SetValue(std::lerp(FakeProgress, ApproximatedComplete, sceneProgress));
   }
 }

@@ -26,8 +26,8 @@ struct LoadingScreenModel : ModelAsset {
 };
 
 // Covers the game while it loads or reloads, and shows a progress bar. Nobody knows how long the start steps take. So
-// the first part of the bar, which the code calls the ramp, simply grows with time. The rest shows how far the scenes
-// have been loaded.
+// the first part of the bar, the fake progress, simply grows with time. The rest shows how far the scenes have been
+// loaded.
 class LoadingScreenViewModel final : public SingletonViewModel<LoadingScreenModel>,
                                      public ILoadingScreen,
                                      public IScopeStarter<RootLifetimeScope>,
@@ -57,13 +57,14 @@ class LoadingScreenViewModel final : public SingletonViewModel<LoadingScreenMode
   void HandleBackButtonInternal() override {}
 
   void ShowProgressPanel(bool isShown);
-  void MoveRamp(float position);
+  void SetFakeProgress(float filled);
+  void ShowSceneProgress();
   void PlayShow();
   void OnEvaluateProgress(const float& value);
 
   const BuildSettings& _build;
   LoadProgressModel& _progress;
-  float _fakeProgressInterpolation = 0;  // how far the ramp has come, from 0 to 1
+  float _fakeProgressInterpolation = 0;  // how much of the first part of the bar is filled, from 0 to 1
   int _skippedFrames = 0;                // frames in which there was no view yet
   bool _hasProgressPanel = true;
   bool _isCompleting = false;

@@ -62,8 +62,8 @@ class LoadScenesStep final : public IInitialSessionStep {
 
   // Loads the scenes at the same time, and completes when all are there.
   Awaiter<> Execute(CancellationToken) override {
-    // The intro gets the loader of the scene in which players make their survivor, because it hides parts of this
-    // scene.
+    // The intro hides parts of the scene in which players make their survivor. So _clientData tells the intro which
+    // service loads this scene.
     constexpr std::string_view customization = "CharacterCustomizationSceneProvider";
     _clientData.CharacterCustomizationProvider = &ServiceCalled<ISceneProvider>(_session, customization);
 
@@ -91,7 +91,8 @@ class LoadScenesStep final : public IInitialSessionStep {
     _progress.TryAddSceneProgress(scene);
     const LoadProgress report = _progress.ReporterOf(scene);
     co_await provider.Load(report);
-    report({.PercentProgress = 1});  // also if the loader hasn't reported anything
+    constexpr float all = 1;
+    report({.PercentProgress = all});  // the loader may not have reported anything
   }
 
   Engine::Scope& _session;
