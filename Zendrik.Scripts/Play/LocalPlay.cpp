@@ -29,6 +29,23 @@ Framework::SetNow ClockAt(std::optional<std::int64_t> time) {
   return clock;
 }
 
+// Lets the client use the system's clock, and wait until its files are safe on the disk.
+void BehaveAsUsual() {
+  StaticOptions::Clocks = nullptr;
+  Engine::FilesWaitForDisk = true;
+  Engine::WebRequests::HaveTimeouts = true;
+}
+
+// Lets a stepped game behave the same on every machine, however fast it is and whatever its language. `clocks` are
+// those of the client.
+void BehaveTheSameEverywhere(const SteppedClocks& clocks) {
+  StaticOptions::Clocks = &clocks;
+  Engine::FilesWaitForDisk = false;
+  Engine::WebRequests::HaveTimeouts = false;
+  Framework::EnetTime = 1;  // the clock of the connection; 0 would mean the system's clock
+  Engine::DeviceInfo::Current().Language = "en";
+}
+
 }  // namespace
 
 Engine::Scope* RootScope() {
@@ -55,33 +72,24 @@ Engine::Scope* CurrentScope() {
   return RootScope();
 }
 
-// Starts the services, and tells the client where they are. In a stepped game, the services get the clock _servicesNow,
-// which moves only with the frames. Otherwise they get no clock, and use the system's.
+// Starts the services, and tells the client where they are. In a stepped game, the time of client and services moves
+// only with the frames: _clock counts it, `_device` gives it to the client, and _servicesNow to the services.
 LocalPlay::LocalPlay(const std::filesystem::path& folder, LocalPlayOptions options)
     : _isStepped(options.IsStepped),
       _clock(ClockAt(options.StartTime)),
       _servicesNow(_device),
-      Services(folder, WithClock(options.Services, _isStepped ? &_servicesNow : nullptr)) {
+      Services(folder, WithClock(options.Services, _isStepped ? &_servicesNow : nullptr)) {  // null: the system's clock
   StaticOptions::ServicesUrl = Services.Url();
-
-  // A game in a window uses the system's clock, and waits until its files are safe on the disk.
-  if (!_isStepped) {
-    StaticOptions::Clocks = nullptr;
-    Engine::FilesWaitForDisk = Engine::WebRequests::HaveTimeouts = true;
-    return;
+  if (_isStepped) {
+    BehaveTheSameEverywhere(_device);
+  } else {
+    BehaveAsUsual();
   }
-
-  // A stepped game must behave the same on every machine, however fast it is and whatever its language.
-  StaticOptions::Clocks = &_device;
-  Engine::FilesWaitForDisk = Engine::WebRequests::HaveTimeouts = false;
-  Framework::EnetTime = 1;  // 0 would mean the system's clock
-  Engine::DeviceInfo::Current().Language = "en";
 }
 
 LocalPlay::~LocalPlay() {
-  StaticOptions::Clocks = nullptr;
-  Engine::FilesWaitForDisk = Engine::WebRequests::HaveTimeouts = true;
-  Framework::EnetTime = 0;
+  BehaveAsUsual();
+  Framework::EnetTime = 0;  // the connection uses the system's clock again
 }
 
 // Starts the game. From now on, the services answer it in each of its frames.

@@ -60,9 +60,11 @@ std::int64_t NumberIn(std::string_view words) {
 // The step "start board" of a tour starts the game with a player who has already opened the board. "start new" starts
 // it for a new player.
 void StartTour(SteppedGame& game, std::string_view argument) {
+  // In "start board 3", the number is the luck. It was already set when the game was created.
   const std::string_view point = argument.substr(0, argument.find(' '));
-  game.AsksQuestions = point == "new";
-  if (game.AsksQuestions) {
+  const bool isNewPlayer = point == "new";
+  game.AsksQuestions = isNewPlayer;  // lets the game show the terms and the sign-in
+  if (isNewPlayer) {
     game.StartAt = "";
     game.Launch();  // doesn't wait, because the terms have to be accepted first
   } else {

@@ -85,12 +85,13 @@ Framework::IValue StateAt(std::int64_t time, const Shared::IUser& user) {
 
 // Returns true if client and server may have different values for this key of the player's state. The key is in quotes.
 bool MayDiffer(const std::string& key, const Framework::IValue& value) {
-  // A key that ends in "schedule" has the time at which the client or the server has noticed that a schedule has gone
-  // on, such as that of an event.
-  const bool isTimeOfSchedule = key.ends_with("schedule\"") && !value.IsDictionary();
   // Only the server keeps the records of payments.
-  const bool isPayments = key == "\"transactions\"";
-  return isTimeOfSchedule || isPayments;
+  if (key == "\"transactions\"") return true;
+
+  // An event stores when its schedule has last gone on, for example because the event has ended. Client and server
+  // notice this at different times. A dictionary isn't such a time, so it has to be the same.
+  const bool isTime = !value.IsDictionary();
+  return key.ends_with("schedule\"") && isTime;
 }
 
 // Compares two states, and describes the first difference. `place` says which part of the states is compared, such as
@@ -153,25 +154,16 @@ void Referee::Watch(const Sight& sight) {
   CheckLooks(sight);
 }
 
-// Throws an error if the game hangs: nothing happens for minutes, or there is nothing to press.
+// Throws an error if the game hangs: there is nothing to press, nothing happens for minutes, or the player can't roll.
 void Referee::CheckProgress(const Sight& sight) {
-  // OnAction sets _lastProgress to the time at which the game has last made an action, and _lastRoll to the time of the
-  // last roll.
+  // Each state of the game, such as the board or the base, has a scope of its own. So another scope means that
+  // something has happened. OnAction also sets _lastProgress, whenever the game makes an action.
   const double now = Engine::Time::UnscaledNow();
-
-  // Each state of the game, such as the board or the base, has a scope of its own. So another scope means that the game
-  // isn't stuck.
   const void* const state = &_game.Scope();
   if (state != _state) _lastProgress = now;
   _state = state;
 
-  // The player must not be without a button for longer than LongestSecondsWithoutButton. Looking for buttons takes
-  // long. So for the first half of this time after the last progress, assume that there is one, and only then begin to
-  // look. If there is none during the second half, the game hangs.
-  const bool hasJustProgressed = now - _lastProgress < LongestSecondsWithoutButton / 2;
-  if (hasJustProgressed || !sight.Buttons().empty()) _lastButton = now;
-  if (now - _lastButton > LongestSecondsWithoutButton / 2)
-    ThrowFault("nothing happens, and there is nothing to press; {}", WhatHolds());
+  CheckButtons(sight);
   if (now - _lastProgress > LongestStandstillSeconds)
     ThrowFault("nothing has happened for {} seconds; {}", LongestStandstillSeconds, WhatHolds());
 
@@ -180,19 +172,31 @@ void Referee::CheckProgress(const Sight& sight) {
     ThrowFault("there has been no roll for {} seconds; {}", LongestSecondsWithoutRoll, WhatHolds());
 }
 
+// Throws an error if nothing has happened for 90 seconds, and there was no button to press in the last 45 of them.
+void Referee::CheckButtons(const Sight& sight) {
+  // Looking for buttons takes long, so don't look before nothing has happened for 45 seconds.
+  const double now = Engine::Time::UnscaledNow();
+  constexpr double patience = LongestSecondsWithoutButton / 2;
+  const bool needsLook = now - _lastProgress >= patience;
+  const bool hasButton = !needsLook || !sight.Buttons().empty();
+  if (hasButton) _lastButton = now;
+  if (now - _lastButton > patience) ThrowFault("nothing happens, and there is nothing to press; {}", WhatHolds());
+}
+
 // Throws an error if a button has been covered, or the hand of the tutorial has pointed at nothing, for several
 // seconds.
 void Referee::CheckLooks(const Sight& sight) {
   const std::vector<const Engine::Object*> screens = sight.HudScreens();
-  const bool haveScreensChanged = screens != _hud;
+  const bool haveScreensChanged = screens != _hud;  // since the last call
   _hud = screens;
 
   // Looking for covered buttons takes long. A button can only become covered when a screen opens, so look then. If
-  // something was wrong at the last look (SeesOddity), look again, to know whether it still is.
+  // something was wrong the last time, look again, to know whether it still is.
+  const bool wasWrong = _secondsOfOddity > 0;
   std::string oddity = sight.MisplacedHand();
-  if (oddity.empty() && (SeesOddity() || haveScreensChanged)) oddity = sight.CoveredButton();
+  if (oddity.empty() && (wasWrong || haveScreensChanged)) oddity = sight.CoveredButton();
 
-  // While something is wrong, the bot calls Watch once a second.
+  // As long as something is wrong, the bot only waits, and calls this function once a second.
   _secondsOfOddity = oddity.empty() ? 0 : _secondsOfOddity + 1;
   if (_secondsOfOddity > LongestSecondsOfOddity) ThrowFault("for {} seconds, {}", LongestSecondsOfOddity, oddity);
 }
