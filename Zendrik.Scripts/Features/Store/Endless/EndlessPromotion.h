@@ -74,6 +74,7 @@ class EndlessPromotionViewModel : public BlurSingletonViewModel<EndlessPromotion
   Awaiter<> ShowPrices();
   Awaiter<> CreatePromotionItems();
   Awaiter<> OnPromotionCollected();
+  Awaiter<> MoveCardsUp(std::size_t count);
   Awaiter<> ShowArrows();
   Awaiter<> OnCloseClick();
   void Purchase(const Card& card);

@@ -28,9 +28,9 @@ Awaiter<> HUDOfferScreensService::ShowScreen(OfferCollectionModel& collection, O
   const bool isLeavingBoard = openSource == OfferOpenSource::MainScreen && _states.IsSwitchingState();
   if (_isShowing || isLeavingBoard) co_return;  // only one such window is open at a time
 
-  // The board's buttons can't be pressed until this function ends and the flag is destroyed.
-  Shared::ConstFlag blocksButtons{false};
-  _commander.AddInteractableFlagToPathUIButtons(blocksButtons, ButtonGroup::All);
+  // The board's buttons can't be pressed as long as this flag exists, which is until this function ends.
+  Shared::ConstFlag canPressButtons{false};
+  _commander.AddInteractableFlagToPathUIButtons(canPressButtons, ButtonGroup::All);
   _isShowing = true;
   try {
     co_await ShowLayout(collection, openSource);

@@ -85,13 +85,11 @@ SituationalPromotionViewModel::SituationalPromotionViewModel(BlurController& blu
 Awaiter<> SituationalPromotionViewModel::ShowBuyEnergy(std::int64_t rate) {
   const Shared::OfferDescription* const offer = _helper.GetEnergySituationalPromotionOffer(rate);
   if (!offer) co_return;
-
-  // Fill the window before it opens, so that it doesn't appear empty. If it is still open with the previous offer,
-  // leave it as it is: OnShown fills it when it opens for this offer.
-  if (!IsShowed()) Forget(Setup(*offer));
+  FillBeforeOpening(*offer);
 
   // If the player has enough energy again when this popup is the next to be shown, it shows nothing.
-  auto popup = std::make_unique<EnergySituationalPackPopupExecutor>(_user, *this, OnShown(*offer), /*sortIndex=*/400,
+  const Completion fillWhenOpened = OnShown(*offer);
+  auto popup = std::make_unique<EnergySituationalPackPopupExecutor>(_user, *this, fillWhenOpened, /*sortIndex=*/400,
                                                                     PopupTriggerEvent::PathIdle, /*overLocked=*/false);
   const Awaiter<> over = popup->WaitCompletion();
   _popups.AddRootPopup(std::move(popup));
@@ -113,11 +111,13 @@ Awaiter<> SituationalPromotionViewModel::ShowBuyResources(std::int64_t requiredR
   Shared::ConstFlag holdsCurrencies{true};
   Feedback().GlobalCurrencyFlag.AddFlag(holdsCurrencies);
 
-  // Fill the window before it opens, so that it doesn't appear empty. If it is still open with the previous offer,
-  // leave it as it is: OnShown fills it when it opens for this offer.
-  if (!IsShowed()) Forget(Setup(*offer));
-  auto popup = std::make_unique<SimpleViewModelPopupExecutor>(*this, OnShown(*offer), /*sortIndex=*/10,
+  FillBeforeOpening(*offer);
+  const Completion fillWhenOpened = OnShown(*offer);
+  auto popup = std::make_unique<SimpleViewModelPopupExecutor>(*this, fillWhenOpened, /*sortIndex=*/10,
                                                               PopupTriggerEvent::Any, /*overLocked=*/false);
+
+  // `over` is completed when the window is closed. The callback is also called if the window can't be opened. In that
+  // case, `co_await` throws an error.
   const Awaiter<> over = popup->WaitCompletion();
   over.OnCompleted([this] {
     _isOfferingResources = false;
@@ -125,6 +125,12 @@ Awaiter<> SituationalPromotionViewModel::ShowBuyResources(std::int64_t requiredR
   });
   _popups.AddRootPopup(std::move(popup));
   co_await over;
+}
+
+// Called when the window is about to be queued for this offer. Fills the window now, so that it doesn't appear empty.
+void SituationalPromotionViewModel::FillBeforeOpening(const Shared::OfferDescription& offer) {
+  // If the window is still open with the previous offer, leave it as it is. OnShown then fills it when it opens again.
+  if (!IsShowed()) Forget(Setup(offer));
 }
 
 // Returns a function that must be called when the window has opened. This function fills the window with the offer, and

@@ -76,6 +76,7 @@ class SituationalPromotionViewModel : public BlurSingletonViewModel<SituationalP
  private:
   void HandleInstanceCreation() override;
   void HandleBackButtonInternal() override { OnCloseClick(); }
+  void FillBeforeOpening(const Shared::OfferDescription& offer);
   Completion OnShown(const Shared::OfferDescription& offer);
   void OnBuyClick();
   void OnCloseClick();
