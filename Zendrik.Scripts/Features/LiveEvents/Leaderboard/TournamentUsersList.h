@@ -36,6 +36,8 @@ class TournamentScreenPinnedUsersListController : public Service {
   using Row = TournamentScreenItemViewModel;
   static constexpr std::size_t ShowPinnedAfterPanelCount = 6;
 
+  std::vector<Awaiter<>> CreateRows(Ref<Engine::Sprite> scoreIcon, bool isAnimated);
+  void ArrangeRows();
   // Loads the avatars of the rows that are in view, and puts the pinned row into its place.
   void UpdatePage();
   void LoadVisibleAvatars();

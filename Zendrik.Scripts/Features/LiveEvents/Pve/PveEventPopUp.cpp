@@ -80,7 +80,7 @@ Awaiter<> PveEventPopUpWindowUIPresenter::ShowEvent(PveEventModel& event) {
 
   // Fill the window, and then show it.
   _event = &event;
-  _hint = look->DescriptionLocale;
+  _hint = look->DescriptionLocale;  // a text that UpdateProgress puts into the tooltips
   View()->Name->SetText(Translate(look->Name));
   View()->BannerImage->SetSprite(banner);
   View()->PaletteStateGroup->SetState(look->Palette);
@@ -94,10 +94,10 @@ Awaiter<> PveEventPopUpWindowUIPresenter::ShowEvent(PveEventModel& event) {
 // Shows on which kinds of tiles the player finds the event's items. `look` lists these tiles from the last to the
 // first.
 void PveEventPopUpWindowUIPresenter::ShowTiles(const PveEventView& look) {
-  // The milestones wait until the player has enough items, so they know the counter of the items. The icon of this
-  // counter shows what the items look like.
-  const auto itemCounterId =
-      PveEventModel::TryGetCounterId(GetMilestoneSegment(_user, _event->Event.Milestones).Milestone);
+  // Find the counter of the items, whose icon shows what they look like. The next milestone waits for a number of
+  // items, so it names this counter.
+  const MilestoneSegment segment = GetMilestoneSegment(_user, _event->Event.Milestones);
+  const std::optional<std::string> itemCounterId = PveEventModel::TryGetCounterId(segment.Milestone);
   View()->EventCounterItem->SetCounterId(itemCounterId.value_or(""));
 
   // Reuse the entries that the window had the last time, and create new ones only if these aren't enough.
