@@ -3,8 +3,6 @@
 #include <fmt/format.h>
 #include <fmt/ranges.h>
 
-#include <span>
-
 #include "Engine/Animation/Animator.h"
 #include "Engine/Frames/Time.h"
 #include "Engine/Interface/Text.h"
@@ -54,6 +52,20 @@ template <class... Values>
   throw Framework::Error(fmt::format(text, std::forward<Values>(values)...));
 }
 
+// Some counters change with time, and store since when. If such a counter can't change any further, the stored time
+// doesn't matter, but may differ between client and server. Then replaces it by the given time, so that it is the same
+// in both.
+void ReplaceUselessTime(Shared::ICounterData& counter, std::int64_t time) {
+  // A counter such as energy recovers with time, until it is full.
+  auto* const recovering = dynamic_cast<Shared::RecoveryCounterData*>(&counter);
+  const bool isFull = recovering && recovering->Amount() >= recovering->MaxRecoveryAmount();
+  if (isFull) recovering->Ts().SetValue(time);
+
+  // A decaying counter decreases with time, until it is empty. SetAmount also stores the present time.
+  auto* const decaying = dynamic_cast<Shared::DecayCounterData*>(&counter);
+  if (decaying && decaying->Amount() == 0) decaying->SetAmount(0);
+}
+
 // Returns the player's state as it would be at the given time. Client and server can only be compared after this,
 // because their clocks differ, and counters such as energy recover with time.
 Framework::IValue StateAt(std::int64_t time, const Shared::IUser& user) {
@@ -64,20 +76,7 @@ Framework::IValue StateAt(std::int64_t time, const Shared::IUser& user) {
     ThrowFault("a state can't be read back");
   copy.ActivateAll();
   copy.Time().CurrentTime.SetValue(time);
-
-  for (const auto& [description, counter] : copy.Counters()) {
-    // A counter such as energy stores when it has last recovered. For a full counter this time doesn't matter, but may
-    // differ between client and server. So replace it by the given time in both states.
-    auto* const recovering = dynamic_cast<Shared::RecoveryCounterData*>(&counter);
-    const bool isFull = recovering && recovering->Amount() >= recovering->MaxRecoveryAmount();
-    if (isFull) recovering->Ts().SetValue(time);
-
-    // A counter that decreases with time also stores a time, which doesn't matter if the counter is empty. SetAmount
-    // replaces it by the given time.
-    auto* const decaying = dynamic_cast<Shared::DecayCounterData*>(&counter);
-    if (decaying && decaying->Amount() == 0) decaying->SetAmount(0);
-  }
-
+  for (const auto& [description, counter] : copy.Counters()) ReplaceUselessTime(counter, time);
   Framework::IValue state = copy.WriteValue();
   copy.DeactivateAll();
   return state;
@@ -210,20 +209,23 @@ int Referee::Grades() const {
   return grades;
 }
 
+// Returns true if the button ROLL is on the screen, and nothing covers it.
+bool Referee::CanPressRoll() const {
+  const FlaggedButton* const button = _game.Get<BottomPanelUIPresenter>().UIGoButton();
+  return button && button->IsActiveInScene() && Engine::Player::PlaceToPress(button->Owner()).has_value();
+}
+
 // Returns true if the player could roll now, and nothing is happening on the board.
 bool Referee::IsAtRest() const {
-  // `dice` is null unless the player is on the board.
   const auto* const dice = _game.Scope().TryResolve<IDiceRollProvider>();
-  const PopupManager& popups = _game.Get<PopupManager>();
-  // UIGoButton is the button ROLL. PlaceToPress returns nothing if another screen covers it.
-  const FlaggedButton* const button = dice ? _game.Get<BottomPanelUIPresenter>().UIGoButton() : nullptr;
-  const bool canPressRoll =
-      button && button->IsActiveInScene() && Engine::Player::PlaceToPress(button->Owner()).has_value();
-  if (!canPressRoll) return false;
+  const bool isOnBoard = dice != nullptr;
+  if (!isOnBoard || !CanPressRoll()) return false;
 
   const bool isRolling = dice->IsExecuting() || _game.Get<ClientData>().IsAutoDiceRoll.Value();
-  if (isRolling || _game.Get<ScenariosService>().NeedWait()) return false;
+  const bool isAnythingShown = _game.Get<ScenariosService>().NeedWait();  // such as a walk or a fight
+  if (isRolling || isAnythingShown) return false;
   if (_game.Get<ChangePathModel>().IsBoardStale) return false;  // the board is about to be built again
+  const PopupManager& popups = _game.Get<PopupManager>();
   if (popups.IsExecutingPopups() || popups.HasAwaitingPopups()) return false;
 
   // Check what else a roll requires, such as energy.
@@ -247,19 +249,18 @@ std::string Referee::WrongLabel(const Sight& sight) const {
   const auto counter = [&](std::string_view id) {
     return NumberFormatter::AsLargeReward(user.GetCounter(id).Amount());
   };
-  const std::pair<std::string_view, std::string> labels[] = {
+  std::vector<std::pair<std::string_view, std::string>> labels{
       {"TopPanel/Supply", counter("supply")},
       {"EnergyPanel/Energy", counter("energy") + "/" + counter("energy_max")},
       {"TopPanel/Mine", counter("mine") + "/" + counter("mine_max")},
       {"TopPanel/Power", NumberFormatter::AsLargeReward(user.GetStat("power").GetAmount())},
       {"DiceButton/Title", Translate("hud_roll")},
-      {"Bet", "×" + counter("rate")},
   };
 
-  // The bet, which is the last label, appears with the fourth step of the tutorial.
+  // The bet appears with the fourth step of the tutorial.
   const bool hasBet = IsTutorialComplete(user) || user.GetStoryLineStep("tutor_step_4").Value();
-  const std::size_t labelCount = hasBet ? std::size(labels) : std::size(labels) - 1;
-  for (const auto& [name, expected] : std::span(labels).first(labelCount)) {
+  if (hasBet) labels.emplace_back("Bet", "×" + counter("rate"));
+  for (const auto& [name, expected] : labels) {
     const Engine::Object* const label = sight.Find(name);
     const std::string shown = label ? sight.WordsOn(name) : "nothing";
     if (shown != expected) return fmt::format("\"{}\" shows {} in place of {}", name, shown, expected);

@@ -61,6 +61,7 @@ class Referee {
   std::string FaultOnBoard() const;
   void CheckProgress(const Sight& sight);
   void CheckButtons(const Sight& sight);
+  bool CanPressRoll() const;
   void CheckLooks(const Sight& sight);
   void ForgetWhatWasShown();
 

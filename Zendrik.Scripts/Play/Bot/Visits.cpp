@@ -235,7 +235,12 @@ void RegularPlayer::TakeWhatIsFree() {
     const bool isMade = TryMake(*action);
     if (isMade && action->Id().starts_with("claim_quest_")) ++_visit.Quests;
   }
+  TakeFreeOffers();
+  TradeCards();
+}
 
+// Takes the offers in the store that cost nothing now.
+void RegularPlayer::TakeFreeOffers() {
   for (const OfferDescription& offer : _player.Metadata().Offers) {
     const bool isFreeNow =
         offer.StoreProduct == "free" && offer.Requirement->IsMet(User()) && offer.PurchaseRequirement->IsMet(User());
@@ -247,7 +252,6 @@ void RegularPlayer::TakeWhatIsFree() {
         _player.Send(IntentFreeProductPurchaseRequest(_player.Metadata(), offer, store, _services.Room.Now()));
     if (answer.IsRight()) TryMake(_player.Metadata().Products.Get(offer.Product).ApplyAction);
   }
-  TradeCards();
 }
 
 // Trades duplicate cards of the album for a lunch box. Our player always saves for the most expensive box, which is the

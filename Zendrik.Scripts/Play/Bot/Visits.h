@@ -77,6 +77,7 @@ class RegularPlayer {
 
   bool PlayMove();
   void TakeWhatIsFree();
+  void TakeFreeOffers();
   void TradeCards();
   void Buy();
   void GoToNewestLocation();

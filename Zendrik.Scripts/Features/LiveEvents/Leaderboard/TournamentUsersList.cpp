@@ -138,18 +138,21 @@ void UsersList::ShowNextItem() {
   if (_nextShowIndex >= _userItems.size()) return;
   const std::size_t index = _nextShowIndex;
   ++_nextShowIndex;
-  Row& row = *_userItems[index];
-  row.PlayShowAnimation();
+  _userItems[index]->PlayShowAnimation();
 
-  // If the player's own row is one of the first five, the pinned row appears together with it. If not, the pinned row
-  // appears after a few rows, or with the last row of a short list, so that the player doesn't have to wait long to see
-  // their place.
-  const bool isOwnRowNearTop = &row == _currentUserItem && row.Standing().Place <= 5;
-  const bool isLastRow = _nextShowIndex == _userItems.size();
-  const bool isPinnedDue = isOwnRowNearTop || isLastRow || index >= ShowPinnedAfterPanelCount;
-  if (!_pinnedUserItem || !isPinnedDue || _isPinnedShown) return;
+  if (!_pinnedUserItem || _isPinnedShown || !IsPinnedRowDue(index)) return;
   _isPinnedShown = true;
   _pinnedUserItem->PlayShowAnimation();
+}
+
+// Returns whether the pinned row should appear together with the row at this index. If the player's own row is one of
+// the first five, it appears with that row. Otherwise it appears with the seventh row, or with the last one of a short
+// list, so that the player doesn't have to wait long to see their place.
+bool UsersList::IsPinnedRowDue(std::size_t index) const {
+  const Row& row = *_userItems[index];
+  const bool isOwnRowNearTop = &row == _currentUserItem && row.Standing().Place <= 5;
+  const bool isLastRow = index + 1 == _userItems.size();
+  return isOwnRowNearTop || isLastRow || index >= ShowPinnedAfterPanelCount;
 }
 
 }  // namespace Zendrik::Game

@@ -43,6 +43,7 @@ class TournamentScreenPinnedUsersListController : public Service {
   void LoadVisibleAvatars();
   void PlacePinnedRow();
   void ShowNextItem();
+  bool IsPinnedRowDue(std::size_t index) const;
 
   TournamentListModel& _model;
   Shared::IUser& _user;

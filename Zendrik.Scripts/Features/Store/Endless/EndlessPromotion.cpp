@@ -114,15 +114,7 @@ Awaiter<> EndlessPromotionViewModel::CreatePromotionItems() {
       co_return;
     }
 
-    card.Show();
-    card.Setup(_offers[_firstIndex + place]);
-    card.SetLockState(place != 0);  // the player can only take the offer of the first card
-
-    // The arrow appears later, and in some layouts the card does, too. Until then, show the first frames of their
-    // animations, in which they can't be seen.
-    card.Pose(Card::AnimationType::ArrowShow);
-    if (JumpsIn()) card.Pose(Card::AnimationType::Jump);
-    OnCommand(card.Model().Click, [this, &card] { Purchase(card); });
+    ShowCard(card, place);
   }
 
   // In some layouts, the cards jump in one after the other.
@@ -132,6 +124,19 @@ Awaiter<> EndlessPromotionViewModel::CreatePromotionItems() {
     }
   }
   co_await ShowArrows();
+}
+
+// Shows a new card in its place, where 0 is the first one. A tap on the card buys its offer.
+void EndlessPromotionViewModel::ShowCard(Card& card, std::size_t place) {
+  card.Show();
+  card.Setup(_offers[_firstIndex + place]);
+  card.SetLockState(place != 0);  // the player can only take the offer of the first card
+
+  // The arrow appears later, and in some layouts the card does, too. Until then, show the first frames of their
+  // animations, in which they can't be seen.
+  card.Pose(Card::AnimationType::ArrowShow);
+  if (JumpsIn()) card.Pose(Card::AnimationType::Jump);
+  OnCommand(card.Model().Click, [this, &card] { Purchase(card); });
 }
 
 // Lets the arrows between the cards appear, one after the other. The arrow of a card leads to the card before it.
@@ -192,12 +197,13 @@ void EndlessPromotionViewModel::Purchase(const Card& card) {
   const bool isAnyLeft = !_cards.empty() && static_cast<std::size_t>(_firstIndex) < _offers.size();
   if (!isAnyLeft) return;
 
-  // The player may tap the first card again before the cards have moved up. CurrentIndex() is then already the next
-  // offer, which this card must not sell.
+  // CurrentIndex() is the offer that the player can take next. If the first card shows another one, they have just
+  // taken that one, and the cards haven't moved up yet.
+  const bool isFirstCard = &card == _cards.front().get();
   const bool isAlreadyTaken = CurrentIndex() != _firstIndex;
-  const bool canBuy = &card == _cards.front().get() && !card.IsLocked() && !isAlreadyTaken;
+  if (!isFirstCard || card.IsLocked() || isAlreadyTaken) return;
   const bool isPaying = _purchase && !_purchase->IsCompleted();
-  if (!canBuy || !IsShowed() || isPaying) return;
+  if (!IsShowed() || isPaying) return;
 
   const Shared::OfferDescription& offer = *_offers[_firstIndex].OfferDescription;
   _purchase = _payments.Buy(offer);

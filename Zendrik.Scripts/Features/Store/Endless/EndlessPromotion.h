@@ -73,6 +73,7 @@ class EndlessPromotionViewModel : public BlurSingletonViewModel<EndlessPromotion
   Awaiter<> FollowChain();
   Awaiter<> ShowPrices();
   Awaiter<> CreatePromotionItems();
+  void ShowCard(Card& card, std::size_t place);
   Awaiter<> OnPromotionCollected();
   Awaiter<> MoveCardsUp(std::size_t count);
   Awaiter<> ShowArrows();

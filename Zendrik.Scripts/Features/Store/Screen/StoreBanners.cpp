@@ -64,6 +64,12 @@ struct StoreOfferGiftView : OfferBaseView<StoreOfferGiftNViewModel, StoreOfferGi
   }
 };
 
+// Returns whether the banner offers a gift that the player can take now.
+bool CanTakeAsGift(const StoreOfferViewModel& banner) {
+  const auto* const gift = dynamic_cast<const StoreOfferGiftNViewModel*>(&banner);
+  return gift && !gift->IsActiveTimerField.Value();  // no countdown runs for it
+}
+
 }  // namespace
 
 // Returns whether the banner should be shown now. If the player has bought the offer and can't buy it again, the banner
@@ -149,9 +155,7 @@ void StoreBannersViewModel::Update() {
     banner->ShowIfOffered();
     if (!banner->IsShown().Value()) continue;
     pages.push_back(banner.get());
-    const auto* const gift = dynamic_cast<const StoreOfferGiftNViewModel*>(banner.get());
-    const bool isGiftAvailable = gift && !gift->IsActiveTimerField.Value();  // no countdown runs for it
-    dots.push_back(isGiftAvailable ? OfferDotType::Gift : OfferDotType::Off);
+    dots.push_back(CanTakeAsGift(*banner) ? OfferDotType::Gift : OfferDotType::Off);
   }
 
   // If there are fewer pages than before, the page in view may no longer exist. Then the last page comes into view.

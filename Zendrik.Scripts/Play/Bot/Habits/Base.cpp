@@ -39,10 +39,10 @@ class BaseHabit : public Habit {
     if (!OnlyRolls() && OneIn(25) && Press(sight, "Resident")) return true;
     if (!OnlyRolls() && OneIn(15) && Press(sight, OneIn(2) ? "FloorButton" : "WeaponWidget")) return true;
 
-    // The player can visit old bases from the map. They are finished, so there is nothing to buy.
-    const bool isFinished = stays && Game().Get<GameStateMachineModel>().IsIn<CompletedBuilderState>();
-    if (!stays || isFinished) return Press(sight, "LeaveBaseButton");
-    return BuyUpgrade(sight, secondsHeld);
+    // In an old base, which the player can visit from the map, there is nothing to buy.
+    if (!stays) return Press(sight, "LeaveBaseButton");
+    const bool isOldBase = Game().Get<GameStateMachineModel>().IsIn<CompletedBuilderState>();
+    return isOldBase ? Press(sight, "LeaveBaseButton") : BuyUpgrade(sight, secondsHeld);
   }
 
   // Presses the card of a building. Begins with any of the four, and tries the next one if a card can't be pressed.

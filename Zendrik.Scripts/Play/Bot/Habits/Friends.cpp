@@ -46,23 +46,27 @@ class FriendsHabit : public Habit {
   // Press returns false if there is no such button now.
   bool UseFriendsScreen(const Sight& sight) {
     if (Press(sight, OneIn(2) ? "ClaimAll" : "TimelineGift/Claim")) return CountAsDone("FriendGiftClaimed");
-    if (WantsNewOrOneIn("FriendAccepted", 2) && Press(sight, "FriendRequest/Accept"))
-      return CountAsDone("FriendAccepted");
-    if (WantsNewOrOneIn("FriendDeclined", 8) && HowOften("FriendAccepted") > 0 &&
-        Press(sight, "FriendRequest/Decline")) {
-      return CountAsDone("FriendDeclined");
-    }
-
-    // Select a friend, which shows the button that removes them. But keep all friends until one of them has sent a
-    // gift, because the bot must see that too.
-    if (Press(sight, "RemoveFriend")) return CountAsDone("FriendRemoved");
-    if (!HasPlayedEnough() && OneIn(5) && HowOften("FriendGiftClaimed") > 0 && Press(sight, "RatingListItem/Select"))
-      return true;
-
-    // Open the popup that shares a link, close the screen, or change to another tab and wait until it has opened.
+    if (AnswerRequest(sight) || RemoveFriend(sight)) return true;
     if (WantsNewOrOneIn("LinkShared", 10) && Press(sight, "InviteByDeepLink")) return true;
     if (HasPlayedEnough() || OnlyRolls() || OneIn(6)) return Press(sight, "FriendsScreen/Close");
-    return Press(sight, std::array{"OpenAddFriendsTab", "OpenTimelineTab", "OpenRatingsTab"}[Below(3)]) && Wait(0.6);
+    const char* const tab = std::array{"OpenAddFriendsTab", "OpenTimelineTab", "OpenRatingsTab"}[Below(3)];
+    return Press(sight, tab) && Wait(0.6);  // until the tab has opened
+  }
+
+  // Accepts or declines somebody who wants to be the player's friend. Declines nobody before the bot has a friend.
+  bool AnswerRequest(const Sight& sight) {
+    if (WantsNewOrOneIn("FriendAccepted", 2) && Press(sight, "FriendRequest/Accept"))
+      return CountAsDone("FriendAccepted");
+    const bool declines = WantsNewOrOneIn("FriendDeclined", 8) && HowOften("FriendAccepted") > 0;
+    return declines && Press(sight, "FriendRequest/Decline") && CountAsDone("FriendDeclined");
+  }
+
+  // Removes a friend. They have to be selected first, which shows the button for this. Keeps all friends until one of
+  // them has sent a gift, because the bot must see that too.
+  bool RemoveFriend(const Sight& sight) {
+    if (Press(sight, "RemoveFriend")) return CountAsDone("FriendRemoved");
+    const bool wantsToSelect = !HasPlayedEnough() && OneIn(5) && HowOften("FriendGiftClaimed") > 0;
+    return wantsToSelect && Press(sight, "RatingListItem/Select");
   }
 
   Moment MomentToRestart(const Sight& sight) override {
