@@ -426,8 +426,8 @@ int main(int count, char** texts) {
 
   try {
     if (!arguments->StartAt.empty()) {
-      // At the start point "board", only the board is open, and no other feature ever opens. So this returns the step
-      // of the story after which they open. It throws an error if there is no such start point.
+      // After the start point "board", the other features would never open. So this replaces it by the step of the
+      // story from which they open one after the other. It throws an error if there is no such start point.
       using namespace Zendrik::LocalGame;
       arguments->StartAt = StartPointToPlayFrom(*LoadConfiguration(), arguments->StartAt);
     }

@@ -237,7 +237,7 @@ void Bot::LeaveAndReturn() {
 
 // Closes or kills the game, and starts it again after the given time.
 void Bot::CloseGame(std::chrono::seconds time, bool kills) {
-  _secondsOfEarlierRuns = SecondsPlayed();
+  _secondsOfEarlierRuns = SecondsPlayed();  // the game's own clock begins at 0 again
   SteppedGame& game = Habit::Game();
   if (kills) {
     game.Kill();

@@ -50,7 +50,7 @@ struct BotMind {
   int PatientThird = static_cast<int>(Random() % 3);
   Experience EventCounts = {};             // what has happened to the bot, and how often
   std::set<std::string> MustBeShown = {};  // the screens that the game must still show: see Habit::MustShow
-  bool HasPlayedEnough = false;            // the bot has played enough, and only goes back to the board
+  bool HasPlayedEnough = false;            // from now on, the bot only goes back to the board
   bool OnlyRolls = false;                  // the bot does nothing but roll, and answer what is shown
 };
 

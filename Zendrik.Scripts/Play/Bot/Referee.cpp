@@ -52,9 +52,8 @@ template <class... Values>
   throw Framework::Error(fmt::format(text, std::forward<Values>(values)...));
 }
 
-// Some counters change with time, and store since when. If such a counter can't change any further, the stored time
-// doesn't matter, but may differ between client and server. Then replaces it by the given time, so that it is the same
-// in both.
+// A counter that changes with time, such as energy, also stores a time. When it can't change any further, this time no
+// longer matters, but may differ between client and server. In this case, replaces the stored time by the given one.
 void ReplaceUselessTime(Shared::ICounterData& counter, std::int64_t time) {
   // A counter such as energy recovers with time, until it is full.
   auto* const recovering = dynamic_cast<Shared::RecoveryCounterData*>(&counter);
@@ -173,7 +172,8 @@ void Referee::CheckProgress(const Sight& sight) {
 
 // Throws an error if nothing has happened for 90 seconds, and there was no button to press in the last 45 of them.
 void Referee::CheckButtons(const Sight& sight) {
-  // Looking for buttons takes long, so don't look before nothing has happened for 45 seconds.
+  // Looking for buttons takes long. So only look if nothing has happened for 45 seconds. Before that, assume that there
+  // is a button.
   const double now = Engine::Time::UnscaledNow();
   constexpr double patience = LongestSecondsWithoutButton / 2;
   const bool needsLook = now - _lastProgress >= patience;

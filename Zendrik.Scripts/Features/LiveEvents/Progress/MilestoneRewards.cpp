@@ -153,23 +153,25 @@ class MilestoneRewardsController : public IScopeStarter<SessionInstaller>,
   // icons of the prize.
   template <class TStash, class TEventData>
   void WatchMilestones(TEventData& event, Kind kind) {
-    const auto last = std::make_shared<QueuedPopup>();
+    const auto lastPopup = std::make_shared<QueuedPopup>();
 
     // Called just before the player gets the prize. Queue the popup now, because the numbers at the top of the screen
     // wait for it. Otherwise, they would show the prize before the popup does.
-    _bindings.Listen(event.Milestones.OnBeforeQuestCompleted, [this, last, kind, &event](const Shared::Milestone&) {
-      if (last->CanShowAnotherPrize(kind)) return;
-      QueuePopup(kind, std::make_shared<TStash>(), event.Description.Id(), *last);
-    });
+    _bindings.Listen(event.Milestones.OnBeforeQuestCompleted,
+                     [this, lastPopup, kind, &event](const Shared::Milestone&) {
+                       if (lastPopup->CanShowAnotherPrize(kind)) return;
+                       QueuePopup(kind, std::make_shared<TStash>(), event.Description.Id(), *lastPopup);
+                     });
 
     // Called when the player has got the prize. Adds it to those that the popup will show.
     _bindings.Listen(event.Milestones.OnQuestCompleted,
-                     [last](int, const Shared::Milestone&, const Shared::SharedAwardResult& prize) {
-                       if (const auto prizes = last->Prizes.lock()) prizes->push_back(prize);
+                     [lastPopup](int, const Shared::Milestone&, const Shared::SharedAwardResult& prize) {
+                       if (const auto prizes = lastPopup->Prizes.lock()) prizes->push_back(prize);
                      });
   }
 
-  // Queues a popup without any prizes yet, and describes it in `queued`, through which they can be added.
+  // Queues a popup, and describes it in `queued`. At first it has no prizes. They can be added to `queued.Prizes` until
+  // the popup comes up.
   void QueuePopup(const Kind& kind, std::shared_ptr<BaseRewardStash> stash, const std::string& eventId,
                   QueuedPopup& queued) {
     const auto prizes = std::make_shared<Results>();

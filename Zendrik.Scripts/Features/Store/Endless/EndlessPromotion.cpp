@@ -113,7 +113,6 @@ Awaiter<> EndlessPromotionViewModel::CreatePromotionItems() {
       _cards.clear();
       co_return;
     }
-
     ShowCard(card, place);
   }
 

@@ -73,8 +73,8 @@ class OffersController : public IStartable, public IScopeTickable<SessionInstall
   void Dispose() override { _bindings.ClearBindings(); }
 
  private:
-  // If the collection has begun or ended since this was last noted in `_saved`, notes the present time there. Returns
-  // whether it has.
+  // `_saved` has the time (Ts) at which the game last noticed that the collection had begun or ended. If this has
+  // happened again since then, stores the present time, and returns true.
   bool NoteSchedule(const OfferCollectionModel& collection) {
     const std::string& id = collection.Description.Id();
     OfferCollectionSaveData entry = _saved.Get(id);

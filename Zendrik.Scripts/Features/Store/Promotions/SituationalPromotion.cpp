@@ -116,8 +116,8 @@ Awaiter<> SituationalPromotionViewModel::ShowBuyResources(std::int64_t requiredR
   auto popup = std::make_unique<SimpleViewModelPopupExecutor>(*this, fillWhenOpened, /*sortIndex=*/10,
                                                               PopupTriggerEvent::Any, /*overLocked=*/false);
 
-  // `over` is completed when the window is closed. The callback is also called if the window can't be opened. In that
-  // case, `co_await` throws an error.
+  // `over` is completed when the window is closed. This callback is also called if the window can't be opened, while
+  // `co_await` would throw an error.
   const Awaiter<> over = popup->WaitCompletion();
   over.OnCompleted([this] {
     _isOfferingResources = false;

@@ -35,7 +35,7 @@ void BannerScrollMonoComponent::GoToPage(int pageIndex) {
   _startDragX.reset();
 }
 
-// Called in each frame. `_target` is the page to which the row is gliding, if it is.
+// Called in each frame. While the row glides to a page (`_target`), moves it a little further.
 void BannerScrollMonoComponent::Update() {
   // Pages can disappear. If the last page was in view and has disappeared, glide to the page that is the last now.
   const int last = PageCount() - 1;

@@ -40,9 +40,8 @@ class BaseHabit : public Habit {
     if (!OnlyRolls() && OneIn(15) && Press(sight, OneIn(2) ? "FloorButton" : "WeaponWidget")) return true;
 
     // In an old base, which the player can visit from the map, there is nothing to buy.
-    if (!stays) return Press(sight, "LeaveBaseButton");
     const bool isOldBase = Game().Get<GameStateMachineModel>().IsIn<CompletedBuilderState>();
-    return isOldBase ? Press(sight, "LeaveBaseButton") : BuyUpgrade(sight, secondsHeld);
+    return stays && !isOldBase ? BuyUpgrade(sight, secondsHeld) : Press(sight, "LeaveBaseButton");
   }
 
   // Presses the card of a building. Begins with any of the four, and tries the next one if a card can't be pressed.

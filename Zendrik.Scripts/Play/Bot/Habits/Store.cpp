@@ -46,12 +46,12 @@ class StoreHabit : public Habit {
 
     const std::string button(ChooseAnswer());
     if (!Press(sight, "LocalShopDialog/" + button)) return false;
-    CountEvent("Shop" + button);
+    CountEvent("Shop" + button);  // for example, "ShopPay"
     return true;
   }
 
-  // Returns the first answer that the bot has never given to the test shop, such as "Cancel". If it has given all of
-  // them, returns a random one.
+  // Chooses an answer for the test shop. Returns the first one that the bot has never given, such as "Cancel". If it
+  // has given all of them, returns a random one.
   std::string_view ChooseAnswer() {
     static constexpr std::string_view answers[] = {"Pay", "Cancel", "Fail", "PayLater"};
     for (const std::string_view answer : answers) {
