@@ -54,14 +54,14 @@ class OffersController : public IStartable, public IScopeTickable<SessionInstall
   // seen.
   void Start() override {
     _saved.Load();
-    bool hasNews = false;
+    bool isDirty = false;  // whether the file has to be written again
     for (const Shared::OfferCollectionDescription& description : _user.Metadata().OfferCollections) {
       OfferCollectionModel& collection =
           *_model.Collections.emplace_back(std::make_unique<OfferCollectionModel>(_user, description));
-      if (NoteSchedule(collection)) hasNews = true;
+      if (NoteSchedule(collection)) isDirty = true;
       RememberSeen(collection);
     }
-    if (hasNews) _saved.Save();
+    if (isDirty) _saved.Save();
   }
 
   void ScopeTick() override {

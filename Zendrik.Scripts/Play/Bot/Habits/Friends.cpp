@@ -125,7 +125,8 @@ void SendAllMails(LocalServer::UserRoom& room, LocalServer::Player& player) {
     ++number;
     age *= 2;
     const std::int64_t time = room.Now() - age;
-    if (&kind == &kinds.Reward) {
+    const bool isGift = &kind == &kinds.Reward;
+    if (isGift) {
       SendGiftMail(room, player, time);
       continue;
     }
