@@ -106,11 +106,13 @@ void UsersList::LoadVisibleAvatars() {
   // A row loads its avatar a little before it comes into view. Y grows upwards.
   constexpr float margin = 50;
   const Engine::Rectangle& viewport = *_model.Viewport.Value();
+  const float top = viewport.Area().Max.Y + margin;
+  const float bottom = viewport.Area().Min.Y - margin;
   for (const auto& row : _userItems) {
     const Engine::Rect area = row->TemplateInstance()->Rectangle()->ScreenArea();
-    const bool isBelowTop = viewport.ScreenToLocal(area.Min).Y <= viewport.Area().Max.Y + margin;
-    const bool isAboveBottom = viewport.ScreenToLocal(area.Max).Y >= viewport.Area().Min.Y - margin;
-    if (isBelowTop && isAboveBottom) row->LoadAvatar();
+    const float rowTop = viewport.ScreenToLocal(area.Max).Y;
+    const float rowBottom = viewport.ScreenToLocal(area.Min).Y;
+    if (rowBottom <= top && rowTop >= bottom) row->LoadAvatar();
   }
 }
 

@@ -84,8 +84,8 @@ Awaiter<> PaymentFacade::Initialize() {
 // Returns when the shop has named its prices, or couldn't. If an earlier attempt has failed, asks the shop again.
 Awaiter<> PaymentFacade::WaitInitialized() {
   if (_manager.InitializerStatus() == PaymentsManagerInitializationStatus::Fail) {
-    _initialized = {};
-    Forget(Initialize());
+    _initialized = {};     // from now on, it stands for the new attempt
+    Forget(Initialize());  // completes _initialized in the end
   }
   return _initialized.GetAwaiter();
 }
