@@ -115,18 +115,21 @@ void LocalPlay::Serve() {
 // Is called at the beginning of each frame. Lets the services answer what the client has asked.
 void LocalPlay::OnFrame() {
   Serve();
+  FinishWebRequests();
+  if (_isStepped) AdvanceClocks();
+}
 
-  // A web request goes back and forth several times, so serve until all requests have their answers. Those that the
-  // server holds back on purpose (Held) don't count. In a window, wait for 4 ms at most, so that the picture doesn't
-  // stop. A stepped game waits much longer, because it must get each answer in the same frame every time.
-  const auto isAsking = [this] { return _web->UnderWay() > static_cast<int>(Services.Http.Held()); };
+// Lets the services go on until all web requests have their answers, because each request goes back and forth several
+// times. Doesn't wait for those that the server holds back on purpose (Held).
+void LocalPlay::FinishWebRequests() {
+  // In a window, wait for 4 ms at most, so that the picture doesn't stop. A stepped game waits much longer, because it
+  // must get each answer in the same frame every time.
   const auto end = std::chrono::steady_clock::now() + (_isStepped ? 10s : 4ms);
+  const auto isAsking = [this] { return _web->UnderWay() > static_cast<int>(Services.Http.Held()); };
   while (isAsking() && std::chrono::steady_clock::now() < end) {
     std::this_thread::sleep_for(100us);
     Serve();
   }
-
-  if (_isStepped) AdvanceClocks();
 }
 
 // In a stepped game, time passes only with the frames. Moves the clocks of the services (_clock) and of the connection

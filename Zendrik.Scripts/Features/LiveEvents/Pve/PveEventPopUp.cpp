@@ -141,20 +141,20 @@ void PveEventPopUpWindowUIPresenter::UpdateProgress() {
   _shownPoints = _user.GetCounter(_event->Event.Description.Counter).Amount();
   const Shared::MilestonesComponent& milestones = _event->Event.Milestones;
 
-  // A segment is the way from one milestone to the next. For each milestone, the player gets a prize.
+  // The player gets a prize for each milestone. A segment is the way from one milestone to the next.
   MilestoneSegment segment = GetMilestoneSegment(_user, milestones);
-  if (segment.IsDone) {
-    // The player has all prizes, but can still find items. The bar stays full, and the number grows.
+  const bool hasAllPrizes = segment.IsDone;
+  if (hasAllPrizes) {
+    // The player can still find items. So the bar stays full, and the number grows, such as "12 / 12".
     segment.Current = _shownPoints - segment.Begin;
     segment.Max = segment.Current;
   }
   View()->Progress->SetFillAmount(segment.Share());
   View()->ProgressLabel->SetText(segment.Text());
-  if (segment.Milestone) {
-    _rewardPresenter.Set(*segment.Milestone->CompleteReward);
-    // When the player has all prizes, there is no next prize, and its tooltip stays as it is.
-    if (!segment.IsDone) SetUpMilestoneTooltip(*View()->RewardTooltip, _user, *segment.Milestone, _hint);
-  }
+
+  if (segment.Milestone) _rewardPresenter.Set(*segment.Milestone->CompleteReward);
+  const bool hasNextPrize = segment.Milestone && !hasAllPrizes;
+  if (hasNextPrize) SetUpMilestoneTooltip(*View()->RewardTooltip, _user, *segment.Milestone, _hint);
   SetUpBigRewardTooltip(*View()->ItemTooltip, _user, milestones, _hint);
 }
 

@@ -184,23 +184,25 @@ void SituationalPromotionViewModel::OnBuyClick() {
   _purchase = _payments.Buy(*_offer);
 }
 
-// Closes the window without a purchase. If the player has no energy left, a popup tells them that they also get energy
-// for inviting friends, but only if they haven't seen this popup a short time ago.
+// Closes the window without a purchase. If the player needs energy, tells them another way to get some.
 void SituationalPromotionViewModel::OnCloseClick() {
   if (!IsShowed()) return;
-
-  // Find out whether the player needs energy, and whether they were asked to invite friends a short time ago.
   const bool isEnergyOffer = _offer && FirstCounterOfProduct(_user, _offer->Product).CounterId == "energy";
   const bool needsEnergy = isEnergyOffer && _user.GetCounter("energy").Amount() < 1;
+  if (needsEnergy) TryShowReferral();
+  Hide();
+}
+
+// Queues a popup that says that the player also gets energy for inviting friends. Does nothing if they have seen this
+// popup a short time ago.
+void SituationalPromotionViewModel::TryShowReferral() {
   const double now = Engine::Time::Now();
   const bool wasToldRecently = now <= _referralShownAt + _helper.GetEnergyReferalTimeout();
-  if (needsEnergy && !wasToldRecently) {
-    _referralShownAt = now;
-    const auto showReferral = [this](PopupTriggerEvent) { return _referral.ShowReferralPopup(); };
-    _popups.AddRootPopup(std::make_unique<SimpleTaskExecutor>(showReferral, /*sortIndex=*/20,
-                                                              PopupTriggerEvent::PathIdle, /*overLocked=*/false));
-  }
-  Hide();
+  if (wasToldRecently) return;
+  _referralShownAt = now;
+  const auto showReferral = [this](PopupTriggerEvent) { return _referral.ShowReferralPopup(); };
+  _popups.AddRootPopup(std::make_unique<SimpleTaskExecutor>(showReferral, /*sortIndex=*/20, PopupTriggerEvent::PathIdle,
+                                                            /*overLocked=*/false));
 }
 
 // Closes the window. `withPurchase` says whether the player has bought the offer.

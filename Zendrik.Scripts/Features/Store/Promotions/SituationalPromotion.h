@@ -80,6 +80,7 @@ class SituationalPromotionViewModel : public BlurSingletonViewModel<SituationalP
   Completion OnShown(const Shared::OfferDescription& offer);
   void OnBuyClick();
   void OnCloseClick();
+  void TryShowReferral();
   void HideFor(bool withPurchase, Completion completion = {});
 
   UICommander& _commander;
