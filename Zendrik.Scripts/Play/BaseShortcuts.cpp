@@ -38,13 +38,13 @@ void DamageChests(SteppedGame& game, std::string_view chests) {
   game.WaitForServer();
   game.Quit();
   Shared::IUser& user = game.ServerUser();
-  const auto [builder, group] = Shared::TryGetBuildingDataForDamage(user).value();
+  const auto [base, stage] = Shared::TryGetBuildingDataForDamage(user).value();  // what the next raid damages
   for (const char digit : chests) {
     const int chest = digit - '0';
     Shared::UserInfoData raider;
     constexpr int power = 100;
     raider.Set("Raider", fmt::format("avatar_{}", chest + 1), power);
-    user.RaidChestsDamage().Damage(builder, group, Shared::RaidChestDescription::Enum()[chest], raider);
+    user.RaidChestsDamage().Damage(base, stage, Shared::RaidChestDescription::Enum()[chest], raider);
   }
   game.Start();
 }

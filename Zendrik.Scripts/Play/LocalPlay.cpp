@@ -29,6 +29,23 @@ Framework::SetNow ClockAt(std::optional<std::int64_t> time) {
   return clock;
 }
 
+// Lets the client use the system's clock, and wait until its files are safe on the disk.
+void BehaveAsUsual() {
+  StaticOptions::Clocks = nullptr;
+  Engine::FilesWaitForDisk = true;
+  Engine::WebRequests::HaveTimeouts = true;
+}
+
+// Lets a stepped game behave the same on every machine, however fast it is and whatever its language. `clocks` are
+// those of the client.
+void BehaveTheSameEverywhere(const SteppedClocks& clocks) {
+  StaticOptions::Clocks = &clocks;
+  Engine::FilesWaitForDisk = false;
+  Engine::WebRequests::HaveTimeouts = false;
+  Framework::EnetTime = 1;  // the clock of the connection; 0 would mean the system's clock
+  Engine::DeviceInfo::Current().Language = "en";
+}
+
 }  // namespace
 
 Engine::Scope* RootScope() {
@@ -55,33 +72,24 @@ Engine::Scope* CurrentScope() {
   return RootScope();
 }
 
-// Starts the services, and tells the client where they are. In a stepped game, the services get the clock _servicesNow,
-// which moves only with the frames. Otherwise they get no clock, and use the system's.
+// Starts the services, and tells the client where they are. In a stepped game, the time of client and services moves
+// only with the frames: _clock counts it, `_device` gives it to the client, and _servicesNow to the services.
 LocalPlay::LocalPlay(const std::filesystem::path& folder, LocalPlayOptions options)
     : _isStepped(options.IsStepped),
       _clock(ClockAt(options.StartTime)),
       _servicesNow(_device),
-      Services(folder, WithClock(options.Services, _isStepped ? &_servicesNow : nullptr)) {
+      Services(folder, WithClock(options.Services, _isStepped ? &_servicesNow : nullptr)) {  // null: the system's clock
   StaticOptions::ServicesUrl = Services.Url();
-
-  // A game in a window uses the system's clock, and waits until its files are safe on the disk.
-  if (!_isStepped) {
-    StaticOptions::Clocks = nullptr;
-    Engine::FilesWaitForDisk = Engine::WebRequests::HaveTimeouts = true;
-    return;
+  if (_isStepped) {
+    BehaveTheSameEverywhere(_device);
+  } else {
+    BehaveAsUsual();
   }
-
-  // A stepped game must behave the same on every machine, however fast it is and whatever its language.
-  StaticOptions::Clocks = &_device;
-  Engine::FilesWaitForDisk = Engine::WebRequests::HaveTimeouts = false;
-  Framework::EnetTime = 1;  // 0 would mean the system's clock
-  Engine::DeviceInfo::Current().Language = "en";
 }
 
 LocalPlay::~LocalPlay() {
-  StaticOptions::Clocks = nullptr;
-  Engine::FilesWaitForDisk = Engine::WebRequests::HaveTimeouts = true;
-  Framework::EnetTime = 0;
+  BehaveAsUsual();
+  Framework::EnetTime = 0;  // the connection uses the system's clock again
 }
 
 // Starts the game. From now on, the services answer it in each of its frames.
@@ -107,18 +115,21 @@ void LocalPlay::Serve() {
 // Is called at the beginning of each frame. Lets the services answer what the client has asked.
 void LocalPlay::OnFrame() {
   Serve();
+  FinishWebRequests();
+  if (_isStepped) AdvanceClocks();
+}
 
-  // A web request goes back and forth several times, so serve until all requests have their answers. Those that the
-  // server holds back on purpose (Held) don't count. In a window, wait for 4 ms at most, so that the picture doesn't
-  // stop. A stepped game waits much longer, because it must get each answer in the same frame every time.
-  const auto isAsking = [this] { return _web->UnderWay() > static_cast<int>(Services.Http.Held()); };
+// Lets the services go on until all web requests have their answers, because each request goes back and forth several
+// times. Doesn't wait for those that the server holds back on purpose (Held).
+void LocalPlay::FinishWebRequests() {
+  // In a window, wait for 4 ms at most, so that the picture doesn't stop. A stepped game waits much longer, because it
+  // must get each answer in the same frame every time.
   const auto end = std::chrono::steady_clock::now() + (_isStepped ? 10s : 4ms);
+  const auto isAsking = [this] { return _web->UnderWay() > static_cast<int>(Services.Http.Held()); };
   while (isAsking() && std::chrono::steady_clock::now() < end) {
     std::this_thread::sleep_for(100us);
     Serve();
   }
-
-  if (_isStepped) AdvanceClocks();
 }
 
 // In a stepped game, time passes only with the frames. Moves the clocks of the services (_clock) and of the connection

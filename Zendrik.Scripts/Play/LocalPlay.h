@@ -80,6 +80,7 @@ class LocalPlay {
 
  private:
   void OnFrame();
+  void FinishWebRequests();
   void AdvanceClocks();
   void Serve();
 

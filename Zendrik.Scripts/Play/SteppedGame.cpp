@@ -33,7 +33,7 @@ void SteppedGame::Launch() {
   // In the test environment, the game signs the player in as a guest, without asking them anything.
   StaticOptions::TestEnvironment = !AsksQuestions;
   Application.emplace(Engine::ApplicationOptions{DataFolder, Content});
-  if (MakeDevices) _devices = MakeDevices();
+  if (MakeDevices) _devices = MakeDevices();  // what takes the pictures of a tour, for example
   Play.Launch(*Application);
 }
 
@@ -88,8 +88,7 @@ void SteppedGame::Kill() {
   std::filesystem::rename(kept, DataFolder);
 }
 
-// Ends the services, and starts new ones with the same files and ports. This is noexcept, because Play.Services doesn't
-// exist for a moment. If the new ones can't be started, the program has to end.
+// Ends the server with all of its services, and starts a new one with the same files and ports.
 void SteppedGame::ReplaceServer(const Framework::Bytes& configuration) noexcept {
   const LocalServer::ServicesOptions options{.Port = Play.Services.Http.Port(),
                                              .GamePort = Play.Services.Game.Port(),
@@ -98,6 +97,9 @@ void SteppedGame::ReplaceServer(const Framework::Bytes& configuration) noexcept 
                                              .Now = &Play.Clock(),
                                              .StartAt = StartAt,
                                              .Configuration = configuration};
+
+  // The new services take the place of the old ones in memory. Between these two lines, there are none. So this
+  // function is noexcept: if the new ones can't be started, the program has to end.
   std::destroy_at(&Play.Services);
   std::construct_at(&Play.Services, DataFolder.parent_path() / "Services", options);
 }

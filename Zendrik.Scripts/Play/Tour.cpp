@@ -60,9 +60,11 @@ std::int64_t NumberIn(std::string_view words) {
 // The step "start board" of a tour starts the game with a player who has already opened the board. "start new" starts
 // it for a new player.
 void StartTour(SteppedGame& game, std::string_view argument) {
+  // In "start board 3", the number is the luck. It was already set when the game was created.
   const std::string_view point = argument.substr(0, argument.find(' '));
-  game.AsksQuestions = point == "new";
-  if (game.AsksQuestions) {
+  const bool isNewPlayer = point == "new";
+  game.AsksQuestions = isNewPlayer;  // lets the game show the terms and the sign-in
+  if (isNewPlayer) {
     game.StartAt = "";
     game.Launch();  // doesn't wait, because the terms have to be accepted first
   } else {
@@ -170,29 +172,33 @@ Tour::Tour(const std::filesystem::path& script, const std::filesystem::path& dat
       Pictures(std::filesystem::path("build/tours") / script.stem()),
       Game(dataFolder, StartOf(_script).value().Luck) {}
 
-// Plays the script of the tour from its first step to its last.
+// Plays the script of the tour from its first step to its last. `takePicture` and `film` do the steps "picture" and
+// "film".
 void Tour::Play(const std::function<void(const std::filesystem::path&)>& takePicture,
                 std::function<void(int every)> film) {
-  // Game.Player runs the script. It knows the steps that all scripts have, and calls OtherStep for all others.
-  // OtherStep returns false if there is no such step.
   Game.Player.TakePicture = [this, takePicture](std::filesystem::path name) {
-    takePicture(Pictures / (name += ".png"));
+    name += ".png";
+    takePicture(Pictures / name);
   };
-  Game.Player.OtherStep = [this, film = std::move(film)](std::string_view verb, std::string_view argument) {
-    if (verb == "film") {
-      film(static_cast<int>(NumberIn(argument)));
-      return true;
-    }
 
-    // Most steps are in this list. OnOwnStep tells a listener when such a step begins and ends.
-    const auto step = TourSteps().find(verb);
-    if (step == TourSteps().end()) return false;
-    OnOwnStep(true);
-    step->second(Game, argument);
-    OnOwnStep(false);
+  // Game.Player runs the script. It calls this function for each step that it doesn't know itself.
+  Game.Player.OtherStep = [this, film = std::move(film)](std::string_view verb, std::string_view argument) {
+    if (verb != "film") return TryOwnStep(verb, argument);
+    film(static_cast<int>(NumberIn(argument)));
     return true;
   };
   Game.Player.Run(_script);
+}
+
+// Does a step that only tours have, such as "give supply 50". Returns false if there is no such step. OnOwnStep is told
+// when the step begins and ends.
+bool Tour::TryOwnStep(std::string_view verb, std::string_view argument) {
+  const auto step = TourSteps().find(verb);
+  if (step == TourSteps().end()) return false;
+  OnOwnStep(true);
+  step->second(Game, argument);
+  OnOwnStep(false);
+  return true;
 }
 
 }  // namespace Zendrik::Game

@@ -56,6 +56,9 @@ class Tour {
   // Is called with true before each step that only tours have, and with false after it. Most of these steps let a bot
   // play.
   std::function<void(bool isRunning)> OnOwnStep = [](bool) {};
+
+ private:
+  bool TryOwnStep(std::string_view verb, std::string_view argument);
 };
 
 }  // namespace Zendrik::Game

@@ -231,6 +231,44 @@ struct TourDevices {
   Engine::Recorder Recorder;
 };
 
+// Saves the pictures and the sound of a tour in a folder.
+class TourRecording {
+ public:
+  explicit TourRecording(std::filesystem::path folder) : _folder(std::move(folder)) {}
+
+  // Begins to record the sound. Called at each launch, because a tour may close the game and open it again. The game
+  // owns the devices that this returns, and destroys them when it closes.
+  std::shared_ptr<TourDevices> Begin() {
+    ++_launches;
+    const auto devices = std::make_shared<TourDevices>(_folder / fmt::format("sound-{}.flac", _launches));
+    _devices = devices;
+    const bool wasFilming = _filmEvery > 0;
+    if (wasFilming) Film(_filmEvery);
+    return devices;
+  }
+
+  void TakePicture(const std::filesystem::path& file) const {
+    _devices.lock()->Recorder.Label(file.filename().string());  // so that one finds the place in the sound
+    SavePicture(_devices.lock()->Photographer, file);
+  }
+
+  // From now on, saves every fifth frame as a picture if `every` is 5. With 0, ends the film.
+  void Film(int every) {
+    _filmEvery = every;
+    _devices.lock()->Photographer.Film(every, [this](const Engine::Picture& picture) {
+      ++_filmed;
+      picture.SaveAsPng(_folder / fmt::format("film-{:05}.png", _filmed));
+    });
+  }
+
+ private:
+  const std::filesystem::path _folder;
+  std::weak_ptr<TourDevices> _devices;  // those of the present launch
+  int _launches = 0;
+  int _filmEvery = 0;
+  int _filmed = 0;  // the number of frames that were saved
+};
+
 // Plays a script that shows a feature, and saves its pictures and its sound.
 void RunTour(const Arguments& arguments) {
   Zendrik::Game::Tour tour(*arguments.Script, arguments.Data);
@@ -238,36 +276,10 @@ void RunTour(const Arguments& arguments) {
   std::filesystem::remove_all(tour.Pictures);
   std::filesystem::create_directories(tour.Pictures);
 
-  std::weak_ptr<TourDevices> devices;  // those of the present launch; the game owns them
-  int launches = 0;
-
-  // The step "film 5" of a tour saves every fifth frame as a picture, and "film 0" ends this.
-  int filmEvery = 0;
-  int filmed = 0;
-  const auto film = [&] {
-    devices.lock()->Photographer.Film(filmEvery, [&](const Engine::Picture& picture) {
-      ++filmed;
-      picture.SaveAsPng(tour.Pictures / fmt::format("film-{:05}.png", filmed));
-    });
-  };
-
-  // A tour may close the game and open it again. Each launch records its own sound, and a film goes on.
-  tour.Game.MakeDevices = [&] {
-    ++launches;
-    const auto made = std::make_shared<TourDevices>(tour.Pictures / fmt::format("sound-{}.flac", launches));
-    devices = made;
-    if (filmEvery > 0) film();
-    return made;
-  };
-
-  const auto takePicture = [&](const std::filesystem::path& file) {
-    devices.lock()->Recorder.Label(file.filename().string());  // so that one finds the place in the sound
-    SavePicture(devices.lock()->Photographer, file);
-  };
-  tour.Play(takePicture, [&](int every) {
-    filmEvery = every;
-    film();
-  });
+  TourRecording recording(tour.Pictures);
+  tour.Game.MakeDevices = [&] { return recording.Begin(); };
+  tour.Play([&](const std::filesystem::path& file) { recording.TakePicture(file); },
+            [&](int every) { recording.Film(every); });
   fmt::print("The pictures and the sound are in {}\n", tour.Pictures.string());
 }
 
@@ -401,11 +413,10 @@ int main(int count, char** texts) {
   Engine::PrintCrashes();
   std::optional<Arguments> arguments = Parse(count, texts);
   if (!arguments) {
-    // Parse doesn't know the option "--help", so the program also comes here if somebody asks for help. In this case,
-    // it returns 0, which means success.
+    // The command line is wrong, or somebody asks for help. Only the first is a failure.
     std::fputs(Usage, stderr);
-    const bool isAskedFor = std::count(texts, texts + count, std::string_view("--help")) > 0;
-    return isAskedFor ? 0 : 2;
+    const bool asksForHelp = std::count(texts, texts + count, std::string_view("--help")) > 0;
+    return asksForHelp ? 0 : 2;
   }
 
   if (!std::filesystem::exists(arguments->Content / "Start.json")) {
@@ -415,8 +426,8 @@ int main(int count, char** texts) {
 
   try {
     if (!arguments->StartAt.empty()) {
-      // A person who starts at "board" begins at the story's first step after the tutorial, so that the other features
-      // open one after the other. Throws an error if there is no such start point.
+      // After the start point "board", the other features would never open. So this replaces it by the step of the
+      // story from which they open one after the other. It throws an error if there is no such start point.
       using namespace Zendrik::LocalGame;
       arguments->StartAt = StartPointToPlayFrom(*LoadConfiguration(), arguments->StartAt);
     }

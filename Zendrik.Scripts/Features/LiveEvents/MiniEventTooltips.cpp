@@ -21,8 +21,9 @@ Framework::Awaiter<std::optional<RewardPanel>> TryCreateMiniEventPanel(Shared::I
   const auto look = co_await ViewDescriptionManager::GetViewDescription<EventViewDescription>(reward->EventId);
   const auto* const view = look ? dynamic_cast<const IEventIcon*>(look->View.get()) : nullptr;
   if (!view) co_return std::nullopt;
-  const auto loader = std::make_shared<AssetManagement::AssetLoader<Engine::Sprite>>();
-  co_return RewardPanel{co_await loader->LoadAssetAsync(view->Icon), time, std::nullopt, loader};
+  const auto loader = std::make_shared<AssetManagement::AssetLoader<Engine::Sprite>>();  // keeps the icon loaded
+  const Engine::Ref<Engine::Sprite> icon = co_await loader->LoadAssetAsync(view->Icon);
+  co_return RewardPanel{.CounterIcon = icon, .CounterText = time, .Loader = loader};
 }
 
 const RewardPanelFactory miniEventPanels(&TryCreateMiniEventPanel);

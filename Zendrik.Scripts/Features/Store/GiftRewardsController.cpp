@@ -29,12 +29,11 @@ class GiftRewardsController : public IScopeStarter<SessionInstaller>,
   // they were last here, CancelAction forgets that again, and EndAction gives them the gift.
   Awaiter<> ScopeStartAsync(CancellationToken) override {
     for (const Shared::GiftRewardDescription& gift : _user.Metadata().GiftRewards) {
-      // Some gifts can only come when the player enters the game. So the ScopeTick below tries once to give them, and
-      // their requirements are not observed after that.
-      const bool isEndObserved = gift.TriggerType == Shared::GiftRewardTriggerType::Instant;
+      // Gifts of the type Instant can come at any time. The others only come now, when the player enters the game.
+      const bool canComeLater = gift.TriggerType == Shared::GiftRewardTriggerType::Instant;
 
       // EndAction comes first. If CancelAction is due as well, it would take the gift away from the player.
-      Add(gift.EndAction, &gift, isEndObserved);
+      Add(gift.EndAction, &gift, /*isObserved=*/canComeLater);
       Add(gift.CancelAction, /*gift=*/nullptr, /*isObserved=*/true);
       Add(gift.StartAction, /*gift=*/nullptr, /*isObserved=*/true);
     }
@@ -92,7 +91,7 @@ class GiftRewardsController : public IScopeStarter<SessionInstaller>,
   }
 
   // Shows the player a gift that they have just got. Loads the icons for the reward screen, and queues that screen as a
-  // popup on the board.
+  // popup on the board. `award` is only used at the beginning, so it may be destroyed while the icons are loading.
   Awaiter<> ShowReward(const Shared::IAwardResult& award, std::string id) {
     const auto stash = std::make_shared<PveRewardStash>();
     co_await stash->InitializeStash(

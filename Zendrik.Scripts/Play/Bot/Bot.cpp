@@ -27,7 +27,8 @@ constexpr int TurnsOfMischief = 400;
 
 }  // namespace
 
-// Creates all habits of the bot, starts the game if it isn't running, and begins to watch it.
+// Creates all habits of the bot, starts the game if it isn't running, and begins to watch it. The bot itself derives
+// from Habit only to use functions such as Press and OneIn, and from BotMind, which all of its habits share.
 Bot::Bot(SteppedGame& game, BotOptions options)
     : BotMind{.Game = game, .Random = std::mt19937(options.Seed), .OnlyRolls = options.OnlyRolls},
       Habit(static_cast<BotMind&>(*this)),
@@ -78,22 +79,21 @@ void Bot::Play(int rolls) {
 // Plays until `hasEnough` returns true, and then until nothing happens on the board and all checks succeed.
 void Bot::PlayUntil(const std::function<bool()>& hasEnough) {
   ExplainErrors([&] {
-    // As soon as isLeaving is true, the habits only lead back to the board.
-    bool& isLeaving = BotMind::IsLeaving;
-    isLeaving = hasEnough();
-
-    // CheckWhatIsShown returns false if something still happens on the board, or begins to happen during the check.
-    while (!isLeaving || !_referee.CheckWhatIsShown()) {
+    BotMind::HasPlayedEnough = hasEnough();
+    while (!BotMind::HasPlayedEnough) {
       TakeTurn();
-      if (!isLeaving) isLeaving = hasEnough();
+      BotMind::HasPlayedEnough = hasEnough();
     }
+
+    // The habits now only lead back to the board. CheckWhatIsShown returns false as long as something happens there.
+    while (!_referee.CheckWhatIsShown()) TakeTurn();
     _referee.CheckServer();
   });
 }
 
 void Bot::StopAt(const std::function<bool()>& isThere) {
   ExplainErrors([&] {
-    BotMind::IsLeaving = false;
+    BotMind::HasPlayedEnough = false;
     while (!isThere()) TakeTurn();
   });
 }
@@ -126,39 +126,42 @@ double Bot::SecondsPlayed() const {
   return _secondsOfEarlierRuns + Engine::Time::UnscaledNow();
 }
 
+// Once the player has reached the feature of this habit, the bot must see all of it some day. If some of it is still
+// missing after a long time, this counts as a fault.
+void Bot::ExpectAllOf(const Known& habit) {
+  for (const std::string_view what : habit.Kind.Expects) BotMind::EventCounts.Expect(what);
+}
+
+// Counts how often the bot comes to each state of the game, such as the board or the base.
+void Bot::CountState() {
+  const IState* const state = Habit::Game().Get<GameStateMachineModel>().State();
+  if (state && state != _state) CountEvent(state->Name());
+  _state = state;
+}
+
 // Looks at the screen, does one thing, and waits a moment. A habit is the part of the bot that plays one feature, such
 // as the store.
 void Bot::TakeTurn() {
   for (const Known& habit : _habits) {
-    // Once the player has reached a feature, the bot must see all of it some day. If the bot has played for long and
-    // some of it is still missing, this counts as a fault.
-    if (IsOpen(habit)) {
-      for (const std::string_view what : habit.Kind.Expects) BotMind::EventCounts.Expect(what);
-    }
+    if (IsOpen(habit)) ExpectAllOf(habit);
     habit.Instance->Watch();
   }
+  CountState();
+  EndSlowShop();
 
-  // Count the states of the game, such as the board and the base, when the bot comes there.
-  const IState* const state = Habit::Game().Get<GameStateMachineModel>().State();
-  if (state && state != _state) CountEvent(state->Name());
-  _state = state;
-
-  // CloseGame may have let the shop hold back its answers for a while. When this time is over, the shop answers again.
-  if (SecondsPlayed() > _shopAnswersAt) Habit::Game().Play.Services.Http.Holds.clear();
-
-  // If something looks wrong, a screen may just be opening. So only look again after a second.
   const Sight sight;
   _referee.Watch(sight);
   if (_referee.SeesOddity()) {
-    Wait(1);
+    Wait(1);  // a screen may just be opening, so look again after a second
     return;
   }
 
-  // After many turns without a roll, the bot stops disturbing the game, and only presses what the open screens ask for.
+  // The bot often disturbs the game: it restarts it, or presses just any button. But after many turns without a roll,
+  // it only presses what the open screens ask for.
   ++_turnsSinceRoll;
-  const bool isQuiet = _turnsSinceRoll > TurnsOfMischief;
-  const bool hasActed = !isQuiet && (TryRestart(sight) || TryMischief(sight));
-  if (!hasActed) PlayHabits(sight);
+  const bool mayDisturb = _turnsSinceRoll <= TurnsOfMischief;
+  const bool hasDisturbed = mayDisturb && (TryRestart(sight) || TryMischief(sight));
+  if (!hasDisturbed) PlayHabits(sight);
   Wait(_options.OnlyRolls ? 0.15 : Between(0, 0.5));
 }
 
@@ -167,14 +170,14 @@ bool Bot::IsOpen(const Known& habit) const {
   return habit.Kind.Feature.empty() || LocalGame::IsFeatureOpen(User(), habit.Kind.Feature);
 }
 
-// Returns the bad moment to close the game that one of the habits sees now, such as the middle of a fight. If there is
-// none, the game may be closed too, but only in one of 600 turns.
-Habit::Moment Bot::MomentToClose(const Sight& sight) const {
+// Returns what is happening now, such as a fight, and how often the bot closes the game in the middle of it.
+Habit::Moment Bot::CurrentMoment(const Sight& sight) const {
   for (const Known& habit : _habits) {
     const Moment moment = habit.Instance->MomentToRestart(sight);
-    if (moment.Rarity > 0) return moment;
+    const bool isSpecial = moment.Rarity > 0;
+    if (isSpecial) return moment;
   }
-  return {"RestartAnywhere", 600};
+  return {"RestartAnywhere", 600};  // at any other time, the bot closes the game in one of 600 turns
 }
 
 // Decides for how long the player is away.
@@ -184,51 +187,57 @@ Bot::Absence Bot::DrawAbsence() {
   return {"AwayForMinutes", 600};
 }
 
-// Decides whether the bot closes the game at this moment. `moment` is what is happening now, such as a fight. If its
-// Rarity is 20, the bot closes the game in one of 20 such turns.
+// Decides whether the bot closes the game now. `moment` is what is happening, such as a fight. If its Rarity is 20, the
+// bot closes the game in one of 20 such turns.
 bool Bot::WantsToCloseAt(const Moment& moment) {
-  // There is only one restart between two rolls, except at a kind of moment that the bot hasn't tried yet. Otherwise
-  // nobody would notice a game that hangs, because each restart lets it go on.
-  const bool hasJustRestarted = HowOften(moment.Name) > 0 && _rollOfLastRestart == HowOften("Roll");
-  if (MustNotInterrupt() || hasJustRestarted) return false;
+  // A restart frees a game that hangs. If the bot restarted it again and again, nobody would notice that it hangs. So
+  // the bot restarts only once between two rolls, unless it has never restarted at such a moment.
+  const bool hasJustRestarted = _rollOfLastRestart == HowOften("Roll");
+  const bool isNewMoment = HowOften(moment.Name) == 0;
+  if (MustNotInterrupt() || (hasJustRestarted && !isNewMoment)) return false;
   return IsNewOrOneIn(moment.Name, moment.Rarity);
 }
 
 // Now and then closes the game and opens it again, or uses another window for a while. Returns true if it has done so.
+// The bot likes to do this at a bad moment, such as the middle of a fight, because a fault may hide there.
 bool Bot::TryRestart(const Sight& sight) {
-  const bool mayRestart = _options.Restarts && !BotMind::IsLeaving && !_options.OnlyRolls;
+  const bool mayRestart = _options.Restarts && !BotMind::HasPlayedEnough && !_options.OnlyRolls;
   if (!mayRestart) return false;
-  // A moment is what is happening now, such as a fight. The bot prefers bad moments, where a fault may hide.
-  const Moment moment = MomentToClose(sight);
+  const Moment moment = CurrentMoment(sight);
   if (!WantsToCloseAt(moment)) return false;
   _rollOfLastRestart = HowOften("Roll");
+  LeaveAndReturn();
+  CountEvent(moment.Name);
+  return true;
+}
 
-  // Decide for how long the player is away, and whether they only use another window, close the game, or kill it.
+// Lets the player be away for some minutes, hours or days. Meanwhile they use another window, or the game is closed or
+// killed.
+void Bot::LeaveAndReturn() {
   const Absence absence = DrawAbsence();
-  const bool looksAway = IsNewOrOneIn("LookedAway", 4);
-  const bool kills = !looksAway && IsNewOrOneIn("Killed", 3);
+  const bool usesAnotherWindow = IsNewOrOneIn("LookedAway", 4);
+  const bool kills = !usesAnotherWindow && IsNewOrOneIn("Killed", 3);
   // A game that is killed loses what the server doesn't know yet. That is no fault, so wait until it knows everything.
   if (kills) Habit::Game().WaitForServer();
 
-  // The habits remember what the game must not lose. Attach lets them compare it after the restart.
+  // The habits note what the game must not lose. Attach lets them compare it when the player is back.
   _referee.BeforeRestart();
   for (const Known& habit : _habits) habit.Instance->BeforeRestart();
   _actions.clear();  // stops listening to the actions of this run
+
   const std::chrono::seconds time(Below(absence.MostSeconds));
-  if (looksAway) {
+  if (usesAnotherWindow) {
     LookAway(time);
   } else {
     CloseGame(time, kills);
   }
   Attach();
-  CountEvent(moment.Name);
   CountEvent(absence.Name);
-  return true;
 }
 
 // Closes or kills the game, and starts it again after the given time.
 void Bot::CloseGame(std::chrono::seconds time, bool kills) {
-  _secondsOfEarlierRuns = SecondsPlayed();
+  _secondsOfEarlierRuns = SecondsPlayed();  // the game's own clock begins at 0 again
   SteppedGame& game = Habit::Game();
   if (kills) {
     game.Kill();
@@ -237,18 +246,27 @@ void Bot::CloseGame(std::chrono::seconds time, bool kills) {
     game.Quit();
   }
   game.Play.Pass(time);
+  TryBeginSlowShop();
+  game.Start();
+}
 
-  // Sometimes the shop doesn't answer for a while after the start. Purchases that are still open must wait for it.
-  // Http.Holds is the beginning of the addresses whose requests the server doesn't answer.
-  LocalServer::LocalServices& services = game.Play.Services;
+// Is called while the game is closed. Sometimes lets the shop not answer for the first 5 to 40 seconds after the start.
+// The game must cope with that.
+void Bot::TryBeginSlowShop() {
+  // First end the last time without answers, and answer the requests that are still waiting.
+  LocalServer::LocalServices& services = Habit::Game().Play.Services;
   services.Http.Holds.clear();
   services.Serve();
-  if (IsNewOrOneIn("SlowShop", 4)) {
-    CountEvent("SlowShop");
-    services.Http.Holds = "/shop/";
-    _shopAnswersAt = _secondsOfEarlierRuns + Between(5, 40);
-  }
-  game.Start();
+
+  if (!IsNewOrOneIn("SlowShop", 4)) return;
+  CountEvent("SlowShop");
+  services.Http.Holds = "/shop/";  // requests to addresses that begin like this get no answer
+  _shopAnswersAt = _secondsOfEarlierRuns + Between(5, 40);
+}
+
+// Is called in every turn. Lets the shop answer again when the time that TryBeginSlowShop has chosen is over.
+void Bot::EndSlowShop() {
+  if (SecondsPlayed() > _shopAnswersAt) Habit::Game().Play.Services.Http.Holds.clear();
 }
 
 // Lets the player use another window for this time, while the game stays open. As on a phone, the game then loses the
@@ -352,36 +370,39 @@ bool Bot::LetAct(const Known& habit, bool (Habit::*function)(const Sight&), cons
   return hasActed;
 }
 
-// Answers what is shown. If nothing is, visits a feature or rolls. A habit is the part of the bot that plays one
-// feature, such as the store.
+// Presses something on the screens that are open. If there are none, opens the screen of a feature, or rolls. A habit
+// is the part of the bot that plays one feature, such as the store.
 void Bot::PlayHabits(const Sight& sight) {
   for (const Known& habit : _habits) {
     if (LetAct(habit, &Habit::Answer, sight)) return;
   }
 
-  // Nothing has to be answered. If something is still moving on the board, wait for the next turn. Otherwise, one turn
-  // in five only checks that the game shows the player's state.
-  if (BotMind::IsLeaving || !_referee.IsAtRest()) return;
+  // No screen is open. If something is still moving on the board, wait for the next turn.
+  if (BotMind::HasPlayedEnough || !_referee.IsAtRest()) return;
   if (!_options.OnlyRolls && OneIn(5)) return CheckGame();
+  if (TryVisitFeature(sight)) return;
+  LetAct(_habits.back(), &Habit::Enter, sight);  // the last habit is the one that rolls
+}
 
-  // Between two rolls, the bot visits only a few features.
+// Lets a habit open the screen of its feature, such as the store. Returns false if no habit wants to, or if the bot has
+// visited enough features since the last roll.
+bool Bot::TryVisitFeature(const Sight& sight) {
   const int roll = HowOften("Roll");
   if (roll != _rollOfLastVisit) _visits = 0;
   _rollOfLastVisit = roll;
 
-  // The last habit is the one that rolls. The others are asked first whether they want to open a screen of their
-  // feature. The bot begins with a random one, so that each gets its chance.
-  const std::size_t others = _habits.size() - 1;
-  const std::size_t first = Below(others);
+  // Ask all habits but the last, which only rolls. Begin with a random one, so that each gets its chance.
+  const std::size_t count = _habits.size() - 1;
+  const std::size_t first = Below(count);
   const bool mayVisit = !_options.OnlyRolls && _visits < MostVisits;
-  for (std::size_t i = 0; i < others && mayVisit; ++i) {
-    const Known& habit = _habits[(first + i) % others];
+  for (std::size_t i = 0; i < count && mayVisit; ++i) {
+    const Known& habit = _habits[(first + i) % count];
     if (IsOpen(habit) && LetAct(habit, &Habit::Enter, sight)) {
       ++_visits;
-      return;
+      return true;
     }
   }
-  LetAct(_habits.back(), &Habit::Enter, sight);
+  return false;
 }
 
 // Checks that the board shows the player's state, and now and then that the server has the same state. The second check

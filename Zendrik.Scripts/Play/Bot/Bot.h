@@ -64,14 +64,19 @@ class Bot : BotMind, Habit {
   std::string DescribeGame() const;
   void Attach();
   void OnMade(const Shared::ActionDescription& action, Shared::IUser& user);
+  void ExpectAllOf(const Known& habit);
+  void CountState();
   void TakeTurn();
   bool IsOpen(const Known& habit) const;
 
-  Moment MomentToClose(const Sight& sight) const;
+  Moment CurrentMoment(const Sight& sight) const;
   bool WantsToCloseAt(const Moment& moment);
   Absence DrawAbsence();
   bool TryRestart(const Sight& sight);
+  void LeaveAndReturn();
   void CloseGame(std::chrono::seconds time, bool kills);
+  void TryBeginSlowShop();
+  void EndSlowShop();
   void LeaveWindow(std::chrono::seconds time);
   void LookAway(std::chrono::seconds time);
 
@@ -84,6 +89,7 @@ class Bot : BotMind, Habit {
 
   bool LetAct(const Known& habit, bool (Habit::*function)(const Sight&), const Sight& sight);
   void PlayHabits(const Sight& sight);
+  bool TryVisitFeature(const Sight& sight);
   void CheckGame();
 
   const BotOptions _options;

@@ -50,7 +50,7 @@ struct BotMind {
   int PatientThird = static_cast<int>(Random() % 3);
   Experience EventCounts = {};             // what has happened to the bot, and how often
   std::set<std::string> MustBeShown = {};  // the screens that the game must still show: see Habit::MustShow
-  bool IsLeaving = false;                  // the bot has played enough, and only goes back to the board
+  bool HasPlayedEnough = false;            // from now on, the bot only goes back to the board
   bool OnlyRolls = false;                  // the bot does nothing but roll, and answer what is shown
 };
 
@@ -89,11 +89,11 @@ class Habit {
   // Returns how often this has happened to the bot.
   int HowOften(std::string_view what) const { return _mind.EventCounts[what]; }
   // Returns true if the bot has played enough, and now only goes back to the board.
-  bool IsLeaving() const { return _mind.IsLeaving; }
+  bool HasPlayedEnough() const { return _mind.HasPlayedEnough; }
   // Returns true if the bot should now wait for things to end by themselves. If it always skipped them or restarted the
   // game, it would never notice that something doesn't end.
   bool MustNotInterrupt() const {
-    return _mind.IsLeaving || _mind.OnlyRolls || HowOften("Roll") % 3 == _mind.PatientThird;
+    return _mind.HasPlayedEnough || _mind.OnlyRolls || HowOften("Roll") % 3 == _mind.PatientThird;
   }
   // Returns true if the bot shall do nothing but roll, and answer what is shown. Tests use such a bot to get on
   // quickly.

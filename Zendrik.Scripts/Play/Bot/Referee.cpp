@@ -3,8 +3,6 @@
 #include <fmt/format.h>
 #include <fmt/ranges.h>
 
-#include <span>
-
 #include "Engine/Animation/Animator.h"
 #include "Engine/Frames/Time.h"
 #include "Engine/Interface/Text.h"
@@ -54,6 +52,19 @@ template <class... Values>
   throw Framework::Error(fmt::format(text, std::forward<Values>(values)...));
 }
 
+// A counter that changes with time, such as energy, also stores a time. When it can't change any further, this time no
+// longer matters, but may differ between client and server. In this case, replaces the stored time by the given one.
+void ReplaceUselessTime(Shared::ICounterData& counter, std::int64_t time) {
+  // A counter such as energy recovers with time, until it is full.
+  auto* const recovering = dynamic_cast<Shared::RecoveryCounterData*>(&counter);
+  const bool isFull = recovering && recovering->Amount() >= recovering->MaxRecoveryAmount();
+  if (isFull) recovering->Ts().SetValue(time);
+
+  // A decaying counter decreases with time, until it is empty. SetAmount also stores the present time.
+  auto* const decaying = dynamic_cast<Shared::DecayCounterData*>(&counter);
+  if (decaying && decaying->Amount() == 0) decaying->SetAmount(0);
+}
+
 // Returns the player's state as it would be at the given time. Client and server can only be compared after this,
 // because their clocks differ, and counters such as energy recover with time.
 Framework::IValue StateAt(std::int64_t time, const Shared::IUser& user) {
@@ -64,20 +75,7 @@ Framework::IValue StateAt(std::int64_t time, const Shared::IUser& user) {
     ThrowFault("a state can't be read back");
   copy.ActivateAll();
   copy.Time().CurrentTime.SetValue(time);
-
-  for (const auto& [description, counter] : copy.Counters()) {
-    // A counter such as energy stores when it has last recovered. For a full counter this time doesn't matter, but may
-    // differ between client and server. So replace it by the given time in both states.
-    auto* const recovering = dynamic_cast<Shared::RecoveryCounterData*>(&counter);
-    const bool isFull = recovering && recovering->Amount() >= recovering->MaxRecoveryAmount();
-    if (isFull) recovering->Ts().SetValue(time);
-
-    // A counter that decreases with time also stores a time, which doesn't matter if the counter is empty. SetAmount
-    // replaces it by the given time.
-    auto* const decaying = dynamic_cast<Shared::DecayCounterData*>(&counter);
-    if (decaying && decaying->Amount() == 0) decaying->SetAmount(0);
-  }
-
+  for (const auto& [description, counter] : copy.Counters()) ReplaceUselessTime(counter, time);
   Framework::IValue state = copy.WriteValue();
   copy.DeactivateAll();
   return state;
@@ -85,12 +83,13 @@ Framework::IValue StateAt(std::int64_t time, const Shared::IUser& user) {
 
 // Returns true if client and server may have different values for this key of the player's state. The key is in quotes.
 bool MayDiffer(const std::string& key, const Framework::IValue& value) {
-  // A key that ends in "schedule" has the time at which the client or the server has noticed that a schedule has gone
-  // on, such as that of an event.
-  const bool isTimeOfSchedule = key.ends_with("schedule\"") && !value.IsDictionary();
   // Only the server keeps the records of payments.
-  const bool isPayments = key == "\"transactions\"";
-  return isTimeOfSchedule || isPayments;
+  if (key == "\"transactions\"") return true;
+
+  // An event stores when its schedule has last gone on, for example because the event has ended. Client and server
+  // notice this at different times. A dictionary isn't such a time, so it has to be the same.
+  const bool isTime = !value.IsDictionary();
+  return key.ends_with("schedule\"") && isTime;
 }
 
 // Compares two states, and describes the first difference. `place` says which part of the states is compared, such as
@@ -153,25 +152,16 @@ void Referee::Watch(const Sight& sight) {
   CheckLooks(sight);
 }
 
-// Throws an error if the game hangs: nothing happens for minutes, or there is nothing to press.
+// Throws an error if the game hangs: there is nothing to press, nothing happens for minutes, or the player can't roll.
 void Referee::CheckProgress(const Sight& sight) {
-  // OnAction sets _lastProgress to the time at which the game has last made an action, and _lastRoll to the time of the
-  // last roll.
+  // Each state of the game, such as the board or the base, has a scope of its own. So another scope means that
+  // something has happened. OnAction also sets _lastProgress, whenever the game makes an action.
   const double now = Engine::Time::UnscaledNow();
-
-  // Each state of the game, such as the board or the base, has a scope of its own. So another scope means that the game
-  // isn't stuck.
   const void* const state = &_game.Scope();
   if (state != _state) _lastProgress = now;
   _state = state;
 
-  // The player must not be without a button for longer than LongestSecondsWithoutButton. Looking for buttons takes
-  // long. So for the first half of this time after the last progress, assume that there is one, and only then begin to
-  // look. If there is none during the second half, the game hangs.
-  const bool hasJustProgressed = now - _lastProgress < LongestSecondsWithoutButton / 2;
-  if (hasJustProgressed || !sight.Buttons().empty()) _lastButton = now;
-  if (now - _lastButton > LongestSecondsWithoutButton / 2)
-    ThrowFault("nothing happens, and there is nothing to press; {}", WhatHolds());
+  CheckButtons(sight);
   if (now - _lastProgress > LongestStandstillSeconds)
     ThrowFault("nothing has happened for {} seconds; {}", LongestStandstillSeconds, WhatHolds());
 
@@ -180,19 +170,32 @@ void Referee::CheckProgress(const Sight& sight) {
     ThrowFault("there has been no roll for {} seconds; {}", LongestSecondsWithoutRoll, WhatHolds());
 }
 
+// Throws an error if nothing has happened for 90 seconds, and there was no button to press in the last 45 of them.
+void Referee::CheckButtons(const Sight& sight) {
+  // Looking for buttons takes long. So only look if nothing has happened for 45 seconds. Before that, assume that there
+  // is a button.
+  const double now = Engine::Time::UnscaledNow();
+  constexpr double patience = LongestSecondsWithoutButton / 2;
+  const bool needsLook = now - _lastProgress >= patience;
+  const bool hasButton = !needsLook || !sight.Buttons().empty();
+  if (hasButton) _lastButton = now;
+  if (now - _lastButton > patience) ThrowFault("nothing happens, and there is nothing to press; {}", WhatHolds());
+}
+
 // Throws an error if a button has been covered, or the hand of the tutorial has pointed at nothing, for several
 // seconds.
 void Referee::CheckLooks(const Sight& sight) {
   const std::vector<const Engine::Object*> screens = sight.HudScreens();
-  const bool haveScreensChanged = screens != _hud;
+  const bool haveScreensChanged = screens != _hud;  // since the last call
   _hud = screens;
 
   // Looking for covered buttons takes long. A button can only become covered when a screen opens, so look then. If
-  // something was wrong at the last look (SeesOddity), look again, to know whether it still is.
+  // something was wrong the last time, look again, to know whether it still is.
+  const bool wasWrong = _secondsOfOddity > 0;
   std::string oddity = sight.MisplacedHand();
-  if (oddity.empty() && (SeesOddity() || haveScreensChanged)) oddity = sight.CoveredButton();
+  if (oddity.empty() && (wasWrong || haveScreensChanged)) oddity = sight.CoveredButton();
 
-  // While something is wrong, the bot calls Watch once a second.
+  // As long as something is wrong, the bot only waits, and calls this function once a second.
   _secondsOfOddity = oddity.empty() ? 0 : _secondsOfOddity + 1;
   if (_secondsOfOddity > LongestSecondsOfOddity) ThrowFault("for {} seconds, {}", LongestSecondsOfOddity, oddity);
 }
@@ -206,20 +209,23 @@ int Referee::Grades() const {
   return grades;
 }
 
+// Returns true if the button ROLL is on the screen, and nothing covers it.
+bool Referee::CanPressRoll() const {
+  const FlaggedButton* const button = _game.Get<BottomPanelUIPresenter>().UIGoButton();
+  return button && button->IsActiveInScene() && Engine::Player::PlaceToPress(button->Owner()).has_value();
+}
+
 // Returns true if the player could roll now, and nothing is happening on the board.
 bool Referee::IsAtRest() const {
-  // `dice` is null unless the player is on the board.
   const auto* const dice = _game.Scope().TryResolve<IDiceRollProvider>();
-  const PopupManager& popups = _game.Get<PopupManager>();
-  // UIGoButton is the button ROLL. PlaceToPress returns nothing if another screen covers it.
-  const FlaggedButton* const button = dice ? _game.Get<BottomPanelUIPresenter>().UIGoButton() : nullptr;
-  const bool canPressRoll =
-      button && button->IsActiveInScene() && Engine::Player::PlaceToPress(button->Owner()).has_value();
-  if (!canPressRoll) return false;
+  const bool isOnBoard = dice != nullptr;
+  if (!isOnBoard || !CanPressRoll()) return false;
 
   const bool isRolling = dice->IsExecuting() || _game.Get<ClientData>().IsAutoDiceRoll.Value();
-  if (isRolling || _game.Get<ScenariosService>().NeedWait()) return false;
+  const bool isAnythingShown = _game.Get<ScenariosService>().NeedWait();  // such as a walk or a fight
+  if (isRolling || isAnythingShown) return false;
   if (_game.Get<ChangePathModel>().IsBoardStale) return false;  // the board is about to be built again
+  const PopupManager& popups = _game.Get<PopupManager>();
   if (popups.IsExecutingPopups() || popups.HasAwaitingPopups()) return false;
 
   // Check what else a roll requires, such as energy.
@@ -243,19 +249,18 @@ std::string Referee::WrongLabel(const Sight& sight) const {
   const auto counter = [&](std::string_view id) {
     return NumberFormatter::AsLargeReward(user.GetCounter(id).Amount());
   };
-  const std::pair<std::string_view, std::string> labels[] = {
+  std::vector<std::pair<std::string_view, std::string>> labels{
       {"TopPanel/Supply", counter("supply")},
       {"EnergyPanel/Energy", counter("energy") + "/" + counter("energy_max")},
       {"TopPanel/Mine", counter("mine") + "/" + counter("mine_max")},
       {"TopPanel/Power", NumberFormatter::AsLargeReward(user.GetStat("power").GetAmount())},
       {"DiceButton/Title", Translate("hud_roll")},
-      {"Bet", "×" + counter("rate")},
   };
 
-  // The bet, which is the last label, appears with the fourth step of the tutorial.
+  // The bet appears with the fourth step of the tutorial.
   const bool hasBet = IsTutorialComplete(user) || user.GetStoryLineStep("tutor_step_4").Value();
-  const std::size_t labelCount = hasBet ? std::size(labels) : std::size(labels) - 1;
-  for (const auto& [name, expected] : std::span(labels).first(labelCount)) {
+  if (hasBet) labels.emplace_back("Bet", "×" + counter("rate"));
+  for (const auto& [name, expected] : labels) {
     const Engine::Object* const label = sight.Find(name);
     const std::string shown = label ? sight.WordsOn(name) : "nothing";
     if (shown != expected) return fmt::format("\"{}\" shows {} in place of {}", name, shown, expected);

@@ -60,6 +60,8 @@ class Referee {
   std::string MissingScreen(const Sight& sight) const;
   std::string FaultOnBoard() const;
   void CheckProgress(const Sight& sight);
+  void CheckButtons(const Sight& sight);
+  bool CanPressRoll() const;
   void CheckLooks(const Sight& sight);
   void ForgetWhatWasShown();
 

@@ -14,6 +14,18 @@ namespace Zendrik::Game {
 using Engine::Object;
 using Engine::Player;
 
+namespace {
+
+// Returns the one of these screens to which the object belongs, or null if it belongs to none of them.
+const Object* ScreenOf(const Object& object, const std::vector<const Object*>& screens) {
+  for (const Object* screen : screens) {
+    if (object.IsInside(*screen)) return screen;
+  }
+  return nullptr;
+}
+
+}  // namespace
+
 // Notes all objects that are shown at this moment.
 Sight::Sight() {
   for (const auto& scene : Engine::World::Current().Scenes()) {
@@ -83,23 +95,17 @@ std::vector<const Object*> Sight::HudScreens() const {
 
 // Looks for a button on one of the HudScreens that another of these screens covers.
 std::string Sight::CoveredButton() const {
-  // Returns the screen to which an object belongs, or null if it is on none of the HudScreens.
   const std::vector<const Object*> screens = HudScreens();
-  const auto screenOf = [&](const Object& part) {
-    const auto screen = std::ranges::find_if(screens, [&](const Object* one) { return part.IsInside(*one); });
-    return screen == screens.end() ? nullptr : *screen;
-  };
-
   for (const Object* object : _shown) {
     const bool isButton = object->Rectangle() && object->Rectangle()->Components.Selectable;
     if (!isButton) continue;
-    const Object* const screen = screenOf(*object);
+    const Object* const screen = ScreenOf(*object, screens);
     const std::optional<Engine::Vector2> place = screen ? Player::PlaceOf(*object) : std::nullopt;
-    if (!place) continue;
+    if (!place) continue;  // it belongs to another screen, or lies outside the picture
 
     // Find out what a finger would touch at the place of the button. Only the menu may cover other screens.
     const Object* const touched = Engine::EventSystem::HitAt(*place);
-    const Object* const touchedScreen = touched ? screenOf(*touched) : nullptr;
+    const Object* const touchedScreen = touched ? ScreenOf(*touched, screens) : nullptr;
     const bool isCovered = touchedScreen && touchedScreen != screen;
     if (isCovered && touchedScreen->Name() != "MenuPanel")
       return fmt::format("\"{}\" lies over \"{}/{}\"", touchedScreen->Name(), screen->Name(), object->Name());

@@ -108,8 +108,8 @@ std::string VisitReport::Heading() {
 std::string VisitReport::ToString() const {
   const auto won = [](const Fights& fights) { return fmt::format("{}/{}", fights.Won, fights.Fought); };
   return fmt::format("{:>5.1f} {:>5} {:>6} {:>6} {:>7} {:>6} {:>6} {:>5} {:>6} {:>5} {:>8} {:>7} {:>6}", Day, Rolls,
-                     RollsAtBet, Energy, Supply, Bought, Left, Power, fmt::format("{}.{}", Location, Stage), Base,
-                     won(Zombies), won(Bosses), Quests);
+                     RollsAtBet, Energy, Supply, UpgradesBought, UpgradesLeft, Power,
+                     fmt::format("{}.{}", Location, Stage), Base, won(Zombies), won(Bosses), Quests);
 }
 
 // Starts the services, and signs the player in.
@@ -125,7 +125,7 @@ RegularPlayer::RegularPlayer(const std::filesystem::path& folder, RegularPlayerO
     if (IsUpgrade(action.Id())) _upgrades.push_back(&action);
     if (BeginsWithOneOf(action.Id(), FreeActions)) _freeActions.push_back(&action);
   }
-  _visit.Left = static_cast<int>(_upgrades.size());
+  _visit.UpgradesLeft = static_cast<int>(_upgrades.size());
   Engine::FilesWaitForDisk = false;  // which makes the visits much faster
 }
 
@@ -186,11 +186,11 @@ bool RegularPlayer::TryMake(const ActionDescription& action) {
 VisitReport RegularPlayer::Visit() {
   // Begin a new report. Only the number of upgrades that can still be bought is kept, because it counts down from visit
   // to visit.
-  const int upgradesLeft = _visit.Left;
+  const int upgradesLeft = _visit.UpgradesLeft;
   constexpr double msPerDay = 86'400'000;
   _visit = {};
   _visit.Day = static_cast<double>(_services.Room.Now() - _start) / msPerDay;
-  _visit.Left = upgradesLeft;
+  _visit.UpgradesLeft = upgradesLeft;
 
   while (PlayMove()) continue;
 
@@ -235,7 +235,12 @@ void RegularPlayer::TakeWhatIsFree() {
     const bool isMade = TryMake(*action);
     if (isMade && action->Id().starts_with("claim_quest_")) ++_visit.Quests;
   }
+  TakeFreeOffers();
+  TradeCards();
+}
 
+// Takes the offers in the store that cost nothing now.
+void RegularPlayer::TakeFreeOffers() {
   for (const OfferDescription& offer : _player.Metadata().Offers) {
     const bool isFreeNow =
         offer.StoreProduct == "free" && offer.Requirement->IsMet(User()) && offer.PurchaseRequirement->IsMet(User());
@@ -247,7 +252,6 @@ void RegularPlayer::TakeWhatIsFree() {
         _player.Send(IntentFreeProductPurchaseRequest(_player.Metadata(), offer, store, _services.Room.Now()));
     if (answer.IsRight()) TryMake(_player.Metadata().Products.Get(offer.Product).ApplyAction);
   }
-  TradeCards();
 }
 
 // Trades duplicate cards of the album for a lunch box. Our player always saves for the most expensive box, which is the
@@ -271,8 +275,8 @@ void RegularPlayer::Buy() {
     TryMake(repair);
   for (const ActionDescription* upgrade : _upgrades) {
     if (!TryMake(*upgrade)) continue;
-    ++_visit.Bought;
-    --_visit.Left;
+    ++_visit.UpgradesBought;
+    --_visit.UpgradesLeft;
   }
 }
 

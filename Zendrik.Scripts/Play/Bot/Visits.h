@@ -36,7 +36,8 @@ struct VisitReport {
   double Day = 0;                                  // days since the first visit
   int Rolls = 0, RollsAtBet = 0;                   // all rolls, and those with the bet that the player wants
   std::int64_t Energy = 0, Supply = 0, Power = 0;  // what the player has at the end
-  int Bought = 0, Left = 0;                        // upgrades that were bought, and those that can still be bought
+  int UpgradesBought = 0;                          // at this visit
+  int UpgradesLeft = 0;                            // how many can still be bought
   int Location = 0, Stage = 0, Base = 0;           // how far the player has come, counted from 1
   Fights Zombies, Bosses;
   int Quests = 0;                     // how many daily quests were completed
@@ -76,6 +77,7 @@ class RegularPlayer {
 
   bool PlayMove();
   void TakeWhatIsFree();
+  void TakeFreeOffers();
   void TradeCards();
   void Buy();
   void GoToNewestLocation();

@@ -17,9 +17,9 @@ TEST(RegularPlayer, HasSomethingToBuyForDaysAndWinsMostFightsWithIt) {
     VisitReport::Fights zombies, bosses;
     for (int day = 0; day < Days; ++day) {
       const VisitReport visit = player.Visit();
-      if (day < DaysBeforeAllIsBought) EXPECT_GT(visit.Left, 0) << "day " << day << ", seed " << seed;
-      purchases += visit.Bought > 0;
-      earlyPurchases += visit.Bought > 0 && day < DaysToBuyOnEach;
+      if (day < DaysBeforeAllIsBought) EXPECT_GT(visit.UpgradesLeft, 0) << "day " << day << ", seed " << seed;
+      purchases += visit.UpgradesBought > 0;
+      earlyPurchases += visit.UpgradesBought > 0 && day < DaysToBuyOnEach;
       shortages += visit.RollsAtBet < RegularPlayerOptions().Rolls;
       thirdQuests += visit.Quests >= 3;
       for (const auto& [sum, more] : {std::pair(&zombies, visit.Zombies), {&bosses, visit.Bosses}}) {

@@ -190,8 +190,8 @@ Awaiter<> HeistIconViewModel::LoadRewardIcon(std::string counterId) {
 // this column is shown for the first time.
 class HeistIconViewModelController : public IMiniEventsController, public IDisposable {
  public:
-  // The icon can only be created when its column is on the screen, which is when Setup is called. Until then, _create
-  // remembers what the icon needs.
+  // The icon can only be created when its column is on the screen, which is when Setup is called. So _create keeps
+  // references to the services that the icon needs.
   HeistIconViewModelController(Shared::IUser& user, ClientData& clientData, RollBetService& bets,
                                EventsPanelViewModel& panel, HeistPopUpWindowViewModel& popUp,
                                MegaHeistPopUpWindowViewModel& megaPopUp)

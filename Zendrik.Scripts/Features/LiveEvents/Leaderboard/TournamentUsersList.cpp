@@ -30,8 +30,8 @@ void TournamentListModel::DeclareFields(Framework::Fields<TournamentListModel> f
 }
 
 // Prepares the leaderboard of a tournament, as it is now. Activate then creates its rows.
-UsersList::TournamentScreenPinnedUsersListController(TournamentListModel& model, Shared::IUser& user,
-                                                     const Shared::TournamentData& entry)
+TournamentScreenPinnedUsersListController::TournamentScreenPinnedUsersListController(
+    TournamentListModel& model, Shared::IUser& user, const Shared::TournamentData& entry)
     : _model(model), _user(user), _tournament(*entry.Description.Value()) {
   // Copy the participants, because the server may change them at any time. The server lists them by their points, so
   // the first one has the first place.
@@ -45,11 +45,29 @@ UsersList::TournamentScreenPinnedUsersListController(TournamentListModel& model,
   }
 }
 
-// Creates the rows of the leaderboard. If `isAnimated`, they stay invisible until AnimateUsersListShow is called.
+// Creates the rows of the leaderboard, and scrolls to the first one. If `isAnimated`, the rows stay invisible until
+// AnimateUsersListShow is called.
 Awaiter<> UsersList::Activate(Ref<Engine::Sprite> scoreIcon, bool isAnimated) {
-  // Begin to create all rows at the same time. The player's own row gets a pinned copy, which stays in sight when the
-  // list scrolls.
-  _model.Preloader.SetValue(true);
+  _model.Preloader.SetValue(true);  // shows that something is loading
+  co_await Framework::AllOf(CreateRows(scoreIcon, isAnimated));
+  _model.Preloader.SetValue(false);
+  const bool areAllThere = std::ranges::all_of(_userItems, &Row::HasTemplateInstance);
+  if (!areAllThere) co_return;  // the screen was closed meanwhile, or a row couldn't be loaded
+
+  ArrangeRows();
+  if (_pinnedUserItem) _pinnedUserItem->LoadAvatar();
+
+  // UpdatePage loads the avatars that are in view. It needs the rows in their places, where they are in the next frame.
+  Engine::ScrollView& scroll = *_model.ScrollRect.Value();
+  scroll.SetNormalizedPosition({0, 1});
+  _bindings.Listen(scroll.Changed, [this](Engine::Vector2) { UpdatePage(); });
+  co_await Engine::NextFrame();
+  UpdatePage();
+}
+
+// Begins to create a row for each participant, all at the same time. The player's own row also gets a pinned copy,
+// which stays in sight when the list scrolls. Each result is completed when its row is there.
+std::vector<Awaiter<>> UsersList::CreateRows(Ref<Engine::Sprite> scoreIcon, bool isAnimated) {
   std::vector<Awaiter<>> setups;
   const auto setUp = [&](Row& row, const TournamentStanding& standing, bool isPinned) {
     setups.push_back(FinishSetup(row.Setup(_tournament, standing, scoreIcon, isPinned), row, isAnimated));
@@ -63,26 +81,17 @@ Awaiter<> UsersList::Activate(Ref<Engine::Sprite> scoreIcon, bool isAnimated) {
     _pinnedUserItem = std::make_unique<Row>(_model.Viewport, _user);
     setUp(*_pinnedUserItem, standing, /*isPinned=*/true);
   }
+  return setups;
+}
 
-  // Wait until all rows are there. Until then, Preloader shows that something is loading.
-  co_await Framework::AllOf(std::move(setups));
-  _model.Preloader.SetValue(false);
-  if (!std::ranges::all_of(_userItems, &Row::HasTemplateInstance)) co_return;  // closed meanwhile, or a row has failed
-
-  // The rows may have been loaded in any order, so put them into the order of the leaderboard. Each row raises
-  // AppearNextEvent when the row after it should appear.
+// Puts the rows into the order of the leaderboard, because they may have been loaded in any order.
+void UsersList::ArrangeRows() {
   for (std::size_t i = 0; i < _userItems.size(); ++i) {
     _userItems[i]->TemplateInstance()->SetSiblingIndex(i);
+
+    // When this row appears, it says when the next one should.
     _bindings.Keep(_userItems[i]->Model().AppearNextEvent.Listen(On<&UsersList::ShowNextItem>(this)));
   }
-  if (_pinnedUserItem) _pinnedUserItem->LoadAvatar();
-
-  // Scroll to the top, and wait a frame until the rows are in their places.
-  Engine::ScrollView& scroll = *_model.ScrollRect.Value();
-  scroll.SetNormalizedPosition({0, 1});
-  _bindings.Listen(scroll.Changed, [this](Engine::Vector2) { UpdatePage(); });
-  co_await Engine::NextFrame();
-  UpdatePage();
 }
 
 // Loads the avatars that are in view, and moves the pinned row. Called when the leaderboard has been created, and
@@ -97,11 +106,13 @@ void UsersList::LoadVisibleAvatars() {
   // A row loads its avatar a little before it comes into view. Y grows upwards.
   constexpr float margin = 50;
   const Engine::Rectangle& viewport = *_model.Viewport.Value();
+  const float top = viewport.Area().Max.Y + margin;
+  const float bottom = viewport.Area().Min.Y - margin;
   for (const auto& row : _userItems) {
     const Engine::Rect area = row->TemplateInstance()->Rectangle()->ScreenArea();
-    const bool isBelowTop = viewport.ScreenToLocal(area.Min).Y <= viewport.Area().Max.Y + margin;
-    const bool isAboveBottom = viewport.ScreenToLocal(area.Max).Y >= viewport.Area().Min.Y - margin;
-    if (isBelowTop && isAboveBottom) row->LoadAvatar();
+    const float rowTop = viewport.ScreenToLocal(area.Max).Y;
+    const float rowBottom = viewport.ScreenToLocal(area.Min).Y;
+    if (rowBottom <= top && rowTop >= bottom) row->LoadAvatar();
   }
 }
 
@@ -129,18 +140,21 @@ void UsersList::ShowNextItem() {
   if (_nextShowIndex >= _userItems.size()) return;
   const std::size_t index = _nextShowIndex;
   ++_nextShowIndex;
-  Row& row = *_userItems[index];
-  row.PlayShowAnimation();
+  _userItems[index]->PlayShowAnimation();
 
-  // If the player's own row is one of the first five, the pinned row appears together with it. If not, the pinned row
-  // appears after a few rows, or with the last row of a short list, so that the player doesn't have to wait long to see
-  // their place.
-  const bool isOwnRowNearTop = &row == _currentUserItem && row.Standing().Place <= 5;
-  const bool isLastRow = _nextShowIndex == _userItems.size();
-  const bool isPinnedDue = isOwnRowNearTop || isLastRow || index >= ShowPinnedAfterPanelCount;
-  if (!_pinnedUserItem || !isPinnedDue || _isPinnedShown) return;
+  if (!_pinnedUserItem || _isPinnedShown || !IsPinnedRowDue(index)) return;
   _isPinnedShown = true;
   _pinnedUserItem->PlayShowAnimation();
+}
+
+// Returns whether the pinned row should appear together with the row at this index. If the player's own row is one of
+// the first five, it appears with that row. Otherwise it appears with the seventh row, or with the last one of a short
+// list, so that the player doesn't have to wait long to see their place.
+bool UsersList::IsPinnedRowDue(std::size_t index) const {
+  const Row& row = *_userItems[index];
+  const bool isOwnRowNearTop = &row == _currentUserItem && row.Standing().Place <= 5;
+  const bool isLastRow = index + 1 == _userItems.size();
+  return isOwnRowNearTop || isLastRow || index >= ShowPinnedAfterPanelCount;
 }
 
 }  // namespace Zendrik::Game

@@ -36,11 +36,14 @@ class TournamentScreenPinnedUsersListController : public Service {
   using Row = TournamentScreenItemViewModel;
   static constexpr std::size_t ShowPinnedAfterPanelCount = 6;
 
+  std::vector<Awaiter<>> CreateRows(Ref<Engine::Sprite> scoreIcon, bool isAnimated);
+  void ArrangeRows();
   // Loads the avatars of the rows that are in view, and puts the pinned row into its place.
   void UpdatePage();
   void LoadVisibleAvatars();
   void PlacePinnedRow();
   void ShowNextItem();
+  bool IsPinnedRowDue(std::size_t index) const;
 
   TournamentListModel& _model;
   Shared::IUser& _user;

@@ -35,6 +35,8 @@ Awaiter<> MiniEventsWindowController::ShowPopUp(MiniEventModel& model) {
   const bool isOpenOrQueued = window.Screen().IsShowed() || _queued.contains(&model);
   if (isOpenOrQueued) co_return;
   _queued.insert(&model);
+
+  // The high sortIndex lets most other popups come first. Without overLocked, another popup may also cover this one.
   const auto run = [this, &window, &model, view](PopupTriggerEvent) { return Run(window, model, *view); };
   _popups.AddRootPopup(
       std::make_unique<SimpleTaskExecutor>(run, /*sortIndex=*/700, PopupTriggerEvent::Any, /*overLocked=*/false));
@@ -65,13 +67,13 @@ class MiniEventsWindowStartController : public IStateActivatable<PathState>, pub
   MiniEventsWindowStartController(ClientData& clientData, const EventBoard& board, MiniEventsWindowController& windows)
       : _events(clientData.EventsData), _board(board), _windows(windows) {}
 
-  // Called when the player comes to the board. Calls QueueIfNew for each boost, now and whenever the boost begins or
-  // ends. If the boost is new to the player, its window is shown later, by StateTick.
+  // Called when the player comes to the board. A mini event is a boost, such as twice as many supplies for an hour. If
+  // one has begun, or begins later, QueueIfNew notes it, and StateTick shows the window that explains it.
   Awaiter<> StateActivateAsync(CancellationToken) override {
-    for (MiniEventModel* model : _events.GetOfType<MiniEventModel>()) {
-      _bindings.StartTask(QueueIfNew(*model));
-      _bindings.Listen(model->OnStateChanged,
-                       [this, model](IEventModel&, bool) { _bindings.StartTask(QueueIfNew(*model)); });
+    for (MiniEventModel* boost : _events.GetOfType<MiniEventModel>()) {
+      _bindings.StartTask(QueueIfNew(*boost));
+      _bindings.Listen(boost->OnStateChanged,
+                       [this, boost](IEventModel&, bool) { _bindings.StartTask(QueueIfNew(*boost)); });
     }
     co_return;
   }

@@ -48,21 +48,32 @@ bool EventProgressBarViewModel::HasPassedFirstMilestone() const {
   return _milestones.Index.Value() > 0;
 }
 
-// Divides the way from the last points that were played (_lastPoints) to these points into steps for the bar, one for
-// each milestone: from 90 to 120 points, with a milestone at 100, there are two steps.
+// Called when the player has got new points. Creates the steps that the bar will play, one for each milestone: from 90
+// to 120 points, with a milestone at 100, there are two steps.
 void EventProgressBarViewModel::CreateSteps(std::int64_t points) {
-  // `from` and `to` say which part of the bar a step fills, from 0 to 1. The member `Condition` says whether the step
-  // reaches its milestone, or ends before it because the player has no more points.
   _startsAtFirstMilestone = false;
-  const auto makeStep = [this](int index, const Shared::Milestone&, float from, float to) {
-    if (index == 0) _startsAtFirstMilestone = true;
-    const bool isReached = index < _milestones.Index.Value();
+  const auto makeStep = [this](int milestone, const Shared::Milestone&, float from, float to) {
+    if (milestone == 0) _startsAtFirstMilestone = true;
+
+    // The last step may end before its milestone, because the player has no more points. `from` and `to` say how full
+    // the bar is at the beginning and at the end of the step.
+    const bool isReached = milestone < _milestones.Index.Value();
     return AcceleratedProgressBarStep{
         .FromValue = from, .Value = to, .MaxValue = 1, .Condition = [isReached] { return isReached; }};
   };
   Bar.CreateStepsFromQuests(_milestones.Milestones, _lastPoints, points, makeStep);
-  _lastRewardDiff = points - _lastPoints;
+  _lastRewardDiff = points - _lastPoints;  // this many points fly to the icon
   _lastPoints = points;
+}
+
+// Blocks the board until _playing is set to null, which CompleteSteps does.
+void EventProgressBarViewModel::BlockBoard() {
+  _playing = std::make_shared<BoardLock>(Board);
+
+  // Whatever is shown on the board waits in a queue of scenarios. Add one that shows nothing, and only ends when
+  // _playing is null. So no other scenario can begin before that.
+  const auto isOver = [playing = std::weak_ptr(_playing)] { return playing.expired(); };
+  Board.Scenarios.Enqueue(std::make_shared<CustomScenario>(isOver, /*needWait=*/true));
 }
 
 // Called in each frame. If the player has got points since the last time (_lastPoints), begins to play how they fill
@@ -81,27 +92,22 @@ void EventProgressBarViewModel::TryPlay() {
     return;
   }
 
-  // Block the board until CompleteSteps destroys this lock. Everything that is played on the board is queued as a
-  // scenario. So queue a scenario that shows nothing and lasts as long as the lock: no other scenario can begin
-  // meanwhile. The view then plays the steps (PlayAsync), and calls CompleteSteps.
-  _playing = std::make_shared<BoardLock>(Board);
-  const auto isOver = [playing = std::weak_ptr(_playing)] { return playing.expired(); };
-  Board.Scenarios.Enqueue(std::make_shared<CustomScenario>(isOver, /*needWait=*/true));
-  PlayTrigger.Call();
+  BlockBoard();
+  PlayTrigger.Call();  // the view now plays the steps (PlayAsync), and then calls CompleteSteps
 }
 
 // Called when the steps have been played, or can't be played any more. Shows the player's present progress in the bar,
 // and lets the board go on.
 void EventProgressBarViewModel::CompleteSteps() {
-  // If all points have been played, the bar shows the present progress. If the player has no points, the bar is empty.
-  // If they have got more points meanwhile, the bar stays as it is until TryPlay plays these points.
-  if (_lastPoints > 0 && _lastPoints == _points.Amount()) {
-    Bar.SetRaw(Board.Quests.GetCurrentProgress(_milestones, _lastPoints));
-  } else if (_points.Amount() == 0) {
+  // If the player has got more points meanwhile, the bar stays as it is until TryPlay plays these points.
+  const bool areAllPlayed = _lastPoints == _points.Amount();
+  if (_points.Amount() == 0) {
     Bar.SetRaw(0);
+  } else if (areAllPlayed && _lastPoints > 0) {
+    Bar.SetRaw(Board.Quests.GetCurrentProgress(_milestones, _lastPoints));
   }
   Bar.CompleteSteps();
-  _playing = nullptr;  // destroys the lock for which the board waits
+  _playing = nullptr;  // no longer blocks the board
 }
 
 // Called when the icon is shown. Shows the present progress in the bar, unless new points are just filling it.
@@ -136,7 +142,7 @@ void EventProgressBarView::BindViewModel() {
     _play.Stop();
     _play.Start(PlayAsync());
   });
-  Listen(ViewModel().CallHide, [this] { Rewind(); });
+  Listen(ViewModel().CallHide, [this] { Rewind(); });  // stops all when the icon is hidden
   Rewind();
 }
 
@@ -149,38 +155,37 @@ void EventProgressBarView::Rewind() {
   for (const char* clip : {"Reward", "Show"}) DataBinding::AnimationExtension::Reset(*Instance().Animation, clip);
 }
 
-// Plays the points that the player has got: they fly to the icon and fill the bar. Whenever the bar reaches a
-// milestone, another clip is played.
+// Plays the points that the player has got: they fly to the icon, and fill the bar up to one milestone after the other.
+// `_play` owns all that is played here, and ends it when the player leaves the board.
 Awaiter<> EventProgressBarView::PlayAsync() {
-  using DataBinding::AnimationExtension::PlayFromStartAsync;
   if (Instance().ShowDelay > 0) co_await Engine::Seconds(Instance().ShowDelay);
   _bar->Prepare();
-
-  // Let the points fly, and wait until the first one arrives. This wait belongs to `_play`, and so ends when the player
-  // leaves the board.
   co_await _play.Own(AwaitFirstPiece());
-
-  // Fill the bar, one milestone after the other. TryPlay has created a step for each of them (ViewModel().Bar). The
-  // last step may end before its milestone, where the player's points end.
   do {
-    ShowLock();
-    co_await _play.Own(_bar->PlayCurrent());
-    const bool isMilestoneReached = ViewModel().Bar.GetCurrent().second.IsComplete();
-    if (isMilestoneReached) {
-      // In a tournament, the first milestone opens the leaderboard, which is shown by the clip "Unlock".
-      const bool unlocks = ViewModel().IsFirstMilestone() && Instance().Animation->Find("Unlock");
-      co_await PlayFromStartAsync(Instance().Animation, unlocks ? "Unlock" : "Reward", /*immediately=*/false,
-                                  _bar->CurrentSpeed());
-    }
-    if (Instance().DelayAfterMilestone > 0) co_await Engine::Seconds(Instance().DelayAfterMilestone);
+    co_await _play.Own(PlayStep());
   } while (ViewModel().Bar.TryMoveNext());
 
   // The board can go on now, while the bar is still there for a moment.
   ViewModel().CompleteSteps();
-  // The first milestone may unlock something. Once it is reached, the icon no longer shows a lock.
-  if (Instance().LockStateGroup && ViewModel().HasPassedFirstMilestone()) Instance().LockStateGroup->SetState(0);
+  const bool isUnlocked = ViewModel().HasPassedFirstMilestone();
+  if (Instance().LockStateGroup && isUnlocked) Instance().LockStateGroup->SetState(0);  // hides the lock on the icon
   co_await Engine::Seconds(Instance().DelayBeforeHide);
   DataBinding::AnimationExtension::PlayFromStart(*Instance().Animation, "Hide");
+}
+
+// Fills the bar up to the next milestone, or to where the player's points end. If the milestone is reached, plays a
+// clip that celebrates this.
+Awaiter<> EventProgressBarView::PlayStep() {
+  ShowLock();
+  co_await _play.Own(_bar->PlayCurrent());
+  const bool isMilestoneReached = ViewModel().Bar.GetCurrent().second.IsComplete();
+  if (isMilestoneReached) {
+    // In a tournament, the first milestone opens the leaderboard. Only its bar has the clip "Unlock".
+    const bool unlocks = ViewModel().IsFirstMilestone() && Instance().Animation->Find("Unlock");
+    co_await DataBinding::AnimationExtension::PlayFromStartAsync(Instance().Animation, unlocks ? "Unlock" : "Reward",
+                                                                 /*immediately=*/false, _bar->CurrentSpeed());
+  }
+  if (Instance().DelayAfterMilestone > 0) co_await Engine::Seconds(Instance().DelayAfterMilestone);
 }
 
 // Lets the points fly to the icon of the event, and shows the bar as soon as they start. Returns when the first of them

@@ -56,6 +56,7 @@ class EventProgressBarViewModel : public ViewModel<> {
   class BoardLock;
 
   void CreateSteps(std::int64_t points);
+  void BlockBoard();
 
   Shared::MilestonesComponent& _milestones;
   Shared::ICounterData& _points;
@@ -92,6 +93,7 @@ class EventProgressBarView : public View<EventProgressBarViewModel, EventProgres
   void BindViewModel() override;
   void UnbindViewModel() override { _play.Stop(); }
   Awaiter<> PlayAsync();
+  Awaiter<> PlayStep();
   Awaiter<> AwaitFirstPiece();
   void OnPieceCollected();
   void ShowLock();

@@ -49,10 +49,8 @@ class MilestoneRewardsPopupExecutor : public BasePopupExecutor {
   Awaiter<> ExecuteInternal(PopupTriggerEvent) override {
     _commander.AddInteractableFlagToPathUIButtons(_uiFlag, ButtonGroup::All);  // the board's buttons can't be pressed
 
-    // Take what the player has got, and load its icons. If the player reaches another milestone from now on, this popup
-    // can't show it any more: the shared list is destroyed here, which tells the MilestoneRewardsController to queue
-    // another popup.
-    const Results results = *std::exchange(_results, nullptr);
+    // Load the icons of what the player has got.
+    const Results results = TakeResults();
     for (const auto& result : results) co_await _stash->InitializeStash(*result, _screen.IconSettings());
     if (_stash->StashCount() == 0) co_return;  // there is nothing to show
 
@@ -61,6 +59,14 @@ class MilestoneRewardsPopupExecutor : public BasePopupExecutor {
     co_await _screen.SetupTournamentAsync(_eventId, _stash, _titleKey);
     _screen.Show();
     co_await _screen.WaitUntilHidden();
+  }
+
+  // Returns what the player has got, and destroys the list in which it was collected. Prizes that they get from now on
+  // need another popup. The MilestoneRewardsController queues one when it sees that the list is gone.
+  Results TakeResults() {
+    Results results = *_results;
+    _results = nullptr;
+    return results;
   }
 
   const char* _titleKey;
@@ -93,8 +99,8 @@ class MilestoneRewardsController : public IScopeStarter<SessionInstaller>,
   }
 
   // Called when the session starts. From now on, a popup shows the player's prize for each milestone of a hunt or a
-  // tournament. The popup of a hunt waits until the board is at rest (PathIdle). In a tournament, several milestones
-  // can share a popup until it is shown.
+  // tournament. Of all popups that wait, the one with the lowest SortIndex comes first. No other popup may cover one
+  // that is OverLocked.
   Awaiter<> ScopeStartAsync(CancellationToken) override {
     for (PveEventModel* event : _events.GetOfType<PveEventModel>()) {
       WatchMilestones<PveRewardStash>(event->Event, {.SortIndex = 1,
@@ -116,9 +122,8 @@ class MilestoneRewardsController : public IScopeStarter<SessionInstaller>,
   // Called when the player comes to the board, or into a base that they attack. There, the numbers at the top of the
   // screen, such as the energy, don't change until the player has seen their prizes.
   Awaiter<> StateActivateAsync(CancellationToken) override {
-    // While the player was on the way to the attack, the numbers didn't wait, and have shown all prizes. If the numbers
-    // now waited again for the popups of these prizes, they wouldn't show the loot of the attack. So forget these
-    // popups.
+    // The numbers have already shown all earlier prizes, while the player was on the way to the attack. During the
+    // attack, they must show its loot at once. So they no longer wait for the popups of the earlier prizes.
     const bool isAttack = !_states.IsIn<PathState>();
     if (isAttack) _isPrizeWaiting.Clear();
     _isOnBoardOrAttack.SetValue(true);
@@ -128,43 +133,53 @@ class MilestoneRewardsController : public IScopeStarter<SessionInstaller>,
 
  private:
   using Results = MilestoneRewardsPopupExecutor::Results;
+  using Kind = MilestoneRewardsPopupExecutor::Kind;
 
-  // From now on, queues a popup with the prize whenever the player reaches a milestone of this event. If a popup is
-  // queued already, it may show the new prize as well. For example, a player who reaches two milestones at once sees
-  // one popup with both prizes. `TStash` loads the icons of the prize.
+  // The last popup that was queued for an event.
+  struct QueuedPopup {
+    std::weak_ptr<Results> Prizes;  // what it will show; the popup destroys this list when it comes up
+    std::int64_t Frame = 0;         // the frame in which it was queued
+
+    // Returns whether the popup can show another prize, which the player gets now. For example, a player who reaches
+    // two milestones at once sees one popup with both prizes.
+    bool CanShowAnotherPrize(const Kind& kind) const {
+      const bool isStillQueued = !Prizes.expired();
+      const bool isSameFrame = Frame == Engine::Time::Frame();
+      return isStillQueued && (isSameFrame || kind.IsSharedUntilShown);
+    }
+  };
+
+  // From now on, shows the prize in a popup whenever the player reaches a milestone of this event. `TStash` loads the
+  // icons of the prize.
   template <class TStash, class TEventData>
-  void WatchMilestones(TEventData& event, MilestoneRewardsPopupExecutor::Kind kind) {
-    // The last popup that was queued for this event. The popup owns the list of prizes that it will show. When the
-    // popup comes up, it destroys the list, so `Queued` is expired from then on.
-    struct Batch {
-      std::weak_ptr<Results> Queued;  // the prizes that the popup will show
-      std::int64_t Frame = 0;         // the frame in which it was queued
-    };
-    const auto batch = std::make_shared<Batch>();
+  void WatchMilestones(TEventData& event, Kind kind) {
+    const auto lastPopup = std::make_shared<QueuedPopup>();
 
-    // Queue the popup before the player gets the prize. Otherwise, the numbers at the top of the screen would show the
-    // prize before the popup does.
-    _bindings.Listen(event.Milestones.OnBeforeQuestCompleted, [this, batch, kind, &event](const Shared::Milestone&) {
-      // The last popup can still show this prize if it hasn't come up yet, and if this kind of event allows it.
-      const std::int64_t frame = Engine::Time::Frame();
-      const bool isWaiting = !batch->Queued.expired();
-      const bool canShare = kind.IsSharedUntilShown || batch->Frame == frame;
-      if (isWaiting && canShare) return;
-
-      const auto results = std::make_shared<Results>();
-      *batch = {results, frame};
-      auto popup = std::make_unique<MilestoneRewardsPopupExecutor>(
-          kind, std::make_shared<TStash>(), event.Description.Id(), results, _screen, _commander);
-      Forget(HoldCounters(popup->WaitCompletion()));
-      _popups.AddRootPopup(std::move(popup));
-    });
-
-    // Called when the player has got the prize, a moment after the popup was queued. Adds the prize to the popup's
-    // list.
-    _bindings.Listen(event.Milestones.OnQuestCompleted,
-                     [batch](int, const Shared::Milestone&, const Shared::SharedAwardResult& result) {
-                       if (const auto results = batch->Queued.lock()) results->push_back(result);
+    // Called just before the player gets the prize. Queue the popup now, because the numbers at the top of the screen
+    // wait for it. Otherwise, they would show the prize before the popup does.
+    _bindings.Listen(event.Milestones.OnBeforeQuestCompleted,
+                     [this, lastPopup, kind, &event](const Shared::Milestone&) {
+                       if (lastPopup->CanShowAnotherPrize(kind)) return;
+                       QueuePopup(kind, std::make_shared<TStash>(), event.Description.Id(), *lastPopup);
                      });
+
+    // Called when the player has got the prize. Adds it to those that the popup will show.
+    _bindings.Listen(event.Milestones.OnQuestCompleted,
+                     [lastPopup](int, const Shared::Milestone&, const Shared::SharedAwardResult& prize) {
+                       if (const auto prizes = lastPopup->Prizes.lock()) prizes->push_back(prize);
+                     });
+  }
+
+  // Queues a popup, and describes it in `queued`. At first it has no prizes. They can be added to `queued.Prizes` until
+  // the popup comes up.
+  void QueuePopup(const Kind& kind, std::shared_ptr<BaseRewardStash> stash, const std::string& eventId,
+                  QueuedPopup& queued) {
+    const auto prizes = std::make_shared<Results>();
+    queued = {prizes, Engine::Time::Frame()};
+    auto popup =
+        std::make_unique<MilestoneRewardsPopupExecutor>(kind, std::move(stash), eventId, prizes, _screen, _commander);
+    Forget(HoldCounters(popup->WaitCompletion()));
+    _popups.AddRootPopup(std::move(popup));
   }
 
   // Makes the numbers at the top of the screen wait until this popup and all popups that follow it are closed, such as

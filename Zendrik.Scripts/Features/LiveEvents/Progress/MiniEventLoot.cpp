@@ -101,42 +101,47 @@ void MiniEventLootView::Play() {
   Instance().VibrationFeedback->Execute();
 }
 
-// Lets small icons (_pieces) fly from the banner to the icon of the event. Through `data`, the code that has asked for
-// the animation can see how far it is.
+// Lets small icons (_pieces) fly from the banner to the icon of the event: one for each point that the player has got,
+// but never more than MaxAmount. Through `data`, the code that has asked for the animation can see how far it is.
 Awaiter<> MiniEventLootView::Fly() {
   MiniEventLootAnimationData* const data = ViewModel().ExecutingAnimationData();
   // There may be nothing to play, or the icon of the event may have been removed.
   if (!data || !data->IconRoot) co_return;
   data->LootSpawnStartTrigger.Call();
-
-  // One piece flies for each point, but never more than MaxAmount pieces.
   const int count = static_cast<int>(std::min<std::int64_t>(data->Diff, data->MaxAmount));
-  for (int i = 0; i < count; ++i) {
-    _pieces.emplace_back(Root()->AddChild(Instance().Piece->Owner().Clone()))->SetSiblingIndex(0);  // behind the banner
-  }
+  CreatePieces(count);
 
-  // The pieces start one after the other, so the first one also arrives first. `share` is how much of its way a piece
-  // has flown: below 0 it hasn't started yet, and at 1 it has arrived. `data->Arrived` counts the pieces that have
-  // arrived: if it is 3, these are the pieces 0, 1 and 2.
+  // The pieces start one after the other, and arrive in the same order. So if 3 have arrived, these are the pieces 0, 1
+  // and 2, and only the others still have to be moved.
   const Vector3 from = Instance().Banner->Position(), to = data->IconRoot->Position();
   for (float time = 0; data->Arrived < count; time += Engine::Time::Delta()) {
-    for (int i = data->Arrived; i < count; ++i) {  // those before have arrived already
+    for (int i = data->Arrived; i < count; ++i) {
       const float startTime = Instance().SpawnSeconds * static_cast<float>(i) / static_cast<float>(count);
-      const float share = (time - startTime) / Instance().FlightSeconds;
-      const bool isFlying = share >= 0 && share < 1;
-      _pieces[i]->SetActive(isFlying);
-      if (isFlying) _pieces[i]->SetPosition(PositionInFlight(from, to, i, share));
-
-      const bool hasArrived = share >= 1;
-      if (hasArrived) {
-        ++data->Arrived;
-        data->CompleteStepCollectAnimationTrigger.Call();
-      }
+      const bool hasArrived = MovePiece(i, from, to, (time - startTime) / Instance().FlightSeconds);
+      if (!hasArrived) continue;
+      ++data->Arrived;
+      data->CompleteStepCollectAnimationTrigger.Call();
     }
     co_await Engine::NextFrame();
     if (IsDisposed()) co_return;
   }
   ViewModel().CompleteCollectAnimation();
+}
+
+// Creates the icons that will fly. They are drawn behind the banner.
+void MiniEventLootView::CreatePieces(int count) {
+  for (int i = 0; i < count; ++i) {
+    _pieces.emplace_back(Root()->AddChild(Instance().Piece->Owner().Clone()))->SetSiblingIndex(0);
+  }
+}
+
+// Puts a piece where it is now, and returns whether it has arrived. `share` is how much of its way it has flown: below
+// 0 it hasn't started yet, and at 1 it has arrived. It can only be seen in between.
+bool MiniEventLootView::MovePiece(int index, Vector3 from, Vector3 to, float share) {
+  const bool isFlying = share >= 0 && share < 1;
+  _pieces[index]->SetActive(isFlying);
+  if (isFlying) _pieces[index]->SetPosition(PositionInFlight(from, to, index, share));
+  return share >= 1;
 }
 
 // Hides the banner, and removes the icons that are still flying.

@@ -81,6 +81,8 @@ class MiniEventLootView : public ActivationView<MiniEventLootViewModel, MiniEven
   void BindViewModel() override;
   void Play();
   Awaiter<> Fly();
+  void CreatePieces(int count);
+  bool MovePiece(int index, Vector3 from, Vector3 to, float share);
   void Stop();
 
   std::vector<Ref<Engine::Object>> _pieces;

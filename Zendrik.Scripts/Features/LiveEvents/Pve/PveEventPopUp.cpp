@@ -80,7 +80,7 @@ Awaiter<> PveEventPopUpWindowUIPresenter::ShowEvent(PveEventModel& event) {
 
   // Fill the window, and then show it.
   _event = &event;
-  _hint = look->DescriptionLocale;
+  _hint = look->DescriptionLocale;  // a text that UpdateProgress puts into the tooltips
   View()->Name->SetText(Translate(look->Name));
   View()->BannerImage->SetSprite(banner);
   View()->PaletteStateGroup->SetState(look->Palette);
@@ -94,10 +94,10 @@ Awaiter<> PveEventPopUpWindowUIPresenter::ShowEvent(PveEventModel& event) {
 // Shows on which kinds of tiles the player finds the event's items. `look` lists these tiles from the last to the
 // first.
 void PveEventPopUpWindowUIPresenter::ShowTiles(const PveEventView& look) {
-  // The milestones wait until the player has enough items, so they know the counter of the items. The icon of this
-  // counter shows what the items look like.
-  const auto itemCounterId =
-      PveEventModel::TryGetCounterId(GetMilestoneSegment(_user, _event->Event.Milestones).Milestone);
+  // Find the counter of the items, whose icon shows what they look like. The next milestone waits for a number of
+  // items, so it names this counter.
+  const MilestoneSegment segment = GetMilestoneSegment(_user, _event->Event.Milestones);
+  const std::optional<std::string> itemCounterId = PveEventModel::TryGetCounterId(segment.Milestone);
   View()->EventCounterItem->SetCounterId(itemCounterId.value_or(""));
 
   // Reuse the entries that the window had the last time, and create new ones only if these aren't enough.
@@ -141,20 +141,20 @@ void PveEventPopUpWindowUIPresenter::UpdateProgress() {
   _shownPoints = _user.GetCounter(_event->Event.Description.Counter).Amount();
   const Shared::MilestonesComponent& milestones = _event->Event.Milestones;
 
-  // A segment is the way from one milestone to the next. For each milestone, the player gets a prize.
+  // The player gets a prize for each milestone. A segment is the way from one milestone to the next.
   MilestoneSegment segment = GetMilestoneSegment(_user, milestones);
-  if (segment.IsDone) {
-    // The player has all prizes, but can still find items. The bar stays full, and the number grows.
+  const bool hasAllPrizes = segment.IsDone;
+  if (hasAllPrizes) {
+    // The player can still find items. So the bar stays full, and the number grows, such as "12 / 12".
     segment.Current = _shownPoints - segment.Begin;
     segment.Max = segment.Current;
   }
   View()->Progress->SetFillAmount(segment.Share());
   View()->ProgressLabel->SetText(segment.Text());
-  if (segment.Milestone) {
-    _rewardPresenter.Set(*segment.Milestone->CompleteReward);
-    // When the player has all prizes, there is no next prize, and its tooltip stays as it is.
-    if (!segment.IsDone) SetUpMilestoneTooltip(*View()->RewardTooltip, _user, *segment.Milestone, _hint);
-  }
+
+  if (segment.Milestone) _rewardPresenter.Set(*segment.Milestone->CompleteReward);
+  const bool hasNextPrize = segment.Milestone && !hasAllPrizes;
+  if (hasNextPrize) SetUpMilestoneTooltip(*View()->RewardTooltip, _user, *segment.Milestone, _hint);
   SetUpBigRewardTooltip(*View()->ItemTooltip, _user, milestones, _hint);
 }
 

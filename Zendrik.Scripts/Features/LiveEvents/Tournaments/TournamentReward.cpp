@@ -29,6 +29,19 @@
 namespace Zendrik::Game {
 namespace {
 const Services<TournamentRewardViewModel, TournamentController> services;
+
+// Returns the packs of cards in the prize of a tournament. `award` is what the player has got by claiming the prize.
+PackResults PacksInPrize(const Shared::IAwardResult& award) {
+  const auto* const prize = dynamic_cast<const Shared::ApplyTournamentReward::Result*>(&award);
+  if (!prize) {
+    Engine::Logger::LogError("Expected Result but was " + Framework::TypeName(typeid(award)));
+    return {};
+  }
+  PackResults packs;
+  for (const auto* pack : UniversalRewardsHelper::GetCollectionPackRewards(*prize->InnerAward)) packs.push_back(*pack);
+  return packs;
+}
+
 }  // namespace
 
 void TournamentRewardModel::DeclareFields(Framework::Fields<TournamentRewardModel> fields) {
@@ -93,25 +106,28 @@ Awaiter<> TournamentRewardViewModel::Present(const Shared::TournamentDescription
   co_await _usersListController->Activate(scoreIcon, /*isAnimated=*/true);
   co_await _showing.Own(InitializeStash(TournamentShared::GetReward(tournament, place)));
 
-  // The clip tells when the leaderboard should appear, and when the prize should. Begin to wait for both before the
-  // clip starts, so that neither is missed.
+  // This clip raises ShowClipEvent when the leaderboard should appear, and OpenRewards when the prize should. Begin to
+  // wait for both before the clip starts, so that neither is missed.
   const Awaiter<> listIsDue = _showing.Own(UntilRaised(Model().ShowClipEvent));
-  const Awaiter<> rewardsAreDue = _showing.Own(UntilRaised(Model().OpenRewards));
+  const Awaiter<> prizeIsDue = _showing.Own(UntilRaised(Model().OpenRewards));
   AnimationExtension::PlayFromStart(*Model().Animation.Value(), "TournamentReward_show");
   co_await listIsDue;
   _usersListController->AnimateUsersListShow();
-  co_await rewardsAreDue;
-  co_await Engine::NextFrame();  // the clip is still in the middle of this call, so another can't be played yet
+  co_await prizeIsDue;
+  co_await Engine::NextFrame();  // no other clip can be started while this one is still raising OpenRewards
+  ShowPrize(place);
 
-  // Show the place and the prize.
+  co_await _showing.Own(UntilRaised(Model().Accept));  // the button that claims the prize
+  co_await _showing.Own(Claim(tournament));
+}
+
+// Shows the player's place in the tournament, and the prize for it (_stash).
+void TournamentRewardViewModel::ShowPrize(int place) {
   Model().PlaceStateGroup.SetValue(static_cast<int>(TournamentShared::GetPlaceState(place)));
   Model().PlaceNumber.SetValue(std::to_string(place));
   AnimationExtension::PlayFromStart(*Model().Animation.Value(), "TournamentReward_reward");
   _rewardItemsPanel = std::make_unique<RewardItemsPanelModelViewModel>(*Model().RewardPanel.Value(), _audio);
   Forget(_rewardItemsPanel->CreateRewardsViews(_stash));
-
-  co_await _showing.Own(UntilRaised(Model().Accept));  // the button that claims the prize
-  co_await _showing.Own(Claim(tournament));
 }
 
 // Loads the icons for what is in the prize, and keeps them in _stash, from which the window shows them: first boosts,
@@ -135,26 +151,18 @@ Awaiter<> TournamentRewardViewModel::InitializeStash(const Shared::Reward& rewar
 Awaiter<> TournamentRewardViewModel::Claim(const Shared::TournamentDescription& tournament) {
   const Shared::IMakeResult made = _user.Metadata().Actions.Get(tournament.CompleteAction).Make(_user);
   if (made.IsRight()) {
-    // Find the packs of cards in the prize.
-    PackResults packs;
-    const Shared::IAwardResult& award = *made.AsRight().AwardResult;
-    if (const auto* const paid = dynamic_cast<const Shared::ApplyTournamentReward::Result*>(&award)) {
-      for (const auto* pack : UniversalRewardsHelper::GetCollectionPackRewards(*paid->InnerAward))
-        packs.push_back(*pack);
-    } else {
-      Engine::Logger::LogError("Expected Result but was " + Framework::TypeName(typeid(award)));
-    }
-
-    // Queue the screen on which the player opens the packs. This screen comes up when the window with the prize is
-    // closed.
-    if (!packs.empty()) {
-      _packScreen.Init(packs, [] {});
-      _popups.AddOverPopup(
-          std::make_unique<CollectionPackPopupExecutor>(_packScreen, /*sortIndex=*/1, PopupTriggerEvent::Any));
-    }
+    const PackResults packs = PacksInPrize(*made.AsRight().AwardResult);
+    if (!packs.empty()) QueuePackScreen(packs);
     if (_rewardItemsPanel) co_await _rewardItemsPanel->HideRewardViews();
   }
   Hide();
+}
+
+// Queues the screen on which the player opens packs of cards. It comes up when the window with the prize is closed.
+void TournamentRewardViewModel::QueuePackScreen(const PackResults& packs) {
+  _packScreen.Init(packs, /*onAllOpened=*/[] {});
+  _popups.AddOverPopup(
+      std::make_unique<CollectionPackPopupExecutor>(_packScreen, /*sortIndex=*/1, PopupTriggerEvent::Any));
 }
 
 void TournamentRewardViewModel::HandleInstanceRelease() {
@@ -188,12 +196,13 @@ bool TournamentController::CanClaim(const TournamentEventModel& event) const {
 bool TournamentController::TryShowTournamentReward(TournamentEventModel& event, PopupTriggerEvent trigger) {
   if (!CanClaim(event)) return false;
 
-  // If a popup for this tournament is already queued, another one is only needed if it may come up sooner. A trigger
-  // has a bit for each occasion on which a popup may come up. So the queued popup is enough if it has all bits of the
-  // new trigger. Without a queued popup, `queued` has no bits.
+  // `queued` says when the popup that is already queued for this tournament may come up. If there is none, it is 0. A
+  // trigger has a bit for each kind of moment.
   PopupTriggerEvent& queued = _queued[&event];
-  const bool isEnough = (queued | trigger) == queued;
-  if (isEnough) return true;
+  const bool comesUpAsSoon = (queued | trigger) == queued;
+  if (comesUpAsSoon) return true;
+
+  // Queue a popup that may come up sooner. If there is another one already, that one will do nothing (Run).
   queued = trigger;
   const auto run = [this, &event, trigger](PopupTriggerEvent) { return Run(event, trigger); };
   _popups.AddRootPopup(std::make_unique<SimpleTaskExecutor>(run, /*sortIndex=*/10, trigger, /*overLocked=*/true));
@@ -203,11 +212,10 @@ bool TournamentController::TryShowTournamentReward(TournamentEventModel& event, 
 // Opens the window with the prize of the tournament, and returns when it is closed. Called when all popups that come
 // before this one are closed.
 Awaiter<> TournamentController::Run(TournamentEventModel& event, PopupTriggerEvent trigger) {
-  // Another popup for this tournament may have been queued later, because it can come up sooner. Then that popup shows
-  // the window, and this one does nothing. `_queued` holds the trigger of the popup that was queued last, and `trigger`
-  // is the one of this popup.
-  const bool isReplaced = _queued[&event] != trigger;
-  if (isReplaced) co_return;
+  // There may be two popups for the same tournament, with different triggers. Only the one that was queued last shows
+  // the window. `_queued` has its trigger.
+  const bool isLast = _queued[&event] == trigger;
+  if (!isLast) co_return;
 
   try {
     const auto* const view = co_await LoadEventView<TournamentEventView>(event.Id());

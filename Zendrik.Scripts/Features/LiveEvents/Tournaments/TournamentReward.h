@@ -6,6 +6,7 @@
 #include "Zendrik.Scripts/Features/Hud/ClosesForPvp.h"
 #include "Zendrik.Scripts/Features/LiveEvents/Leaderboard/TournamentUsersList.h"
 #include "Zendrik.Scripts/Features/Rewards/Stashes/ItemStashReward.h"
+#include "Zendrik.Scripts/Features/Rewards/Stashes/RewardStash.h"
 #include "Zendrik.Scripts/Interface/BoundViewModels/SingletonViewModel.h"
 
 // The window that the player sees when a tournament is over. It shows the leaderboard and the player's place, and has a
@@ -50,9 +51,11 @@ class TournamentRewardViewModel : public BlurSingletonViewModel<TournamentReward
   bool ReleaseInstanceOnHide() const override { return true; }
   void HandleInstanceRelease() override;
   Awaiter<> Present(const Shared::TournamentDescription& tournament, int place, Ref<Engine::Sprite> scoreIcon);
+  void ShowPrize(int place);
   Awaiter<> UntilRaised(const VoidCommandAsset& command);
   Awaiter<> InitializeStash(const Shared::Reward& reward);
   Awaiter<> Claim(const Shared::TournamentDescription& tournament);
+  void QueuePackScreen(const PackResults& packs);
 
   Shared::IUser& _user;
   AudioManager& _audio;

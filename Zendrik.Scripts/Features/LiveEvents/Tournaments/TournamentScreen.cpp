@@ -63,16 +63,22 @@ void TournamentScreenViewModel::ShowMilestones(const TournamentEventModel& event
   const MilestoneSegment segment = GetMilestoneSegment(_user, event.Event.Milestones);
   Model().ProgressFilling.SetValue(segment.Share());
   Model().ProgressText.SetValue(segment.Text());
-  if (segment.Milestone) {
-    // Like the bar, the tooltip counts the points since the previous milestone. But when the player has reached all
-    // milestones, it counts the points from 0. So add the points that the previous milestone needed (`before`).
-    const std::int64_t before = segment.IsDone ? segment.Begin : 0;
-    TooltipInstancer& tooltip = *Model().MilestoneTooltip.Value();
-    tooltip.GetActiveData<RewardBigTooltipData>()->Initialize(*segment.Milestone->CompleteReward,
-                                                              before + segment.Current, before + segment.Max);
-    tooltip.SetTooltipActiveStatus(true);
-  }
+  if (segment.Milestone) SetUpNextPrizeTooltip(segment);
   SetUpBigRewardTooltip(*Model().BigRewardTooltip.Value(), _user, event.Event.Milestones);
+}
+
+// Lets the tooltip show the prize of the next milestone, and the points for it, such as "20 / 50". Like the bar, it
+// counts the points since the previous milestone.
+void TournamentScreenViewModel::SetUpNextPrizeTooltip(const MilestoneSegment& segment) {
+  std::int64_t points = segment.Current, needed = segment.Max;
+  if (segment.IsDone) {
+    // The player has reached all milestones. Now count all of their points, such as "150 / 150".
+    points += segment.Begin;
+    needed += segment.Begin;
+  }
+  TooltipInstancer& tooltip = *Model().MilestoneTooltip.Value();
+  tooltip.GetActiveData<RewardBigTooltipData>()->Initialize(*segment.Milestone->CompleteReward, points, needed);
+  tooltip.SetTooltipActiveStatus(true);
 }
 
 void TournamentScreenViewModel::OnInfoClick() {

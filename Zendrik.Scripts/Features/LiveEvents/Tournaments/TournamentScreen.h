@@ -10,6 +10,7 @@
 
 namespace Zendrik::Game {
 
+struct MilestoneSegment;
 class TournamentEventModel;
 struct TournamentEventView;
 class TournamentTipsViewModel;
@@ -47,6 +48,7 @@ class TournamentScreenViewModel : public BlurSingletonViewModel<TournamentScreen
   bool ReleaseInstanceOnHide() const override { return true; }
   void HandleInstanceRelease() override { _usersListController = nullptr; }
   void ShowMilestones(const TournamentEventModel& event);
+  void SetUpNextPrizeTooltip(const MilestoneSegment& segment);
   void OnInfoClick();
 
   Shared::IUser& _user;

@@ -79,21 +79,22 @@ Awaiter<> EndlessPromotionViewModel::ShowPrices() {
   }
 }
 
-// Runs while the window is open. The first card must always show the offer that the player can take next. When the
-// player has taken an offer, CurrentIndex() is already the next one, but the first card still shows the old one
-// (`_firstIndex`). Then the cards move up. Closes the window when no offer is left, or when the time for the offers is
-// over.
+// Runs while the window is open. Moves the cards up whenever the player has taken the offer of the first card. Closes
+// the window when no offer is left, or when the time for the offers is over.
 Awaiter<> EndlessPromotionViewModel::FollowChain() {
   co_await CreatePromotionItems();
   while (!_cards.empty()) {
     co_await Engine::NextFrame();
     if (_payments.IsShowingAward()) continue;  // the cards move only after the reward screen is closed
 
-    if (CurrentIndex() == _firstIndex + 1) {
-      co_await OnPromotionCollected();  // the player has taken the first card's offer
+    // Compare the offer that the player can take next with the one that the first card shows.
+    const int nextOffer = CurrentIndex();
+    const bool hasTakenFirst = nextOffer == _firstIndex + 1;
+    if (hasTakenFirst) {
+      co_await OnPromotionCollected();
     } else if (!_collection->State.Value()) {
       break;  // the time for these offers is over
-    } else if (CurrentIndex() != _firstIndex) {
+    } else if (nextOffer != _firstIndex) {
       co_await CreatePromotionItems();  // the offers have begun again from the first one
     }
   }
@@ -112,16 +113,7 @@ Awaiter<> EndlessPromotionViewModel::CreatePromotionItems() {
       _cards.clear();
       co_return;
     }
-
-    card.Show();
-    card.Setup(_offers[_firstIndex + place]);
-    card.SetLockState(place != 0);  // the player can only take the offer of the first card
-
-    // The arrow appears later, and in some layouts the card does, too. Until then, show the first frames of their
-    // animations, in which they can't be seen.
-    card.Pose(Card::AnimationType::ArrowShow);
-    if (JumpsIn()) card.Pose(Card::AnimationType::Jump);
-    OnCommand(card.Model().Click, [this, &card] { Purchase(card); });
+    ShowCard(card, place);
   }
 
   // In some layouts, the cards jump in one after the other.
@@ -131,6 +123,19 @@ Awaiter<> EndlessPromotionViewModel::CreatePromotionItems() {
     }
   }
   co_await ShowArrows();
+}
+
+// Shows a new card in its place, where 0 is the first one. A tap on the card buys its offer.
+void EndlessPromotionViewModel::ShowCard(Card& card, std::size_t place) {
+  card.Show();
+  card.Setup(_offers[_firstIndex + place]);
+  card.SetLockState(place != 0);  // the player can only take the offer of the first card
+
+  // The arrow appears later, and in some layouts the card does, too. Until then, show the first frames of their
+  // animations, in which they can't be seen.
+  card.Pose(Card::AnimationType::ArrowShow);
+  if (JumpsIn()) card.Pose(Card::AnimationType::Jump);
+  OnCommand(card.Model().Click, [this, &card] { Purchase(card); });
 }
 
 // Lets the arrows between the cards appear, one after the other. The arrow of a card leads to the card before it.
@@ -146,33 +151,22 @@ Awaiter<> EndlessPromotionViewModel::ShowArrows() {
 // and the taken card comes back in the last place, with another offer. For example, three cards show offers 0 to 2.
 // When the player has taken offer 0, the cards show offers 1 to 3.
 Awaiter<> EndlessPromotionViewModel::OnPromotionCollected() {
-  // From now on, the first card is the one with the next offer. Put the taken card at the end of _cards, so that the
-  // index of a card in _cards is its new place in the window.
+  // Make the second card the first one, and the taken card the last one.
   ++_firstIndex;
   std::ranges::rotate(_cards, _cards.begin() + 1);
   Card& taken = *_cards.back();
   for (const auto& card : _cards) card->Play(Card::AnimationType::ArrowHide);
   co_await Wait(taken.Play(Card::AnimationType::Hide));
 
-  // The taken card comes back with the first offer that no other card shows. If there is none, the card isn't needed
-  // any more.
+  // `newOffer` is the first offer that no other card shows. If there is none, the taken card isn't needed any more.
   const std::size_t lastPlace = _cards.size() - 1;
-  const bool hasNextOffer = _firstIndex + lastPlace < _offers.size();
-  if (!hasNextOffer) _cards.pop_back();
-
-  // Move each of the other cards to the place before. The cards start shortly after each other. Which clip moves a card
-  // depends on the place that it leaves.
-  float secondsOfMove = 0;
-  for (std::size_t place = 0; place < lastPlace; ++place) {
-    co_await Wait(Model().MotionInterval);
-    _cards[place]->SetParent(Slot(place));
-    secondsOfMove = _cards[place]->Play(Places()[place + 1].Move);
-  }
-  co_await Wait(secondsOfMove);  // until the last card has arrived
-
-  if (hasNextOffer) {
+  const std::size_t newOffer = _firstIndex + lastPlace;
+  const bool hasNewOffer = newOffer < _offers.size();
+  if (!hasNewOffer) _cards.pop_back();
+  co_await MoveCardsUp(lastPlace);
+  if (hasNewOffer) {
     taken.SetParent(Slot(lastPlace));
-    taken.Setup(_offers[_firstIndex + lastPlace]);
+    taken.Setup(_offers[newOffer]);
     co_await Wait(taken.Play(Card::AnimationType::Show));
   }
   if (_cards.empty()) co_return;
@@ -183,18 +177,32 @@ Awaiter<> EndlessPromotionViewModel::OnPromotionCollected() {
   _cards.front()->SetLockState(false);
 }
 
+// Lets the first `count` cards glide from their old places to the places before, one shortly after the other. Their
+// indices in _cards are already those of the new places.
+Awaiter<> EndlessPromotionViewModel::MoveCardsUp(std::size_t count) {
+  float secondsOfMove = 0;
+  for (std::size_t place = 0; place < count; ++place) {
+    co_await Wait(Model().MotionInterval);
+    _cards[place]->SetParent(Slot(place));
+    const Place& oldPlace = Places()[place + 1];
+    secondsOfMove = _cards[place]->Play(oldPlace.Move);
+  }
+  co_await Wait(secondsOfMove);  // until the last card has arrived
+}
+
 // Called when the player taps the button of a card. Lets them buy its offer, but only if this is the first card.
 void EndlessPromotionViewModel::Purchase(const Card& card) {
   // When the last offer has been taken, its card can still be tapped while it disappears.
   const bool isAnyLeft = !_cards.empty() && static_cast<std::size_t>(_firstIndex) < _offers.size();
   if (!isAnyLeft) return;
 
-  // The player may tap the first card again before the cards have moved up. CurrentIndex() is then already the next
-  // offer, which this card must not sell.
+  // CurrentIndex() is the offer that the player can take next. If the first card shows another one, they have just
+  // taken that one, and the cards haven't moved up yet.
+  const bool isFirstCard = &card == _cards.front().get();
   const bool isAlreadyTaken = CurrentIndex() != _firstIndex;
-  const bool canBuy = &card == _cards.front().get() && !card.IsLocked() && !isAlreadyTaken;
+  if (!isFirstCard || card.IsLocked() || isAlreadyTaken) return;
   const bool isPaying = _purchase && !_purchase->IsCompleted();
-  if (!canBuy || !IsShowed() || isPaying) return;
+  if (!IsShowed() || isPaying) return;
 
   const Shared::OfferDescription& offer = *_offers[_firstIndex].OfferDescription;
   _purchase = _payments.Buy(offer);

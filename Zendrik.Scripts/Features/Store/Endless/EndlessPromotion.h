@@ -73,7 +73,9 @@ class EndlessPromotionViewModel : public BlurSingletonViewModel<EndlessPromotion
   Awaiter<> FollowChain();
   Awaiter<> ShowPrices();
   Awaiter<> CreatePromotionItems();
+  void ShowCard(Card& card, std::size_t place);
   Awaiter<> OnPromotionCollected();
+  Awaiter<> MoveCardsUp(std::size_t count);
   Awaiter<> ShowArrows();
   Awaiter<> OnCloseClick();
   void Purchase(const Card& card);

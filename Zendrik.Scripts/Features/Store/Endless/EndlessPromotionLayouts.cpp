@@ -30,7 +30,7 @@ auto BigEndlessPromotionViewModel::CreateViewModelInstance(Engine::Rectangle& sl
 //   3 2
 //   4 5
 // For each place, there is the state of its card's arrow, which points to the place before, and the clip that moves the
-// card to the place before. The first card has no arrow.
+// card to the place before. The first card has no arrow, and its clip is never played.
 auto SmallEndlessPromotionViewModel::Places() const -> std::span<const Place> {
   enum SmallPromotionItemArrowState { Right, Up, Left, None };  // the states of the arrow in the template
   using enum Card::AnimationType;

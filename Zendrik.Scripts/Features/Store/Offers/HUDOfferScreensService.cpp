@@ -28,9 +28,9 @@ Awaiter<> HUDOfferScreensService::ShowScreen(OfferCollectionModel& collection, O
   const bool isLeavingBoard = openSource == OfferOpenSource::MainScreen && _states.IsSwitchingState();
   if (_isShowing || isLeavingBoard) co_return;  // only one such window is open at a time
 
-  // The board's buttons can't be pressed until this function ends and the flag is destroyed.
-  Shared::ConstFlag blocksButtons{false};
-  _commander.AddInteractableFlagToPathUIButtons(blocksButtons, ButtonGroup::All);
+  // The board's buttons can't be pressed as long as this flag exists, which is until this function ends.
+  Shared::ConstFlag canPressButtons{false};
+  _commander.AddInteractableFlagToPathUIButtons(canPressButtons, ButtonGroup::All);
   _isShowing = true;
   try {
     co_await ShowLayout(collection, openSource);
@@ -88,7 +88,13 @@ Awaiter<> HUDOffersPopupExecutor::ExecuteInternal(PopupTriggerEvent) {
   const bool wasTapped = _collection != nullptr;
   if (wasTapped) co_return co_await _screens.ShowScreen(*_collection, OfferOpenSource::MainScreen);
 
-  // Find the active collections that the player hasn't seen yet. The collection that has begun last is shown first.
+  std::vector<OfferCollectionModel*> unseen = UnseenCollections();
+  if (unseen.size() > SHOW_OFFERS_MAX) unseen.resize(SHOW_OFFERS_MAX);
+  for (OfferCollectionModel* collection : unseen) co_await _screens.ShowScreen(*collection, OfferOpenSource::Popup);
+}
+
+// Returns the active collections that the player hasn't seen yet. The one that has begun last comes first.
+std::vector<OfferCollectionModel*> HUDOffersPopupExecutor::UnseenCollections() const {
   std::vector<OfferCollectionModel*> unseen;
   for (const auto& collection : _offers->Collections) {
     if (collection->State.Value() && !collection->Seen.Value()) unseen.push_back(collection.get());
@@ -97,8 +103,7 @@ Awaiter<> HUDOffersPopupExecutor::ExecuteInternal(PopupTriggerEvent) {
     return _user->Metadata().Schedules.Get(collection->Description.Schedule).StartTs->GetLong(*_user);
   };
   std::ranges::stable_sort(unseen, std::greater(), startTime);
-  if (unseen.size() > SHOW_OFFERS_MAX) unseen.resize(SHOW_OFFERS_MAX);
-  for (OfferCollectionModel* collection : unseen) co_await _screens.ShowScreen(*collection, OfferOpenSource::Popup);
+  return unseen;
 }
 
 }  // namespace Zendrik::Game

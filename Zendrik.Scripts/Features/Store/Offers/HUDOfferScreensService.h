@@ -75,6 +75,7 @@ class HUDOffersPopupExecutor : public BasePopupExecutor {
 
  private:
   Awaiter<> ExecuteInternal(PopupTriggerEvent) override;
+  std::vector<OfferCollectionModel*> UnseenCollections() const;
 
   HUDOfferScreensService& _screens;
   OfferCollectionModel* _collection = nullptr;  // null if the popup has come up by itself; then the two below are set

@@ -50,30 +50,16 @@ class OffersController : public IStartable, public IScopeTickable<SessionInstall
   OffersController(Shared::IUser& user, OffersModel& model, OfferCollectionsSaveData& saved)
       : _user(user), _model(model), _saved(saved) {}
 
-  // Creates the collections of offers when the game starts. A file says which of them the player has already seen.
+  // Creates the collections of offers when the game starts. A file (`_saved`) says which of them the player has already
+  // seen.
   void Start() override {
     _saved.Load();
-    bool isDirty = false;
+    bool isDirty = false;  // whether the file has to be written again
     for (const Shared::OfferCollectionDescription& description : _user.Metadata().OfferCollections) {
       OfferCollectionModel& collection =
           *_model.Collections.emplace_back(std::make_unique<OfferCollectionModel>(_user, description));
-      const std::string& id = description.Id();
-
-      // `entry.Ts` is when the game last noticed that the collection had begun or ended. If the collection has begun or
-      // ended again since then, store the present time.
-      OfferCollectionSaveData entry = _saved.Get(id);
-      if (HasScheduleChanged(collection, entry.Ts)) {
-        entry.Ts = _user.Time().Now();
-        isDirty = true;
-      }
-      _saved.Set(id, entry);
-
-      // When the player sees the window of the collection for the first time, store that in the file.
-      collection.Seen.SetValue(entry.Seen);
-      _bindings.Listen(collection.Seen.Changed, [this, &id](const bool&, const bool& isSeen) {
-        _saved.Set(id, {isSeen, _saved.Get(id).Ts});
-        _saved.Save();
-      });
+      if (NoteSchedule(collection)) isDirty = true;
+      RememberSeen(collection);
     }
     if (isDirty) _saved.Save();
   }
@@ -87,6 +73,28 @@ class OffersController : public IStartable, public IScopeTickable<SessionInstall
   void Dispose() override { _bindings.ClearBindings(); }
 
  private:
+  // `_saved` has the time (Ts) at which the game last noticed that the collection had begun or ended. If this has
+  // happened again since then, stores the present time, and returns true.
+  bool NoteSchedule(const OfferCollectionModel& collection) {
+    const std::string& id = collection.Description.Id();
+    OfferCollectionSaveData entry = _saved.Get(id);
+    const bool hasChanged = HasScheduleChanged(collection, entry.Ts);
+    if (hasChanged) entry.Ts = _user.Time().Now();
+    _saved.Set(id, entry);
+    return hasChanged;
+  }
+
+  // Tells the collection whether the player has already seen its window. When they see it for the first time, stores
+  // that in the file.
+  void RememberSeen(OfferCollectionModel& collection) {
+    const std::string& id = collection.Description.Id();
+    collection.Seen.SetValue(_saved.Get(id).Seen);
+    _bindings.Listen(collection.Seen.Changed, [this, &id](const bool&, const bool& isSeen) {
+      _saved.Set(id, {isSeen, _saved.Get(id).Ts});
+      _saved.Save();
+    });
+  }
+
   // Returns whether the schedule of the collection has changed since this time, for example because the collection has
   // begun. Returns false if the collection has no schedule.
   bool HasScheduleChanged(const OfferCollectionModel& collection, std::int64_t since) const {

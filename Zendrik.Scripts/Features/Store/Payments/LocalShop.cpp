@@ -60,13 +60,9 @@ class LocalShopSdk final : public IShopSdk, public Service {
   // Lets the player pay for the product with this id, and returns how that has ended. If the payment has failed, the
   // dialog first tells the player why (Fail).
   Awaiter<Outcome> Purchase(std::string id, Customer customer) override {
-    // While an earlier order for the same product is still open, the player can't buy it again. Such an order may be
-    // known to this device only, because it couldn't be sent, or to the shop only, because the player has chosen to pay
-    // later. The shop knows the player by their token.
-    for (const DeviceOrder& order : LoadOrders()) {
-      const bool isSamePurchase = order.Customer == customer.PublicId && order.Product == id;
-      if (isSamePurchase) co_return co_await Fail(Outcome::Pending, "shop_pending");
-    }
+    // The player can't buy the same product again while an earlier order for it is open. Perhaps only this device knows
+    // of that order, because it couldn't be sent yet. Otherwise the shop knows it. So ask both.
+    if (HasUnsentOrder(id, customer)) co_return co_await Fail(Outcome::Pending, "shop_pending");
     const Json open = co_await Post("/pending", {{"product", id}, {"payload", customer.Token}});
     if (!open.is_object()) co_return co_await Fail(Outcome::Unreachable, "shop_closed");
     if (open.value("pending", false)) co_return co_await Fail(Outcome::Pending, "shop_pending");
@@ -78,18 +74,9 @@ class LocalShopSdk final : public IShopSdk, public Service {
     if (choice == Choice::Cancel) co_return Outcome::Cancelled;
     if (choice == Choice::Fail) co_return co_await Fail(Outcome::Declined, "shop_declined");
 
-    // Store the order before it is sent. If it gets lost on its way, DeliverPaid sends it again.
     const DeviceOrder order{
         .Key = NewOrderKey(), .Customer = customer.PublicId, .Product = id, .IsLater = choice == Choice::PayLater};
-    std::vector<DeviceOrder> orders = LoadOrders();
-    orders.push_back(order);
-    StoreOrders(orders);
-
-    const std::string state = co_await Send(order, customer.Token);
-    if (state.empty()) co_return co_await Fail(Outcome::Unreachable, "shop_unreachable");
-    if (state == "paid") co_return Outcome::Paid;
-    if (state == "pending") co_return co_await Fail(Outcome::Pending, "shop_pending");
-    co_return co_await Fail(Outcome::Declined, "shop_declined");
+    co_return co_await PlaceOrder(order, customer.Token);
   }
 
   // Sends the customer's orders that the shop hasn't confirmed yet.
@@ -116,16 +103,37 @@ class LocalShopSdk final : public IShopSdk, public Service {
     _preferences.SetObject(OrdersKey, orders);
     _preferences.Save();
   }
+  // Returns whether this device still has an order of the customer for this product.
+  bool HasUnsentOrder(const std::string& product, const Customer& customer) const {
+    for (const DeviceOrder& order : LoadOrders()) {
+      if (order.Customer == customer.PublicId && order.Product == product) return true;
+    }
+    return false;
+  }
 
-  // Sends an order to the shop, and returns its state there: "paid", "pending" or "refused". The order is then removed
-  // from this device. If the shop doesn't answer, returns an empty text. The order then stays on this device, and is
-  // sent again later, because nobody knows whether it has arrived. `token` tells the shop who pays.
-  // If the order has arrived before, the shop recognises it by its key.
+  // Orders a product, and returns how the payment has ended. `token` tells the shop who pays.
+  Awaiter<Outcome> PlaceOrder(DeviceOrder order, std::string token) {
+    // Store the order before it is sent. If it gets lost on its way, DeliverPaid sends it again.
+    std::vector<DeviceOrder> orders = LoadOrders();
+    orders.push_back(order);
+    StoreOrders(orders);
+
+    const std::string state = co_await Send(order, token);
+    if (state.empty()) co_return co_await Fail(Outcome::Unreachable, "shop_unreachable");
+    if (state == "paid") co_return Outcome::Paid;
+    if (state == "pending") co_return co_await Fail(Outcome::Pending, "shop_pending");
+    co_return co_await Fail(Outcome::Declined, "shop_declined");
+  }
+
+  // Sends an order to the shop, and returns its state there: "paid", "refused", or "pending" if the player pays later.
+  // Returns an empty text if the shop doesn't answer.
   Awaiter<std::string> Send(DeviceOrder order, std::string token) {
+    // This order may have been sent before. The shop then recognises it by its key.
     const Json answer = co_await Post(
         "/orders", {{"key", order.Key}, {"product", order.Product}, {"payload", token}, {"later", order.IsLater}});
-    if (!answer.is_object()) co_return "";
+    if (!answer.is_object()) co_return "";  // the order stays on this device, and DeliverPaid sends it again
 
+    // The shop has the order now, so remove it from this device.
     std::string state = answer.value("state", "refused");
     std::vector<DeviceOrder> orders = LoadOrders();
     const auto removed = std::erase_if(orders, [&](const DeviceOrder& each) { return each.Key == order.Key; });

@@ -84,8 +84,8 @@ Awaiter<> PaymentFacade::Initialize() {
 // Returns when the shop has named its prices, or couldn't. If an earlier attempt has failed, asks the shop again.
 Awaiter<> PaymentFacade::WaitInitialized() {
   if (_manager.InitializerStatus() == PaymentsManagerInitializationStatus::Fail) {
-    _initialized = {};
-    Forget(Initialize());
+    _initialized = {};     // from now on, it stands for the new attempt
+    Forget(Initialize());  // completes _initialized in the end
   }
   return _initialized.GetAwaiter();
 }
@@ -135,34 +135,35 @@ Awaiter<> PaymentFacade::Deliver(Shared::ProductData& product) {
     co_return;
   }
 
-  // The action clears the product's receipt, but the receipt is still needed afterwards.
-  Shared::ReceiptData receipt;
-  receipt.Set(product.Receipt);
-
   // Until this function ends, IsShowingAward returns true, and notifications have to wait.
   Shared::ConstFlag delivers{true};
   _isDelivering.AddFlag(delivers);
   _feedback.GlobalNotificationsFlag.AddFlag(delivers);
 
-  // This action gives the player the product.
+  // The action gives the player the product. It also clears the receipt, which OnDelivered still needs, so copy that.
+  Shared::ReceiptData receipt;
+  receipt.Set(product.Receipt);
   const Shared::IMakeResult made = action->Make(_user);
   if (made.IsLeft()) {
     Engine::Logger::LogError("Can't apply product action with id " + actionId);
     co_return;
   }
+  OnDelivered(product, receipt);
 
+  // Show what the player has got. As soon as the reward screen is queued, the windows that sell offers close, to make
+  // room for it. AwardShowingPlaned tells them.
+  const Shared::IAwardResult& award = *made.AsRight().AwardResult;
+  const auto onQueued = [&](BasePopupExecutor& popup) { AwardShowingPlaned.Raise(award, popup); };
+  co_await _rewardScreen.ShowAward(award, /*showing=*/{}, onQueued);
+}
+
+// Called when the player has got a product for a payment.
+void PaymentFacade::OnDelivered(const Shared::ProductData& product, const Shared::ReceiptData& receipt) {
   // The server may send the same receipt again. ProductWaitActionHandler then ignores it.
   const std::string paymentId = receipt.PaymentId.Value().value_or("");
   if (!paymentId.empty()) _receipts.GrantedPayments.insert(paymentId);
   ProductPurchased.Raise();
   Report(product, receipt);
-
-  // Show what the player has got. When the reward screen is queued, AwardShowingPlaned lets the windows that sell
-  // offers close. Some products have no reward screen, because they give nothing until the player uses them. An example
-  // is the product that skips a waiting time in the mine.
-  const Shared::IAwardResult& award = *made.AsRight().AwardResult;
-  const auto onQueued = [&](BasePopupExecutor& popup) { AwardShowingPlaned.Raise(award, popup); };
-  co_await _rewardScreen.ShowAward(award, /*showing=*/{}, onQueued);
 }
 
 // Called when the player has got a product. Tells the analytics of the payment, but only once for each payment. If the

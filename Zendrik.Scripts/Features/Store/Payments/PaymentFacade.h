@@ -63,6 +63,7 @@ class PaymentFacade : public IScopeStarter<SessionInstaller>,
   void TellWhy(const std::string& failure);
   Awaiter<> TellFailure();
   Awaiter<> Deliver(Shared::ProductData& product);
+  void OnDelivered(const Shared::ProductData& product, const Shared::ReceiptData& receipt);
   void Report(const Shared::ProductData& product, const Shared::ReceiptData& receipt);
 
   Shared::IUser& _user;

@@ -96,32 +96,31 @@ PriceContainerUIPresenter::PriceContainerUIPresenter(Shared::IUser& user) : _use
 
 PriceContainerUIPresenter::~PriceContainerUIPresenter() = default;
 
-// Shows the price, with an entry for each of its parts, such as an amount of supplies. If `needInstantiate` is true,
-// each entry is a copy of an entry in the template. If it is false, the template's own entries are shown. If an entry
-// has a button, `isUpgraded` chooses its text.
+// Shows the price, with an entry for each of its parts, such as an amount of supplies. `needInstantiate` says whether
+// the template's own entries are shown, or copies of them. If an entry has a button, `isUpgraded` chooses its text.
 void PriceContainerUIPresenter::Set(const Shared::Price& price, bool needInstantiate, bool isUpgraded) {
   Clear();
   const Ref<PriceContainerUIView> view = View();
-
-  // The template has an entry (`authored`) for each kind of price that it can show. Parts of the price for which the
-  // template has no entry aren't shown. If the entry is to be copied, the copy is added to the view's own object.
-  const auto add = [&](UIView& authored) -> Entry& {
-    return *_entries.emplace_back(std::make_unique<Entry>(authored, needInstantiate ? &view->Owner() : nullptr));
-  };
+  Engine::Object* const parentOfCopies = needInstantiate ? &view->Owner() : nullptr;
   Shared::ForEach<Shared::Price>(price, [&](const Shared::Price& part) {
-    const auto* const counter = dynamic_cast<const Shared::CounterPrice*>(&part);
+    // The template may have an entry for amounts (CounterPrice), and one for parts that cost nothing (FreePrice). A
+    // part for which it has none isn't shown.
+    const auto* const amount = dynamic_cast<const Shared::CounterPrice*>(&part);
     const bool isFree = dynamic_cast<const Shared::FreePrice*>(&part) != nullptr;
-    if (counter && view->CounterPrice) {
-      add(*view->CounterPrice).ShowCounter(*counter, _user, isUpgraded);
+    if (amount && view->CounterPrice) {
+      _entries.push_back(std::make_unique<Entry>(*view->CounterPrice, parentOfCopies));
+      _entries.back()->ShowCounter(*amount, _user, isUpgraded);
     } else if (isFree && view->FreePrice) {
-      add(*view->FreePrice);
+      _entries.push_back(std::make_unique<Entry>(*view->FreePrice, parentOfCopies));
     }
   });
+  if (view->State) FollowWholePrice(price);
+}
 
-  // In some templates, the whole price also looks different when the player can pay all of it. Keep this look up to
-  // date.
-  if (!view->State) return;
-  const auto show = [this, view, &price] {
+// Some templates look different when the player can pay the whole price. Shows now whether they can, and again whenever
+// that may have changed.
+void PriceContainerUIPresenter::FollowWholePrice(const Shared::Price& price) {
+  const auto show = [this, view = View(), &price] {
     if (view) view->SetEnough(price.Check(_user).IsRight());
   };
   show();

@@ -69,6 +69,7 @@ class PriceContainerUIPresenter : public UIViewPresenter<PriceContainerUIView> {
   class Entry;
 
   void OnDispose() override;
+  void FollowWholePrice(const Shared::Price& price);
 
   Shared::IUser& _user;
   std::vector<std::unique_ptr<Entry>> _entries;

@@ -85,13 +85,11 @@ SituationalPromotionViewModel::SituationalPromotionViewModel(BlurController& blu
 Awaiter<> SituationalPromotionViewModel::ShowBuyEnergy(std::int64_t rate) {
   const Shared::OfferDescription* const offer = _helper.GetEnergySituationalPromotionOffer(rate);
   if (!offer) co_return;
-
-  // Fill the window before it opens, so that it doesn't appear empty. If it is still open with the previous offer,
-  // leave it as it is: OnShown fills it when it opens for this offer.
-  if (!IsShowed()) Forget(Setup(*offer));
+  FillBeforeOpening(*offer);
 
   // If the player has enough energy again when this popup is the next to be shown, it shows nothing.
-  auto popup = std::make_unique<EnergySituationalPackPopupExecutor>(_user, *this, OnShown(*offer), /*sortIndex=*/400,
+  const Completion fillWhenOpened = OnShown(*offer);
+  auto popup = std::make_unique<EnergySituationalPackPopupExecutor>(_user, *this, fillWhenOpened, /*sortIndex=*/400,
                                                                     PopupTriggerEvent::PathIdle, /*overLocked=*/false);
   const Awaiter<> over = popup->WaitCompletion();
   _popups.AddRootPopup(std::move(popup));
@@ -113,11 +111,13 @@ Awaiter<> SituationalPromotionViewModel::ShowBuyResources(std::int64_t requiredR
   Shared::ConstFlag holdsCurrencies{true};
   Feedback().GlobalCurrencyFlag.AddFlag(holdsCurrencies);
 
-  // Fill the window before it opens, so that it doesn't appear empty. If it is still open with the previous offer,
-  // leave it as it is: OnShown fills it when it opens for this offer.
-  if (!IsShowed()) Forget(Setup(*offer));
-  auto popup = std::make_unique<SimpleViewModelPopupExecutor>(*this, OnShown(*offer), /*sortIndex=*/10,
+  FillBeforeOpening(*offer);
+  const Completion fillWhenOpened = OnShown(*offer);
+  auto popup = std::make_unique<SimpleViewModelPopupExecutor>(*this, fillWhenOpened, /*sortIndex=*/10,
                                                               PopupTriggerEvent::Any, /*overLocked=*/false);
+
+  // `over` is completed when the window is closed. This callback is also called if the window can't be opened, while
+  // `co_await` would throw an error.
   const Awaiter<> over = popup->WaitCompletion();
   over.OnCompleted([this] {
     _isOfferingResources = false;
@@ -125,6 +125,12 @@ Awaiter<> SituationalPromotionViewModel::ShowBuyResources(std::int64_t requiredR
   });
   _popups.AddRootPopup(std::move(popup));
   co_await over;
+}
+
+// Called when the window is about to be queued for this offer. Fills the window now, so that it doesn't appear empty.
+void SituationalPromotionViewModel::FillBeforeOpening(const Shared::OfferDescription& offer) {
+  // If the window is still open with the previous offer, leave it as it is. OnShown then fills it when it opens again.
+  if (!IsShowed()) Forget(Setup(offer));
 }
 
 // Returns a function that must be called when the window has opened. This function fills the window with the offer, and
@@ -178,23 +184,25 @@ void SituationalPromotionViewModel::OnBuyClick() {
   _purchase = _payments.Buy(*_offer);
 }
 
-// Closes the window without a purchase. If the player has no energy left, a popup tells them that they also get energy
-// for inviting friends, but only if they haven't seen this popup a short time ago.
+// Closes the window without a purchase. If the player needs energy, tells them another way to get some.
 void SituationalPromotionViewModel::OnCloseClick() {
   if (!IsShowed()) return;
-
-  // Find out whether the player needs energy, and whether they were asked to invite friends a short time ago.
   const bool isEnergyOffer = _offer && FirstCounterOfProduct(_user, _offer->Product).CounterId == "energy";
   const bool needsEnergy = isEnergyOffer && _user.GetCounter("energy").Amount() < 1;
+  if (needsEnergy) TryShowReferral();
+  Hide();
+}
+
+// Queues a popup that says that the player also gets energy for inviting friends. Does nothing if they have seen this
+// popup a short time ago.
+void SituationalPromotionViewModel::TryShowReferral() {
   const double now = Engine::Time::Now();
   const bool wasToldRecently = now <= _referralShownAt + _helper.GetEnergyReferalTimeout();
-  if (needsEnergy && !wasToldRecently) {
-    _referralShownAt = now;
-    const auto showReferral = [this](PopupTriggerEvent) { return _referral.ShowReferralPopup(); };
-    _popups.AddRootPopup(std::make_unique<SimpleTaskExecutor>(showReferral, /*sortIndex=*/20,
-                                                              PopupTriggerEvent::PathIdle, /*overLocked=*/false));
-  }
-  Hide();
+  if (wasToldRecently) return;
+  _referralShownAt = now;
+  const auto showReferral = [this](PopupTriggerEvent) { return _referral.ShowReferralPopup(); };
+  _popups.AddRootPopup(std::make_unique<SimpleTaskExecutor>(showReferral, /*sortIndex=*/20, PopupTriggerEvent::PathIdle,
+                                                            /*overLocked=*/false));
 }
 
 // Closes the window. `withPurchase` says whether the player has bought the offer.

@@ -76,9 +76,11 @@ class SituationalPromotionViewModel : public BlurSingletonViewModel<SituationalP
  private:
   void HandleInstanceCreation() override;
   void HandleBackButtonInternal() override { OnCloseClick(); }
+  void FillBeforeOpening(const Shared::OfferDescription& offer);
   Completion OnShown(const Shared::OfferDescription& offer);
   void OnBuyClick();
   void OnCloseClick();
+  void TryShowReferral();
   void HideFor(bool withPurchase, Completion completion = {});
 
   UICommander& _commander;

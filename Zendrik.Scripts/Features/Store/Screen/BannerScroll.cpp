@@ -35,28 +35,35 @@ void BannerScrollMonoComponent::GoToPage(int pageIndex) {
   _startDragX.reset();
 }
 
-// Called in each frame. While the row glides to a page (`_target`), makes it glide a little further.
+// Called in each frame. While the row glides to a page (`_target`), moves it a little further.
 void BannerScrollMonoComponent::Update() {
-  // Pages can disappear. If the page in view was the last one and has disappeared, glide to the page that is the last
-  // now.
+  // Pages can disappear. If the last page was in view and has disappeared, glide to the page that is the last now.
   const int last = PageCount() - 1;
-  if (_target.value_or(_currentPageIndex) > last) GoToPage(last);
+  const int page = _target.value_or(_currentPageIndex);
+  if (page > last) GoToPage(last);
   if (!_target) return;
 
-  // The nearer the row gets to the page, the slower it glides. Positions are counted in pages: at 1.5, the row is in
-  // the middle between pages 1 and 2.
-  const auto target = static_cast<float>(*_target);
+  Glide();
+
+  // The nearer the row gets to the page, the slower it glides. So it would never quite arrive, and has to be put into
+  // its place in the end.
+  const float pagesLeft = std::abs(_position - static_cast<float>(*_target));
+  const bool isFar = pagesLeft >= 0.001f * static_cast<float>(std::max(last, 1));
+  constexpr float maxSeconds = 1;
+  if (!isFar || _glidedFor >= maxSeconds) Arrive();
+}
+
+// Moves the row a little further towards the page `_target`.
+void BannerScrollMonoComponent::Glide() {
   const float delta = Engine::Time::Delta();
   _glidedFor += delta;
-  MoveTo(std::lerp(_position, target, std::min(_snapSpeed * delta, 1.f)));
+  const float share = std::min(_snapSpeed * delta, 1.f);  // of the way that is left
+  MoveTo(std::lerp(_position, static_cast<float>(*_target), share));
+}
 
-  // At this pace, the row would never quite arrive. So it is put into its place when it is near enough, or has been
-  // gliding for long enough.
-  constexpr float maxSeconds = 1;
-  constexpr float nearlyThere = 0.001f;  // as a share of the whole row
-  const bool isFar = std::abs(_position - target) >= nearlyThere * static_cast<float>(std::max(last, 1));
-  if (isFar && _glidedFor < maxSeconds) return;
-  MoveTo(target);
+// Ends the gliding: puts the page `_target` into its place, and tells the listeners that it is in view now.
+void BannerScrollMonoComponent::Arrive() {
+  MoveTo(static_cast<float>(*_target));
   _currentPageIndex = *_target;
   _target.reset();
   ChangeBannerIndex.Raise(_currentPageIndex);

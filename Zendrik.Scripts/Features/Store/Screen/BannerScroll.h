@@ -28,6 +28,8 @@ class BannerScrollMonoComponent : public Engine::InterfaceComponent, public Engi
  private:
   int PageCount() const;
   void MoveTo(float position);
+  void Glide();
+  void Arrive();
 
   Engine::Ref<Engine::Rectangle> _content;  // the row
   float _snapSpeed = 5;                     // how fast the row glides

@@ -64,6 +64,12 @@ struct StoreOfferGiftView : OfferBaseView<StoreOfferGiftNViewModel, StoreOfferGi
   }
 };
 
+// Returns whether the banner offers a gift that the player can take now.
+bool CanTakeAsGift(const StoreOfferViewModel& banner) {
+  const auto* const gift = dynamic_cast<const StoreOfferGiftNViewModel*>(&banner);
+  return gift && !gift->IsActiveTimerField.Value();  // no countdown runs for it
+}
+
 }  // namespace
 
 // Returns whether the banner should be shown now. If the player has bought the offer and can't buy it again, the banner
@@ -149,9 +155,7 @@ void StoreBannersViewModel::Update() {
     banner->ShowIfOffered();
     if (!banner->IsShown().Value()) continue;
     pages.push_back(banner.get());
-    const auto* const gift = dynamic_cast<const StoreOfferGiftNViewModel*>(banner.get());
-    const bool isGiftAvailable = gift && !gift->IsActiveTimerField.Value();  // no countdown runs for it
-    dots.push_back(isGiftAvailable ? OfferDotType::Gift : OfferDotType::Off);
+    dots.push_back(CanTakeAsGift(*banner) ? OfferDotType::Gift : OfferDotType::Off);
   }
 
   // If there are fewer pages than before, the page in view may no longer exist. Then the last page comes into view.
@@ -185,17 +189,10 @@ void StoreBannersUIComponent::DeclareFields(Framework::Fields<StoreBannersUIComp
 // Creates the banners on the screen, keeps them in order, and tells the view model (CurrentIndexField) which one the
 // player has swiped into view.
 void StoreBannersView::BindViewModel() {
+  // The offers may have been loaded already. Otherwise, there are no banners yet, and Filled is called later.
   CreateCards();
   Listen(ViewModel().Filled, [this] { CreateCards(); });
-  Listen(ViewModel().Sorted, [this] {
-    // Put the banners on the screen into the new order. Each banner's object has the id of the banner's offer as its
-    // name.
-    std::size_t place = 0;
-    for (const auto& banner : ViewModel().Banners) {
-      Instance().OfferContent->FindChild(banner->Model().Id())->SetSiblingIndex(place);
-      ++place;
-    }
-  });
+  Listen(ViewModel().Sorted, [this] { ArrangeCards(); });
   Follow(ViewModel().Dots, [this](const std::vector<OfferDotType>& dots) { ShowDots(dots); });
   Keep(Instance().Scroll->ChangeBannerIndex.Listen(
       Hold<int>([this](int page) { ViewModel().CurrentIndexField.SetValue(page); })));
@@ -211,6 +208,16 @@ void StoreBannersView::CreateCards() {
     } else {
       AddView<StoreOfferView>(*banner, *card.Find<OfferUIComponent>());
     }
+  }
+}
+
+// Puts the banners on the screen into the order in which the view model has them.
+void StoreBannersView::ArrangeCards() const {
+  std::size_t place = 0;
+  for (const auto& banner : ViewModel().Banners) {
+    // The name of the banner's object is the id of its offer.
+    Instance().OfferContent->FindChild(banner->Model().Id())->SetSiblingIndex(place);
+    ++place;
   }
 }
 

@@ -119,6 +119,7 @@ class StoreBannersView : public View<StoreBannersViewModel, StoreBannersUICompon
  private:
   void BindViewModel() override;
   void CreateCards();
+  void ArrangeCards() const;
   void ShowDots(const std::vector<OfferDotType>& dots) const;
 };
 

@@ -115,9 +115,8 @@ Awaiter<> StoreOfferListViewModel::SetCategoryData(const std::vector<std::string
   }
   for (const Awaiter<>& load : loads) co_await load;
 
-  // There are two highlights, which are short animations of an item. Let each of them run from item to item: when a
-  // highlight is far enough on one item (NextAnimationEvent), the next item plays the same highlight.
-  // IsRevertedAnimation says which of the two highlights the item has played.
+  // A highlight is a short animation, which runs from item to item. When it is far enough on one item, the next item
+  // plays the same one. There are two highlights, and IsRevertedAnimation says which of them the item has played.
   ProductItemViewModels = std::move(items);
   for (std::size_t i = 0; i < ProductItemViewModels.size(); ++i) {
     ProductItemViewModel& item = *ProductItemViewModels[i];
@@ -145,11 +144,14 @@ Awaiter<> StoreOfferListViewModel::Deactivate() {
 void StoreOfferListViewModel::Update(float elapsed) {
   for (const auto& item : ProductItemViewModels) item->ShowIfOffered();
 
-  // There are two highlights. IsRevertedAnimation says which one was played last, so play the other one now.
   _remainingIntervalTime -= elapsed;
   if (_remainingIntervalTime > 0) return;
   _remainingIntervalTime = FirstPurchaseAnimationInterval;
-  if (!ProductItemViewModels.empty()) PlayAnimation(0, !ProductItemViewModels.front()->IsRevertedAnimation);
+  if (ProductItemViewModels.empty()) return;
+
+  // There are two highlights, which take turns. Begin with the first item.
+  const bool wasSecond = ProductItemViewModels.front()->IsRevertedAnimation;
+  PlayAnimation(/*from=*/0, /*isReverted=*/!wasSecond);
 }
 
 // Plays a highlight on the next item that has a bonus for the first purchase. The search begins at the item with the
@@ -187,8 +189,11 @@ void StoreOfferListUIComponent::DeclareFields(Framework::Fields<StoreOfferListUI
 void StoreOfferListView::BindViewModel() {
   // The template sets how many seconds pass between two runs of the highlight.
   ViewModel().FirstPurchaseAnimationInterval = Instance().FirstPurchaseAnimationInterval;
+
+  // The offers may have been loaded already. Otherwise, there are no items yet, and Filled is called later.
   CreateItems();
   Listen(ViewModel().Filled, [this] { CreateItems(); });
+
   Keep(Instance().ScrollRect->Changed.Listen(Hold<Vector2>([this](Vector2 position) {
     // The position is 0 at one end of the lists, and 1 at the other.
     constexpr float tolerance = 1e-4f;  // for rounding errors

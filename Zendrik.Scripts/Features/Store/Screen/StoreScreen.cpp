@@ -143,15 +143,20 @@ Awaiter<> StoreScreenNViewModel::Activate() {
   // Many offers give more when they are bought for the first time. So their texts can change after each purchase.
   _whileShown.Listen(_store.Payments.ProductPurchased, [this] { UpdateCards(); });
 
-  // Tell the analytics which banners the player sees, and whether they scroll through the lists below. `isFirst`
-  // belongs to the listener, so it is true again when the store is opened the next time.
+  ReportToAnalytics();
+}
+
+// Called when the store has been opened. Tells the analytics so. From now on, also tells them which banners the player
+// sees, and when they scroll through the lists below for the first time.
+void StoreScreenNViewModel::ReportToAnalytics() {
   AnalyticsModel& analytics = _store.Analytics;
   _whileShown.Follow(Banners.OfferInView, [&](const Shared::OfferDescription* offer) {
     if (offer) analytics.SendScreenSwitch(offer->Id());
   });
-  _whileShown.Listen(Offers.OnScroll, [&, isFirst = std::make_shared<bool>(true)] {
-    if (!*isFirst) return;  // only the first scroll since the store was opened is reported
-    *isFirst = false;
+  const auto hasScrolled = std::make_shared<bool>(false);  // each time that the store opens, there is a new one
+  _whileShown.Listen(Offers.OnScroll, [&analytics, hasScrolled] {
+    if (*hasScrolled) return;
+    *hasScrolled = true;
     analytics.SendScreenSwitch("store_supply_tab");
   });
   analytics.SendShopOpen();

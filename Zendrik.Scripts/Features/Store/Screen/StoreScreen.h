@@ -37,6 +37,7 @@ class StoreScreenNViewModel : public BackButtonViewModel<>,
   Awaiter<> Fill();
   Awaiter<> ShowPrices();
   void UpdateCards();
+  void ReportToAnalytics();
 
   StoreOfferGiftsModel& _gifts;
   StoreLock& _lock;

@@ -65,6 +65,7 @@ void TopPanelItemView::BindViewModel() {
   Engine::Animation& animation = *Root()->Find<Engine::Animation>();
   Follow(item.CounterValue, Instance().Value,
          [](std::int64_t amount) { return NumberFormatter::AsLargeReward(amount); });
+  // When the store opens, the number looks as in the first frame of the default clip.
   Listen(item.CallShow, [&] { DataBinding::AnimationExtension::Reset(animation); });
   Listen(item.PlayAnimationTrigger, [&] { DataBinding::AnimationExtension::PlayFromStart(animation); });
   Listen(item.Collected, [this, &animation] {

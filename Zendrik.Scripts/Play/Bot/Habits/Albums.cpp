@@ -54,26 +54,26 @@ class AlbumHabit : public Habit {
 
   // Looks at the cards of one collection in the album.
   bool LookAtCollection(const Sight& sight) {
-    if (IsLeaving() || OneIn(3)) return Press(sight, "CollectionWindow/Close");
+    if (HasPlayedEnough() || OneIn(3)) return Press(sight, "CollectionWindow/Close");
     return Press(sight, OneIn(2) ? "CollectionWindow/PreviousButton" : "ItemCardTemplate");
   }
 
   // Chooses the lunch box for which duplicates are traded, mostly the cheapest.
   bool ChooseLunchBox(const Sight& sight) {
-    if (IsLeaving() || OnlyRolls() || !CanTrade() || OneIn(6)) return Press(sight, "ExchangeScreen/Close");
+    if (HasPlayedEnough() || OnlyRolls() || !CanTrade() || OneIn(6)) return Press(sight, "ExchangeScreen/Close");
     if (OneIn(8)) return Press(sight, "ExchangeScreen/InfoButton");
     return Press(sight, OneIn(3) ? "ExchangeScreen/ExchangeButton" : "Grade1/ExchangeButton");
   }
 
   bool LookAtFinds(const Sight& sight) {
-    if (IsLeaving() || OneIn(2)) return CountEventIf(Press(sight, "CollectionList/Close"), "Finds");
+    if (HasPlayedEnough() || OneIn(2)) return CountEventIf(Press(sight, "CollectionList/Close"), "Finds");
     return Drag(sight, "CollectionList/Scroll", {0, static_cast<float>(Between(-700, 700))});
   }
 
   // Opens a collection of the album, or the screen on which duplicates are traded.
   bool LookAtAlbum(const Sight& sight) {
     const auto* const album = Game().Get<ClientData>().CollectionData.TryGetActiveAlbum();
-    if (IsLeaving() || OnlyRolls() || !album || OneIn(3))
+    if (HasPlayedEnough() || OnlyRolls() || !album || OneIn(3))
       return CountEventIf(Press(sight, "AlbumScreen/Close"), "Album");
     if (CanTrade()) return Press(sight, "DuplicateButton");
     return Press(sight, OneIn(8) ? "AlbumScreen/InfoButton" : album->Collections[Below(album->Collections.size())]);
@@ -82,7 +82,7 @@ class AlbumHabit : public Habit {
   // Chooses the duplicates that are traded. The button that trades them can be pressed once they are worth enough.
   bool ChooseDuplicates(const Sight& sight) {
     if (CountEventIf(Press(sight, "DuplicatesPopup/ExchangeButton"), "LunchBox")) return true;
-    if (IsLeaving() || OneIn(8)) return Press(sight, "DuplicatesPopup/Close");
+    if (HasPlayedEnough() || OneIn(8)) return Press(sight, "DuplicatesPopup/Close");
     return Press(sight, "ButtonPlus") || Press(sight, OneIn(3) ? "ButtonCard" : "AutoSelectToggle");
   }
 

@@ -1,7 +1,5 @@
 #include <fmt/format.h>
 
-#include <algorithm>
-
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Base/BaseQueries.h"
 #include "Orvane.Local.Shared/Base/BuildingDamageData.h"
@@ -26,26 +24,24 @@ class BaseHabit : public Habit {
     return wantsToGo && Press(sight, "ShelterButton");
   }
 
-  // If the base or the workshop is open, lets the bot buy something there, or leave. The bot leaves when it has played
-  // enough (IsLeaving) or can't buy anything.
+  // If the base or the workshop is open, lets the bot buy something there, or leave.
   bool Answer(const Sight& sight) override {
     // Holding a button down buys several upgrades. Do this now and then.
     const double secondsHeld = OneIn(3) ? Between(0.5, 2) : 0;
-    const bool stays = !IsLeaving() && CanBuySomething();
+    const bool stays = !HasPlayedEnough() && CanBuySomething();
     if (sight.Find("WeaponScreen")) {
       return stays ? Press(sight, "CraftButton", secondsHeld) : Press(sight, "LeaveWorkshopButton");
     }
     if (!sight.Find("BuilderScreen")) return false;
 
     // Collect the gift of the people who live in the base, or press something that changes nothing.
-    if (!IsLeaving() && OneIn(3) && Press(sight, "CollectGiftButton")) return true;
+    if (!HasPlayedEnough() && OneIn(3) && Press(sight, "CollectGiftButton")) return true;
     if (!OnlyRolls() && OneIn(25) && Press(sight, "Resident")) return true;
     if (!OnlyRolls() && OneIn(15) && Press(sight, OneIn(2) ? "FloorButton" : "WeaponWidget")) return true;
 
-    // The player can visit old bases from the map. They are finished, so there is nothing to buy.
-    const bool isFinished = stays && Game().Get<GameStateMachineModel>().IsIn<CompletedBuilderState>();
-    if (!stays || isFinished) return Press(sight, "LeaveBaseButton");
-    return BuyUpgrade(sight, secondsHeld);
+    // In an old base, which the player can visit from the map, there is nothing to buy.
+    const bool isOldBase = Game().Get<GameStateMachineModel>().IsIn<CompletedBuilderState>();
+    return stays && !isOldBase ? BuyUpgrade(sight, secondsHeld) : Press(sight, "LeaveBaseButton");
   }
 
   // Presses the card of a building. Begins with any of the four, and tries the next one if a card can't be pressed.
@@ -77,22 +73,32 @@ class BaseHabit : public Habit {
   // Returns true if there is something that the player can buy now. The game offers only one kind at a time: first a
   // new weapon, then repairs, then buildings.
   bool CanBuySomething() const {
-    Shared::IUser& user = User();
-    const Shared::BuildingData* const weapon = Shared::TryGetEquipData(user);
-    if (weapon) return CanMake(weapon->Grade().UpgradeAction);
+    const Shared::BuildingData* const newWeapon = Shared::TryGetEquipData(User());
+    if (newWeapon) return CanMake(newWeapon->Grade().UpgradeAction);
 
     // If the base is raided while the player is building, they can go on until they leave.
     const bool isBuilding = Game().Get<GameStateMachineModel>().IsIn<BuilderState>();
-    if (user.RaidChestsDamage().IsDamaged() && !isBuilding) {
-      return std::ranges::any_of(std::array{1, 2, 3, 4},
-                                 [&](int chest) { return CanMake(fmt::format("building_repair_{}", chest)); });
-    }
+    const bool needsRepair = User().RaidChestsDamage().IsDamaged() && !isBuilding;
+    return needsRepair ? CanRepair() : CanBuild();
+  }
 
-    // If this base is finished, the player can go on to the next one.
+  // Returns true if the player can pay for the repair of one of the four parts of the base that raids can damage.
+  bool CanRepair() const {
+    for (int part = 1; part <= 4; ++part) {
+      if (CanMake(fmt::format("building_repair_{}", part))) return true;
+    }
+    return false;
+  }
+
+  // Returns true if the player can pay for the next stage of a building, or if this base is finished and they can go on
+  // to the next one.
+  bool CanBuild() const {
+    Shared::IUser& user = User();
     if (Shared::NextBuilderWaits(user)) return true;
-    const Shared::BuilderDescription& base = Shared::GetCurrentBuilder(user).Description;
-    return std::ranges::any_of(
-        base.Buildings, [&](const std::string& id) { return CanMake(user.GetBuilding(id).Grade().UpgradeAction); });
+    for (const std::string& id : Shared::GetCurrentBuilder(user).Description.Buildings) {
+      if (CanMake(user.GetBuilding(id).Grade().UpgradeAction)) return true;
+    }
+    return false;
   }
 };
 

@@ -21,15 +21,14 @@ class BoardHabit : public Habit {
 
   // Lets the bot press something on the screens that come up during a walk. Returns false if none is shown.
   bool Answer(const Sight& sight) override {
-    // While another board is loading, nothing can be pressed. Wait(0) returns true, so that the other habits don't try
-    // to press anything.
+    // While another board is loading, nothing can be pressed, so only wait for the next frame.
     if (sight.Find("PathLoadingScreen")) return Wait(0);
     if (Press(sight, "Collect")) return true;
 
-    // During auto roll, prizes are collected after a countdown. If another screen with a countdown has stopped this
-    // one, the prizes are only collected when the player presses this button. The bot presses it rarely, so that it
-    // also sees the countdown end.
+    // During auto roll, a countdown collects the prizes by itself. But another screen may have stopped this countdown,
+    // and then the player has to press this button. The bot mostly leaves the prizes to the countdown.
     if (sight.Find("IsActiveAutoCollectButton") && OneIn(300) && Press(sight, "IsActiveAutoCollectButton")) return true;
+
     if (sight.Find("NewLocationPopup")) {
       return Press(sight, IsNewOrOneIn("NewLocation", 2) ? "NewLocationPopup/Go" : "NewLocationPopup/Stay");
     }
@@ -48,18 +47,25 @@ class BoardHabit : public Habit {
     return isWalking ? Moment{"RestartInWalk", 400} : Moment{};
   }
 
-  // Is called after each action of the game. Counts which way the player has taken at a fork, and the bosses and new
-  // locations. If a step has led to the tile of a boss, the game must show the boss's screen.
+  // Is called after each action of the game. Counts which way the player has taken at a fork, the bosses whose prize
+  // they have got, and the new locations.
   void OnAction(std::string_view id) override {
     if (id == "path_decision_left") CountEvent("LeftWay");
     if (id == "path_decision_right") CountEvent("RightWay");
     for (const Shared::BossDescription& boss : User().Metadata().Bosses) {
       if (id == boss.GrabAction) CountEvent("Boss");
-      const bool hasMetBoss = id == "make_step" && User().GetBoss(boss.Id()).Active.Value();
-      if (hasMetBoss) MustShow("BossFightScreen");
     }
     for (const Shared::PathDescription& path : User().Metadata().Paths) {
       if (id == path.StartAction) CountEvent("NewLocation");
+    }
+    if (id == "make_step") ExpectBossScreen();
+  }
+
+  // Is called after each step on the board. If the step has led to a boss, the game must show the boss's screen.
+  void ExpectBossScreen() {
+    for (const Shared::BossDescription& boss : User().Metadata().Bosses) {
+      const bool hasMetBoss = User().GetBoss(boss.Id()).Active.Value();
+      if (hasMetBoss) MustShow("BossFightScreen");
     }
   }
 

@@ -37,21 +37,25 @@ class ChanceCardHabit : public Habit {
   void OnAction(std::string_view id) override {
     if (id == "dice_roll" && _unpaid != 0) Engine::Log::Error(fmt::format("{} cards are unpaid at a roll", _unpaid));
 
-    // If the action has given the player the prize of a card, the card is closed now. _endOfCard still says how it has
-    // ended, because it was set after the previous action.
-    for (const Shared::ChanceCardDescription& card : User().Metadata().ChanceCards) {
-      if (id != card.GrabAction) continue;
+    // When the player gets the prize, the card closes. How it has ended was noted below, after the action before this.
+    if (GivesPrize(id)) {
       --_unpaid;
       CountEvent(_endOfCard);
-      break;
     }
 
-    // A step may have opened a card. Picks and answers are actions too, and change how the open card will end.
+    // Note how the card that is open would end now. Whatever the player picks or answers is an action, too.
     const Shared::ChanceCardData* const open = User().TryGetActiveChance();
-    if (open) {
-      if (id == "make_step") ++_unpaid;
-      _endOfCard = EndOf(*open);
+    if (!open) return;
+    _endOfCard = EndOf(*open);
+    if (id == "make_step") ++_unpaid;  // the step has opened this card
+  }
+
+  // Returns true if the action with this id gives the player the prize of a chance card.
+  bool GivesPrize(std::string_view id) const {
+    for (const Shared::ChanceCardDescription& card : User().Metadata().ChanceCards) {
+      if (id == card.GrabAction) return true;
     }
+    return false;
   }
 
   void BeforeRestart() override { _question = Question(); }

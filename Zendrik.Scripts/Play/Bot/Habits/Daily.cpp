@@ -36,7 +36,7 @@ class QuestHabit : public Habit {
   // If the quests are open, lets the bot claim one or close the screen.
   bool Answer(const Sight& sight) override {
     if (!sight.Find("QuestsScreen")) return false;
-    if (!IsLeaving() && Press(sight, "QuestLine/Claim")) return true;
+    if (!HasPlayedEnough() && Press(sight, "QuestLine/Claim")) return true;
     const bool hasClosed = OneIn(3) && Press(sight, "QuestsScreen/Close");
     if (!hasClosed) return false;
     CountEvent("Quests");

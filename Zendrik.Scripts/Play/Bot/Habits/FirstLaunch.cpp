@@ -13,10 +13,13 @@ class FirstLaunchHabit : public Habit {
       const bool watches = MustNotInterrupt() || OneIn(2);
       return watches ? Wait(1) : SkipIntro(sight);
     }
-    if (!sight.Find("CustomizeScreen")) return false;
+    return sight.Find("CustomizeScreen") && ChangeLooks(sight);
+  }
 
-    // The player is content with their survivor after some changes.
-    const bool isDone = IsLeaving() || OnlyRolls() || (HowOften("LookChanged") > 5 && OneIn(6));
+  // Changes how the survivor looks, or closes the screen for making one.
+  bool ChangeLooks(const Sight& sight) {
+    // After some changes, the player is content.
+    const bool isDone = HasPlayedEnough() || OnlyRolls() || (HowOften("LookChanged") > 5 && OneIn(6));
     if (isDone) return Press(sight, "CustomizeScreen/Close");
     if (OneIn(10)) return Drag(sight, "CharacterDrag", {200, 0});
 

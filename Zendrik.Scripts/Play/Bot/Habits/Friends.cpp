@@ -39,30 +39,34 @@ class FriendsHabit : public Habit {
   bool ShareLink(const Sight& sight) {
     if (WantsNewOrOneIn("LinkShared", 8) && Press(sight, "ReferralPopup/InviteButton"))
       return CountAsDone("LinkShared");
-    return Press(sight, !IsLeaving() && OneIn(6) ? "InfoButton" : "ReferralPopup/Close");
+    return Press(sight, !HasPlayedEnough() && OneIn(6) ? "InfoButton" : "ReferralPopup/Close");
   }
 
   // Presses one of the buttons that the open tab has. If it presses none, changes to another tab or closes the screen.
   // Press returns false if there is no such button now.
   bool UseFriendsScreen(const Sight& sight) {
     if (Press(sight, OneIn(2) ? "ClaimAll" : "TimelineGift/Claim")) return CountAsDone("FriendGiftClaimed");
+    if (AnswerRequest(sight) || RemoveFriend(sight)) return true;
+    if (WantsNewOrOneIn("LinkShared", 10) && Press(sight, "InviteByDeepLink")) return true;
+    if (HasPlayedEnough() || OnlyRolls() || OneIn(6)) return Press(sight, "FriendsScreen/Close");
+    const char* const tab = std::array{"OpenAddFriendsTab", "OpenTimelineTab", "OpenRatingsTab"}[Below(3)];
+    return Press(sight, tab) && Wait(0.6);  // until the tab has opened
+  }
+
+  // Accepts or declines somebody who wants to be the player's friend. Declines nobody before the bot has a friend.
+  bool AnswerRequest(const Sight& sight) {
     if (WantsNewOrOneIn("FriendAccepted", 2) && Press(sight, "FriendRequest/Accept"))
       return CountAsDone("FriendAccepted");
-    if (WantsNewOrOneIn("FriendDeclined", 8) && HowOften("FriendAccepted") > 0 &&
-        Press(sight, "FriendRequest/Decline")) {
-      return CountAsDone("FriendDeclined");
-    }
+    const bool declines = WantsNewOrOneIn("FriendDeclined", 8) && HowOften("FriendAccepted") > 0;
+    return declines && Press(sight, "FriendRequest/Decline") && CountAsDone("FriendDeclined");
+  }
 
-    // Select a friend, which shows the button that removes them. But keep all friends until one of them has sent a
-    // gift, because the bot must see that too.
+  // Removes a friend. They have to be selected first, which shows the button for this. Keeps all friends until one of
+  // them has sent a gift, because the bot must see that too.
+  bool RemoveFriend(const Sight& sight) {
     if (Press(sight, "RemoveFriend")) return CountAsDone("FriendRemoved");
-    if (!IsLeaving() && OneIn(5) && HowOften("FriendGiftClaimed") > 0 && Press(sight, "RatingListItem/Select"))
-      return true;
-
-    // Open the popup that shares a link, close the screen, or change to another tab and wait until it has opened.
-    if (WantsNewOrOneIn("LinkShared", 10) && Press(sight, "InviteByDeepLink")) return true;
-    if (IsLeaving() || OnlyRolls() || OneIn(6)) return Press(sight, "FriendsScreen/Close");
-    return Press(sight, std::array{"OpenAddFriendsTab", "OpenTimelineTab", "OpenRatingsTab"}[Below(3)]) && Wait(0.6);
+    const bool wantsToSelect = !HasPlayedEnough() && OneIn(5) && HowOften("FriendGiftClaimed") > 0;
+    return wantsToSelect && Press(sight, "RatingListItem/Select");
   }
 
   Moment MomentToRestart(const Sight& sight) override {
@@ -72,7 +76,7 @@ class FriendsHabit : public Habit {
   // Decides whether the bot does something now. Returns true if this has never happened to the bot before, and
   // otherwise once in `count` times. Always returns false while the bot only rolls, or only goes back to the board.
   bool WantsNewOrOneIn(std::string_view what, unsigned count) {
-    return !IsLeaving() && !OnlyRolls() && IsNewOrOneIn(what, count);
+    return !HasPlayedEnough() && !OnlyRolls() && IsNewOrOneIn(what, count);
   }
   // Counts what the bot has done. Always returns true.
   bool CountAsDone(std::string_view what) {
@@ -94,7 +98,7 @@ class ChatHabit : public Habit {
   // shown as it was typed.
   bool Answer(const Sight& sight) override {
     if (!sight.Find("ChatWindow")) return false;
-    if (IsLeaving() || !IsNewOrOneIn("Chatted", 3)) return Press(sight, "ChatWindow/Close");
+    if (HasPlayedEnough() || !IsNewOrOneIn("Chatted", 3)) return Press(sight, "ChatWindow/Close");
     if (!Type(sight, "ChatWindow/InputField", OneIn(2) ? "Hello there" : " <size=400>big  words ")) return false;
     CountEvent("Chatted");
     return true;
@@ -103,29 +107,34 @@ class ChatHabit : public Habit {
 
 const Learned<ChatHabit> chatHabit({.Feature = "chat", .Expects = {"Chatted"}});
 
-// Puts one mail of each kind into the player's mailbox. The first is some minutes old, and each further one twice as
-// old.
+// Puts a friend's gift into the player's mailbox. A friend sends only one gift a day, and a rival who has just become
+// the player's friend has already sent theirs. So this gift is from the first rival, who sends no other mail.
+void SendGiftMail(LocalServer::UserRoom& room, LocalServer::Player& player, std::int64_t time) {
+  Shared::UserInfoData sender;
+  LocalServer::Rivals()[0].WriteCard(sender);
+  LocalServer::SendGift(player, sender, room.Metadata().Actions.Get("friend_gift").Reward, time);
+}
+
+// Puts one mail of each kind into the player's mailbox. The first is 10 minutes old, and each further one twice as old.
+// Each is from another rival, whom the server plays.
 void SendAllMails(LocalServer::UserRoom& room, LocalServer::Player& player) {
   const auto& kinds = Shared::MailBuilder::Enum();
   std::size_t number = 0;
+  std::int64_t age = 5 * 60'000;
   for (const Shared::MailBuilder& kind : kinds) {
     ++number;
-    const std::int64_t time = room.Now() - (300'000ll << number);  // 10, 20, 40... minutes ago
-
-    // Each mail is from another rival, whom the server plays. A friend sends only one gift a day, and those who become
-    // the player's friends by these mails have already sent theirs. So the gift is from the first rival, who sends no
-    // other mail.
+    age *= 2;
+    const std::int64_t time = room.Now() - age;
     const bool isGift = &kind == &kinds.Reward;
-    Shared::UserInfoData sender;
-    LocalServer::Rivals()[isGift ? 0 : number].WriteCard(sender);
     if (isGift) {
-      LocalServer::SendGift(player, sender, room.Metadata().Actions.Get("friend_gift").Reward, time);
+      SendGiftMail(room, player, time);
       continue;
     }
 
-    // The mail about a heist also says what was stolen.
+    Shared::UserInfoData sender;
+    LocalServer::Rivals()[number].WriteCard(sender);
     Shared::MailWithUserData& mail = LocalServer::AddMailAbout(player, kind, time, sender);
-    if (&kind == &kinds.Heist) {
+    if (&kind == &kinds.Heist) {  // this mail also says what was stolen
       auto& loss = static_cast<Shared::HeistMailData&>(mail).HeistedCounters.Add();
       loss.CounterId.SetValue("supply");
       loss.Amount.SetValue(1250);

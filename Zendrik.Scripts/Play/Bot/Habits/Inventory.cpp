@@ -21,18 +21,20 @@ class InventoryHabit : public Habit {
     }
     // The NewSetScreen closes by itself after a while. The bot mostly waits for that.
     if (sight.Find("NewSetScreen")) return OneIn(5) && PressAt(sight.Find("NewSetScreen/TapToContinue"));
-    if (!sight.Find("InventoryScreen")) return false;
+    return sight.Find("InventoryScreen") && UseInventory(sight);
+  }
 
-    // If the player has too few supplies for an upgrade, the bot soon leaves. It leaves at once if it has played enough
-    // (IsLeaving).
+  // Leaves the inventory, turns the character, looks at an item, or upgrades one.
+  bool UseInventory(const Sight& sight) {
+    // If the player has too few supplies for an upgrade, the bot soon leaves.
     const bool isPoor = Counter("supply") < 100;
-    if (IsLeaving() || OnlyRolls() || OneIn(isPoor ? 2 : 20)) return Press(sight, "InventoryScreen/CloseButton");
+    if (HasPlayedEnough() || OnlyRolls() || OneIn(isPoor ? 2 : 20)) return Press(sight, "InventoryScreen/CloseButton");
     if (OneIn(12)) return Drag(sight, "CharacterDrag", {static_cast<float>(Between(-300, 300)), 0});
 
-    // Look at an item, or upgrade one. Only the first five can be upgraded here. Holding the card buys several
-    // upgrades.
     static constexpr const char* Items[] = {"Hat", "Torso", "Legs", "Boots", "Backpack", "Weapon", "Radio", "Dog"};
     if (OneIn(6)) return Press(sight, std::string(Items[Below(std::size(Items))]) + "Slot");
+
+    // Only the first five items can be upgraded here. Holding the card down buys several upgrades.
     const std::string upgraded = Items[Below(5)];
     const double secondsHeld = OneIn(3) ? Between(0.5, 1.5) : 0;
     return Press(sight, upgraded + "Card/Body", secondsHeld);

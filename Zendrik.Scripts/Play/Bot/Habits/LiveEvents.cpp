@@ -24,7 +24,7 @@ class LiveEventsHabit : public Habit {
     if (Press(sight, "BoostOk")) return true;
 
     if (!sight.Find("TournamentScreen")) return false;
-    if (IsLeaving() || OneIn(3)) return Press(sight, "TournamentScreen/Close");
+    if (HasPlayedEnough() || OneIn(3)) return Press(sight, "TournamentScreen/Close");
     return OneIn(2) ? Press(sight, "TournamentScreen/Info") : Drag(sight, "TournamentScreen/ScrollRect", {0, 500});
   }
 
@@ -60,7 +60,7 @@ class TrophyRoadHabit : public Habit {
     if (Press(sight, "TrophyTips/Ok")) return true;
     if (!sight.Find("TrophyRoadScreen")) return false;
     CountEvent("TrophyRoad");
-    if (IsLeaving() || OneIn(2)) return Press(sight, "TrophyRoadScreen/Close");
+    if (HasPlayedEnough() || OneIn(2)) return Press(sight, "TrophyRoadScreen/Close");
     return OneIn(2) ? Press(sight, "TrophyRoadScreen/InfoButton") : Drag(sight, "TrophyRoadScreen/Road", {0, 600});
   }
 

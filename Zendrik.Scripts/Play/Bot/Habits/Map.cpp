@@ -17,21 +17,21 @@ class MapHabit : public Habit {
   }
 
   // Answers or closes a popup of the map. Returns false if none is open. Several may be open at the same time, in any
-  // order. Press only succeeds for the one on top, so each of them is tried. IsLeaving says that the bot has played
-  // enough, and should get back to the board.
+  // order. Press only succeeds for the one on top, so each of them is tried.
   bool AnswerPopup(const Sight& sight) {
     if (Press(sight, OneIn(4) ? "MiningLevelUp/SkipAnimation" : "MiningLevelUp/Close")) return true;
-    if (Press(sight, !IsLeaving() && OneIn(2) ? "MiningSkipOffer/SuccessBuy" : "MiningSkipOffer/Close")) return true;
+    if (Press(sight, !HasPlayedEnough() && OneIn(2) ? "MiningSkipOffer/SuccessBuy" : "MiningSkipOffer/Close"))
+      return true;
 
     if (sight.Find("MiningPopup")) {
-      if (!IsLeaving() && IsNewOrOneIn("MineSkipped", 4) && Press(sight, "MiningPopup/SkipTime")) return true;
+      if (!HasPlayedEnough() && IsNewOrOneIn("MineSkipped", 4) && Press(sight, "MiningPopup/SkipTime")) return true;
       if (Press(sight, "MiningPopup/Claim") || Press(sight, "MiningPopup/Close")) return true;
     }
 
     if (sight.Find("GlobalMapLocationPopUpWindow")) {
       CountEvent("LocationInfo");
       // Always travel to a location that the player hasn't seen yet, and rarely to any other.
-      const bool wantsToGo = sight.Find("NewLocationBadge/New") || (!IsLeaving() && OneIn(8));
+      const bool wantsToGo = sight.Find("NewLocationBadge/New") || (!HasPlayedEnough() && OneIn(8));
       if (wantsToGo && Press(sight, "GoToLocationButton")) return true;
       if (Press(sight, "GlobalMapLocationPopUpWindow/Close")) return true;
     }
@@ -41,7 +41,7 @@ class MapHabit : public Habit {
   // The map is open, and no popup lies over it. Closes it, collects what the player's people have gathered, drags the
   // map, or presses a place on it.
   bool UseMap(const Sight& sight) {
-    if (IsLeaving() || OnlyRolls() || OneIn(5)) return Press(sight, "MiningScreen/Close");
+    if (HasPlayedEnough() || OnlyRolls() || OneIn(5)) return Press(sight, "MiningScreen/Close");
     if (IsNewOrOneIn("MineClaimed", 3) && OneIn(2)) return Press(sight, "OpenPopUpReward");
     if (OneIn(4)) return Drag(sight, "CharacterPin", {0, static_cast<float>(Between(-500, 500))});
     if (OneIn(8)) return Press(sight, "BuilderWidget");

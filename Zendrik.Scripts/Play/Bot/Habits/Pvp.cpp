@@ -19,10 +19,13 @@ class PvpHabit : public Habit {
     constexpr const char* others[] = {"GreetingsEmote", "AngryEmote", "ChickenEmote", "InfoButton", "ChatButton"};
     if (!OnlyRolls() && OneIn(4)) return Press(sight, fmt::format("PvpScreen/{}", others[Below(std::size(others))]));
 
-    // In every fifth meeting the bot doesn't decide, so that the time runs out. Otherwise it decides once, and rarely
-    // changes its mind.
+    // In every fifth meeting the bot doesn't decide, so that the time runs out.
     const bool staysUndecided = !OnlyRolls() && Counter("pvp_applied_count") % 5 == 4;
-    if (staysUndecided) return false;
+    return !staysUndecided && Decide(sight);
+  }
+
+  // Decides whether to greet or attack the survivor. Once the bot has decided, it rarely changes its mind.
+  bool Decide(const Sight& sight) {
     const bool hasDecided = sight.Find("FriendlySelected") || sight.Find("HostileSelected");
     const bool keepsDecision = hasDecided && (OnlyRolls() || !OneIn(20));
     if (keepsDecision) return false;

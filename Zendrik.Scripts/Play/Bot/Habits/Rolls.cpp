@@ -52,7 +52,7 @@ class RollHabit : public Habit {
 
     // A press ends auto roll.
     if (Game().Get<ClientData>().IsAutoDiceRoll.Value()) {
-      const bool endsAutoRoll = IsLeaving() || OnlyRolls() || (!MustNotInterrupt() && OneIn(40));
+      const bool endsAutoRoll = HasPlayedEnough() || OnlyRolls() || (!MustNotInterrupt() && OneIn(40));
       return endsAutoRoll && Press(sight.Find("DiceButton"));
     }
 

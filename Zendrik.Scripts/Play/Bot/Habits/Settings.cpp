@@ -16,10 +16,10 @@ class SettingsHabit : public Habit {
   bool Answer(const Sight& sight) override {
     if (sight.Find("ProfileWindow")) return EditProfile(sight);
 
-    // The following windows are opened from the settings.
+    // If another window has been opened from the settings, now and then press its button, and otherwise close it.
     if (Press(sight, "SdkScreen/Ok") || Press(sight, "DeleteAccountWindow/Success")) return true;
-    if (!IsLeaving() && OneIn(2) && (Press(sight, "AccountWindow/Delete") || Press(sight, "LegalWindow/CopyId")))
-      return true;
+    const bool wantsToPress = !HasPlayedEnough() && OneIn(2);
+    if (wantsToPress && (Press(sight, "AccountWindow/Delete") || Press(sight, "LegalWindow/CopyId"))) return true;
     for (const char* window : {"AccountWindow", "LegalWindow", "LanguageWindow", "GraphicsWindow"}) {
       if (Press(sight, window + std::string("/Close"))) return true;
     }
@@ -28,12 +28,12 @@ class SettingsHabit : public Habit {
 
   // Presses something in the settings. Before anything else, the bot opens the player's profile, to change their name.
   bool ChangeSetting(const Sight& sight) {
-    if (!IsLeaving() && HowOften("Renamed") == 0) return Press(sight, "SettingsWindow/EditProfile");
+    if (!HasPlayedEnough() && HowOften("Renamed") == 0) return Press(sight, "SettingsWindow/EditProfile");
 
     // This button connects the player's account to a social network, which gives a prize once.
-    if (!IsLeaving() && HowOften("SocialRewardPaid") == 0 && OneIn(2) && Press(sight, "ExecuteFacebookAction"))
+    if (!HasPlayedEnough() && HowOften("SocialRewardPaid") == 0 && OneIn(2) && Press(sight, "ExecuteFacebookAction"))
       return true;
-    if (IsLeaving() || OneIn(4)) return Press(sight, "SettingsWindow/Close");
+    if (HasPlayedEnough() || OneIn(4)) return Press(sight, "SettingsWindow/Close");
     constexpr std::array buttons{"EditProfile", "Music",         "Vibration", "Fps45", "EditGraphic",
                                  "Language",    "AccountManage", "Support",   "Legacy"};
     return Press(sight, "SettingsWindow/" + std::string(buttons[Below(buttons.size())]));
@@ -46,7 +46,7 @@ class SettingsHabit : public Habit {
   // Presses something in the player's profile: changes their name or picture, accepts the changes, or closes the
   // window.
   bool EditProfile(const Sight& sight) {
-    if (IsLeaving()) return Press(sight, "ProfileWindow/Close");
+    if (HasPlayedEnough()) return Press(sight, "ProfileWindow/Close");
 
     // This button connects the player's account to a social network, which gives a prize once.
     if (HowOften("SocialRewardPaid") == 0 && OneIn(4) && Press(sight, "ProfileWindow/FacebookButton")) return true;

@@ -13,18 +13,26 @@ class StoreHabit : public Habit {
     if (sight.Find("LocalShopDialog")) return AnswerShop(sight);
 
     // Each kind of offer has a screen of its own.
-    if (sight.Find("SituationalPromotion")) return BuyOrClose(sight, "SituationalPromotion", "Buy", "OfferOfRefill");
-    if (sight.Find("StarterPromotionScreen"))
-      return BuyOrClose(sight, "StarterPromotionScreen", "BuyButton", "OfferOfPack");
-    if (sight.Find("UniversalPromotionScreen"))
-      return BuyOrClose(sight, "UniversalPromotionScreen", "BuyButton", "OfferOfPack");
-    if (sight.Find("SmallEndlessPromotion")) return BuyOrClose(sight, "SmallEndlessPromotion", "Click", "OfferOfChain");
-    if (sight.Find("BigEndlessPromotion")) return BuyOrClose(sight, "BigEndlessPromotion", "Click", "OfferOfChain");
+    struct OfferScreen {
+      const char* Name;
+      const char* BuyButton;
+      const char* CountedAs;
+    };
+    constexpr OfferScreen offerScreens[] = {{"SituationalPromotion", "Buy", "OfferOfRefill"},
+                                            {"StarterPromotionScreen", "BuyButton", "OfferOfPack"},
+                                            {"UniversalPromotionScreen", "BuyButton", "OfferOfPack"},
+                                            {"SmallEndlessPromotion", "Click", "OfferOfChain"},
+                                            {"BigEndlessPromotion", "Click", "OfferOfChain"}};
+    for (const OfferScreen& screen : offerScreens) {
+      if (sight.Find(screen.Name)) return BuyOrClose(sight, screen.Name, screen.BuyButton, screen.CountedAs);
+    }
+    return sight.Find("StoreScreen") && UseStore(sight);
+  }
 
-    // In the store, take the free gift first. It may be outside the screen, and the bot has to scroll there. A bot that
-    // has played enough (IsLeaving) leaves the gift.
-    if (!sight.Find("StoreScreen")) return false;
-    if (!IsLeaving() && sight.Find("store_gift/PayButton") && IsNewOrOneIn("StoreGift", 2)) {
+  // Takes the free gift in the store, scrolls, buys something, or closes the store.
+  bool UseStore(const Sight& sight) {
+    // If the gift can't be pressed, it is outside the screen, so scroll there.
+    if (!HasPlayedEnough() && sight.Find("store_gift/PayButton") && IsNewOrOneIn("StoreGift", 2)) {
       return Press(sight, "store_gift/PayButton") || Drag(sight, "StoreScreen/Scroll", {-400, 0});
     }
     if (OneIn(4)) return Drag(sight, "StoreScreen/Scroll", {OneIn(2) ? 400.f : -400.f, 0});
@@ -36,21 +44,27 @@ class StoreHabit : public Habit {
     // If the payment has failed, the dialog says why, and only has this button.
     if (Press(sight, "LocalShopDialog/Ok")) return true;
 
-    // Begin with the answers that the bot hasn't tried yet.
-    static constexpr std::string_view buttons[] = {"Pay", "Cancel", "Fail", "PayLater"};
-    const auto untried =
-        std::ranges::find_if(buttons, [&](std::string_view each) { return HowOften(Meeting(each)) == 0; });
-    const std::string_view button = untried != std::end(buttons) ? *untried : buttons[Below(std::size(buttons))];
-    if (!Press(sight, "LocalShopDialog/" + std::string(button))) return false;
-    CountEvent(Meeting(button));
+    const std::string button(ChooseAnswer());
+    if (!Press(sight, "LocalShopDialog/" + button)) return false;
+    CountEvent("Shop" + button);  // for example, "ShopPay"
     return true;
+  }
+
+  // Chooses an answer for the test shop. Returns the first one that the bot has never given, such as "Cancel". If it
+  // has given all of them, returns a random one.
+  std::string_view ChooseAnswer() {
+    static constexpr std::string_view answers[] = {"Pay", "Cancel", "Fail", "PayLater"};
+    for (const std::string_view answer : answers) {
+      if (HowOften("Shop" + std::string(answer)) == 0) return answer;
+    }
+    return answers[Below(std::size(answers))];
   }
 
   // Presses the button that buys the offer on this screen, or closes the screen. Counts the offer under the name
   // `countedAs`.
   bool BuyOrClose(const Sight& sight, const std::string& screen, const std::string& button,
                   std::string_view countedAs) {
-    const bool wantsToBuy = !IsLeaving() && !OnlyRolls() && OneIn(2);
+    const bool wantsToBuy = !HasPlayedEnough() && !OnlyRolls() && OneIn(2);
     const bool hasBought = wantsToBuy && Press(sight, screen + "/" + button);
     if (!hasBought && !Press(sight, screen + "/Close")) return false;
     CountEvent(countedAs);
@@ -70,9 +84,6 @@ class StoreHabit : public Habit {
   void OnAction(std::string_view id) override {
     if (id.starts_with("grant_")) CountEvent(id == "grant_store_gift" ? "StoreGift" : "Purchase");
   }
-
-  // Returns the name under which an answer is counted: "ShopPay" for "Pay".
-  static std::string Meeting(std::string_view button) { return "Shop" + std::string(button); }
 };
 
 const Learned<StoreHabit> storeHabit({.Feature = "store",
