@@ -18,11 +18,9 @@ Awaiter<> RewardItemsPanelModelViewModel::HideRewardViews(Completion onHide) {
   if (_isHiding) co_return;  // this is a second call
   _isHiding = true;
   if (!RewardItemViews().empty()) {
+    using enum RewardItemChain::HideMoment;
     co_await _items.WaitUntilShown();
-
-    // The last reward disappears first. Each of the others begins when the one behind it has disappeared completely.
-    // The wait ends while the first reward is still disappearing.
-    co_await _items.HideRewardViews(&IRewardItemView::HideCompletionAction, &IRewardItemView::NextDisappearAction);
+    co_await _items.HideRewardViews(/*startNext=*/IsInvisible, /*end=*/NextCanFollow);
   }
   if (onHide) onHide();
 }
