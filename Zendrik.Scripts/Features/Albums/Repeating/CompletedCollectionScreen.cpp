@@ -75,11 +75,11 @@ void CompletedScreen::StartNext() {
 
   const Ref<CollectionItemPanel> lastCollected = ShowCards(completed);
   _award = MakeClaimAction(*completed.Collection);
-  _claimed = false;
-  _areRewardsDue = false;
+  _claimed = false;  // from now on, the player can press "Collect"
 
-  // The functions below run at the same time. SetupRewards waits until StartAnimations has come so far that the rewards
-  // can appear.
+  // The functions below run at the same time. SetupRewards waits for _areRewardsDue: the animation in StartAnimations
+  // sets it to true when the rewards can appear.
+  _areRewardsDue = false;
   _presentation.Start(SetupStage(completed.Collection->Id()));
   if (_award) _presentation.Start(SetupRewards());
   _presentation.Start(StartAnimations(lastCollected));
