@@ -105,8 +105,12 @@ class NewSetScreenController : public IStateActivatable<InventoryState>, public 
       return;
     }
 
-    // The popup for a power goal has waited since the upgrade, which called BeginWait. These two calls end the wait:
-    // after the first one, the popup only waits for the second one.
+    LetTrophyPopupCome();
+  }
+
+  // The upgrade may also have reached a power goal. The popup for this goal has waited since then (BeginWait), and can
+  // come now. It waits for both of these calls, one after the other.
+  void LetTrophyPopupCome() {
     _trophy.CompleteWaiting(/*result=*/true);
     _trophy.CompleteOrderedProcess();
   }
