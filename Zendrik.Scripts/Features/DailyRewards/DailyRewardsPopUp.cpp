@@ -66,11 +66,12 @@ void GiveWeekPointCustomAnimation::OnDisabled() {
   PointSplashTween->StopAndReset();
 }
 
-// Lets a point appear at this position and fly to the progress bar. Returns when the whole animation is over. When the
-// point has appeared (PointSplashTween), PlayPointTranslate lets it fly.
+// Lets a point appear at this position and fly to the progress bar. Returns when the whole animation is over.
 Awaiter<> GiveWeekPointCustomAnimation::PlayAnimation(Vector2 pointStartPosition) {
   Engine::Rectangle::Of(PointSplashTween->Owner()).SetPosition(pointStartPosition);
   PointTranslateTween->From = {pointStartPosition.X, pointStartPosition.Y};
+
+  // First, the point appears. At the end of this animation, PlayPointTranslate lets the point fly (see OnEnabled).
   PointSplashTween->Play();
 
   // The animations at the progress bar also start now, but each has a delay until the point arrives there. The first
@@ -245,14 +246,14 @@ Awaiter<> DailyPopup::Collect() {
   // The player may press the button while the popup is still loading.
   while (IsShowed() && !_showComplete) co_await Engine::NextFrame();
   if (!IsShowed()) co_return;
-  // Until now, the player couldn't close the popup without collecting the gift.
-  Model().CanClose.SetValue(true);
+  Model().CanClose.SetValue(true);  // until now, the player couldn't close the popup without collecting the gift
 
-  // Give the player the gift. The numbers at the top of the screen, such as the energy, don't change before the reward
-  // screen has shown the gift: they wait while this flag is set. Read the number of today (`day`) first, because the
-  // action counts on to the next day.
+  // The numbers at the top of the screen, such as the energy, don't change while this flag is set. It is removed when
+  // the reward screen has shown the gift.
   Shared::ConstFlag holdsCounters{true};
   Feedback().GlobalCurrencyFlag.AddFlag(holdsCounters);
+
+  // Give the player the gift. This action also counts on to the next day, so read the number of today first.
   const auto day = static_cast<std::size_t>(Counter("daily_reward"));
   const Shared::IMakeResult made = _claimDailyRewardAction.Make(_user);
   if (made.IsLeft()) co_return co_await CollectBoxes();  // the gift can't be collected, but there may be boxes
@@ -275,11 +276,12 @@ Awaiter<> DailyPopup::CollectBoxes() {
   // destroyed at the end of this function, when the reward screen has shown what was in the boxes.
   Shared::ConstFlag holdsCounters{true};
   Feedback().GlobalCurrencyFlag.AddFlag(holdsCounters);
+
   Shared::ListAwardResult boxes;
-  // The action of a box fails if the player has too few days for it, or has already got it.
   for (const Shared::ActionDescription* action : _boxActions) {
-    if (Shared::IMakeResult box = action->Make(_user); box.IsRight())
-      boxes.Results.push_back(std::move(box.AsRight().AwardResult));
+    // The action fails if the player has too few days for the box, or has already got it.
+    Shared::IMakeResult box = action->Make(_user);
+    if (box.IsRight()) boxes.Results.push_back(std::move(box.AsRight().AwardResult));
   }
   co_await _universalRewardScreenViewModel.ShowAward(boxes);
 }
