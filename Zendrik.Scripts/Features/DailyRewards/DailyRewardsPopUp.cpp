@@ -187,20 +187,23 @@ Awaiter<> DailyPopup::Setup() {
         _dayPanelViews[i]->Setup(static_cast<int>(i), static_cast<int>(Counter("daily_reward")), gifts.at(i))));
   }
 
-  // Meanwhile, load the icons of the boxes. Each box has a tooltip that shows what is in it.
-  for (const auto& box : _weekModels) {
-    const auto look = co_await ViewDescriptionManager::RequireViewDescription<WeekViewDescription>(box->Action.Id());
-    box->Model().Icon.SetValue(co_await look->Icons.GetIconByType(Model().WeekIconSize));
-    box->Shown.Rewards = DailyRewardFilter::GetFilteredReward(box->Action.Reward, _user);
-    TooltipInstancer& tooltip = *box->Model().Tooltip.Value();
-    tooltip.GetActiveData<RewardDailyTooltipData>()->Initialize(box->Shown);
-    tooltip.SetTooltipActiveStatus(true);
-  }
+  // Meanwhile, load the boxes, one after the other.
+  for (const auto& box : _weekModels) co_await _whileShown.Own(LoadBox(*box));
   UpdateTooltips();
 
   // Wait until the seven days are loaded as well. From then on, the player can collect the gift.
   for (const Awaiter<>& panel : panels) co_await panel;
   _showComplete = true;
+}
+
+// Loads the icon of a box, and prepares the tooltip that shows what is in it.
+Awaiter<> DailyPopup::LoadBox(WeekBox& box) {
+  const auto look = co_await ViewDescriptionManager::RequireViewDescription<WeekViewDescription>(box.Action.Id());
+  box.Model().Icon.SetValue(co_await look->Icons.GetIconByType(Model().WeekIconSize));
+  box.Shown.Rewards = DailyRewardFilter::GetFilteredReward(box.Action.Reward, _user);
+  TooltipInstancer& tooltip = *box.Model().Tooltip.Value();
+  tooltip.GetActiveData<RewardDailyTooltipData>()->Initialize(box.Shown);
+  tooltip.SetTooltipActiveStatus(true);
 }
 
 // Updates the tooltips of the boxes: how many days each box needs, and how many of these the player has.

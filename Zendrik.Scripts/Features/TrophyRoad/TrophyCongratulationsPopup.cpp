@@ -38,14 +38,15 @@ TrophyCongratulationsPopupUIPresenter::TrophyCongratulationsPopupUIPresenter(Blu
 // Called by a screen before an action that may reach a power goal. The popup for the goal then waits until the screen
 // calls CompleteWaiting.
 void TrophyCongratulationsPopupUIPresenter::BeginWait() {
-  if (!IsAnswerMissing()) _orderConfirmation.emplace();
+  if (IsAwaitingAnswer()) return;  // it waits for CompleteWaiting already
+  _orderConfirmation.emplace();
 }
 
 // Called after an action that may have reached a power goal, by a screen that has called BeginWait before the action.
 // If `result` is false, the popup for the goal can come now. If it is true, the screen wants to show something else
 // first: the popup then waits until the screen calls CompleteOrderedProcess.
 void TrophyCongratulationsPopupUIPresenter::CompleteWaiting(bool result) {
-  if (!IsAnswerMissing()) return;  // nothing waits for an answer
+  if (!IsAwaitingAnswer()) return;
   const bool hasReachedGoal = !QueueQuestDone.empty();
   if (hasReachedGoal) {
     _orderConfirmation->Complete(result);
@@ -56,8 +57,8 @@ void TrophyCongratulationsPopupUIPresenter::CompleteWaiting(bool result) {
 
 // Called when a screen has shown what it wanted to show before the popup for a power goal. The popup can come now.
 void TrophyCongratulationsPopupUIPresenter::CompleteOrderedProcess() {
-  // While the popup of an earlier goal is open, Wait isn't called for the new goal. It would later read the screen's
-  // answer, and wait for a screen that is ready by now. So remove the answer.
+  // The popup of an earlier goal may still be open. In this case, Wait will only be called later for the new goal. It
+  // must not wait for the screen then, so remove what the screen has answered by CompleteWaiting.
   const bool isAnswerUnread = _orderConfirmation && _orderConfirmation->IsCompleted();
   if (isAnswerUnread) _orderConfirmation.reset();
 

@@ -80,7 +80,7 @@ class TrophyCongratulationsPopupUIPresenter : public BlurSingletonUIPresenter<Tr
   Shared::IUser& _user;
   TrophyRewardPanelUIPresenter& _panel;
   // Returns whether a screen has called BeginWait, but not yet CompleteWaiting.
-  bool IsAnswerMissing() const { return _orderConfirmation && !_orderConfirmation->IsCompleted(); }
+  bool IsAwaitingAnswer() const { return _orderConfirmation && !_orderConfirmation->IsCompleted(); }
 
   // What a screen answers by CompleteWaiting: whether the popup has to wait until the screen has shown something else.
   // Exists from BeginWait until Wait has read the answer.

@@ -62,35 +62,36 @@ std::size_t PointsPerCopy(const DestructionSelectedCardData& card) {
   return static_cast<std::size_t>(card.CollectionItemData->Description.ExchangePoints);
 }
 
-// The sums of points that the player can make with some of their duplicates. The index is the sum. The entry is the
-// card that was added last to make this sum, or nothing if the sum can't be made. For example, let there be a duplicate
-// of card 0 for 2 points, and one of card 1 for 3 points. The sum 2 then has the entry 0, the sums 3 and 5 have the
-// entry 1, and the sum 4 has nothing.
-using PointSums = std::vector<std::optional<std::size_t>>;
+// Tells which sums of points the player can make with some of their duplicates. There is an entry for each sum: the
+// index of the card that was added last to make it, or nothing if the sum can't be made. For example, let there be a
+// duplicate of card 0 for 2 points, and one of card 1 for 3 points. The sum 2 then has the entry 0, the sums 3 and 5
+// have the entry 1, and the sum 4 has nothing.
+using LastCards = std::vector<std::optional<std::size_t>>;
 
-// Finds the sums that can be made with one more duplicate. It belongs to the card with the index `card`, and is worth
-// this many points.
-void AddDuplicate(PointSums& sums, std::size_t card, std::size_t points) {
+// Finds the sums of points that the player can only make with this duplicate. `card` is the index of its card, and
+// `points` is what it is worth. `lastCards` has the card that was added last for each sum that can be made already.
+void AddDuplicate(LastCards& lastCards, std::size_t card, std::size_t points) {
   // Begin with the greatest sum. Otherwise, the duplicate could be added again to a sum that it has just made.
-  for (std::size_t sum = sums.size() - 1; sum >= points; --sum) {
-    const bool canBeMadeWithoutIt = sums[sum].has_value();
+  for (std::size_t sum = lastCards.size() - 1; sum >= points; --sum) {
+    const bool canBeMadeWithoutIt = lastCards[sum].has_value();
     if (canBeMadeWithoutIt) continue;
     const std::size_t rest = sum - points;
-    const bool canRestBeMade = rest == 0 || sums[rest];
-    if (canRestBeMade) sums[sum] = card;
+    const bool canRestBeMade = rest == 0 || lastCards[rest];
+    if (canRestBeMade) lastCards[sum] = card;
   }
 }
 
-// Returns which sums the player can make with their duplicates, up to `greatestSum`.
-PointSums FindPointSums(std::span<const DestructionSelectedCardData> cards, std::size_t greatestSum) {
-  PointSums sums(greatestSum + 1);
+// Finds out which sums of points the player can make with their duplicates, up to `greatestSum`. Returns for each sum
+// the index of the card that was added last to make it, or nothing if the sum can't be made.
+LastCards FindLastCards(std::span<const DestructionSelectedCardData> cards, std::size_t greatestSum) {
+  LastCards lastCards(greatestSum + 1);
   for (std::size_t card = 0; card < cards.size(); ++card) {
     const std::size_t points = PointsPerCopy(cards[card]);
     if (points == 0) continue;
     const int copies = cards[card].CollectionItemData->DuplicatesCount();
-    for (int copy = 0; copy < copies; ++copy) AddDuplicate(sums, card, points);
+    for (int copy = 0; copy < copies; ++copy) AddDuplicate(lastCards, card, points);
   }
-  return sums;
+  return lastCards;
 }
 
 }  // namespace
@@ -111,17 +112,18 @@ std::vector<std::size_t> GetPathToExchange(std::span<const DestructionSelectedCa
   const auto leastSum = static_cast<std::size_t>(target);
   const std::size_t greatestSum = 2 * leastSum;
 
-  // Find the smallest sum of points that suffices, and that some of the duplicates make.
-  const PointSums sums = FindPointSums(cards, greatestSum);
+  // Find the smallest sum of points that suffices, and that some of the duplicates make. `lastCards` has an entry for
+  // each sum that they make: the card that was added last.
+  const LastCards lastCards = FindLastCards(cards, greatestSum);
   std::size_t sum = leastSum;
-  while (sum <= greatestSum && !sums[sum]) ++sum;
+  while (sum <= greatestSum && !lastCards[sum]) ++sum;
   if (sum > greatestSum) return {};
 
   // Then find the cards of which this sum is made: take away the one that was added last, and so on, until nothing is
   // left of the sum. For example, if the sum 5 was made by adding a card of 3 points, go on with the sum 2.
   std::vector<std::size_t> chosen;
   while (sum > 0) {
-    const std::size_t card = *sums[sum];  // the card that was added last
+    const std::size_t card = *lastCards[sum];
     chosen.insert(chosen.begin(), card);
     sum -= PointsPerCopy(cards[card]);
   }

@@ -108,16 +108,16 @@ const Services<PackScreen> services;
 // picture can be opened as well.
 class PackScreen::PackSpriteLoadHandle : public Service {
  public:
-  // Finds out which cards of the pack are duplicates: those that the player had before. The player has already got the
-  // cards of all packs, even of those that will be opened later. So the copies from the packs in `later` don't count.
-  // If the pack contains the same card twice, both copies count as duplicates. The duplicates have to be found before
-  // the pack is opened, because completing an album takes duplicates away.
+  // Finds out which cards of the pack are duplicates: those that the player had before. This has to be done before the
+  // pack is opened, because completing an album takes duplicates away. `later` are the packs that are opened after this
+  // one.
   PackSpriteLoadHandle(const PackResults::value_type& pack, std::span<const PackResults::value_type> later)
       : Pack(pack) {
     for (const Shared::CollectionItemData* item : *pack.Items) {
+      // The player has already got the cards of all packs. The copies from later packs don't count yet.
       std::ptrdiff_t copies = item->Collected.Value();
       for (const auto& next : later) copies -= std::ranges::count(*next.Items, item);
-      const bool isDuplicate = copies > 1;  // one copy is that of this pack
+      const bool isDuplicate = copies > 1;  // one copy comes from this pack; if the pack has two, both are duplicates
       Cards.push_back({item, isDuplicate});
     }
   }

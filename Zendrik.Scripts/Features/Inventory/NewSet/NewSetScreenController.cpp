@@ -54,14 +54,7 @@ class NewSetScreenController : public IStateActivatable<InventoryState>, public 
       });
     }
 
-    // When the character stomps on the ground, everything shakes.
-    _onScreen.Listen(
-        Root().Character->UserCharacterMono->CharacterAnimationMono().CharacterAnimatedEvents->AnimationStompAnimation,
-        [this] {
-          Forget(Root().CameraSystem->Shake());
-          Root().StompExplosion->Play(Root().Character->Owner().Position());
-          VibrationFeedbackComponent::Execute(HapticPreset::LightImpact);
-        });
+    ShakeWhenCharacterStomps();
     _isCheckDue = true;  // a set may have been completed before
     co_return;
   }
@@ -91,6 +84,16 @@ class NewSetScreenController : public IStateActivatable<InventoryState>, public 
   static constexpr int StompIndex = 2;  // the number of the action in which the character stomps
 
   InventorySceneRoot& Root() const { return *_scene.Root(); }
+
+  // From now on, everything shakes when the character stomps on the ground.
+  void ShakeWhenCharacterStomps() {
+    const auto& character = Root().Character->UserCharacterMono->CharacterAnimationMono();
+    _onScreen.Listen(character.CharacterAnimatedEvents->AnimationStompAnimation, [this] {
+      Forget(Root().CameraSystem->Shake());
+      Root().StompExplosion->Play(Root().Character->Owner().Position());
+      VibrationFeedbackComponent::Execute(HapticPreset::LightImpact);
+    });
+  }
 
   // Called in the frame after an upgrade. If the upgrade has completed the player's set of clothes, gives the player
   // the reward and celebrates the set. Otherwise, ends the wait of the popup for a new power goal (_trophy).
