@@ -52,9 +52,9 @@ void CompletedScreen::OnShowedChanged(bool isShowed, BindingViewModel&) {
 // Stops showing the present collection: ends its animations and its countdown, and removes its rewards from the screen.
 void CompletedScreen::Clear() {
   _claimed = true;  // from now on, the button does nothing
-  std::exchange(_autoCollect, {}).Cancel();
+  StopCountdown();
   _presentation.Stop();
-  _chain.clear();
+  _chain.clear();  // no reward lets the next one appear any more
   for (const auto& item : std::exchange(_rewards, {})) item->Dispose();
 }
 
@@ -177,7 +177,7 @@ Awaiter<> CompletedScreen::StartAnimations(Ref<CollectionItemPanel> lastCollecte
 void CompletedScreen::OnClaimButtonClicked() {
   if (_claimed) return;
   _claimed = true;
-  std::exchange(_autoCollect, {}).Cancel();
+  StopCountdown();
   _presentation.Stop();
   _closing.Start(CloseAndContinue());
 }

@@ -204,9 +204,7 @@ Awaiter<> CumulativeChoiceCardView::PlayFail() {
   PrizeList().Hint->SetActive(false);
   Forget(Instance().LeaveButton->Hide());
   co_await PrizeList().PlayFail();
-  ViewModel().AwaitTap();
-  Forget(UI().Timer->Show());
-  Countdown().Play();
+  LetCardClose();
 }
 
 // Puts the cards away and ends the chance card. `deckClip` is the animation that puts the cards away. It depends on

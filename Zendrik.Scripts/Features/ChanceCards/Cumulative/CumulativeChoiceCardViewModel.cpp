@@ -153,7 +153,7 @@ std::optional<CumulativeCardChoiceViewCallback> CumulativeChoiceCardViewModel::M
 
   pick.Prize = FirstCounterOf(*success->Reward);
   if (!pick.Prize) throw Framework::InvalidOperationError("Unsupported reward type");
-  const int goodPicksNow = State();  // with this one
+  const int goodPicksNow = State();  // this pick is counted too
   pick.Complete = goodPicksNow == MaxChoices();
   return pick;
 }

@@ -146,9 +146,7 @@ void MoralChoiceView::Activate() {
 Awaiter<> MoralChoiceView::Reveal() {
   Deck().IsNegative = !ViewModel().IsOutcomeGood();  // decides which effect the second card shows
   co_await Instance().Play({SELECTED_ANIMATION_3D_NAME, SELECTED_ANIMATION_UI_NAME});
-  ViewModel().AwaitTap();
-  Forget(UI().Timer->Show());
-  Countdown().Play();
+  LetCardClose();
 }
 
 // Hides the card and returns to the board. A touch and the end of the countdown may both call this, but only the first

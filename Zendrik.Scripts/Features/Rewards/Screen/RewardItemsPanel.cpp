@@ -18,8 +18,11 @@ Awaiter<> RewardItemsPanelModelViewModel::HideRewardViews(Completion onHide) {
   if (_isHiding) co_return;  // this is a second call
   _isHiding = true;
   if (!RewardItemViews().empty()) {
-    using enum RewardItemChain::HideMoment;
     co_await _items.WaitUntilShown();
+
+    // The last reward disappears first. The next one begins when the one behind it is invisible. At the end of this
+    // call, the first reward is still disappearing.
+    using enum RewardItemChain::HideMoment;
     co_await _items.HideRewardViews(/*startNext=*/IsInvisible, /*end=*/NextCanFollow);
   }
   if (onHide) onHide();
