@@ -95,7 +95,7 @@ Awaiter<> CumulativeChoiceCardView::RestoreState() {
   // Show how much the player has collected of each counter, such as energy.
   const std::vector<Shared::CounterValue> totals = TotalsOf(ViewModel().PeekRewards());
   for (const Shared::CounterValue& total : totals) {
-    co_await PreparePlace(total);
+    co_await PopNewReward(total);
     _rewardsView[total.CounterId]->ShowInstantly();
   }
 }
@@ -131,9 +131,9 @@ Awaiter<> CumulativeChoiceCardView::PlaySelectCardSequence(Pick pick) {
   co_await PlayRewardAnimation(*pick.Prize, pick.CardIndex);
   const bool wasLastPick = pick.Complete;
   if (wasLastPick) {
-    co_await EndWithAllPrizes(clips.HideClip);
+    StartTask(EndWithAllPrizes(clips.HideClip));
   } else {
-    co_await DealAgain(clips.HideClip, /*nextPick=*/pick.StateIndex + 1);
+    StartTask(DealAgain(clips.HideClip, /*nextPick=*/pick.StateIndex + 1));
   }
 }
 
@@ -161,7 +161,7 @@ Awaiter<> CumulativeChoiceCardView::PlayRewardAnimation(Shared::CounterValue pri
   const bool isNew = !_rewardsView.contains(prize.CounterId);
   if (isNew) {
     // The list doesn't show this counter yet. RequestStart asks the other prizes to make room for it.
-    co_await PreparePlace(prize);
+    co_await PopNewReward(prize);
     _rewardsView[prize.CounterId]->RequestStart();
     co_await PrizeList().Layout->WaitAnimation();  // until they have done so
   }
@@ -172,9 +172,9 @@ Awaiter<> CumulativeChoiceCardView::PlayRewardAnimation(Shared::CounterValue pri
   co_await (isNew ? shown.Play() : shown.AddToCounter(prize.Value));
 }
 
-// Prepares a place in the list of prizes for a counter that the list doesn't show yet, such as energy. The place stays
-// hidden for now.
-Awaiter<> CumulativeChoiceCardView::PreparePlace(Shared::CounterValue prize) {
+// Prepares a place in the list of prizes for a counter that the list doesn't show yet, such as energy. The place itself
+// stays hidden for now.
+Awaiter<> CumulativeChoiceCardView::PopNewReward(Shared::CounterValue prize) {
   const Ref<Engine::Sprite> icon = co_await LoadCounterIcon(prize.CounterId, IconSizeType::Large);
   const int usedPlaces = static_cast<int>(_rewardsView.size());
   const Ref<CumulativeRewardUIComponent> place = CheckedAt(PrizeList().Rewards, usedPlaces);

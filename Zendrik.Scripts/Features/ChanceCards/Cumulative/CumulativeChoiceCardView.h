@@ -51,7 +51,7 @@ class CumulativeChoiceCardView
   Awaiter<> EndWithAllPrizes(std::string hideClip);
   Awaiter<> DealAgain(std::string hideClip, int nextPick);
   Awaiter<> PlayRewardAnimation(Shared::CounterValue prize, int cardIndex);
-  Awaiter<> PreparePlace(Shared::CounterValue prize);
+  Awaiter<> PopNewReward(Shared::CounterValue prize);
   Awaiter<> EmitResources(Shared::CounterValue prize, int cardIndex);
   Awaiter<> PlayFail();
   // Hides the cards, and then shows what the player has won, if anything. `hasLeft` is true if the player has pressed
