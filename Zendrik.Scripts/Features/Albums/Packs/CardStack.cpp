@@ -233,9 +233,9 @@ Awaiter<> Stack::PlayCardsAnimation() {
   _takesInput = true;
 }
 
-// Scrolls the row of cards to the position `target` within this many seconds. At the position 0, the last card of the
-// pack lies in the middle, at 1 the last but one, and so on. Calls `onStep` in each frame with how much of the time is
-// over: from 0 to 1.
+// Scrolls the row of cards to the position `target`, which takes this many seconds. At the position 0, the last card of
+// the pack lies in the middle. At the position 1, the card before it does, and so on. Calls `onStep` in each frame with
+// how much of the time is over: from 0 to 1.
 Awaiter<> Stack::Align(float target, float seconds, std::function<void(float)> onStep) {
   const float origin = _currentPositionValue;
   const float duration = origin == target ? 0 : seconds;  // there is nothing to wait for if it is there already

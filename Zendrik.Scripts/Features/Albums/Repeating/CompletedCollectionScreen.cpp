@@ -162,9 +162,14 @@ Awaiter<> CompletedScreen::StartAnimations(Ref<CollectionItemPanel> lastCollecte
   co_await AnimationExtension::PlayFromStartAsync(Model().Animation, OPEN_ANIMATION_KEY);
   if (lastCollected) co_await _presentation.Own(lastCollected->PlayCollectedAnimation());
   co_await AnimationExtension::PlayFromStartAsync(Model().Animation, AWARD_ANIMATION_KEY);
-  if (!isAutoCollect) co_return;
+  if (isAutoCollect) StartCountdown();
+}
 
-  // A cancelled countdown goes on, but must not change the progress bar any more.
+// Called during auto roll. Collects the rewards after some seconds, without a click. A progress bar shows how much of
+// this time is over.
+void CompletedScreen::StartCountdown() {
+  // Even if the countdown is cancelled, AutoCollect goes on to call showProgress until the time is over. The progress
+  // bar must not change any more then, because the screen may already show the next collection.
   const CancellationToken token = _autoCollect.Token();
   const auto showProgress = [this, token](float progress) {
     if (!token.IsCancelled()) Model().AutoCloseProgress.SetValue(progress);

@@ -148,7 +148,8 @@ Awaiter<> RewardScreen::PlayShowAnimation() {
 void RewardScreen::StartCountdown() {
   Model().AutoCloseProgress.SetValue(0);
 
-  // A cancelled countdown goes on, but must not change the progress bar any more.
+  // Even if the countdown is cancelled, AutoCollect goes on to call showProgress until the time is over. The progress
+  // bar must not change any more then, because the screen may already show the next reward.
   const CancellationToken token = _autoCollect.Token();
   const auto showProgress = [this, token](float progress) {
     if (!token.IsCancelled()) Model().AutoCloseProgress.SetValue(progress);
