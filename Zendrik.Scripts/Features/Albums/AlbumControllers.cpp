@@ -173,9 +173,14 @@ class DueCollectionsController : public IScopeTickable<SessionInstaller> {
 
  private:
   // Called once, at the start of the game. Claims the rewards of collections that the player completed before the game
-  // was closed. The rewards are shown when no other popup is open.
+  // was closed. There are collections that are pages of an album, and others whose cards lie on the board.
   Awaiter<> ClaimWhatIsDue() {
-    // The collections that are pages of an album are claimed at once.
+    co_await ClaimAlbums();
+    co_await ShowCompletedOnBoard();
+  }
+
+  // Claims the rewards of all albums and their pages. The rewards are shown when no other popup is open.
+  Awaiter<> ClaimAlbums() {
     for (const Shared::CollectionAlbumDescription& album : _user.Metadata().CollectionAlbums) {
       co_await _collect.CollectAll(album);
     }
@@ -184,9 +189,11 @@ class DueCollectionsController : public IScopeTickable<SessionInstaller> {
       ++place;  // the popup with the lowest number is shown first
       QueueAlbumReward(_popups, std::move(reward), place);
     }
+  }
 
-    // The cards of the other collections (Repeatable) lie on the board. These collections have a screen of their own,
-    // which claims their rewards when it is shown.
+  // Finds the completed collections whose cards lie on the board (Repeatable). Shows them on their own screen, which
+  // also claims their rewards.
+  Awaiter<> ShowCompletedOnBoard() {
     std::vector<CompletedCollection> completed;
     for (const Shared::CollectionDescription& collection : _user.Metadata().Collections) {
       const bool canBeClaimed = _user.Metadata().Actions.Get(collection.ClaimAction).Check(_user).IsRight();

@@ -27,14 +27,13 @@ Awaiter<> Show(EventRewardScreenViewModel& screen, CollectionsCollectService::Co
 
 }  // namespace
 
-// Shows the player a reward, such as the reward for a completed album. Completes when they have closed the screen.
+// Shows the player a reward, such as the reward for a completed album. Completes when they have closed the screen. A
+// reward that contains neither supplies nor energy isn't shown.
 Awaiter<> ShowAlbumReward(CollectionsCollectService::Collected reward) {
-  // The screen for packs calls this function, and the reward screen needs the screen for packs. As neither can be
-  // created before the other, the reward screen isn't passed in, but looked up here. Rewards without supplies or energy
-  // aren't shown.
+  // The reward screen can't be a parameter: PackScreen calls this function, and is created before the reward screen.
   auto* const screen = ScreenContext::Current().ViewModels().Get<EventRewardScreenViewModel>();
   const bool hasSupplyOrEnergy = !UniversalRewardsHelper::GetCollectionUniversalRewards(*reward.AwardResult).empty();
-  if (!screen || !hasSupplyOrEnergy) return Framework::ToAsync();  // completes at once
+  if (!screen || !hasSupplyOrEnergy) return Framework::ToAsync();  // there is nothing to wait for
   return Show(*screen, std::move(reward));
 }
 

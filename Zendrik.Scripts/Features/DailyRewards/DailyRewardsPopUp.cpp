@@ -66,11 +66,12 @@ void GiveWeekPointCustomAnimation::OnDisabled() {
   PointSplashTween->StopAndReset();
 }
 
-// Lets a point appear at this position and fly to the progress bar. Returns when the whole animation is over. When the
-// point has appeared (PointSplashTween), PlayPointTranslate lets it fly.
+// Lets a point appear at this position and fly to the progress bar. Returns when the whole animation is over.
 Awaiter<> GiveWeekPointCustomAnimation::PlayAnimation(Vector2 pointStartPosition) {
   Engine::Rectangle::Of(PointSplashTween->Owner()).SetPosition(pointStartPosition);
   PointTranslateTween->From = {pointStartPosition.X, pointStartPosition.Y};
+
+  // First, the point appears. At the end of this animation, PlayPointTranslate lets the point fly (see OnEnabled).
   PointSplashTween->Play();
 
   // The animations at the progress bar also start now, but each has a delay until the point arrives there. The first
@@ -186,20 +187,23 @@ Awaiter<> DailyPopup::Setup() {
         _dayPanelViews[i]->Setup(static_cast<int>(i), static_cast<int>(Counter("daily_reward")), gifts.at(i))));
   }
 
-  // Meanwhile, load the icons of the boxes. Each box has a tooltip that shows what is in it.
-  for (const auto& box : _weekModels) {
-    const auto look = co_await ViewDescriptionManager::RequireViewDescription<WeekViewDescription>(box->Action.Id());
-    box->Model().Icon.SetValue(co_await look->Icons.GetIconByType(Model().WeekIconSize));
-    box->Shown.Rewards = DailyRewardFilter::GetFilteredReward(box->Action.Reward, _user);
-    TooltipInstancer& tooltip = *box->Model().Tooltip.Value();
-    tooltip.GetActiveData<RewardDailyTooltipData>()->Initialize(box->Shown);
-    tooltip.SetTooltipActiveStatus(true);
-  }
+  // Meanwhile, load the boxes, one after the other.
+  for (const auto& box : _weekModels) co_await _whileShown.Own(LoadBox(*box));
   UpdateTooltips();
 
   // Wait until the seven days are loaded as well. From then on, the player can collect the gift.
   for (const Awaiter<>& panel : panels) co_await panel;
   _showComplete = true;
+}
+
+// Loads the icon of a box, and prepares the tooltip that shows what is in it.
+Awaiter<> DailyPopup::LoadBox(WeekBox& box) {
+  const auto look = co_await ViewDescriptionManager::RequireViewDescription<WeekViewDescription>(box.Action.Id());
+  box.Model().Icon.SetValue(co_await look->Icons.GetIconByType(Model().WeekIconSize));
+  box.Shown.Rewards = DailyRewardFilter::GetFilteredReward(box.Action.Reward, _user);
+  TooltipInstancer& tooltip = *box.Model().Tooltip.Value();
+  tooltip.GetActiveData<RewardDailyTooltipData>()->Initialize(box.Shown);
+  tooltip.SetTooltipActiveStatus(true);
 }
 
 // Updates the tooltips of the boxes: how many days each box needs, and how many of these the player has.
@@ -245,14 +249,14 @@ Awaiter<> DailyPopup::Collect() {
   // The player may press the button while the popup is still loading.
   while (IsShowed() && !_showComplete) co_await Engine::NextFrame();
   if (!IsShowed()) co_return;
-  // Until now, the player couldn't close the popup without collecting the gift.
-  Model().CanClose.SetValue(true);
+  Model().CanClose.SetValue(true);  // until now, the player couldn't close the popup without collecting the gift
 
-  // Give the player the gift. The numbers at the top of the screen, such as the energy, don't change before the reward
-  // screen has shown the gift: they wait while this flag is set. Read the number of today (`day`) first, because the
-  // action counts on to the next day.
+  // The numbers at the top of the screen, such as the energy, don't change while this flag is set. It is removed when
+  // the reward screen has shown the gift.
   Shared::ConstFlag holdsCounters{true};
   Feedback().GlobalCurrencyFlag.AddFlag(holdsCounters);
+
+  // Give the player the gift. This action also counts on to the next day, so read the number of today first.
   const auto day = static_cast<std::size_t>(Counter("daily_reward"));
   const Shared::IMakeResult made = _claimDailyRewardAction.Make(_user);
   if (made.IsLeft()) co_return co_await CollectBoxes();  // the gift can't be collected, but there may be boxes
@@ -275,11 +279,12 @@ Awaiter<> DailyPopup::CollectBoxes() {
   // destroyed at the end of this function, when the reward screen has shown what was in the boxes.
   Shared::ConstFlag holdsCounters{true};
   Feedback().GlobalCurrencyFlag.AddFlag(holdsCounters);
+
   Shared::ListAwardResult boxes;
-  // The action of a box fails if the player has too few days for it, or has already got it.
   for (const Shared::ActionDescription* action : _boxActions) {
-    if (Shared::IMakeResult box = action->Make(_user); box.IsRight())
-      boxes.Results.push_back(std::move(box.AsRight().AwardResult));
+    // The action fails if the player has too few days for the box, or has already got it.
+    Shared::IMakeResult box = action->Make(_user);
+    if (box.IsRight()) boxes.Results.push_back(std::move(box.AsRight().AwardResult));
   }
   co_await _universalRewardScreenViewModel.ShowAward(boxes);
 }

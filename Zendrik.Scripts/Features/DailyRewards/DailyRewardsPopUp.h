@@ -99,6 +99,7 @@ class DailyRewardsPopUpViewModel : public BlockerSingletonViewModel<DailyRewards
   void HandleInstanceRelease() override;
   void OnShowedChanged(bool isShowed, BindingViewModel&);
   Awaiter<> Setup();
+  Awaiter<> LoadBox(WeekBox& box);
   void UpdateTooltips() const;
   Awaiter<> UpdateBoxes(bool animate);
   float MonthProgress() const;

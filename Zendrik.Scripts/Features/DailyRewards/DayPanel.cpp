@@ -83,10 +83,12 @@ Awaiter<> DailyRewardItemView::HideAnimation() {
   const Ref<Engine::Animation> animation = Model().Animation;
   if (!InstanceIsActive() || !animation) co_return;
 
-  // The clip raises AnimationHideToNext when the next icon should begin to disappear.
+  // The clip raises AnimationHideToNext when the next icon should begin to disappear. `whileHiding` listens to that
+  // until the end of this function.
   bool isNextDue = false;
-  Bindings clipEvent;
-  clipEvent.Keep(Model().AnimationHideToNext.Listen(clipEvent.Hold<>([&] { isNextDue = true; })));
+  Bindings whileHiding;
+  const auto onHideToNext = [&isNextDue] { isNextDue = true; };
+  whileHiding.Keep(Model().AnimationHideToNext.Listen(whileHiding.Hold<>(onHideToNext)));
   AnimationExtension::PlayFromStart(*animation, HIDE_ANIMATION_NAME);
   while (!isNextDue && animation && animation->IsPlaying()) co_await Engine::NextFrame();
 }

@@ -160,12 +160,11 @@ void QuestsScreen::HandleInstanceRelease() {
   _milestones.clear();
 }
 
-// Called when the screen opens and when it begins to close. From opening to closing, RunWhileShown keeps it up to date.
-// While the screen disappears, the quests are still there, and the player can still claim them.
+// Called when the screen opens and when it begins to close. Meanwhile, RunWhileShown keeps the screen up to date.
 void QuestsScreen::OnShowedChanged(bool isShowed, BindingViewModel&) {
   _whileShown.Stop();
-  _progress.Stop();
-  if (!isShowed) return;
+  _progress.Stop();       // the progress bar no longer grows
+  if (!isShowed) return;  // the quests stay, because the player can still claim them while the screen disappears
   _analytics.SendScreenSwitch("daily_quests_screen");
   _whileShown.Start(RunWhileShown());
 }
@@ -176,7 +175,7 @@ Awaiter<> QuestsScreen::RunWhileShown() {
   while (!HasTemplateInstance()) co_await Engine::NextFrame();  // the view is still loading
   _needsRedraw = true;
   while (true) {
-    SetupTimers();
+    SetupTimers();  // shows how much time is left for the quests
     if (_needsRedraw) {
       _needsRedraw = false;
       co_await _whileShown.Own(Redraw());
@@ -185,33 +184,37 @@ Awaiter<> QuestsScreen::RunWhileShown() {
   }
 }
 
-// Shows today's quests and this week's milestones. From then on, what the player gets for them is stored in
-// _questResults and _milestoneResults, and ShowRewardScreens shows it.
+// Shows today's quests and this week's milestones, instead of those that were shown before.
 Awaiter<> QuestsScreen::Redraw() {
-  // Remove the quests that were shown before, and stop listening to them (_drawn).
-  _drawn.ClearBindings();
+  _drawn.ClearBindings();  // stops listening to the earlier quests and milestones
   _quests.clear();
 
   const auto look =
       co_await ViewDescriptionManager::RequireViewDescription<DailyQuestsViewDescription>(std::string(DailyQuestsId));
+  DrawMilestones(*look);
+  CalculateMilestoneLinesPositions();
+  UpdateProgress(/*duration=*/0);
+  DrawQuests(*look);
+}
 
-  // MilestoneView says in which of the places on the screen a milestone is shown. The other places stay empty. When the
-  // player gets the reward for a milestone (OnComplete), it is only stored here: a reward screen for the quest that has
-  // led to the milestone comes first, see below.
+// Shows this week's milestones. `look` says in which place on the screen each one is shown. The other places stay
+// empty.
+void QuestsScreen::DrawMilestones(const DailyQuestsViewDescription& look) {
   for (const auto& slot : _milestones) slot->Setup(nullptr);
   for (const std::string& id : _dailyQuests.GetActiveGroup().Milestones) {
+    // The player reaches a milestone by claiming a quest. The quest's reward is shown first, so the milestone's reward
+    // is only stored here, and ShowRewardScreens shows it later.
     Shared::QuestData& milestone = _user.GetQuest(id);
     _drawn.Listen(milestone.OnComplete,
                   [this](Shared::QuestData&, const auto& award) { _milestoneResults.push_back(award); });
-    if (const MilestoneView* const view = look->MilestoneViews.TryGetView(id)) {
+    if (const MilestoneView* const view = look.MilestoneViews.TryGetView(id)) {
       _milestones.at(static_cast<std::size_t>(view->Index))->Setup(&milestone);
     }
   }
-  CalculateMilestoneLinesPositions();
-  UpdateProgress(/*duration=*/0);
+}
 
-  // When the player claims a quest, its reward screen comes up. If the player has reached milestones by claiming the
-  // quest, the reward screens for these milestones follow.
+// Shows today's quests. When the player claims one of them, its reward screen comes up.
+void QuestsScreen::DrawQuests(const DailyQuestsViewDescription& look) {
   for (const auto& listed : _dailyQuests.Quests) {
     if (!listed.Value()) continue;  // there may be fewer quests than places for them
     Shared::QuestData& quest = _user.Quests()[*listed.Value()];
@@ -222,7 +225,7 @@ Awaiter<> QuestsScreen::Redraw() {
       Forget(ShowRewardScreens());
     });
     _quests.push_back(std::make_unique<DailyQuestViewModel>(Model().QuestsRoot, _user, quest, _saveData,
-                                                            look->QuestViews.TryGetView(quest.Description.Id())));
+                                                            look.QuestViews.TryGetView(quest.Description.Id())));
     _quests.back()->Show();
   }
 }

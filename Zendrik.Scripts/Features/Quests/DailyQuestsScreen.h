@@ -18,6 +18,7 @@ namespace Zendrik::Game {
 class AnalyticsModel;
 class QuestsSaveData;
 class UniversalRewardScreenViewModel;
+struct DailyQuestsViewDescription;
 struct QuestView;
 
 // What the screen shows of one quest.
@@ -127,6 +128,8 @@ class DailyQuestsScreenViewModel : public BlurSingletonViewModel<DailyQuestsScre
   void OnShowedChanged(bool isShowed, BindingViewModel&);
   Awaiter<> RunWhileShown();
   Awaiter<> Redraw();
+  void DrawMilestones(const DailyQuestsViewDescription& look);
+  void DrawQuests(const DailyQuestsViewDescription& look);
   void CalculateMilestoneLinesPositions() const;
   void UpdateProgress(float duration);
   void SetupTimers() const;

@@ -19,7 +19,8 @@ class DailyQuestsNotifyController : public IStartable, public IDisposable {
   void Start() override {
     _changes.Listen(_user.GetDailyQuests(DailyQuestsId).OnNewQuestsSelected, [this] { _saved.ClearSeen(); });
     for (const auto& [description, quest] : _user.Quests()) {
-      // When the player has got the reward of a quest, forget that they have seen the quest.
+      // When the player has got the reward of a quest, let the quest count as unseen. So the badge counts it again if
+      // the player gets the same quest another time.
       _changes.Listen(quest.OnComplete, [this](Shared::QuestData& paid, const auto&) {
         _saved.SetSeen(paid.Description.Id(), /*isSeen=*/false);
       });

@@ -31,7 +31,10 @@ std::optional<std::int64_t> MilestoneTarget(const Shared::MilestonesComponent& m
 float QuestsService::GetCurrentProgress(Shared::MilestonesComponent& milestones, std::int64_t amount) const {
   const std::optional<std::int64_t> target = MilestoneTarget(milestones, milestones.Index.Value(), _user);
   if (!target) return 1;  // all milestones are reached
-  const auto [reached, needed] = RearrangeQuestValues(amount, GetPreviousQuestMaxProgress(milestones), *target);
+
+  // Count from the previous milestone. With 120 points, and milestones at 100 and 150, `reached` is 20 and `needed` 50.
+  const std::int64_t previousTarget = GetPreviousQuestMaxProgress(milestones);
+  const auto [reached, needed] = RearrangeQuestValues(amount, previousTarget, *target);
   if (needed == 0) return 1;  // both milestones are reached by the same amount
   return static_cast<float>(reached) / static_cast<float>(needed);
 }

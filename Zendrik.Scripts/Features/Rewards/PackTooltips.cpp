@@ -1,5 +1,7 @@
 #include "Zendrik.Scripts/Features/Rewards/PackTooltips.h"
 
+#include <algorithm>
+
 #include "Engine/Log/Logger.h"
 #include "Engine/Rendering/Sprite.h"
 #include "Orvane.Local.Shared/Albums/AlbumDescriptions.h"
@@ -32,7 +34,7 @@ Framework::Awaiter<CardPackLook> LoadCardPackLook(Ref<PackLook> look, std::strin
 // and for a pack that the player wouldn't get now.
 Framework::Awaiter<std::optional<RewardPanel>> TryCreatePackPanel(Shared::IUser& user, const Shared::Reward& source) {
   const auto* const reward = dynamic_cast<const Shared::CollectionItemsPackReward*>(&source);
-  if (!reward || IsPackWithheld(*reward, user)) co_return std::nullopt;
+  if (!reward || !WouldGetPack(*reward, user)) co_return std::nullopt;
 
   // The id and the number of cards are read before the first wait, because the reward may be destroyed during a wait.
   const std::string id = reward->CollectionItemsPack;
@@ -52,16 +54,14 @@ const RewardPanelFactory packPanels(&TryCreatePackPanel);
 
 }  // namespace
 
-// Returns whether the player would get nothing instead of this pack of cards, because no album is open to which its
-// cards belong.
-bool IsPackWithheld(const Shared::CollectionItemsPackReward& pack, Shared::IUser& user) {
-  // AlbumsSelector decides from which albums the pack takes its cards. If there is one, the player gets the pack.
-  bool hasAlbums = false;
-  for (const Shared::CollectionAlbumDescription& album : user.Metadata().CollectionAlbums) {
-    if (pack.AlbumsSelector->IsSelected(album, user)) return false;
-    hasAlbums = true;
-  }
-  return hasAlbums;  // if the configuration has no albums at all, packs are shown as usual
+// Returns whether the player would get this pack of cards now. They only get it while an album is open from which the
+// pack can take its cards.
+bool WouldGetPack(const Shared::CollectionItemsPackReward& pack, Shared::IUser& user) {
+  const auto& albums = user.Metadata().CollectionAlbums;
+  if (albums.Count() == 0) return true;  // the configuration has no albums, so no pack depends on them
+  return std::ranges::any_of(albums, [&](const Shared::CollectionAlbumDescription& album) {
+    return pack.AlbumsSelector->IsSelected(album, user);
+  });
 }
 
 // Returns what the tooltip shows for a pack of cards, of which only its icon (`sprite`) is known. Looks through all

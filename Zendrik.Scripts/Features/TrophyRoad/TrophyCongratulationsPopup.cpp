@@ -38,34 +38,33 @@ TrophyCongratulationsPopupUIPresenter::TrophyCongratulationsPopupUIPresenter(Blu
 // Called by a screen before an action that may reach a power goal. The popup for the goal then waits until the screen
 // calls CompleteWaiting.
 void TrophyCongratulationsPopupUIPresenter::BeginWait() {
-  const bool isWaiting = _orderConfirmation && !_orderConfirmation->IsCompleted();
-  if (!isWaiting) _orderConfirmation.emplace();
+  if (IsAwaitingAnswer()) return;  // it waits for CompleteWaiting already
+  _orderConfirmation.emplace();
 }
 
 // Called after an action that may have reached a power goal, by a screen that has called BeginWait before the action.
-// If `result` is false, the popup for the goal can come now. If it is true, the popup waits until
-// CompleteOrderedProcess is called, because the screen wants to show something else first.
+// If `result` is false, the popup for the goal can come now. If it is true, the screen wants to show something else
+// first: the popup then waits until the screen calls CompleteOrderedProcess.
 void TrophyCongratulationsPopupUIPresenter::CompleteWaiting(bool result) {
-  const bool isWaiting = _orderConfirmation && !_orderConfirmation->IsCompleted();
-  if (!isWaiting) return;
-
+  if (!IsAwaitingAnswer()) return;
   const bool hasReachedGoal = !QueueQuestDone.empty();
   if (hasReachedGoal) {
     _orderConfirmation->Complete(result);
   } else {
-    _orderConfirmation.reset();  // there is nothing that could wait
+    _orderConfirmation.reset();  // no popup will come, so nothing waits for the answer
   }
 }
 
 // Called when a screen has shown what it wanted to show before the popup for a power goal. The popup can come now.
 void TrophyCongratulationsPopupUIPresenter::CompleteOrderedProcess() {
-  // _orderConfirmation holds what the screen has told CompleteWaiting, until Wait reads it. If it is still there, Wait
-  // hasn't been called for the new goal yet, because the popup of an earlier goal is still open. In this case, forget
-  // that the screen has asked the popup to wait. Wait then returns at once.
-  if (_orderConfirmation && _orderConfirmation->IsCompleted()) _orderConfirmation.reset();
+  // The popup of an earlier goal may still be open. In this case, Wait will only be called later for the new goal. It
+  // must not wait for the screen then, so remove what the screen has answered by CompleteWaiting.
+  const bool isAnswerUnread = _orderConfirmation && _orderConfirmation->IsCompleted();
+  if (isAnswerUnread) _orderConfirmation.reset();
 
-  // If Wait is already waiting for the screen (_orderedProcess), let it return.
-  if (auto process = std::exchange(_orderedProcess, std::nullopt)) process->Complete();
+  // If Wait is already waiting for the screen, let it return.
+  auto process = std::exchange(_orderedProcess, std::nullopt);
+  if (process) process->Complete();
 }
 
 // Called when the player goes elsewhere, for example from the inventory to the board. The popup for a power goal can
@@ -76,14 +75,16 @@ void TrophyCongratulationsPopupUIPresenter::EndWaiting() {
   _orderConfirmation.reset();
 }
 
-// Called before the popup for a power goal is shown. Waits until no screen delays the popup any more. A screen can
-// delay it twice: from BeginWait until CompleteWaiting, and if CompleteWaiting was called with true, also until
-// CompleteOrderedProcess.
+// Called before the popup for a power goal is shown. Waits until no screen delays the popup any more.
 Awaiter<> TrophyCongratulationsPopupUIPresenter::Wait() {
-  if (!_orderConfirmation) co_return;  // no screen has asked for a wait
-  const bool hasToWaitOn = co_await _orderConfirmation->GetAwaiter();
+  if (!_orderConfirmation) co_return;  // no screen has called BeginWait
+
+  // First wait for the screen's answer, which it gives by CompleteWaiting.
+  const bool wantsToShowSomethingFirst = co_await _orderConfirmation->GetAwaiter();
   _orderConfirmation.reset();
-  if (hasToWaitOn) co_await _orderedProcess.emplace().GetAwaiter();
+
+  // Then wait until the screen calls CompleteOrderedProcess.
+  if (wantsToShowSomethingFirst) co_await _orderedProcess.emplace().GetAwaiter();
 }
 
 // Fills the popup: tells how much power this goal (`quest`) needed, and what the player gets for it. If `isInScene` is

@@ -79,8 +79,14 @@ class TrophyCongratulationsPopupUIPresenter : public BlurSingletonUIPresenter<Tr
   AudioManager& _audio;
   Shared::IUser& _user;
   TrophyRewardPanelUIPresenter& _panel;
-  std::optional<Framework::Deferred<bool>> _orderConfirmation;  // from BeginWait until CompleteWaiting
-  std::optional<Framework::Deferred<>> _orderedProcess;         // from then on until CompleteOrderedProcess
+  // Returns whether a screen has called BeginWait, but not yet CompleteWaiting.
+  bool IsAwaitingAnswer() const { return _orderConfirmation && !_orderConfirmation->IsCompleted(); }
+
+  // What a screen answers by CompleteWaiting: whether the popup has to wait until the screen has shown something else.
+  // Exists from BeginWait until Wait has read the answer.
+  std::optional<Framework::Deferred<bool>> _orderConfirmation;
+  // Completed by CompleteOrderedProcess. Exists only while Wait waits for that.
+  std::optional<Framework::Deferred<>> _orderedProcess;
 };
 
 }  // namespace Zendrik::Game

@@ -61,23 +61,28 @@ void TrophyRoadItemUIView::DeclareFields(Framework::Fields<TrophyRoadItemUIView>
 }
 
 // Shows a power goal, and how far the player is on the way to it. `entry` says which goal this is, and how it looks.
-// `minAmount` is the power at which the previous goal was reached.
+// `minAmount` is the power that the previous goal needed. A bar leads from the previous goal to this one. It consists
+// of several images, and the first of them, `previousFill`, lies in the item of the previous goal.
 void ITrophyRoadItemPresenter::Initialize(std::int64_t minAmount, Ref<Engine::Image> previousFill,
                                           const TrophyRoadQuestViewWrapper& entry) {
   const Shared::QuestDescription& quest = _user.Metadata().Quests.Get(entry.QuestId);
-  if (const std::optional<std::int64_t> neededPower = TrophyTarget(_user, quest)) {
-    const std::int64_t power = _user.GetStat("power").GetAmount();
-    const bool isReached = power >= *neededPower;
-    View()->ConditionCounterValue->SetText(NumberFormatter::AsLargeReward(*neededPower));
-
-    // The bar that leads to this goal is empty while the player has only as much power as the previous goal needed. The
-    // first image of the bar, `previousFill`, is a part of the previous goal's item.
-    View()->Progressor->SetFillAmount(previousFill);
-    View()->Progressor->SetValue(Normalization::CalculateNormalizedProgress(power, minAmount, *neededPower));
-    View()->CompleteStateGroup->SetState(isReached ? 1 : 0);
+  const std::optional<std::int64_t> neededPower = TrophyTarget(_user, quest);
+  if (neededPower) {
+    View()->Progressor->SetFillAmount(previousFill);  // adds the image to the beginning of the bar
+    ShowProgress(minAmount, *neededPower);
   }
   _withoutIcons = &entry;  // the pictures are loaded later, when the player scrolls here
   StartTask(Fill(quest, entry));
+}
+
+// Shows how much power this goal needs, and how far the player is. The bar is empty while the player has only as much
+// power as the previous goal needed (`minAmount`), and full when this goal is reached.
+void ITrophyRoadItemPresenter::ShowProgress(std::int64_t minAmount, std::int64_t neededPower) const {
+  const std::int64_t power = _user.GetStat("power").GetAmount();
+  const bool isReached = power >= neededPower;
+  View()->ConditionCounterValue->SetText(NumberFormatter::AsLargeReward(neededPower));
+  View()->Progressor->SetValue(Normalization::CalculateNormalizedProgress(power, minAmount, neededPower));
+  View()->CompleteStateGroup->SetState(isReached ? 1 : 0);
 }
 
 void ITrophyRoadItemPresenter::LoadIcon() {

@@ -58,6 +58,8 @@ class ITrophyRoadItemPresenter : public MultipleUIPresenter<TrophyRoadItemUIView
   Shared::IUser& _user;
 
  private:
+  void ShowProgress(std::int64_t minAmount, std::int64_t neededPower) const;
+
   const TrophyRoadQuestViewWrapper* _withoutIcons = nullptr;  // null once the pictures are being loaded
 };
 

@@ -47,10 +47,11 @@ void TrophyRoadPopupSceneRoot::DeclareFields(Framework::Fields<TrophyRoadPopupSc
 // Shows the scene in which the character wears a new set of clothes: the camera moves into this scene, and the HUD is
 // hidden.
 void TrophyRoadPopupSceneRoot::Activate(const SceneStage& stage) {
-  // The scene behind this one stays loaded, but the camera must not show it. So let the camera show only one layer, and
-  // move all objects of this scene to that layer.
-  DataBinding::SetLayerRecursive(*GraphicsRoot, Engine::LayerNumber(CameraSettings->LayerMaskCamera.at(0)));
-  SceneRoot::Activate(stage);
+  // The scene behind this one stays loaded, but the camera must not show it. With the CameraSettings of this scene, the
+  // camera shows only the objects on one layer. So move all objects of this scene to that layer.
+  const std::string& visibleLayer = CameraSettings->LayerMaskCamera.at(0);
+  DataBinding::SetLayerRecursive(*GraphicsRoot, Engine::LayerNumber(visibleLayer));
+  SceneRoot::Activate(stage);  // applies the CameraSettings
   if (Engine::Camera* const camera = Engine::Camera::Main()) {
     camera->Owner().SetPosition(CameraTransform->Position());
     camera->Owner().SetRotation(CameraTransform->Rotation());
@@ -70,14 +71,16 @@ void TrophyRoadPopupSceneRoot::RestoreHud() {
 
 // Blurs what the player sees. In front of it, shows the scene in which the character wears a new set of clothes.
 Awaiter<> TrophyRoadPopupEntryService::Enter() {
-  _background = _states.State();  // where the player is now, such as on the board
+  _background = _states.State();  // where the player is now, such as on the board; IsActive returns true from now on
   if (!BlurSettingsData) {        // the blur is the same as behind a chance card
     BlurSettingsData = co_await ViewDescriptionManager::GetViewDescription<BlurSettingsViewDescription>(
         BlurSettingsIds::CHANCE_CARD_BLUR_SETTINGS_ID);
   }
 
-  // Exit may be called during each of these waits. IsActive is then false, and nothing more must be shown.
-  if (IsActive() && co_await DemandBlur()) co_await _scene.Load();
+  // Exit may be called during each of these waits. IsActive then returns false, and nothing more must be shown.
+  if (!IsActive()) co_return;
+  const bool isBlurred = co_await DemandBlur();
+  if (isBlurred) co_await _scene.Load();
   if (IsActive() && Root()) HideScreensOfScene();
 }
 
@@ -98,7 +101,7 @@ void TrophyRoadPopupEntryService::HideScreensOfScene() {
 // Closes the scene in which the character wears a new set of clothes, and undoes everything else that Enter has done.
 // Does nothing if Enter wasn't called.
 void TrophyRoadPopupEntryService::Exit() {
-  const IState* const background = std::exchange(_background, nullptr);
+  const IState* const background = std::exchange(_background, nullptr);  // IsActive returns false from now on
   if (!background) return;
 
   // Make the screens that Enter has hidden visible again.
@@ -106,21 +109,26 @@ void TrophyRoadPopupEntryService::Exit() {
     if (canvas) canvas->SetEnabled(true);
   }
 
-  if (TrophyRoadPopupSceneRoot* const root = Root()) {
-    root->Deactivate();
-
-    // Give the camera back to the scene in the background. But if the player has drawn a chance card meanwhile, the
-    // scene of the card has the camera, and keeps it. The scene with the camera is the active one.
-    Engine::World& world = root->Owner().Scene()->InWorld();
-    ISceneRoot* const behind = RootOf(*background);
-    const bool hasCamera = &world.ActiveScene() == root->Owner().Scene();
-    if (behind && hasCamera) {
-      behind->Activate(_stage);
-      world.SetActiveScene(*behind->RootObject().Scene());
-    }
+  if (Root()) {
+    Root()->Deactivate();
+    ReturnCamera(*background);
   }
   Forget(_scene.Unload());
   WithdrawBlur();
+}
+
+// Gives the camera back to the scene in the background, such as the board. The scene that has the camera is always the
+// active one.
+void TrophyRoadPopupEntryService::ReturnCamera(const IState& background) {
+  const Engine::Scene* const ownScene = Root()->Owner().Scene();
+  Engine::World& world = ownScene->InWorld();
+
+  // If the player has drawn a chance card meanwhile, the card's scene has the camera, and keeps it.
+  const bool hasCamera = &world.ActiveScene() == ownScene;
+  ISceneRoot* const behind = RootOf(background);
+  if (!hasCamera || !behind) return;
+  behind->Activate(_stage);
+  world.SetActiveScene(*behind->RootObject().Scene());
 }
 
 }  // namespace Zendrik::Game

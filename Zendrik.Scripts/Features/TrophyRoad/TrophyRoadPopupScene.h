@@ -77,6 +77,7 @@ class TrophyRoadPopupEntryService : public BlurDemand, public ICameraScenarioBlo
 
  private:
   void HideScreensOfScene();
+  void ReturnCamera(const IState& background);
 
   TrophyRoadPopupSceneProvider& _scene;
   GameStateMachineModel& _states;

@@ -39,7 +39,20 @@ class TrophyRoadPopupsController : public IScopeStarter<SessionInstaller> {
   // Called when the session begins. From now on, a popup congratulates the player on each power goal that they reach.
   // In the code, a goal is a quest, and the list of them is the trophy road.
   Awaiter<> ScopeStartAsync(CancellationToken) override {
-    // When the player reaches a goal, add it to the queue. ShowProcess then shows one goal after the other.
+    FollowGoals();
+    FollowPlace();
+
+    // The character beside the popup must not cover the message about an error or a lost connection.
+    _bindings.Listen(_exceptions.ExceptionReceived(), [this](const auto&) { DisableCharacter(); });
+    _bindings.Listen(_connection.OnDialogShow, [this] { DisableCharacter(); });
+
+    // Load how each goal is shown. MakePopup needs this.
+    _road = co_await ViewDescriptionManager::GetViewDescription<TrophyRoadViewDescription>(TrophyRoadViewId);
+  }
+
+ private:
+  // From now on, adds each goal that the player reaches to the queue. ShowProcess shows one goal after the other.
+  void FollowGoals() {
     const auto onGoalReached = [this](Shared::QuestData& quest, const Shared::SharedAwardResult&) {
       _popup.QueueQuestDone.push_back(&quest.Description);
       if (_isShowing) return;
@@ -49,23 +62,20 @@ class TrophyRoadPopupsController : public IScopeStarter<SessionInstaller> {
     for (const Shared::TrophyRoadDescription& road : _user.Metadata().TrophyRoads) {
       for (const std::string& id : road.Quests) _bindings.Listen(_user.GetQuest(id).OnComplete, onGoalReached);
     }
+  }
 
-    // When the player goes elsewhere, for example from the inventory to the board, close the popup that is shown with
-    // the character. The popups of other goals no longer wait for a screen that wanted to show something first.
+  // From now on, reacts when the player goes elsewhere, for example from the inventory to the board.
+  void FollowPlace() {
+    // If a popup is open beside the character, close it together with the character's scene.
     _bindings.Listen(_states.OnBeforeEnterState, [this](IState*, IState&) {
       if (_entry.IsActive()) _popup.HideView(/*useAnimation=*/false);
       _entry.Exit();
     });
-    _bindings.Listen(_states.OnGameStateChange, [this](IState*, IState&) { _popup.EndWaiting(); });
 
-    // The character beside the popup must not cover the message about an error or a lost connection.
-    _bindings.Listen(_exceptions.ExceptionReceived(), [this](const auto&) { DisableCharacter(); });
-    _bindings.Listen(_connection.OnDialogShow, [this] { DisableCharacter(); });
-    // Load how each goal is shown. MakePopup needs this.
-    _road = co_await ViewDescriptionManager::GetViewDescription<TrophyRoadViewDescription>(TrophyRoadViewId);
+    // A screen may have asked the next popup to wait. The player has left this screen, so the popup can come now.
+    _bindings.Listen(_states.OnGameStateChange, [this](IState*, IState&) { _popup.EndWaiting(); });
   }
 
- private:
   // Hides the character while an error or a lost connection is reported.
   void DisableCharacter() const {
     if (_entry.Root()) _entry.Root()->Character->SetActive(false);
@@ -100,18 +110,19 @@ class TrophyRoadPopupsController : public IScopeStarter<SessionInstaller> {
     const TrophyRoadQuestViewWrapper* const entry = _road ? _road->Quests.TryGetView(quest.Id()) : nullptr;
     if (!entry) throw Framework::ArgumentRangeError("The trophy road has no look for " + quest.Id());
 
+    constexpr bool overLocked = true;  // no other popup may cover this one
     const auto* const set = dynamic_cast<const TrophyRoadQuestEquipmentCollectionView*>(entry->View.get());
     if (set) {
       const auto show = [this, &quest, set](PopupTriggerEvent) {
         return ShowScenePopup(quest, set->EquipmentCollectionId);
       };
-      return std::make_unique<SimpleTaskExecutor>(show, /*sortIndex=*/20, PathIdle | BuilderIdle | InventoryIdle,
-                                                  /*overLocked=*/true);
+      constexpr PopupTriggerEvent whenNothingHappens = PathIdle | BuilderIdle | InventoryIdle;
+      return std::make_unique<SimpleTaskExecutor>(show, /*sortIndex=*/20, whenNothingHappens, overLocked);
     }
 
     // For all other goals, the popup can come at any time, and is shown over what the player sees.
     const auto show = [this, &quest](PopupTriggerEvent) { return ShowDefaultPopup(quest, /*isInScene=*/false); };
-    return std::make_unique<SimpleTaskExecutor>(show, /*sortIndex=*/1, Any, /*overLocked=*/true);
+    return std::make_unique<SimpleTaskExecutor>(show, /*sortIndex=*/1, Any, overLocked);
   }
 
   // Shows the popup that congratulates the player on a power goal. Completes when they have closed it. `isInScene` says
@@ -125,10 +136,23 @@ class TrophyRoadPopupsController : public IScopeStarter<SessionInstaller> {
   }
 
   // Shows the popup for a power goal that brings a set of clothes. Beside the popup, the player's character wears the
-  // set, in a scene of its own (_entry).
+  // set, in a scene of its own.
   Awaiter<> ShowScenePopup(const Shared::QuestDescription& quest, std::string collectionId) {
+    co_await TryOpenScene(std::move(collectionId));
+    const bool isInScene = _entry.IsActive();
+    const Awaiter<> shown = ShowDefaultPopup(quest, isInScene);
+
+    // Wait until the popup is over, even if it fails. Then close the scene, and only after that throw the popup's error
+    // (GetResult).
+    if (!shown.IsCompleted()) co_await Framework::CancellableWait(shown.Waiters());
+    _entry.Exit();
+    shown.GetResult();
+  }
+
+  // Opens the scene in which the character wears this set of clothes. If the scene can't be shown, closes it again, so
+  // that the popup comes without the character.
+  Awaiter<> TryOpenScene(std::string collectionId) {
     try {
-      // Dress the character in the set, and then open the scene.
       CharacterCustomizeBuilderFacade& look = *_clientData.TrophyCustomizationBuilder;
       look.Provider.SetStyle(_user.Metadata().EquipmentCollection.Get(collectionId));
       co_await look.FullRebuildCharacter();
@@ -138,14 +162,8 @@ class TrophyRoadPopupsController : public IScopeStarter<SessionInstaller> {
       Engine::Log::Exception(std::current_exception());
     }
 
-    // If the scene couldn't be shown, the popup is shown without it.
-    if (!_entry.Root()) _entry.Exit();
-    const Awaiter<> shown = ShowDefaultPopup(quest, _entry.IsActive());
-
-    // The scene has to be closed even if the popup has failed. Only then does GetResult throw the error.
-    if (!shown.IsCompleted()) co_await Framework::CancellableWait(shown.Waiters());
-    _entry.Exit();
-    shown.GetResult();
+    const bool isSceneShown = _entry.Root() != nullptr;
+    if (!isSceneShown) _entry.Exit();
   }
 
   Shared::IUser& _user;

@@ -146,9 +146,12 @@ void TrophyRoadScreenUIPresenter::Snap(const Engine::Rectangle& item) {
   const float hiddenHeight = content.Area().Size().Y - visibleHeight;
   const float itemFromTop = content.Area().Max.Y - content.ScreenToLocal(item.ScreenArea().Center()).Y;
 
+  // When the item is in the middle, this part of the list is hidden above the visible part.
+  const float hiddenAbove = itemFromTop - visibleHeight / 2;
+
   // The position of a list is 1 at the top, and 0 at the bottom.
   float position = 1;  // also if the whole list can be seen
-  if (hiddenHeight > 0) position = 1 - std::clamp((itemFromTop - visibleHeight / 2) / hiddenHeight, 0.0f, 1.0f);
+  if (hiddenHeight > 0) position = 1 - std::clamp(hiddenAbove / hiddenHeight, 0.0f, 1.0f);
   list.SetNormalizedPosition({0, position});
 }
 

@@ -171,17 +171,21 @@ void AlbumScreen::Subscribe() {
 
   view.AlbumName->SetTerm(_album->Id());
   _rewardContainer->Set(*_user.Metadata().Actions.Get(_album->CompleteAction).Reward);
-
-  // The album is only active during a certain event, its season. The timer shows how much time is left until the season
-  // ends.
-  Shared::ForEach<Shared::EventActiveRequirement>(
-      *_album->Requirement, [&](const Shared::EventActiveRequirement& season) {
-        view.Timer->Set(TimeSpan(_user.GetEvent(season.Event).GetRemainingTime()));
-      });
-
+  ShowTimeLeft();
   StartTask(CreateCollections());
+  FollowCards();
+}
 
-  // Show how many cards the player has, and do it again whenever they get a card or claim a reward.
+// The album is only active during a certain event, its season. Shows how much time is left until the season ends.
+void AlbumScreen::ShowTimeLeft() const {
+  Shared::ForEach<Shared::EventActiveRequirement>(
+      *_album->Requirement, [this](const Shared::EventActiveRequirement& season) {
+        View()->Timer->Set(TimeSpan(_user.GetEvent(season.Event).GetRemainingTime()));
+      });
+}
+
+// Shows how many cards the player has, and does it again whenever they get a card or claim a reward.
+void AlbumScreen::FollowCards() {
   const auto refreshOnChangeOf = [this](Framework::Replication::IData& data) {
     _observers.push_back(std::make_unique<Shared::SharedDataObserver>(data, [this] { RefreshNotifies(); }));
   };

@@ -67,6 +67,8 @@ class CollectionAlbumUIPresenter : public BlockerSingletonUIPresenter<Collection
   void OnSetView() override;
   void Subscribe() override;
   void Unsubscribe() override;
+  void ShowTimeLeft() const;
+  void FollowCards();
   Awaiter<> CreateCollections();
   void RefreshNotifies();
 

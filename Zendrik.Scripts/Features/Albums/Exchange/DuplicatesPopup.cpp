@@ -62,31 +62,36 @@ std::size_t PointsPerCopy(const DestructionSelectedCardData& card) {
   return static_cast<std::size_t>(card.CollectionItemData->Description.ExchangePoints);
 }
 
-// Finds out which sums of points the player can make with their duplicates, up to `greatestSum`. The result has an
-// entry for each sum: the index of the card that was added last to make this sum, or nothing if the sum can't be made.
-// For example, let the player have one duplicate of cards[0], which is worth 2 points, and one of cards[1], which is
-// worth 3 points. Then lastCard[5] is 1, because adding cards[1] to the sum 2 makes 5. lastCard[2] is 0, because
-// cards[0] alone makes 2. lastCard[4] has nothing.
-std::vector<std::optional<std::size_t>> LastCardOfEachSum(std::span<const DestructionSelectedCardData> cards,
-                                                          std::size_t greatestSum) {
-  std::vector<std::optional<std::size_t>> lastCard(greatestSum + 1);
+// Tells which sums of points the player can make with some of their duplicates. There is an entry for each sum: the
+// index of the card that was added last to make it, or nothing if the sum can't be made. For example, let there be a
+// duplicate of card 0 for 2 points, and one of card 1 for 3 points. The sum 2 then has the entry 0, the sums 3 and 5
+// have the entry 1, and the sum 4 has nothing.
+using LastCards = std::vector<std::optional<std::size_t>>;
+
+// Finds the sums of points that the player can only make with this duplicate. `card` is the index of its card, and
+// `points` is what it is worth. `lastCards` has the card that was added last for each sum that can be made already.
+void AddDuplicate(LastCards& lastCards, std::size_t card, std::size_t points) {
+  // Begin with the greatest sum. Otherwise, the duplicate could be added again to a sum that it has just made.
+  for (std::size_t sum = lastCards.size() - 1; sum >= points; --sum) {
+    const bool canBeMadeWithoutIt = lastCards[sum].has_value();
+    if (canBeMadeWithoutIt) continue;
+    const std::size_t rest = sum - points;
+    const bool canRestBeMade = rest == 0 || lastCards[rest];
+    if (canRestBeMade) lastCards[sum] = card;
+  }
+}
+
+// Finds out which sums of points the player can make with their duplicates, up to `greatestSum`. Returns for each sum
+// the index of the card that was added last to make it, or nothing if the sum can't be made.
+LastCards FindLastCards(std::span<const DestructionSelectedCardData> cards, std::size_t greatestSum) {
+  LastCards lastCards(greatestSum + 1);
   for (std::size_t card = 0; card < cards.size(); ++card) {
     const std::size_t points = PointsPerCopy(cards[card]);
     if (points == 0) continue;
-
-    // Take one duplicate after the other, and add it to every sum that can be made already. Begin with the greatest
-    // sum. Otherwise, a sum that was just made with this duplicate would get the same duplicate a second time.
-    for (int copy = 0; copy < cards[card].CollectionItemData->DuplicatesCount(); ++copy) {
-      for (std::size_t sum = greatestSum; sum >= points; --sum) {
-        const std::size_t sumWithoutIt = sum - points;
-        const bool canBeMade = sumWithoutIt == 0 || lastCard[sumWithoutIt];
-        // A sum that could be made before keeps its entry. Otherwise, GetPathToExchange could choose the same duplicate
-        // twice.
-        if (canBeMade && !lastCard[sum]) lastCard[sum] = card;
-      }
-    }
+    const int copies = cards[card].CollectionItemData->DuplicatesCount();
+    for (int copy = 0; copy < copies; ++copy) AddDuplicate(lastCards, card, points);
   }
-  return lastCard;
+  return lastCards;
 }
 
 }  // namespace
@@ -107,17 +112,18 @@ std::vector<std::size_t> GetPathToExchange(std::span<const DestructionSelectedCa
   const auto leastSum = static_cast<std::size_t>(target);
   const std::size_t greatestSum = 2 * leastSum;
 
-  // Find the smallest sum of points that suffices, and that some of the duplicates make.
-  const std::vector<std::optional<std::size_t>> lastCard = LastCardOfEachSum(cards, greatestSum);
+  // Find the smallest sum of points that suffices, and that some of the duplicates make. `lastCards` has an entry for
+  // each sum that they make: the card that was added last.
+  const LastCards lastCards = FindLastCards(cards, greatestSum);
   std::size_t sum = leastSum;
-  while (sum <= greatestSum && !lastCard[sum]) ++sum;
+  while (sum <= greatestSum && !lastCards[sum]) ++sum;
   if (sum > greatestSum) return {};
 
   // Then find the cards of which this sum is made: take away the one that was added last, and so on, until nothing is
   // left of the sum. For example, if the sum 5 was made by adding a card of 3 points, go on with the sum 2.
   std::vector<std::size_t> chosen;
   while (sum > 0) {
-    const std::size_t card = *lastCard[sum];
+    const std::size_t card = *lastCards[sum];
     chosen.insert(chosen.begin(), card);
     sum -= PointsPerCopy(cards[card]);
   }
@@ -210,20 +216,23 @@ void DuplicatesPopup::CreateCards() {
   std::ranges::stable_sort(_selectedCardData, {},
                            [](const auto& card) { return card.CollectionItemData->Description.ExchangePoints; });
 
-  // On the screen, the cards stay in the order of the album. When the player chooses copies of a card there, the card's
-  // entry in _selectedCardData changes.
+  // On the screen, the cards stay in the order of the album (`ids`).
   for (const std::string& id : ids) {
-    DestructionSelectedCardData& card = *std::ranges::find(_selectedCardData, &_user.GetCollectionItem(id),
-                                                           &DestructionSelectedCardData::CollectionItemData);
-    DestructionCardUIPresenter& entry = _destructionCards->GetOrCreate();
-    const auto onHighlight = [this, &entry] { Highlight(&entry); };
-    const auto onChange = [this] {
-      // The player has changed the choice, so it is no longer the automatic one.
-      View()->AutoSelectToggle->SetValueWithoutNotify(false);
-      UpdateSelectedCardsPoints();
-    };
-    entry.Initialize(card, onHighlight, onChange);
+    const Shared::CollectionItemData* const item = &_user.GetCollectionItem(id);
+    AddCard(*std::ranges::find(_selectedCardData, item, &DestructionSelectedCardData::CollectionItemData));
   }
+}
+
+// Adds a card to the window. When the player chooses copies of it there, `card` changes.
+void DuplicatesPopup::AddCard(DestructionSelectedCardData& card) {
+  DestructionCardUIPresenter& entry = _destructionCards->GetOrCreate();
+  const auto onHighlight = [this, &entry] { Highlight(&entry); };
+  const auto onChange = [this] {
+    // The player has changed the choice, so it is no longer the automatic one.
+    View()->AutoSelectToggle->SetValueWithoutNotify(false);
+    UpdateSelectedCardsPoints();
+  };
+  entry.Initialize(card, onHighlight, onChange);
 }
 
 // Shows the buttons "+" and "-" only on this card. Pass null to hide them everywhere.

@@ -69,6 +69,7 @@ class DestructionCardPopUpUIPresenter : public BlurSingletonUIPresenter<Destruct
   void Subscribe() override;
   void Unsubscribe() override { _destructionCards->ReleaseAll(); }
   void CreateCards();
+  void AddCard(DestructionSelectedCardData& card);
   void Highlight(const DestructionCardUIPresenter* card) const;
   void OnAutoSelect(bool isOn);
   void UpdateSelectedCardsPoints() const;

@@ -126,11 +126,11 @@ void ExchangeScreen::Subscribe() {
   UpdatePointsValue();
 }
 
-// Called when the screen is hidden. Also hides the windows over it.
+// Called when the screen is hidden. Ends what Subscribe has begun, and hides the windows over the screen.
 void ExchangeScreen::Unsubscribe() {
-  _points.reset();
+  _points.reset();  // stops updating the player's points
   if (View()) {
-    for (const auto& panel : View()->Exchangers) panel->Lock->Clear();
+    for (const auto& panel : View()->Exchangers) panel->Lock->Clear();  // stops updating the panel's lock
   }
   _rates.HideView(/*useAnimation=*/false);
   _duplicates.HideView(/*useAnimation=*/false);

@@ -159,26 +159,35 @@ Awaiter<std::size_t> LunchBoxViewModel::CollectRewards(const Shared::IAwardResul
 
 // Lets the rewards fly out of the lunch box, each to its own place. Then they disappear again, one after the other.
 Awaiter<> LunchBoxViewModel::Reveal(std::vector<Ref<Engine::Rectangle>> places) {
-  const LunchBoxSettingsMono& settings = *Model().Settings.Value();
-  Engine::Animator& animator = *Model().ScreenAnimator.Value();
-  for (std::size_t i = 0; i < places.size(); ++i) {
-    // The lunch box opens for each reward: the first time by itself, then at this trigger. In the middle of its
-    // animation, an event adds 1 to _released, and the reward leaves the lunch box.
-    if (i > 0) animator.SetTrigger("SpawnReward");
-    while (_released <= i) co_await Engine::NextFrame();
-
-    LunchBoxRewardViewModel& reward = _rewards[i].RewardViewModel;
-    AnimationExtension::Reset(*reward.Model().ShowSlot.Value());
-    co_await _whileShown.Own(Animate(reward.Root(), &settings.CurveToCenterPosition, settings.CurveToCenterScale,
-                                     settings.CenterPoint->Position()));
-    _whileShown.Start(FlyToPlace(_rewards[i], places[i]->Position()));  // meanwhile, the next one can leave
-    co_await Engine::Seconds(settings.DelaySpawnNextReward);
-  }
+  for (std::size_t i = 0; i < places.size(); ++i) co_await _whileShown.Own(LetOut(i, places[i]));
 
   // The lunch box disappears, and then the rewards do.
-  animator.SetTrigger("Hide");
-  co_await Engine::Seconds(settings.DelayStartHideReward);
-  for (std::size_t i = 0; i < places.size(); ++i) {
+  Model().ScreenAnimator.Value()->SetTrigger("Hide");
+  co_await Engine::Seconds(Model().Settings.Value()->DelayStartHideReward);
+  co_await _whileShown.Own(HideRewards(places.size()));
+}
+
+// Lets the reward with this index fly out of the lunch box, first to the middle of the screen, and then to its place.
+// Completes when the next reward can follow.
+Awaiter<> LunchBoxViewModel::LetOut(std::size_t index, Ref<Engine::Rectangle> place) {
+  // The lunch box opens for each reward: the first time by itself, then at this trigger. In the middle of its
+  // animation, an event adds 1 to _released, and the reward leaves the lunch box.
+  if (index > 0) Model().ScreenAnimator.Value()->SetTrigger("SpawnReward");
+  while (_released <= index) co_await Engine::NextFrame();
+
+  const LunchBoxSettingsMono& settings = *Model().Settings.Value();
+  LunchBoxRewardViewModel& reward = _rewards[index].RewardViewModel;
+  AnimationExtension::Reset(*reward.Model().ShowSlot.Value());
+  co_await _whileShown.Own(Animate(reward.Root(), &settings.CurveToCenterPosition, settings.CurveToCenterScale,
+                                   settings.CenterPoint->Position()));
+  _whileShown.Start(FlyToPlace(_rewards[index], place->Position()));  // meanwhile, the next one can leave
+  co_await Engine::Seconds(settings.DelaySpawnNextReward);
+}
+
+// Lets the first `count` rewards disappear, one after the other.
+Awaiter<> LunchBoxViewModel::HideRewards(std::size_t count) {
+  const LunchBoxSettingsMono& settings = *Model().Settings.Value();
+  for (std::size_t i = 0; i < count; ++i) {
     // An effect is shown where the reward is. The reward stays there, and shrinks until it can't be seen any more.
     Engine::Rectangle& reward = _rewards[i].RewardViewModel.Root();
     Engine::Animation& effect = *_rewards[i].HideReward.Value();
@@ -186,8 +195,8 @@ Awaiter<> LunchBoxViewModel::Reveal(std::vector<Ref<Engine::Rectangle>> places) 
     AnimationExtension::PlayFromStart(effect);
     _whileShown.Start(Animate(reward, /*position=*/nullptr, settings.CurveHideScale, /*to=*/{}));
 
-    // The pauses become shorter and shorter.
-    const bool isLast = i + 1 == places.size();
+    // The pauses become shorter and shorter: from 0.5 seconds in the settings, this makes 0.4, 0.2 and 0.13 seconds.
+    const bool isLast = i + 1 == count;
     if (!isLast) co_await Engine::Seconds(settings.DelayHideBetweenReward / (static_cast<double>(i + 1) * 1.25));
   }
   co_await Engine::Seconds(settings.DelayHideBetweenReward);
@@ -206,22 +215,23 @@ Awaiter<> LunchBoxViewModel::FlyToPlace(Reward& reward, Vector2 place) {
 // Moves a reward (`slot`) to the point `to` along the curve `position`, and changes its size along the curve `scale`.
 // If `position` is null, the reward only changes its size. The last key of a curve tells how many seconds this takes.
 Awaiter<> LunchBoxViewModel::Animate(Engine::Rectangle& slot, const Curve* position, const Curve& scale, Vector2 to) {
-  const Vector2 from = slot.Position();
-  const Vector2 scales = Model().Settings.Value()->StartFinalScale;  // the sizes for the values 0 and 1 of the curve
   const std::vector<Curve::Key>& keys = position ? position->Keys : scale.Keys;
   const float duration = keys.empty() ? 0 : keys.back().Time;
   if (duration <= 0) co_return;
 
-  float elapsed = 0;
-  while (true) {
+  // Where the curve `scale` has the value 0, the reward has the size `sizes.X`, and where it has 1, the size `sizes.Y`.
+  const Vector2 sizes = Model().Settings.Value()->StartFinalScale;
+  const Vector2 from = slot.Position();
+  const auto showAt = [&](float elapsed) {
     if (position) slot.SetPosition(Engine::Lerp(from, to, std::clamp(position->At(elapsed), 0.0f, 1.0f)));
-    const float size = std::lerp(scales.X, scales.Y, std::clamp(scale.At(elapsed), 0.0f, 1.0f));
+    const float size = std::lerp(sizes.X, sizes.Y, std::clamp(scale.At(elapsed), 0.0f, 1.0f));
     slot.Owner().SetLocalScale({size, size, 1});
-    if (elapsed == duration) co_return;
-
+  };
+  for (float elapsed = 0; elapsed < duration; elapsed += Engine::Time::Delta()) {
+    showAt(elapsed);
     co_await Engine::NextFrame();
-    elapsed = std::min(elapsed + Engine::Time::Delta(), duration);
   }
+  showAt(duration);
 }
 
 }  // namespace Zendrik::Game

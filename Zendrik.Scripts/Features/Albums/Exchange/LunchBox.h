@@ -104,6 +104,8 @@ class LunchBoxViewModel : public BlurSingletonViewModel<LunchBoxModel> {
   Awaiter<std::size_t> CollectRewards(const Shared::IAwardResult& award);
   // Lets the rewards fly out to these places, and disappear there.
   Awaiter<> Reveal(std::vector<Ref<Engine::Rectangle>> places);
+  Awaiter<> LetOut(std::size_t index, Ref<Engine::Rectangle> place);
+  Awaiter<> HideRewards(std::size_t count);
   Awaiter<> FlyToPlace(Reward& reward, Vector2 place);
   // Moves and scales a reward along these curves. Without a curve for the position, the reward only changes its size.
   Awaiter<> Animate(Engine::Rectangle& slot, const Curve* position, const Curve& scale, Vector2 to);

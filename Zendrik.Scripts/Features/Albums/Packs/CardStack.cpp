@@ -37,6 +37,16 @@ Awaiter<> OverSeconds(float seconds, std::function<void(float)> onStep) {
   onStep(1);
 }
 
+// The cards fly out of the pack one behind the other. Returns how far the next card has come, from 0 (still in the
+// pack) to 1 (in the row), if the card before it has come as far as `timeOfCardBefore`. `place` is 0 for the first
+// card, 1 for the second one, and so on. The larger `stagger` is, the later the next card follows. For example, with a
+// `stagger` of 0.1, the second card leaves the pack when the first one has come as far as 0.23.
+float TimeOfNextCard(float timeOfCardBefore, int place, float stagger) {
+  const float speed = 3 * stagger + 1;
+  const float delay = stagger * static_cast<float>(2 + place);
+  return Clamp01(timeOfCardBefore * speed - delay);
+}
+
 }  // namespace
 
 // Prepares the card for a new pack. It stays hidden until it flies out of the pack.
@@ -68,15 +78,10 @@ void CollectionCardsCardHolderMono::DeclareFields(Framework::Fields<CollectionCa
 // `time` goes from 0 to 1. The larger `stagger` is, the later each card follows the one before it.
 void CollectionCardsInitAnimationActionMono::UpdateCardInitAnimationView(
     const std::vector<Ref<CollectionCardsCardHolderMono>>& cards, Vector2 from, float stagger, float time) const {
-  // Each card has a time of its own (cardTime): 0 while the card is in the pack, and 1 when it has reached its place in
-  // the row. It is calculated from the time of the previous card. With a `stagger` of 0.1, the first card begins to fly
-  // when `time` is 0.15, and the second one when it is 0.33. CardIndex is 0 for the first card, -1 for the second one,
-  // and so on, so `delay` grows from card to card.
-  const float speed = 3 * stagger + 1;
   float cardTime = time;
   for (const auto& card : cards) {
-    const float delay = stagger * static_cast<float>(2 - card->CardIndex);
-    cardTime = Clamp01(cardTime * speed - delay);
+    const int place = -card->CardIndex;  // CardIndex is 0 for the first card, -1 for the second one, and so on
+    cardTime = TimeOfNextCard(cardTime, place, stagger);
 
     // The card flies to its place in the row in an arc, and grows on the way.
     const Vector2 up{0, LineAnimationUpOffset.At(cardTime) * UpOffsetValue};
@@ -91,8 +96,8 @@ void CollectionCardsCardCollectActionMono::AnimateCardCollect(CollectionCardsCar
   _card = card;
   _swing = Engine::Random::Range(-1.0f, 1.0f);
 
-  // Moves the bright stripe off the card. The frame that hides the rest of the stripe stays upright while the card
-  // turns, so the stripe would look wrong during the flight.
+  // Move the bright stripe off the card. The part of the stripe that lies beside the card is only hidden while the card
+  // is upright, and the card turns during its flight.
   constexpr float outsideOfCard = 4;
   card.SetHoloOffset(outsideOfCard);
 }
@@ -103,7 +108,8 @@ void CollectionCardsCardCollectActionMono::AnimateCard(float time) {
   const bool isDuplicate = _card->IsDuplicate;
   const Engine::Rectangle& target = isDuplicate ? *DuplicateCardTarget : *CollectCardTarget;
 
-  // The card doesn't fly in a straight line. Duplicates swing to the left or right, and new cards up or down.
+  // The card doesn't fly in a straight line. Duplicates swing to the left or right, and new cards up or down. How far
+  // they do so is random (_swing).
   const Vector2 onLine = Engine::Lerp(_card->RestPosition, target.Position(), LineMoveAnimationCurve.At(time));
   const float distance = _swing * PathCurveRangeValue * CardPathCurve.At(time);
   const Vector2 aside = isDuplicate ? Vector2{distance, 0} : Vector2{0, distance};
@@ -113,9 +119,10 @@ void CollectionCardsCardCollectActionMono::AnimateCard(float time) {
   const float width = height * (1 + AdditionalSizeAnimationCurve.At(time));
   _card->Place(onLine + aside, {width, height});
 
-  // The card also turns while it flies. The further it swings aside, the more it turns.
-  const float direction = isDuplicate ? _swing : -_swing;
-  const float angle = direction * RotationAngle * RotationCurve.At(time);
+  // The card also turns while it flies. The further it swings aside, the more it turns. New cards turn the other way
+  // than duplicates.
+  const float turn = isDuplicate ? _swing : -_swing;
+  const float angle = turn * RotationAngle * RotationCurve.At(time);
   _card->Owner().SetLocalRotation(Engine::Rotation::FromEuler({0, 0, angle}));
 
   // A target can have an animation, which shows that a card has arrived.
@@ -132,7 +139,7 @@ void Stack::Init(const std::vector<DrawnCard>& items) {
   _snap.Stop();
   _takesInput = false;
   _currentPositionValue = 0;
-  _holoOffset = _firstHoloEffectFromTo.X;
+  _holoOffset = _firstHoloEffectFromTo.X;  // from here, the bright stripe will move across the cards
 
   // The cards of the previous pack can be used again.
   for (const Ref<Card>& card : std::exchange(_cards, {})) _deactivatedCards.push_back(card);
@@ -160,38 +167,45 @@ Stack::Card& Stack::AddCard() {
   return *_cards.back();
 }
 
-// Called whenever the row of cards has scrolled. Places the cards where they belong now. The row has five places for
-// cards, called slots, which are counted from the left: 0 to 4. The card on the middle slot is the largest.
+// Called whenever the row of cards has scrolled. Places the cards where they belong now.
 void Stack::MoveCards() {
-  const float lastSlot = static_cast<float>(_cardPositions.size() - 1);
-  const float middleSlot = lastSlot / 2;
-  const auto positionOf = [&](float slot) {
-    // Cards beyond the ends of the row lie on its first or last slot.
-    return _cardPositions[static_cast<std::size_t>(std::clamp(slot, 0.0f, lastSlot))]->Position();
-  };
-
   for (const Ref<Card>& card : _cards) {
-    // InitIndex is the slot on which the card lay before anybody scrolled, and _currentPositionValue tells by how many
-    // slots the row has moved to the right since then. While the player scrolls, a card is between two slots. For
-    // example, 1.5 is halfway from slot 1 to slot 2.
-    const float slot = static_cast<float>(card->InitIndex) + _currentPositionValue;
-    const float slotBefore = std::floor(slot);
-    card->RestPosition = Engine::Lerp(positionOf(slotBefore), positionOf(slotBefore + 1), slot - slotBefore);
-
-    // The nearer a card is to the middle, the larger and brighter it is.
-    const float nearness = Clamp01(_cardAnimationCurve.At(slot / lastSlot));
-    card->RestScale = std::lerp(_cardMinSize, 1.0f, nearness);
-    card->CardIndex = -static_cast<int>(std::nearbyint(std::abs(slot - middleSlot)));  // 0 in the middle, -1 beside it
-    card->Place(card->RestPosition, {card->RestScale, card->RestScale});
-    card->Shade->SetAlpha(1 - std::lerp(_cardMinBrightness, 1.0f, nearness));
-    card->SetHoloOffset(_holoOffset + 2 * (slot - middleSlot));  // the bright stripe on the card moves with the scroll
-    if (card->CardIndex == 0) CardSelected.Raise(*card);         // the screen shows the name of the card in the middle
+    // InitIndex is the slot on which the card lay before anybody scrolled. Since then, the row has moved to the right
+    // by _currentPositionValue slots.
+    MoveToSlot(*card, static_cast<float>(card->InitIndex) + _currentPositionValue);
+    const bool isInMiddle = card->CardIndex == 0;
+    if (isInMiddle) CardSelected.Raise(*card);  // the screen shows its name
   }
 
   // The card in the middle covers its neighbours, and these cover the cards further out.
   std::vector<Ref<Card>> byDepth = _cards;
   std::ranges::stable_sort(byDepth, {}, [](const Ref<Card>& card) { return card->CardIndex; });
   for (std::size_t i = 0; i < byDepth.size(); ++i) byDepth[i]->Owner().SetSiblingIndex(i);
+}
+
+// Places a card on a slot of the row. The five slots are counted from the left: 0 to 4. While the player scrolls, a
+// card lies between two slots: 1.5 is halfway from slot 1 to slot 2.
+void Stack::MoveToSlot(Card& card, float slot) const {
+  const float lastSlot = static_cast<float>(_cardPositions.size() - 1);
+  const auto positionOf = [&](float wholeSlot) {
+    // Cards beyond the ends of the row lie on its first or last slot.
+    return _cardPositions[static_cast<std::size_t>(std::clamp(wholeSlot, 0.0f, lastSlot))]->Position();
+  };
+  const float slotBefore = std::floor(slot);
+  card.RestPosition = Engine::Lerp(positionOf(slotBefore), positionOf(slotBefore + 1), slot - slotBefore);
+
+  // The nearer a card is to the middle, the larger and brighter it is.
+  const float nearness = Clamp01(_cardAnimationCurve.At(slot / lastSlot));
+  card.RestScale = std::lerp(_cardMinSize, 1.0f, nearness);
+  card.Place(card.RestPosition, {card.RestScale, card.RestScale});
+  card.Shade->SetAlpha(1 - std::lerp(_cardMinBrightness, 1.0f, nearness));
+
+  // CardIndex is 0 in the middle, -1 on the slots beside it, and so on.
+  const float slotsFromMiddle = slot - lastSlot / 2;
+  card.CardIndex = -static_cast<int>(std::nearbyint(std::abs(slotsFromMiddle)));
+
+  // While a card moves by one slot, the bright stripe moves across it by twice the width of the card.
+  card.SetHoloOffset(_holoOffset + 2 * slotsFromMiddle);
 }
 
 // Lets the cards fly out of the pack. Completes when the player can scroll through them.
@@ -219,9 +233,9 @@ Awaiter<> Stack::PlayCardsAnimation() {
   _takesInput = true;
 }
 
-// Scrolls the row of cards to the position `target` within this many seconds. At the position 0, the last card of the
-// pack lies in the middle, at 1 the last but one, and so on. Calls `onStep` in each frame with how much of the time is
-// over: from 0 to 1.
+// Scrolls the row of cards to the position `target`, which takes this many seconds. At the position 0, the last card of
+// the pack lies in the middle. At the position 1, the card before it does, and so on. Calls `onStep` in each frame with
+// how much of the time is over: from 0 to 1.
 Awaiter<> Stack::Align(float target, float seconds, std::function<void(float)> onStep) {
   const float origin = _currentPositionValue;
   const float duration = origin == target ? 0 : seconds;  // there is nothing to wait for if it is there already
@@ -268,22 +282,22 @@ void Stack::Update() {
     if (touchedBefore) Drag(*_touchedAt - *touchedBefore);
   } else if (touchedBefore) {
     // The player has let go, so the nearest card moves to the middle.
-    const float lastCard = static_cast<float>(_cards.size()) - 1;
-    const float nearestCard = std::clamp(std::nearbyint(_currentPositionValue), 0.0f, lastCard);
+    const float positionOfFirstCard = static_cast<float>(_cards.size()) - 1;
+    const float nearestCard = std::clamp(std::nearbyint(_currentPositionValue), 0.0f, positionOfFirstCard);
     _snap.Start(Align(nearestCard, _finalizeAnimationTime));
   }
 }
 
 // Called when the player's finger has moved by this distance to the right. Scrolls the row of cards.
 void Stack::Drag(float distance) {
-  // The position tells by how many places the row has moved to the right. At the position 0, the last card of the pack
-  // lies in the middle. The other cards lie to the left of it, so at the position `lastCard`, the first card lies in
-  // the middle. The player can scroll a little beyond both: on one side by three places (`lowest`), and on the other
-  // side until the first card lies at the right end of the row (`highest`). When they let go, the cards come back.
+  // At the position 0, the last card of the pack lies in the middle. At this position, the first card does.
+  const float positionOfFirstCard = static_cast<float>(_cards.size()) - 1;
+
+  // The player can scroll a little further in both directions. When they let go, Update moves the nearest card back to
+  // the middle.
   constexpr float lowest = -3;
-  const float lastCard = static_cast<float>(_cards.size()) - 1;
   const auto slotsBesideMiddle = static_cast<float>((_cardPositions.size() - 1) / 2);
-  const float highest = lastCard + slotsBesideMiddle;
+  const float highest = positionOfFirstCard + slotsBesideMiddle;
   _currentPositionValue = std::clamp(_currentPositionValue + distance * _sensMult, lowest, highest);
   MoveCards();
 }

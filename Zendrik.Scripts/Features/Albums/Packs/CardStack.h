@@ -83,7 +83,7 @@ class CollectionCardsCardCollectActionMono : public Engine::Component {
 
  private:
   Ref<CollectionCardsCardHolderMono> _card;
-  float _swing = 0;  // how far the card leaves the straight line, and to which side: from -1 to 1
+  float _swing = 0;  // how far the card leaves the straight line, and to which side: a random number from -1 to 1
 };
 
 // The row of cards. The cards fly out of the pack, then the player can scroll through them, and at last the cards fly
@@ -111,6 +111,7 @@ class CollectionCardsHolderMono : public Engine::InterfaceComponent {
  private:
   Card& AddCard();
   void MoveCards();
+  void MoveToSlot(Card& card, float slot) const;
   void Drag(float distance);
   // Scrolls to the position `target`. Calls `onStep` in each frame with how much of the time is over: from 0 to 1.
   Framework::Awaiter<> Align(float target, float seconds, std::function<void(float)> onStep = {});

@@ -108,16 +108,16 @@ const Services<PackScreen> services;
 // picture can be opened as well.
 class PackScreen::PackSpriteLoadHandle : public Service {
  public:
-  // Finds out which cards of the pack are duplicates: those that the player had before. The player has already got the
-  // cards of all packs, even of those that will be opened later. So the copies from the packs in `later` don't count.
-  // If the pack contains the same card twice, both copies count as duplicates. The duplicates have to be found before
-  // the pack is opened, because completing an album takes duplicates away.
+  // Finds out which cards of the pack are duplicates: those that the player had before. This has to be done before the
+  // pack is opened, because completing an album takes duplicates away. `later` are the packs that are opened after this
+  // one.
   PackSpriteLoadHandle(const PackResults::value_type& pack, std::span<const PackResults::value_type> later)
       : Pack(pack) {
     for (const Shared::CollectionItemData* item : *pack.Items) {
+      // The player has already got the cards of all packs. The copies from later packs don't count yet.
       std::ptrdiff_t copies = item->Collected.Value();
       for (const auto& next : later) copies -= std::ranges::count(*next.Items, item);
-      const bool isDuplicate = copies > 1;  // one copy is that of this pack
+      const bool isDuplicate = copies > 1;  // one copy comes from this pack; if the pack has two, both are duplicates
       Cards.push_back({item, isDuplicate});
     }
   }
@@ -177,16 +177,10 @@ void PackScreen::Init(const PackResults& packs, std::function<void()> onAllOpene
     return;
   }
 
-  // Whoever gives the player packs may hand them over twice. Each pack has a pointer to the list of its cards (Items),
-  // and a copy of the pack has the same pointer. So if all these pointers are equal, the packs were added
-  // before, and only the function to call at the end is replaced.
-  constexpr auto Cards = &PackResults::value_type::Items;
-  for (Context& known : _contexts) {
-    const bool isKnown = std::ranges::equal(known.Packs, packs, {}, Cards, Cards);
-    if (isKnown) {
-      known.OnCollected = std::move(onAllOpened);
-      return;
-    }
+  // Reward screens hand over their packs twice. The second time, only the function to call at the end is replaced.
+  if (Context* const known = FindKnown(packs)) {
+    known->OnCollected = std::move(onAllOpened);
+    return;
   }
 
   _contexts.push_back({packs, std::move(onAllOpened)});
@@ -204,13 +198,24 @@ void PackScreen::Init(const PackResults& packs, std::function<void()> onAllOpene
       std::make_unique<CollectionPackPopupExecutor>(*this, afterAllOthers, PopupTriggerEvent::PathIdle));
 }
 
+// Returns the entry of these packs if they have been handed over before, and otherwise null.
+PackScreen::Context* PackScreen::FindKnown(const PackResults& packs) {
+  // Each pack has a pointer to the list of its cards (Items). A copy of the pack has the same pointer.
+  const auto isSamePack = [](const auto& a, const auto& b) { return a.Items == b.Items; };
+  for (Context& known : _contexts) {
+    if (std::ranges::equal(known.Packs, packs, isSamePack)) return &known;
+  }
+  return nullptr;
+}
+
 // Opens all packs in the queue. Completes when the first of them is shown.
 Awaiter<> PackScreen::LoadNextPack() {
   if (!_isRunning && !_packs.empty()) Forget(Run());
   while (_isRunning && !ViewIsShowed().Value()) co_await Engine::NextFrame();
 }
 
-// Opens all packs in the queue, one after the other, and then shows the rewards for what their cards have completed.
+// Opens all packs, and shows the rewards for what their cards have completed. Then calls those who have handed over the
+// packs.
 Awaiter<> PackScreen::Run() {
   _isRunning = true;
 
@@ -218,13 +223,11 @@ Awaiter<> PackScreen::Run() {
   Feedback().GlobalWidgetsFlag.AddUniqueFlag(_flag);
   Feedback().GlobalNotificationsFlag.AddUniqueFlag(_flag);
 
-  // One of the rewards may be a lunch box, which contains packs again. The reward screen then adds them to _packs by
-  // calling Init. So the loop goes on until no pack is left.
+  // One of the rewards may be a lunch box, which contains packs again. These are then in the queue (_packs), and are
+  // opened too.
   while (!_packs.empty()) {
     try {
-      while (!_packs.empty()) co_await OpenNextPack();
-      HideView(/*useAnimation=*/false);
-      for (auto& reward : _collectionsCollectService.TakeRewards()) co_await ShowAlbumReward(std::move(reward));
+      co_await OpenQueue();
     } catch (...) {
       // A pack or a reward that can't be shown must not hold up the others.
       Engine::Log::Exception(std::current_exception());
@@ -241,6 +244,14 @@ Awaiter<> PackScreen::Run() {
   for (const Context& context : std::exchange(_contexts, {})) {
     if (context.OnCollected) context.OnCollected();
   }
+}
+
+// Opens the packs in the queue, one after the other. Then hides the screen, and shows the rewards for the collections
+// and albums that the cards have completed.
+Awaiter<> PackScreen::OpenQueue() {
+  while (!_packs.empty()) co_await OpenNextPack();
+  HideView(/*useAnimation=*/false);
+  for (auto& reward : _collectionsCollectService.TakeRewards()) co_await ShowAlbumReward(std::move(reward));
 }
 
 // Takes the next pack from the queue and shows it. Completes when the player has collected its cards, or when the
@@ -263,10 +274,13 @@ Awaiter<> PackScreen::OpenNextPack() {
 
   ShowView();
   while (IsShowPending()) co_await Engine::NextFrame();
-  if (!ViewIsShowed().Value()) co_return;  // it couldn't be loaded, or was hidden again
+  const bool isShown = ViewIsShowed().Value();  // false if the screen couldn't be loaded, or was hidden again
+  if (isShown) co_await PlayWhileShown();
+}
 
-  // Play the pack until its end, or until the screen is hidden. `playing` then stops it.
-  Framework::Tasks playing;
+// Lets the player open the pack. Completes when they have collected its cards, or when the screen is hidden.
+Awaiter<> PackScreen::PlayWhileShown() {
+  Framework::Tasks playing;  // stops PlayPack at the end of this function
   const Awaiter<> played = playing.Own(PlayPack());
   while (ViewIsShowed().Value() && View() && !played.IsCompleted()) co_await Engine::NextFrame();
   std::exchange(_autoCollect, {}).Cancel();      // the countdown that collects the cards during auto roll
@@ -281,42 +295,48 @@ void PackScreen::Subscribe() {
   Keep(View()->CardsHolder->OnCardCollected.Listen(On<&PackScreen::PlaySound>(this)));
 }
 
-// Lets the pack burst, shows its cards until the player collects them, and then lets them fly away. During auto roll,
-// they are collected after some seconds without a click. If the screen is hidden or destroyed meanwhile, OpenNextPack
-// stops this function.
+// Lets the pack burst, shows its cards until the player collects them, and then lets the cards fly away. If the screen
+// is hidden or destroyed meanwhile, PlayWhileShown stops this function.
 Awaiter<> PackScreen::PlayPack() {
   using DataBinding::AnimationExtension::PlayFromStart;
   const Ref<CollectionCardsCollectScreenUIView> view = View();
-  const bool isAutoCollect = _clientData.IsAutoDiceRoll.Value();
-  Framework::Tasks steps;
+  Framework::Tasks steps;  // stops the step that is being played if this function is stopped
   _selectedCard = nullptr;
   _collectClicked = false;
+  const bool isAutoCollect = _clientData.IsAutoDiceRoll.Value();
   view->CollectStateGroup->SetState(isAutoCollect);
   view->ProgressImage->SetFillAmount(0);
 
-  // The pack shakes and bursts.
-  DataBinding::AnimationExtension::Reset(*view->Animation, "Title");
-  PlayFromStart(*view->Animation, "Title");
-  view->InitAnimation->HasBurst = false;
-  PlayFromStart(*view->InitAnimation->Owner().Find<Engine::Animation>());
-  co_await Engine::Until([view] { return view && view->InitAnimation->HasBurst; });  // set by an event of the animation
-
-  // The cards fly out.
-  PlayFromStart(*view->Animation, "Button");
+  co_await steps.Own(PlayBurst());
+  PlayFromStart(*view->Animation, "Button");  // lets the button "Collect" appear
   co_await steps.Own(view->CardsHolder->PlayCardsAnimation());
+  co_await steps.Own(WaitForCollect(isAutoCollect));
 
-  // The player looks at the cards until they press the button "Collect". During auto roll, a countdown presses it for
-  // them.
+  // The cards fly away.
+  co_await Engine::Seconds(PlayFromStart(*view->Animation, "Collect"));
+  if (view) co_await steps.Own(view->CardsHolder->CollectCards());
+}
+
+// Lets the pack shake and burst. Completes when it has burst.
+Awaiter<> PackScreen::PlayBurst() {
+  const Ref<CollectionCardsCollectScreenUIView> view = View();
+  DataBinding::AnimationExtension::Reset(*view->Animation, "Title");
+  DataBinding::AnimationExtension::PlayFromStart(*view->Animation, "Title");
+  view->InitAnimation->HasBurst = false;  // an event of the next animation sets this to true
+  DataBinding::AnimationExtension::PlayFromStart(*view->InitAnimation->Owner().Find<Engine::Animation>());
+  co_await Engine::Until([view] { return view && view->InitAnimation->HasBurst; });
+}
+
+// Waits until the player has looked at the cards and presses the button "Collect". During auto roll (`isAutoCollect`),
+// a countdown presses it for them.
+Awaiter<> PackScreen::WaitForCollect(bool isAutoCollect) {
+  const Ref<CollectionCardsCollectScreenUIView> view = View();
   if (isAutoCollect) {
     ProgressHelper::AutoCollect(
         view->ProgressImage, [this] { _collectClicked = true; }, view->AutoCollectSeconds, _autoCollect.Token());
   }
   co_await Engine::Until([this, view] { return view && _collectClicked; });
   if (isAutoCollect) ProgressHelper::Destroy();  // the player may have pressed the button before the countdown was over
-
-  // The cards fly away.
-  co_await Engine::Seconds(PlayFromStart(*view->Animation, "Collect"));
-  if (view) co_await steps.Own(view->CardsHolder->CollectCards());
 }
 
 // Called in each frame in which the cards move, with the card in the middle of the row. Shows its name and rarity below

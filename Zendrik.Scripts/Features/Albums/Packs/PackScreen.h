@@ -41,9 +41,14 @@ class CollectionCardsCollectScreenUIPresenter : public BlurSingletonUIPresenter<
   };
 
   void Subscribe() override;
+  Context* FindKnown(const PackResults& packs);
   Awaiter<> Run();
+  Awaiter<> OpenQueue();
   Awaiter<> OpenNextPack();
+  Awaiter<> PlayWhileShown();
   Awaiter<> PlayPack();
+  Awaiter<> PlayBurst();
+  Awaiter<> WaitForCollect(bool isAutoCollect);
   void OnCardSelected(CollectionCardsCardHolderMono& card);
   void PlaySound() const;
 

@@ -98,16 +98,11 @@ class CollectionItemsPanel : public Engine::Component, public IScrollItem {
 
   // Shows how many copies of each card the player has and needs, and whether the collection is complete.
   void UpdateCollectionItems() const {
+    // To claim the reward, the player needs a certain number of copies of each card.
     std::string needed = "?";
     bool isComplete = false;
-    const auto* const requirement = Shared::TryGet<Shared::AmountRequirement>(*Claim().Requirement);
-    if (requirement) {
-      // To claim the reward, the player needs some copies of each card. So the requirement compares two numbers: the
-      // fewest copies that they have of any card, and how many copies they need. The label shows the second number. In
-      // the rules, the two numbers can stand in any order.
-      const bool areCopiesFirst = dynamic_cast<const Shared::MinCollectionItemAmount*>(requirement->First.get());
-      const Shared::AmountPointer& neededCopies = areCopiesFirst ? requirement->Second : requirement->First;
-      needed = std::to_string(neededCopies->GetLong(*_user));
+    if (const auto* const requirement = Shared::TryGet<Shared::AmountRequirement>(*Claim().Requirement)) {
+      needed = std::to_string(NeededCopies(*requirement));
       isComplete = requirement->IsMet(*_user);
     }
 
@@ -116,6 +111,13 @@ class CollectionItemsPanel : public Engine::Component, public IScrollItem {
       Panels[i]->SetCount(_user->GetCollectionItem(cards[i]).Collected.Value(), needed);
       Panels[i]->SetCollectionComplete(isComplete);
     }
+  }
+
+  // Returns how many copies of each card the player needs. `requirement` compares this number with the copies that they
+  // have (MinCollectionItemAmount). In the configuration, either of the two can come first.
+  std::int64_t NeededCopies(const Shared::AmountRequirement& requirement) const {
+    const bool areOwnCopiesFirst = dynamic_cast<const Shared::MinCollectionItemAmount*>(requirement.First.get());
+    return (areOwnCopiesFirst ? requirement.Second : requirement.First)->GetLong(*_user);
   }
 
   // Shows what the player gets for the collection: a panel for each counter, such as "+50" energy.
@@ -156,6 +158,20 @@ namespace {
 const Register<CollectionRewardPanel, CollectionItemsPanel, CollectionWindowUIView> classes;
 const Services<CollectionWindowUIPresenter> services;
 
+// Loads the title and the picture of each collection whose cards lie on the board (Repeatable). Returns them in the
+// order in which the list shows them.
+Awaiter<std::vector<Ref<CollectionViewDescription>>> LoadCollectionsOfBoard(Shared::IUser& user) {
+  std::vector<std::string> ids;
+  for (const Shared::CollectionDescription& collection : user.Metadata().Collections) ids.push_back(collection.Id());
+  const auto all = co_await ViewDescriptionManager::GetViewDescriptions<CollectionViewDescription>(ids);
+  std::vector<Ref<CollectionViewDescription>> ofBoard;
+  for (const auto& [id, look] : all) {
+    if (look && look->Type == CollectionType::Repeatable) ofBoard.push_back(look);
+  }
+  std::ranges::stable_sort(ofBoard, [](const auto& a, const auto& b) { return HasEarlierStage(*a, *b); });
+  co_return ofBoard;
+}
+
 }  // namespace
 
 CollectionWindowUIPresenter::CollectionWindowUIPresenter(BlurController& blur, Shared::IUser& user,
@@ -183,16 +199,7 @@ void CollectionWindowUIPresenter::Unsubscribe() {
 // Fills the list with all collections whose cards lie on the board. There are only rows for those collections that can
 // be seen. When a collection is scrolled out of view, its row is used for another one.
 Awaiter<> CollectionWindowUIPresenter::InitializeUI() {
-  // CollectionViewDescription has the title and the picture of a collection. It also tells whether its cards lie on the
-  // board (Repeatable), and in which order the collections are shown.
-  std::vector<std::string> ids;
-  for (const Shared::CollectionDescription& collection : _user.Metadata().Collections) ids.push_back(collection.Id());
-  const auto all = co_await ViewDescriptionManager::GetViewDescriptions<CollectionViewDescription>(ids);
-  std::vector<Ref<CollectionViewDescription>> finds;
-  for (const auto& [id, look] : all) {
-    if (look && look->Type == CollectionType::Repeatable) finds.push_back(look);
-  }
-  std::ranges::stable_sort(finds, [](const auto& a, const auto& b) { return HasEarlierStage(*a, *b); });
+  const std::vector<Ref<CollectionViewDescription>> collections = co_await LoadCollectionsOfBoard(_user);
 
   // The rows are copies of a template, and are kept in a pool while they aren't needed.
   const CollectionWindowUIView& view = *View();
@@ -201,12 +208,12 @@ Awaiter<> CollectionWindowUIPresenter::InitializeUI() {
                                        static_cast<std::size_t>(view.PoolSize));
 
   // The list calls this whenever a collection is scrolled into view.
-  const auto takeRow = [this, finds](int position) -> IScrollItem& {
+  const auto takeRow = [this, collections](int position) -> IScrollItem& {
     const auto rented = _panelsPool->Rent<CollectionItemsPanel>(/*activate=*/false);
-    rented.Component->Take(rented, *finds[static_cast<std::size_t>(position)], _user);
+    rented.Component->Take(rented, *collections[static_cast<std::size_t>(position)], _user);
     return *rented.Component;
   };
-  const std::vector heights(finds.size(), rowTemplate.ItemRoot().Size().Y);
+  const std::vector heights(collections.size(), rowTemplate.ItemRoot().Size().Y);
   constexpr int hiddenRows = 1;  // how many rows are ready above and below those that can be seen
   _recyclerVerticalScroll = std::make_unique<RecyclerVerticalScroll>(hiddenRows, *view.Scroll, heights, takeRow);
 }

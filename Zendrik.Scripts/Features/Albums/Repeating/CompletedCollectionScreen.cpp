@@ -52,9 +52,9 @@ void CompletedScreen::OnShowedChanged(bool isShowed, BindingViewModel&) {
 // Stops showing the present collection: ends its animations and its countdown, and removes its rewards from the screen.
 void CompletedScreen::Clear() {
   _claimed = true;  // from now on, the button does nothing
-  std::exchange(_autoCollect, {}).Cancel();
+  StopCountdown();
   _presentation.Stop();
-  _chain.clear();
+  _chain.clear();  // no reward lets the next one appear any more
   for (const auto& item : std::exchange(_rewards, {})) item->Dispose();
 }
 
@@ -75,11 +75,11 @@ void CompletedScreen::StartNext() {
 
   const Ref<CollectionItemPanel> lastCollected = ShowCards(completed);
   _award = MakeClaimAction(*completed.Collection);
-  _claimed = false;
-  _areRewardsDue = false;
+  _claimed = false;  // from now on, the player can press "Collect"
 
-  // The functions below run at the same time. SetupRewards waits until StartAnimations has come so far that the rewards
-  // can appear.
+  // The functions below run at the same time. SetupRewards waits for _areRewardsDue: the animation in StartAnimations
+  // sets it to true when the rewards can appear.
+  _areRewardsDue = false;
   _presentation.Start(SetupStage(completed.Collection->Id()));
   if (_award) _presentation.Start(SetupRewards());
   _presentation.Start(StartAnimations(lastCollected));
@@ -162,9 +162,14 @@ Awaiter<> CompletedScreen::StartAnimations(Ref<CollectionItemPanel> lastCollecte
   co_await AnimationExtension::PlayFromStartAsync(Model().Animation, OPEN_ANIMATION_KEY);
   if (lastCollected) co_await _presentation.Own(lastCollected->PlayCollectedAnimation());
   co_await AnimationExtension::PlayFromStartAsync(Model().Animation, AWARD_ANIMATION_KEY);
-  if (!isAutoCollect) co_return;
+  if (isAutoCollect) StartCountdown();
+}
 
-  // A cancelled countdown goes on, but must not change the progress bar any more.
+// Called during auto roll. Collects the rewards after some seconds, without a click. A progress bar shows how much of
+// this time is over.
+void CompletedScreen::StartCountdown() {
+  // Even if the countdown is cancelled, AutoCollect goes on to call showProgress until the time is over. The progress
+  // bar must not change any more then, because the screen may already show the next collection.
   const CancellationToken token = _autoCollect.Token();
   const auto showProgress = [this, token](float progress) {
     if (!token.IsCancelled()) Model().AutoCloseProgress.SetValue(progress);
@@ -177,7 +182,7 @@ Awaiter<> CompletedScreen::StartAnimations(Ref<CollectionItemPanel> lastCollecte
 void CompletedScreen::OnClaimButtonClicked() {
   if (_claimed) return;
   _claimed = true;
-  std::exchange(_autoCollect, {}).Cancel();
+  StopCountdown();
   _presentation.Stop();
   _closing.Start(CloseAndContinue());
 }

@@ -65,6 +65,8 @@ class ItemCollectionRewardScreenViewModel : public BlurSingletonViewModel<ItemCo
   Awaiter<> SetupStage(std::string collectionId);
   Awaiter<> SetupRewards();
   Awaiter<> StartAnimations(Ref<CollectionItemPanel> lastCollected);
+  void StartCountdown();
+  void StopCountdown() { std::exchange(_autoCollect, {}).Cancel(); }
   void OnClaimButtonClicked();
   Awaiter<> CloseAndContinue();
 

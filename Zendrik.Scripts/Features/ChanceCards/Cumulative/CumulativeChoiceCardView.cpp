@@ -16,7 +16,7 @@ const Register<CumulativeChoiceCardViewComponent> classes;
 
 // Returns an element of a list that a JSON file defines. Throws an IndexError if the list is too short.
 template <class T>
-const T& AuthoredAt(const std::vector<T>& list, int index) {
+const T& CheckedAt(const std::vector<T>& list, int index) {
   if (index < 0 || index >= std::ssize(list)) throw Framework::IndexError();
   return list[static_cast<std::size_t>(index)];
 }
@@ -44,8 +44,8 @@ void CumulativeChoiceCardViewComponent::DeclareFields(Framework::Fields<Cumulati
                &Self::RewardsContainer, &Self::LeaveButton, &Self::FinishDelay, &Self::MaxParticles>()(fields);
 }
 
-ChanceProgressCardUIComponent& CumulativeChoiceCardView::Mark(int pick) const {
-  return *AuthoredAt(Instance().Progress, pick);
+ChanceProgressCardUIComponent& CumulativeChoiceCardView::MarkOfPick(int pick) const {
+  return *CheckedAt(Instance().Progress, pick);
 }
 
 // Connects the screen with its view model. On this screen, the player picks cards again and again, and may leave with
@@ -83,9 +83,9 @@ Awaiter<> CumulativeChoiceCardView::RestoreState() {
   // The screen has a mark for each time that the player can pick a card. Show which picks were good, and which pick
   // comes next.
   const int goodPicks = ViewModel().State();
-  for (int pick = 0; pick < goodPicks; ++pick) Mark(pick).SetSuccessState();
+  for (int pick = 0; pick < goodPicks; ++pick) MarkOfPick(pick).SetSuccessState();
   const bool canPickAgain = goodPicks < std::ssize(Instance().Progress);
-  if (canPickAgain) Forget(Mark(goodPicks).PlaySelect());
+  if (canPickAgain) Forget(MarkOfPick(goodPicks).PlaySelect());
 
   // Before the first pick, a hint and a tooltip explain what to do.
   const bool isFirstPick = goodPicks == 0;
@@ -112,7 +112,7 @@ void CumulativeChoiceCardView::EndDealing() const {
 // Shows what a pick has led to. After that, deals the cards for the next pick, or ends the chance card.
 Awaiter<> CumulativeChoiceCardView::PlaySelectCardSequence(Pick pick) {
   EndDealing();  // the player may have picked a card while the cards were still being dealt
-  const CumulativeChoice3DCardAnimationGroup& clips = AuthoredAt(Instance().CardsAnimationsGroup, pick.CardIndex);
+  const CumulativeChoice3DCardAnimationGroup& clips = CheckedAt(Instance().CardsAnimationsGroup, pick.CardIndex);
   _lastHideClip = clips.HideClip;
   Instance().LeaveButton->SetTooltipActiveStatus(false);
 
@@ -120,7 +120,8 @@ Awaiter<> CumulativeChoiceCardView::PlaySelectCardSequence(Pick pick) {
   // the pick was good.
   const bool isGood = pick.Prize.has_value();
   Deck().IsNegative = !isGood;  // decides which effect the card shows when it is turned over
-  Forget(isGood ? Mark(pick.StateIndex).PlaySuccess() : Mark(pick.StateIndex).PlayFail());
+  const ChanceProgressCardUIComponent& mark = MarkOfPick(pick.StateIndex);
+  Forget(isGood ? mark.PlaySuccess() : mark.PlayFail());
   co_await Instance().Play({clips.ChoiceClip, Instance().ShowDescriptionClip});
   if (!isGood) {
     co_await PlayFail();
@@ -130,16 +131,25 @@ Awaiter<> CumulativeChoiceCardView::PlaySelectCardSequence(Pick pick) {
   co_await PlayRewardAnimation(*pick.Prize, pick.CardIndex);
   const bool wasLastPick = pick.Complete;
   if (wasLastPick) {
-    co_await PrizeList().PlayComplete();
-    co_await Engine::Seconds(Instance().FinishDelay);
-    co_await Finish(clips.HideClip, /*hasLeft=*/false);
-    co_return;
+    StartTask(EndWithAllPrizes(clips.HideClip));
+  } else {
+    StartTask(DealAgain(clips.HideClip, /*nextPick=*/pick.StateIndex + 1));
   }
+}
 
-  // Deal the cards again for the next pick.
-  co_await Instance().Play({clips.HideClip, Instance().HideDescriptionClip});
+// Called after the last pick, if all picks were good. Celebrates the prizes, and ends the chance card. `hideClip` puts
+// the cards away.
+Awaiter<> CumulativeChoiceCardView::EndWithAllPrizes(std::string hideClip) {
+  co_await PrizeList().PlayComplete();
+  co_await Engine::Seconds(Instance().FinishDelay);
+  co_await Finish(std::move(hideClip), /*hasLeft=*/false);
+}
+
+// Puts the cards away by `hideClip`, and deals them again, so that the player can make the next pick.
+Awaiter<> CumulativeChoiceCardView::DealAgain(std::string hideClip, int nextPick) {
+  co_await Instance().Play({hideClip, Instance().HideDescriptionClip});
   ViewModel().ClearCards();
-  Forget(Mark(pick.StateIndex + 1).PlaySelect());
+  Forget(MarkOfPick(nextPick).PlaySelect());
   co_await Deck().Play(Instance().ShowGroup.Cards3D);
   ViewModel().NextStep();
 }
@@ -150,10 +160,10 @@ Awaiter<> CumulativeChoiceCardView::PlayRewardAnimation(Shared::CounterValue pri
   PrizeList().Hint->SetActive(false);
   const bool isNew = !_rewardsView.contains(prize.CounterId);
   if (isNew) {
-    // The list doesn't show this counter yet, so the other prizes have to make room first.
+    // The list doesn't show this counter yet. RequestStart asks the other prizes to make room for it.
     co_await PopNewReward(prize);
-    _rewardsView[prize.CounterId]->RequestStart();  // asks them to do so
-    co_await PrizeList().Layout->WaitAnimation();
+    _rewardsView[prize.CounterId]->RequestStart();
+    co_await PrizeList().Layout->WaitAnimation();  // until they have done so
   }
 
   // The icons fly while the amount counts up.
@@ -162,12 +172,12 @@ Awaiter<> CumulativeChoiceCardView::PlayRewardAnimation(Shared::CounterValue pri
   co_await (isNew ? shown.Play() : shown.AddToCounter(prize.Value));
 }
 
-// Prepares a place in the list of prizes for a counter that the list doesn't show yet, such as energy. The place stays
-// hidden for now.
+// Prepares a place in the list of prizes for a counter that the list doesn't show yet, such as energy. The place itself
+// stays hidden for now.
 Awaiter<> CumulativeChoiceCardView::PopNewReward(Shared::CounterValue prize) {
   const Ref<Engine::Sprite> icon = co_await LoadCounterIcon(prize.CounterId, IconSizeType::Large);
   const int usedPlaces = static_cast<int>(_rewardsView.size());
-  const Ref<CumulativeRewardUIComponent> place = AuthoredAt(PrizeList().Rewards, usedPlaces);
+  const Ref<CumulativeRewardUIComponent> place = CheckedAt(PrizeList().Rewards, usedPlaces);
   place->Init(icon, prize.Value);
   _rewardsView[prize.CounterId] = place;
 }
@@ -194,9 +204,7 @@ Awaiter<> CumulativeChoiceCardView::PlayFail() {
   PrizeList().Hint->SetActive(false);
   Forget(Instance().LeaveButton->Hide());
   co_await PrizeList().PlayFail();
-  ViewModel().AwaitTap();
-  Forget(UI().Timer->Show());
-  Countdown().Play();
+  LetCardClose();
 }
 
 // Puts the cards away and ends the chance card. `deckClip` is the animation that puts the cards away. It depends on

@@ -48,6 +48,8 @@ class CumulativeChoiceCardView
 
   void EndDealing() const;
   Awaiter<> PlaySelectCardSequence(Pick pick);
+  Awaiter<> EndWithAllPrizes(std::string hideClip);
+  Awaiter<> DealAgain(std::string hideClip, int nextPick);
   Awaiter<> PlayRewardAnimation(Shared::CounterValue prize, int cardIndex);
   Awaiter<> PopNewReward(Shared::CounterValue prize);
   Awaiter<> EmitResources(Shared::CounterValue prize, int cardIndex);
@@ -59,7 +61,7 @@ class CumulativeChoiceCardView
   // Returns the list of prizes that the player has collected.
   CumulativeRewardsContainerUIComponent& PrizeList() const { return *Instance().RewardsContainer; }
   // Returns the mark for the pick with this number. The first pick has the number 0.
-  ChanceProgressCardUIComponent& Mark(int pick) const;
+  ChanceProgressCardUIComponent& MarkOfPick(int pick) const;
 
   ResourcesEmitter& _particles;
   // The places in the list of prizes that are in use. The key is the counter that a place shows, such as "energy".

@@ -19,7 +19,7 @@ namespace Zendrik::Game {
 namespace {
 
 // Returns a random one of these texts.
-const ChanceCardViewData& AnyOf(const std::vector<ChanceCardViewData>& texts) {
+const ChanceCardViewData& RandomOf(const std::vector<ChanceCardViewData>& texts) {
   const int count = static_cast<int>(texts.size());
   return texts[static_cast<std::size_t>(Engine::Random::Range(0, count))];
 }
@@ -115,36 +115,47 @@ void CumulativeChoiceCardViewModel::GrabReward() {
   _awardResult = TryGrabReward();
 }
 
-// Called when the player has picked the card with this index. The rules decide whether the pick is good, whichever card
-// it is. Then all cards get a picture and a text that fit this decision.
+// Called when the player has picked the card with this index. Finds out whether the pick is good, puts the result on
+// the cards, and lets the view turn the picked card over.
 Awaiter<> CumulativeChoiceCardViewModel::OnMakeSelection(int index) {
-  using Selection = Shared::CumulativeChoiceCardMakeSelectionReward;
   EndTurn();  // until the view has shown this pick, the player can't pick again
-  CumulativeCardChoiceViewCallback pick{.Prize = {}, .CardIndex = index, .StateIndex = State()};
-  const Shared::SharedAwardResult made = _game.Make(_card.Description.ChoiceAction);
-  const auto* const result = made ? Shared::TryGet<Selection::Result>(*made) : nullptr;
-  if (!result) {
-    // The rules don't allow another pick. But if the player has made good picks before (State), they may still leave
-    // with the prizes.
-    CanLeave.SetValue(State() > 0);
+  const std::optional<CumulativeCardChoiceViewCallback> pick = MakePick(index);
+  if (!pick) {
+    // The rules don't allow another pick. But with the prizes of earlier good picks, the player may still leave.
+    const int goodPicks = State();
+    CanLeave.SetValue(goodPicks > 0);
     co_return;
-  }
-
-  const auto* const success = dynamic_cast<const Selection::SuccessResult*>(result);
-  if (success) {
-    pick.Prize = FirstCounterOf(*success->Reward);
-    if (!pick.Prize) throw Framework::InvalidOperationError("Unsupported reward type");
-    pick.Complete = State() == MaxChoices();  // the number of good picks (State) now includes this one
   }
 
   // The card is over after the last good pick, and after any bad one. GrabReward ends it in the rules, and gives the
   // player the collected prizes. After a bad pick, there are none.
-  const bool isOver = pick.Complete || !success;
+  const bool wasGood = pick->Prize.has_value();
+  const bool isOver = pick->Complete || !wasGood;
   if (isOver) GrabReward();
 
-  co_await FillCards(pick);
-  PlayRevealSound(/*isPositive=*/pick.Prize.has_value());
-  SelectCardTrigger.Call(pick);  // the view turns the picked card over
+  co_await FillCards(*pick);
+  PlayRevealSound(/*isPositive=*/wasGood);
+  SelectCardTrigger.Call(*pick);  // the view turns the picked card over
+}
+
+// Makes a pick in the rules. They decide whether it is good, whichever card the player has picked. Returns what the
+// player has found, or nothing if the rules don't allow another pick.
+std::optional<CumulativeCardChoiceViewCallback> CumulativeChoiceCardViewModel::MakePick(int cardIndex) {
+  using Selection = Shared::CumulativeChoiceCardMakeSelectionReward;
+  const int goodPicksBefore = State();
+  const Shared::SharedAwardResult made = _game.Make(_card.Description.ChoiceAction);
+  const auto* const result = made ? Shared::TryGet<Selection::Result>(*made) : nullptr;
+  if (!result) return std::nullopt;
+
+  CumulativeCardChoiceViewCallback pick{.Prize = {}, .CardIndex = cardIndex, .StateIndex = goodPicksBefore};
+  const auto* const success = dynamic_cast<const Selection::SuccessResult*>(result);
+  if (!success) return pick;  // a bad pick has no prize
+
+  pick.Prize = FirstCounterOf(*success->Reward);
+  if (!pick.Prize) throw Framework::InvalidOperationError("Unsupported reward type");
+  const int goodPicksNow = State();  // this pick is counted too
+  pick.Complete = goodPicksNow == MaxChoices();
+  return pick;
 }
 
 // Puts the result of a pick on the picked card. The other cards show what the player could have found there: after a
@@ -152,7 +163,7 @@ Awaiter<> CumulativeChoiceCardViewModel::OnMakeSelection(int index) {
 Awaiter<> CumulativeChoiceCardViewModel::FillCards(const CumulativeCardChoiceViewCallback& pick) {
   const bool wasGood = pick.Prize.has_value();
   ChanceCard3DViewModel& picked = _cards[static_cast<std::size_t>(pick.CardIndex)];
-  const ChanceCardViewData& texts = AnyOf(wasGood ? _look.PositiveCards : _look.NegativeCards);
+  const ChanceCardViewData& texts = RandomOf(wasGood ? _look.PositiveCards : _look.NegativeCards);
   Description.SetValue(texts.DescriptionKey);
 
   std::vector<Awaiter<>> fills;  // each ends when the icon of a prize has been loaded
@@ -168,7 +179,7 @@ Awaiter<> CumulativeChoiceCardViewModel::FillCards(const CumulativeCardChoiceVie
     if (isNextGood || !wasGood) {
       fills.push_back(FillCardWithReward(other, GenerateFakeReward()));
     } else {
-      FillNegativeCard(other, AnyOf(_look.NegativeCards));
+      FillNegativeCard(other, RandomOf(_look.NegativeCards));
     }
     isNextGood = !isNextGood;
   }
@@ -198,16 +209,17 @@ std::optional<Shared::CounterValue> CumulativeChoiceCardViewModel::GenerateFakeR
 
 // Called when the cards have been put away: shows what the player has won, if anything, and returns to the board.
 Awaiter<> CumulativeChoiceCardViewModel::Finish(bool hasLeft) {
-  // GrabReward has given the player the award of the card. The collected prizes (`stash`) are a part of it.
+  // GrabReward has given the player the award of the card. The collected prizes are a part of it.
   const auto* const grab = _awardResult ? Shared::TryGet<Shared::GrabChanceCardReward::Result>(*_awardResult) : nullptr;
   if (grab) {
-    const auto& stash =
+    const auto& prizes =
         dynamic_cast<const Shared::CumulativeChoiceChanceCardGrabAwardResult&>(*grab->ChanceCardGrabAwardResult);
-    // IsWin says whether all picks would have been good, also those that the player hasn't made. So it may be true for
-    // a player who has left early.
-    const bool hasWonAll = stash.IsWin && !hasLeft;
-    const bool hasPrizes = stash.SelectionCount > 0;  // not after a bad pick
-    if (hasPrizes) co_await ShowAward(hasWonAll);
+    const bool hasPrizes = prizes.SelectionCount > 0;  // after a bad pick, there are none
+
+    // IsWin says that no pick would have been bad, not even those that the player hasn't made. So it can also be true
+    // for a player who has left early, but this player hasn't won.
+    const bool hasWon = prizes.IsWin && !hasLeft;
+    if (hasPrizes) co_await ShowAward(hasWon);
   }
   Exit();
 }

@@ -62,6 +62,7 @@ class CumulativeChoiceCardViewModel : public ChanceCardViewModel {
   std::int64_t MaxChoices() const;
   std::optional<Shared::CounterValue> FirstCounterOf(const Shared::Reward& reward) const;
   Awaiter<> OnMakeSelection(int index);
+  std::optional<CumulativeCardChoiceViewCallback> MakePick(int cardIndex);
   Awaiter<> FillCards(const CumulativeCardChoiceViewCallback& pick);
   Awaiter<> FillCardWithReward(ChanceCard3DViewModel& card, const std::optional<Shared::CounterValue>& prize);
   void FillNegativeCard(ChanceCard3DViewModel& card, const ChanceCardViewData& texts);

@@ -86,7 +86,7 @@ void CumulativeRewardsContainerUIComponent::PlayAnimation(int index) {
   const CumulativeRewardUIComponent& reward = *Rewards[static_cast<std::size_t>(index)];
   const bool isShown = reward.State();
   if (!isShown) return;  // the list has more places than prizes
-  if (_isPositive) {
+  if (_isPositive) {     // the clip that is playing is "Complete"
     reward.PlayComplete();
   } else {
     reward.PlayFail();

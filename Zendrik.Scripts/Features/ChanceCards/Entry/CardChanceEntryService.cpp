@@ -89,12 +89,12 @@ Awaiter<> CardChanceEntryService::Exit() {
   // has been opened.
   if (!_opening.IsCompleted()) co_await Framework::CancellableWait(_opening.Waiters());
 
-  // Give the camera back to the board. The still picture covers the board until the card's scene has been unloaded.
+  // Give the camera back to the board.
   ChanceCardsSceneRoot* const dialog = _dialog.Root();
   if (dialog) dialog->Deactivate();
   PathSceneRoot& board = *_board.Root();
   board.Activate(_stage);
-  _blur.KeepWorldHidden();
+  _blur.KeepWorldHidden();  // the still picture covers the board until it is removed below
 
   // New objects are added to the active scene. From now on, this is the board's scene again.
   Engine::Scene& scene = *board.Owner().Scene();

@@ -46,10 +46,12 @@ class MaskedPicture {
     const auto [texture, from, to] = sprite.Region();
     if (!texture || texture->Pixels.empty()) return pixels;
 
-    // Returns the column or row of the texture that is copied to the column or row `inCopy`. The sprite is only a part
-    // of the texture, from `first` to `last`, where 0 is the beginning of the texture and 1 its end.
+    // Returns which column (or row) of the texture is copied to the column (or row) `inCopy`. The sprite may be only a
+    // part of the texture: it goes from `first` to `last`, where 0 is the beginning of the texture and 1 its end. For
+    // example, with a sprite from 0.5 to 1 in a texture of 512 pixels, column 0 of the copy comes from column 257.
     const auto inTexture = [](int inCopy, float first, float last, int textureSize) {
-      const float share = std::lerp(first, last, (inCopy + 0.5f) / Side);
+      const float middleOfPixel = (inCopy + 0.5f) / Side;
+      const float share = std::lerp(first, last, middleOfPixel);
       return std::clamp(static_cast<int>(share * textureSize), 0, textureSize - 1);
     };
     for (int y = 0; y < Side; ++y) {
@@ -128,14 +130,15 @@ void ChanceCard3DViewComponent::DeclareFields(Framework::Fields<ChanceCard3DView
 // whenever the layer's picture or the mask changes.
 void ChanceCard3DView::ShowLayer(const Property<Ref<Engine::Sprite>>& picture,
                                  const Property<Ref<Engine::Sprite>>& mask, const Ref<Engine::Image>& image) {
-  Follow(picture, image);  // shows the whole picture; if there is a mask, applyMask then replaces it
+  // Let the image show the whole picture. If there is a mask too, applyMask then replaces the picture by a masked copy.
+  Follow(picture, image);
 
-  // The image doesn't own the masked picture, so applyMask keeps it alive.
-  const auto masked = std::make_shared<std::unique_ptr<MaskedPicture>>();
-  const auto applyMask = [&picture, &mask, image, masked](const Ref<Engine::Sprite>&) {
+  // The image doesn't own its picture, so the copy is kept here until the next one is made.
+  const auto copy = std::make_shared<std::unique_ptr<MaskedPicture>>();
+  const auto applyMask = [&picture, &mask, image, copy](const Ref<Engine::Sprite>&) {
     if (!picture.Value() || !mask.Value()) return;
-    *masked = std::make_unique<MaskedPicture>(*picture.Value(), *mask.Value());
-    image->SetSprite((*masked)->Sprite.get());
+    *copy = std::make_unique<MaskedPicture>(*picture.Value(), *mask.Value());
+    image->SetSprite((*copy)->Sprite.get());
   };
   Follow(picture, applyMask);
   Follow(mask, applyMask);

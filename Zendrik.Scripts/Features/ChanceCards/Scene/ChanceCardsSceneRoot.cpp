@@ -20,10 +20,13 @@ void ChanceCardsSceneRoot::SetCardBack(Engine::Sprite* sprite) const {
 
 // Puts the camera in front of the cards, hides the buttons of the board, and shows the cards.
 void ChanceCardsSceneRoot::Activate(const SceneStage& stage) {
+  // The board's camera system has moved the camera until now. Detach the camera from it.
   if (stage.CameraObject) {
-    stage.CameraObject->AttachSystem(nullptr);  // the camera no longer follows the board's camera system
+    stage.CameraObject->AttachSystem(nullptr);
     stage.CameraObject->SetSettings(*CameraSettings);
   }
+
+  // Then put the camera in front of the cards.
   Engine::Camera* const camera = Engine::Camera::Main();
   if (camera) {
     camera->Owner().SetPosition(CameraTransform->Position());

@@ -20,13 +20,16 @@ Awaiter<> AutoChanceCardViewModel::Warm() {
   const Shared::SharedAwardResult award = TryGrabReward();
   if (!award) co_return;
 
-  // The screen has room for one change, so find the first counter with whole numbers that the award has changed.
-  const auto* const change = Shared::TryGet<Shared::ICounterAwardResult>(
-      *award, [](const auto& result) { return dynamic_cast<const Shared::ICounterAwardResult::ILong*>(&result); });
+  // The screen has room for one change. Take the first counter that the award has changed. Counters that can have
+  // fractions don't count.
+  const auto isWholeNumber = [](const Shared::ICounterAwardResult& result) {
+    return dynamic_cast<const Shared::ICounterAwardResult::ILong*>(&result) != nullptr;
+  };
+  const auto* const change = Shared::TryGet<Shared::ICounterAwardResult>(*award, isWholeNumber);
   const bool isShown = change && (change->Counter.Id() == "energy" || change->Counter.Id() == "supply");
   if (!isShown) co_return;
   RewardData = {change->GetLongDiff(), co_await LoadCounterIcon(change->Counter.Id(), IconSizeType::Large)};
-  if (RewardData.Amount > 0) Card.TryShowBet();  // the bet has multiplied what the player has won
+  if (RewardData.Amount > 0) Card.TryShowBet();  // the player's bet has multiplied what they have won
 }
 
 // Connects the screen with its view model, and decides when it closes. This is the screen for a card that happens

@@ -90,6 +90,15 @@ class ChanceCardView : public ActivationView<TViewModel, TComponent>, public Eng
   ChanceCardsUIComponentContainer& UI() const { return *this->Instance().UI; }
   DataBinding::FillAmountAnimation& Countdown() const { return *UI().Timer->FillAnimation; }
 
+  // Called when the player has seen what the card brings. Shows the countdown, and lets the card close when the player
+  // touches the screen (TapTrigger), or when the countdown is over (Countdown().Complete).
+  void LetCardClose() {
+    this->ViewModel().AwaitTap();
+    Forget(UI().Timer->Show());
+    Countdown().Play();
+  }
+
+  // Keeps the text below the cards up to date.
   void FollowDescription() {
     this->Follow(this->ViewModel().Description, [this](const std::string& term) { UI().Description->SetTerm(term); });
   }

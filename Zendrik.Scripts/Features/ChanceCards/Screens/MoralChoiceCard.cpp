@@ -16,9 +16,8 @@ namespace {
 
 const Register<MoralChoiceCardViewComponent> classes;
 
-// Returns true for the counters that only let the player start a heist or a raid. Such a counter isn't shown as a
-// prize.
-bool IsAvailabilityPoints(std::string_view counterId) {
+// Returns whether this counter only lets the player start a heist or a raid.
+bool OnlyStartsRaidOrHeist(std::string_view counterId) {
   return counterId == "heist_availability_points" || counterId == "raid_availability_points";
 }
 
@@ -101,9 +100,12 @@ Awaiter<> MoralChoiceViewModel::ShowOutcome() {
 
   // The fight itself, and what it brings, is shown on the board.
   if (!_outcome || _selectedChoice == SelectedChoice::FailedCardCombat) co_return;
+
+  // Show what the player has won or lost, such as 5 energy. But if they may only start a raid or a heist now, there is
+  // no amount to show.
   const auto* const change = Shared::TryGet<Shared::CounterReward::Result>(*_outcome);
-  if (!change || IsAvailabilityPoints(change->Counter.Id())) co_return;
-  if (change->GetLongDiff() > 0) SecondCard.TryShowBet();  // the bet has multiplied what the player has won
+  if (!change || OnlyStartsRaidOrHeist(change->Counter.Id())) co_return;
+  if (change->GetLongDiff() > 0) SecondCard.TryShowBet();  // the player's bet has multiplied what they have won
   Prize.SetValue({change->GetLongDiff(), co_await LoadCounterIcon(change->Counter.Id())});
 }
 
@@ -144,9 +146,7 @@ void MoralChoiceView::Activate() {
 Awaiter<> MoralChoiceView::Reveal() {
   Deck().IsNegative = !ViewModel().IsOutcomeGood();  // decides which effect the second card shows
   co_await Instance().Play({SELECTED_ANIMATION_3D_NAME, SELECTED_ANIMATION_UI_NAME});
-  ViewModel().AwaitTap();
-  Forget(UI().Timer->Show());
-  Countdown().Play();
+  LetCardClose();
 }
 
 // Hides the card and returns to the board. A touch and the end of the countdown may both call this, but only the first

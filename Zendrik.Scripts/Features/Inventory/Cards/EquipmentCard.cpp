@@ -52,6 +52,8 @@ Awaiter<> EquipmentCardViewModel::Activate() {
   UpdateAction();
   _progress.Start(ShowProgress());
   _observer.emplace(_data, [this] {
+    // The picture of the next look isn't updated here: EquipmentCardView calls UpdateNextItem in the middle of its
+    // animation.
     UpdateAction();
     _progress.Stop();
     _progress.Start(ShowProgress());
@@ -87,11 +89,16 @@ void EquipmentCardViewModel::UpdateAction() {
 // Called when the card is shown, and after each upgrade. Shows on a bar how far the item is on the way to its next
 // look.
 Awaiter<> EquipmentCardViewModel::ShowProgress() {
-  // When the item has just got a new look, the progress begins again at 0. Before that, the bar is shown full for a
-  // moment. This also happens when the card is shown and the item hasn't been upgraded since it got its look.
   const bool hasNewLook = IsFirstGradeIndex();
-  UpgradePercent.SetValue(hasNewLook ? 1 : Percent());
-  if (!hasNewLook || IsFullyUpgraded()) co_return;  // the bar stays full if there is no next look
+  if (!hasNewLook) {
+    UpgradePercent.SetValue(Percent());
+    co_return;
+  }
+
+  // The item hasn't been upgraded since it got its present look. Show a full bar for a moment, because this look is
+  // reached. Then the way to the next look begins at 0.
+  UpgradePercent.SetValue(1);
+  if (IsFullyUpgraded()) co_return;  // there is no next look, so the bar stays full
   constexpr float secondsFull = 0.2f;
   co_await Engine::Seconds(secondsFull);
   UpgradePercent.SetValue(0);
@@ -112,6 +119,7 @@ Awaiter<> EquipmentCardViewModel::ShowNextItem() {
   NextItem.SetValue(co_await _items.Load(_data, next));
 
   // Load the look after the next one as well. The card can then show it at once when the item has got the next look.
+  // The item may have been upgraded during the wait above, so read its present look again.
   const int afterNext = _data.GetIntervalIndex() + 2;
   if (afterNext < std::ssize(_data.Description.Intervals)) co_await _items.Load(_data, afterNext);
 }
@@ -145,9 +153,9 @@ bool EquipmentCardViewModel::TryBlock(int counter, int targetIntervalIndex, int 
   if (_data.GetIntervalIndex() < targetIntervalIndex) return false;
 
   // The locked card can say that the player needs more power. If the story names several cards, each of them says so.
-  // If the story names only this card, `counter` decides. For example, a story that has waited until the player
-  // upgraded this item passes 1, and the card then says so.
-  bool lacksPower = lockIdsLength > 1 && counter >= 0;
+  // If it names only this one, the card says so while the story still counts it among the items that it waits for.
+  bool lacksPower = false;
+  if (lockIdsLength > 1) lacksPower = counter >= 0;
   if (lockIdsLength == 1) lacksPower = counter == 1;
   IsLockByTutorial.SetValue({.IsLocked = true, .LacksPower = lacksPower});
   return true;

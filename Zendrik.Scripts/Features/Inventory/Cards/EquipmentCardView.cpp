@@ -30,7 +30,7 @@ void EquipmentCardUIComponent::DeclareMethods(Engine::Methods<EquipmentCardUICom
   methods("NextCardMayStart", &EquipmentCardUIComponent::NextCardMayStart);
 }
 
-// Connects the card with its view: what it shows, and what the player's finger does.
+// Connects the card with its view: what it shows, and what happens when the player touches it.
 void EquipmentCardView::BindViewModel() {
   EquipmentCardUIComponent& view = Instance();
   EquipmentCardViewModel& card = ViewModel();
@@ -39,8 +39,14 @@ void EquipmentCardView::BindViewModel() {
   Follow(card.IsLockByTutorial, [this](const auto&) { FollowConditions(); });
   Listen(card.Requirement.Changed, [this](auto&&...) { FollowConditions(); });
   Listen(card.Price.Changed, [this](auto&&...) { FollowConditions(); });
+  FollowFinger();
+  Listen(card.OnUpgradeFailure, [this] { _hold.Stop(); });
+  Listen(card.OnUpgradeComplete, [this](bool) { OnUpgraded(); });
+}
 
-  // A press upgrades the item at once. _hold then repeats this, until the finger lets go or leaves the card.
+// Lets the player upgrade the item by pressing the card. As long as the finger stays on the card, _hold repeats this.
+void EquipmentCardView::FollowFinger() {
+  EquipmentCardUIComponent& view = Instance();
   Listen(view.Presses->Pressed, [this](auto&) {
     if (!CanBePressed()) return;
     _hold.Resume();  // the last hold may have ended during a pause
@@ -50,15 +56,12 @@ void EquipmentCardView::BindViewModel() {
   Listen(_hold.FireTrigger, [this] { Press(); });
   Listen(view.Presses->PointerUp, [this](auto&) { _hold.Stop(); });
 
-  // When the item gets a new look, Swap lets the repeating pause. The finger has to leave the card and come back to go
-  // on.
-  Listen(view.Stays->PointerEnter, [this](auto&) { _hold.Resume(); });
+  // When the item has got a new look, _hold is paused (Swap). It goes on when the finger leaves the card and comes
+  // back. If it isn't paused, it ends when the finger leaves the card.
   Listen(view.Stays->PointerExit, [this](auto&) {
-    if (!_hold.IsPaused()) _hold.Stop();  // a paused hold can go on when the finger comes back
+    if (!_hold.IsPaused()) _hold.Stop();
   });
-
-  Listen(card.OnUpgradeFailure, [this] { _hold.Stop(); });
-  Listen(card.OnUpgradeComplete, [this](bool) { OnUpgraded(); });
+  Listen(view.Stays->PointerEnter, [this](auto&) { _hold.Resume(); });
 }
 
 // Called when the card has another requirement or price. Shows both, and updates the card's button whenever the player
@@ -98,10 +101,10 @@ EquipmentCardState EquipmentCardView::State() const {
     return Default;
   }
 
-  // During the tutorial, the story decides whether the card is locked, and whether a locked card says that the player
-  // needs more power.
-  const auto [isLocked, lacksPower] = card.IsLockByTutorial.Value();
-  if (lacksPower && isUnmet(card.Requirement)) return NotEnoughPower;
+  // During the tutorial, the story decides whether the card is locked, and whether it may say that the player needs
+  // more power.
+  const auto [isLocked, maySayLacksPower] = card.IsLockByTutorial.Value();
+  if (maySayLacksPower && isUnmet(card.Requirement)) return NotEnoughPower;
   return isLocked ? BlockedByTutor : Default;
 }
 

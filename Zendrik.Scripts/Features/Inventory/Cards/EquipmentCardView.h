@@ -72,6 +72,7 @@ class EquipmentCardView : public View<EquipmentCardViewModel, EquipmentCardUICom
   void BindViewModel() override;
   void UnbindViewModel() override { _hold.Stop(); }
 
+  void FollowFinger();
   // Returns whether no animation is moving the card in or out.
   bool IsStill() const;
   // Shows or hides the card.

@@ -20,10 +20,11 @@ Framework::Awaiter<> LevelUpFlight::Play(Engine::Ref<Engine::Sprite> picture, co
     // First the picture grows, and then it flies off. `way` is 0 while the picture grows, and 1 at the end of the
     // flight.
     const float size = Ease(Engine::Easing::Back, std::min(time / AppearDuration, 1.0f));
-    const float way = MoveCurve.At((time - AppearDuration) / AnimationDuration);
+    const float flightTime = time - AppearDuration;  // below 0 while the picture grows
+    const float way = MoveCurve.At(flightTime / AnimationDuration);
 
-    // The picture flies in an arc from the card, where the trail of sparks begins, to the slot. The two parts of
-    // `progress` are for X and Y: at the beginning the picture mostly moves up, and at the end mostly sideways.
+    // The picture flies from the card, where the trail of sparks begins, to the slot. It flies in an arc: first mostly
+    // up, and then mostly sideways. When `way` is 0.5, it has done a quarter of the way in X, and three quarters in Y.
     const Engine::Vector2 from = Trail->Rectangle().ScreenArea().Center();
     const Engine::Vector2 to = slot.Rectangle()->ScreenArea().Center();
     const Engine::Vector2 progress{way * way, way * (2 - way)};

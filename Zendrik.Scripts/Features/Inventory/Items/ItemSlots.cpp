@@ -101,7 +101,7 @@ void ItemSlotUIView::BindViewModel() {
   // During the tutorial, a click only opens a tooltip.
   Instance().TutorialTooltipInstancer->SetEnabled(!ViewModel().IsTutorialComplete());
   OnClick(Instance().Button, [this] {
-    const bool canBeOpened = ViewModel().IsTutorialComplete();
+    const bool canBeOpened = ViewModel().IsTutorialComplete();  // the tutorial may have ended since
     Instance().TutorialTooltipInstancer->SetEnabled(!canBeOpened);
     if (canBeOpened) OnButtonClicked.Call();
   });

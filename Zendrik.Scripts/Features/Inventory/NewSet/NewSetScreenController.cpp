@@ -54,14 +54,7 @@ class NewSetScreenController : public IStateActivatable<InventoryState>, public 
       });
     }
 
-    // When the character stomps on the ground, everything shakes.
-    _onScreen.Listen(
-        Root().Character->UserCharacterMono->CharacterAnimationMono().CharacterAnimatedEvents->AnimationStompAnimation,
-        [this] {
-          Forget(Root().CameraSystem->Shake());
-          Root().StompExplosion->Play(Root().Character->Owner().Position());
-          VibrationFeedbackComponent::Execute(HapticPreset::LightImpact);
-        });
+    ShakeWhenCharacterStomps();
     _isCheckDue = true;  // a set may have been completed before
     co_return;
   }
@@ -92,6 +85,16 @@ class NewSetScreenController : public IStateActivatable<InventoryState>, public 
 
   InventorySceneRoot& Root() const { return *_scene.Root(); }
 
+  // From now on, everything shakes when the character stomps on the ground.
+  void ShakeWhenCharacterStomps() {
+    const auto& character = Root().Character->UserCharacterMono->CharacterAnimationMono();
+    _onScreen.Listen(character.CharacterAnimatedEvents->AnimationStompAnimation, [this] {
+      Forget(Root().CameraSystem->Shake());
+      Root().StompExplosion->Play(Root().Character->Owner().Position());
+      VibrationFeedbackComponent::Execute(HapticPreset::LightImpact);
+    });
+  }
+
   // Called in the frame after an upgrade. If the upgrade has completed the player's set of clothes, gives the player
   // the reward and celebrates the set. Otherwise, ends the wait of the popup for a new power goal (_trophy).
   void CheckCollectionCompletion() {
@@ -105,8 +108,12 @@ class NewSetScreenController : public IStateActivatable<InventoryState>, public 
       return;
     }
 
-    // The popup for a power goal has waited since the upgrade, which called BeginWait. These two calls end the wait:
-    // after the first one, the popup only waits for the second one.
+    LetTrophyPopupCome();
+  }
+
+  // The upgrade may also have reached a power goal. The popup for this goal has waited since then (BeginWait), and can
+  // come now. It waits for both of these calls, one after the other.
+  void LetTrophyPopupCome() {
     _trophy.CompleteWaiting(/*result=*/true);
     _trophy.CompleteOrderedProcess();
   }

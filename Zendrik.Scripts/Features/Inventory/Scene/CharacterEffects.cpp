@@ -55,19 +55,25 @@ void ChangeEffectCharacterParts::PrepareChangePart(CharacterContainerMono& conta
   // are replaced too, but without an effect.
   if (part != _readyPart) return;
   _readyPart.reset();
-  Begin(container, part, _changeDuration);  // sets _part, the renderer for this part of the body, and _height
-
-  // A second renderer shows the old piece from now on. It draws only what lies above a border, and with "_Side", the
-  // first renderer draws only what lies below it.
-  _oldPart = container.CharacterSecondParts.front();
-  _oldPart->SharedMesh = _part->SharedMesh;
-  _oldPart->SharedMaterial = _part->SharedMaterial;
-  _part->PropertyBlock.SetFloat("_Side", 1);
+  Begin(container, part, _changeDuration);
+  KeepOldPiece(container);
   Show(0);
 
+  // Let some dust appear in the middle of this part of the body.
   const float middle = (_height.X + _height.Y) / 2;
   _dust->Owner().SetPosition({0, middle, 0});
   _dust->Play();
+}
+
+// The renderer `_part` will get the mesh of the new piece of clothing in a moment. Lets a second renderer (_oldPart)
+// show the old piece until the effect is over. A border, which Show moves, lies between the two pieces.
+void ChangeEffectCharacterParts::KeepOldPiece(const CharacterContainerMono& container) {
+  _oldPart = container.CharacterSecondParts.front();
+  _oldPart->SharedMesh = _part->SharedMesh;
+  _oldPart->SharedMaterial = _part->SharedMaterial;
+
+  // A renderer draws only what lies above the border, but with this setting, only what lies below it.
+  _part->PropertyBlock.SetFloat("_Side", 1);
 }
 
 // Begins an effect on a part of the character's body, which lasts for `duration` seconds. An earlier effect that is

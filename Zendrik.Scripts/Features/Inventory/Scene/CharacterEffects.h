@@ -36,6 +36,7 @@ class ChangeEffectCharacterParts : public Engine::Component, public IChangePartE
  private:
   // Begins an effect on a part of the body. If another effect is still shown, it ends now.
   void Begin(CharacterContainerMono& container, BodyPartType part, float duration);
+  void KeepOldPiece(const CharacterContainerMono& container);
   // Shows the effect as it is at this moment: 0 is its beginning, and 1 its end.
   void Show(float share) const;
   void End();

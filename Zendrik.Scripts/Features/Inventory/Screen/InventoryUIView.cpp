@@ -56,12 +56,7 @@ InventoryUIView::InventoryUIView(InventoryViewModel& inventory, InventorySceneRo
 void InventoryUIView::BindViewModel() {
   InventoryUIViewComponent& view = Instance();
   InventoryViewModel& inventory = ViewModel();
-
-  // A card needs the slot for the same item, because its upgrades are also shown there.
-  std::map<std::string, ItemSlotUIView*> slots;
-  for (const auto& slot : inventory.Slots) slots[slot->Type] = &BindSlot(*slot);
-  for (const auto& card : inventory.EquipmentCards) BindCard(*card, slots[card->Type]);
-
+  BindItems();
   Follow(inventory.HealthStat, view.HealthStat);
   Follow(inventory.DamageStat, view.DamageStat);
   Follow(inventory.CanShowCloseButton, Ref<Engine::Object>(view.CloseButton->Owner()));  // shows or hides this button
@@ -95,6 +90,16 @@ void InventoryUIView::UnbindViewModel() {
   if (!_scene) return;  // the scene has been removed already
   _scene->Animations.ForceDestroy();
   _scene->CardsAnimation.ForceDestroy();
+}
+
+// Creates the views of all slots and cards. A slot is the place of an item beside the character, and on a card, the
+// player upgrades the item.
+void InventoryUIView::BindItems() {
+  std::map<std::string, ItemSlotUIView*> slots;
+  for (const auto& slot : ViewModel().Slots) slots[slot->Type] = &BindSlot(*slot);
+
+  // A card needs the slot for the same item, because its upgrades are also shown there.
+  for (const auto& card : ViewModel().EquipmentCards) BindCard(*card, slots[card->Type]);
 }
 
 // Connects a slot, which is the place of an item beside the character, with its view. A click on it opens a window

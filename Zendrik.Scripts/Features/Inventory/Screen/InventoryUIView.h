@@ -36,6 +36,7 @@ class InventoryUIView : public View<InventoryViewModel, InventoryUIViewComponent
   void BindViewModel() override;
   void UnbindViewModel() override;
 
+  void BindItems();
   ItemSlotUIView& BindSlot(ItemSlotViewModel& slot);
   void BindCard(EquipmentCardViewModel& card, ItemSlotUIView* slot);
   // Turns the character so that the player can see an item of this type.

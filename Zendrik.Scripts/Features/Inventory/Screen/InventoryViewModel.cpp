@@ -59,6 +59,8 @@ Awaiter<> InventoryViewModel::Activate() {
   _stats.ClearBindings();
   FollowStat("health", HealthStat);
   FollowStat("damage", DamageStat);
+
+  // The top panel shows the player's power (TrophyRoadProgressStat), because power leads to the next goal.
   const auto showPower = [this](Shared::StatData& power) { TrophyRoadProgressStat.SetValue(power.GetAmount()); };
   showPower(_user.GetStat("power"));
   _stats.Listen(_user.GetStat("power").OnDirty, showPower);

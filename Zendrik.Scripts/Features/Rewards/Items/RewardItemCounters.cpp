@@ -21,7 +21,9 @@ Awaiter<> SetUpCardPackTooltip(Ref<TooltipInstancer> tooltip, Ref<Engine::Sprite
   data->CardsAmount = cardsAmount;
   data->IgnoreActiveStatusRequirement = true;  // a tap opens the tooltip at any time
   const CardPackLook look = co_await FindCardPackLook(icon, cardsAmount);
-  if (tooltip) static_cast<CardPackLook&>(*data) = look;
+  if (!tooltip) co_return;  // the item has been removed meanwhile, and `data` with it
+  CardPackLook& shown = *data;
+  shown = look;
 }
 
 void RewardItemCounterViewModel::Show(Completion completion) {

@@ -71,21 +71,22 @@ void BaseRewardItemViewModel::EndCount() {
   ShowWholeCount();
 }
 
-// Lets the item disappear with a sound. Raises NextDisappearAction when the next item can follow, and
-// HideCompletionAction at the end.
+// Lets the item disappear with a sound. The other items wait for two events of this one: NextDisappearAction, when the
+// next item can follow, and HideCompletionAction, when this item can't be seen any more.
 void BaseRewardItemViewModel::HideAnimation() {
   _audioManager.Play(AudioGroupType::UniversalReward,
                      _audioManager.References.UniversalRewardAudioDescription.ItemHide);
 
-  // The other items wait for these events, which the animation raises. So if there is no animation, raise them now.
   IViewAnimation* const animation = ViewAnimation();
   if (!animation) {
+    // There is nothing to wait for.
     NextDisappearAction.Raise();
     HideCompletionAction.Raise();
     return;
   }
 
-  // The item may be destroyed before its animation ends.
+  // In the middle of the animation, its command ToNextDisappear raises NextDisappearAction (see
+  // HandleInstanceCreation). HideCompletionAction is raised at the end, unless the item has been destroyed by then.
   animation->InvokeAfterHideCompletion([self = ServiceRef(*this)] {
     if (self) self->HideCompletionAction.Raise();
   });

@@ -60,7 +60,7 @@ Awaiter<RewardUIDataList> RewardUIDataFactory::Create(const Shared::Reward& sour
   std::vector<Awaiter<std::shared_ptr<IRewardUIData>>> loads;
   for (const CounterRewardUIData& counter : SumCounters(source, user)) loads.push_back(LoadCounter(counter));
   for (const auto* pack : Shared::GetOfType<Shared::CollectionItemsPackReward>(source)) {
-    if (IsPackWithheld(*pack, user)) continue;  // the player wouldn't get it now
+    if (!WouldGetPack(*pack, user)) continue;
     const int cards = Shared::GetCardsInPack(user, pack->CollectionItemsPack);
     loads.push_back(LoadPack(pack->CollectionItemsPack, cards));
   }

@@ -49,7 +49,7 @@ void RewardScreen::HandleInstanceCreation() {
   // During auto roll, the player can tap this button to collect the items before the countdown is over.
   // PlayShowAnimation sets _canCollectEarly to true when the screen has opened.
   if (const auto& button = Model().IsActiveAutoCollectButton.Value()) button->Interactable.AddFlag(_canCollectEarly);
-  RewindShowClip();
+  ShowStartOfOpening();
 }
 
 // Called when the view has been released. Removes the items, and releases the sounds that HandleInstanceCreation has
@@ -63,22 +63,15 @@ void RewardScreen::HandleInstanceRelease() {
   _audioManager.Free(sounds.ItemHide);
 }
 
-// Opens the screen with what was passed to Setup before. If it is open already, it goes on showing the previous
-// reward.
+// Opens the screen with the reward that was passed to Setup before. If the screen is open already, it goes on showing
+// the previous reward.
 void RewardScreen::Show(Completion completion) {
-  if (IsShowed() || IsShowPending()) return BlurSingletonViewModel::Show(std::move(completion));
+  const bool isOpen = IsShowed() || IsShowPending();
+  if (isOpen) return BlurSingletonViewModel::Show(std::move(completion));
   if (!_next.Stash) throw Framework::InvalidOperationError("The reward screen has not been set up.");
 
-  // Remove what is left of the previous reward. From now on, the screen shows what Setup has stored in _next.
   ForgetLostView();  // if somebody else has destroyed the view, a new one is loaded
-  _items.RemoveItemViews();
-  _showing = _next;
-  IsOpeningPacks = false;
-  _isCollected = false;
-
-  Model().TitleKey.SetValue(_showing.TitleKey);
-  Model().DescriptionKey.SetValue(_showing.DescriptionKey);
-  RewindShowClip();
+  ReplaceReward();
   if (_analytics) _analytics->SendScreenSwitch("universal_reward_screen");
 
   BlurSingletonViewModel::Show([this, completion] {
@@ -92,14 +85,26 @@ void RewardScreen::Show(Completion completion) {
   if (isFlagNew) Forget(ReleaseCountersWhenHidden());
 }
 
+// Called when the screen is about to open. Removes what is left of the previous reward, and takes over the one that
+// Setup has stored in _next. Its items appear later.
+void RewardScreen::ReplaceReward() {
+  _items.RemoveItemViews();
+  _showing = _next;
+  IsOpeningPacks = false;
+  _isCollected = false;
+  Model().TitleKey.SetValue(_showing.TitleKey);
+  Model().DescriptionKey.SetValue(_showing.DescriptionKey);
+  ShowStartOfOpening();
+}
+
 // Called when the screen opens. Waits until the screen is hidden, or couldn't be loaded. Then lets the counters at the
 // top of the board show the new amounts, and removes the items of the reward.
 Awaiter<> RewardScreen::ReleaseCountersWhenHidden() {
   co_await WaitUntilHidden();
-  Feedback().GlobalCurrencyFlag.RemoveFlag(_flag);
+  Feedback().GlobalCurrencyFlag.RemoveFlag(_flag);  // the counters now show the new amounts
 
-  // Another screen may still keep the counters at their old amounts. Let the counters show this reward now all the
-  // same. Otherwise, the player would see it arrive together with the next reward.
+  // But if another screen has also set a flag, the counters still show the old amounts, until that screen is hidden
+  // too. Let them show at least this reward now.
   const bool areCountersHeld = Feedback().GlobalCurrencyFlag.Value();
   if (areCountersHeld) Feedback().ShowIntermediateValue.Call();
 
@@ -118,8 +123,8 @@ void RewardScreen::OnShowedChanged(bool isShowed, BindingViewModel&) {
   _whileShown.Stop();
 }
 
-// Shows the first frame of the animation with which the screen opens.
-void RewardScreen::RewindShowClip() {
+// Called before the screen opens. Lets the view look as it does at the beginning of the animation with which it opens.
+void RewardScreen::ShowStartOfOpening() {
   if (const auto& animation = Model().Animation.Value()) AnimationExtension::Reset(*animation, _showing.ShowKey);
 }
 
@@ -143,7 +148,8 @@ Awaiter<> RewardScreen::PlayShowAnimation() {
 void RewardScreen::StartCountdown() {
   Model().AutoCloseProgress.SetValue(0);
 
-  // A cancelled countdown goes on, but must not change the progress bar any more.
+  // Even if the countdown is cancelled, AutoCollect goes on to call showProgress until the time is over. The progress
+  // bar must not change any more then, because the screen may already show the next reward.
   const CancellationToken token = _autoCollect.Token();
   const auto showProgress = [this, token](float progress) {
     if (!token.IsCancelled()) Model().AutoCloseProgress.SetValue(progress);
@@ -170,21 +176,27 @@ Awaiter<> RewardScreen::CreateRewardsViews() {
 // does nothing.
 void RewardScreen::Collect() {
   StopCountdown();
-  if (_items.IsFilled() && IsShowed()) _whileShown.Start(CollectWhenShown());
+  if (!_items.IsFilled() || !IsShowed()) return;
+  if (_isCollected) {
+    // The player has pressed the button again, because they don't want to wait until the items have disappeared.
+    _whileShown.Start(SkipHidingWhenShown());
+  } else {
+    _isCollected = true;
+    _whileShown.Start(CollectWhenShown());
+  }
+}
+
+// Makes the items invisible at once, as soon as all have appeared. CollectWhenShown, which is waiting for them to
+// disappear, then goes on and closes the screen.
+Awaiter<> RewardScreen::SkipHidingWhenShown() {
+  co_await _items.WaitUntilShown();
+  SkipHideAnimation();
 }
 
 // Waits until all items have appeared, then lets them disappear, and closes the screen. After that, the packs of cards
 // among the items are opened.
 Awaiter<> RewardScreen::CollectWhenShown() {
-  // If the player presses the button again, this function runs a second time, while the first call is still waiting or
-  // lets the items disappear.
-  const bool isRepeated = _isCollected;
-  _isCollected = true;
   co_await _items.WaitUntilShown();
-
-  // The player has pressed the button again, and doesn't want to wait. SkipHideAnimation ends the wait for the items,
-  // so that the first call goes on and closes the screen.
-  if (isRepeated) co_return SkipHideAnimation();
 
   // Some variants of the screen close without animations.
   if (_showing.AnimateCollect) {
@@ -212,7 +224,7 @@ void RewardScreen::HandOverPacks() {
 }
 
 // Adds a popup that shows what an action has given the player. Completes when they have collected it all, and have
-// opened the packs of cards that were in it.
+// opened the packs of cards that were in it. `onQueued` tells the caller which popup will show the award.
 Awaiter<> RewardScreen::ShowAward(const Shared::IAwardResult& award, Showing showing,
                                   std::function<void(BasePopupExecutor&)> onQueued) {
   // The stash turns the award into a list of items with icons, which the screen shows.

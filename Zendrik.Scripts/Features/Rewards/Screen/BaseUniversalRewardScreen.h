@@ -89,13 +89,15 @@ class BaseUniversalRewardScreenViewModel : public BlurSingletonViewModel<Univers
 
  private:
   Awaiter<> ReleaseCountersWhenHidden();
-  void RewindShowClip();
+  void ReplaceReward();
+  void ShowStartOfOpening();
   Awaiter<> PlayShowAnimation();
   void StartCountdown();
   void StopCountdown() { std::exchange(_autoCollect, {}).Cancel(); }
   void OnShowedChanged(bool isShowed, BindingViewModel&);
 
   Awaiter<> CreateRewardsViews();
+  Awaiter<> SkipHidingWhenShown();
   Awaiter<> CollectWhenShown();
   void HandOverPacks();
 

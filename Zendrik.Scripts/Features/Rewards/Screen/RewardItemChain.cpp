@@ -6,6 +6,15 @@
 #include "Zendrik.Scripts/Features/Rewards/Stashes/SortingRewardStashUtility.h"
 
 namespace Zendrik::Game {
+namespace {
+
+// Returns the event that the item raises at this moment while it disappears.
+Framework::Event<>& HideEventOf(IRewardItemView& item, RewardItemChain::HideMoment moment) {
+  const bool isInvisible = moment == RewardItemChain::HideMoment::IsInvisible;
+  return isInvisible ? item.HideCompletionAction : item.NextDisappearAction;
+}
+
+}  // namespace
 
 // Creates an item on the screen for a reward. There are three kinds: events, packs of cards, and counters such as
 // energy. `parent` is the row in which the item is shown, or None for the usual row of its kind.
@@ -53,7 +62,7 @@ Awaiter<> RewardItemChain::ShowRewards(const StashItems& stash) {
 
   // When an item has appeared, ShowNextItem lets the next one follow.
   for (const auto& item : _views) {
-    _links.push_back(item->AppearAction.Listen(On<&RewardItemChain::ShowNextItem>(this)));
+    _itemHandlers.push_back(item->AppearAction.Listen(On<&RewardItemChain::ShowNextItem>(this)));
   }
   _areItemsComing = true;
   _views.front()->Show();
@@ -71,8 +80,10 @@ void RewardItemChain::ShowNextItem() {
 
 // Shows the items that haven't appeared yet all together, without an animation. WaitUntilShown then completes.
 void RewardItemChain::SkipShowAnimation() {
-  if (!_areItemsComing) return;
+  if (!_areItemsComing) return;  // all have appeared
   _areItemsComing = false;
+
+  // The item with _currentShowIndex has already begun to appear, so go on with the one behind it.
   while (_currentShowIndex + 1 < _views.size()) {
     ++_currentShowIndex;
     _views[_currentShowIndex]->ShowInstantly();
@@ -92,21 +103,16 @@ void RewardItemChain::EndCounts() {
   for (const auto& item : _views) item->EndCount();
 }
 
-// Lets the items disappear one after the other, beginning with the last one. Each item raises two events:
-// NextDisappearAction while it is disappearing, and HideCompletionAction when it can't be seen any more. `next` and
-// `end` each name one of these two events. When an item raises `next`, the item before it begins to disappear. When the
-// first item raises `end`, this function completes.
-Awaiter<> RewardItemChain::HideRewardViews(ItemEvent next, ItemEvent end) {
-  const Awaiter<> hidden = _isHideComplete.emplace().GetAwaiter();
-
-  // The last item disappears first. Each item then lets the item before it follow, and the first item completes
-  // `hidden`. `next` and `end` are pointers to members: `(*item.*next)` is that event of this item.
+// Lets the items disappear one after the other, from the last one to the first. Each item begins when the one behind it
+// has reached the moment `startNext`. Completes when the first item has reached the moment `end`.
+Awaiter<> RewardItemChain::HideRewardViews(HideMoment startNext, HideMoment end) {
+  const Awaiter<> hidden = _isHideComplete.emplace().GetAwaiter();  // AfterHideLastItem ends this wait
   for (const auto& item : _views) {
-    const bool isFirst = item == _views.front();
-    if (isFirst) {
-      _links.push_back((*item.*end).Listen(On<&RewardItemChain::AfterHideLastItem>(this)));
+    const bool disappearsLast = item == _views.front();
+    if (disappearsLast) {
+      _itemHandlers.push_back(HideEventOf(*item, end).Listen(On<&RewardItemChain::AfterHideLastItem>(this)));
     } else {
-      _links.push_back((*item.*next).Listen(On<&RewardItemChain::HideNextItem>(this)));
+      _itemHandlers.push_back(HideEventOf(*item, startNext).Listen(On<&RewardItemChain::HideNextItem>(this)));
     }
   }
   _views.back()->HideAnimation();
@@ -125,7 +131,7 @@ void RewardItemChain::HideNextItem() {
 
 // Called when the first item has disappeared. It is the last one to disappear, so HideRewardViews completes now.
 void RewardItemChain::AfterHideLastItem() {
-  _links.clear();
+  _itemHandlers.clear();
   _isHideComplete->Complete();
 }
 
@@ -141,15 +147,17 @@ void RewardItemChain::SkipHideAnimation(std::size_t first) {
 // Called when the screen is hidden. No further item appears or disappears, and those that are there show their final
 // numbers.
 void RewardItemChain::Stop() {
-  _links.clear();
+  _itemHandlers.clear();
   EndCounts();
 }
 
-// Removes all items, so that the next reward can be shown.
+// Removes all items from the screen, so that ShowRewards can show the next reward.
 void RewardItemChain::RemoveItemViews() {
-  _links.clear();
+  _itemHandlers.clear();  // no item lets the next one follow any more
   _areItemsComing = false;
   _currentShowIndex = 0;
+
+  // Nobody can wait for these items any more, and IsFilled returns false.
   _isShowComplete.reset();
   _isHideComplete.reset();
   for (const auto& item : std::exchange(_views, {})) item->Dispose();

@@ -30,7 +30,11 @@ class RewardItemChain : public Engine::Service {
   // The items behind this index don't appear one after the other, but all at once.
   static constexpr std::size_t MAX_SHOW_ANIMATED_ITEMS = 12;
 
-  using ItemEvent = Framework::Event<> IRewardItemView::*;
+  // Two moments of an item that disappears.
+  enum class HideMoment {
+    NextCanFollow,  // the item is still disappearing, but the next one can begin to do so
+    IsInvisible,    // the item has disappeared completely
+  };
 
   RewardItemChain(const RewardRowsModel& rows, AudioManager& audioManager) : _rows(rows), _audioManager(audioManager) {}
 
@@ -45,9 +49,9 @@ class RewardItemChain : public Engine::Service {
   void SkipShowAnimation();
   // Completes one frame after the last item has appeared. All numbers have then stopped counting up.
   Awaiter<> WaitUntilShown();
-  // Lets the items disappear, the last one first. Each item begins to disappear when the one behind it raises the event
-  // `next`. Completes when the first item raises the event `end`.
-  Awaiter<> HideRewardViews(ItemEvent next, ItemEvent end);
+  // Lets the items disappear, the last one first. Each item begins to disappear when the one behind it has reached the
+  // moment `startNext`. Completes when the first item has reached the moment `end`.
+  Awaiter<> HideRewardViews(HideMoment startNext, HideMoment end);
   // Ends HideRewardViews early: makes all items from this index on invisible at once.
   void SkipHideAnimation(std::size_t first);
   // Stops all items from appearing or disappearing. Each shows its final number.
@@ -69,8 +73,8 @@ class RewardItemChain : public Engine::Service {
   // _isShowComplete is completed when all items have appeared, and _isHideComplete when all have disappeared. Each is
   // empty until the items begin to appear or to disappear.
   std::optional<Framework::Deferred<>> _isShowComplete, _isHideComplete;
-  bool _areItemsComing = false;      // some items haven't appeared yet
-  std::vector<Subscription> _links;  // each lets the next item follow when an item raises its event
+  bool _areItemsComing = false;             // some items haven't appeared yet
+  std::vector<Subscription> _itemHandlers;  // each lets the next item follow when an item raises its event
 };
 
 }  // namespace Zendrik::Game

@@ -20,9 +20,10 @@ Awaiter<> RewardItemsPanelModelViewModel::HideRewardViews(Completion onHide) {
   if (!RewardItemViews().empty()) {
     co_await _items.WaitUntilShown();
 
-    // The last reward disappears first. Each of the others begins when the one behind it has disappeared completely.
-    // The wait ends while the first reward is still disappearing.
-    co_await _items.HideRewardViews(&IRewardItemView::HideCompletionAction, &IRewardItemView::NextDisappearAction);
+    // The last reward disappears first. The next one begins when the one behind it is invisible. At the end of this
+    // call, the first reward is still disappearing.
+    using enum RewardItemChain::HideMoment;
+    co_await _items.HideRewardViews(/*startNext=*/IsInvisible, /*end=*/NextCanFollow);
   }
   if (onHide) onHide();
 }

@@ -24,9 +24,9 @@ constexpr std::array SHOW_ANIMATION_KEYS{"GetRewardScreen_PvpFriendly_show", "Ge
 // behind it has disappeared completely.
 Awaiter<> UniversalRewardScreenViewModel::HideRewardViews() {
   // The screen doesn't wait until the first item has disappeared completely, except if there is only this one.
+  using enum RewardItemChain::HideMoment;
   const bool isAlone = RewardItemCounterViewModels().size() == 1;
-  const auto end = isAlone ? &IRewardItemView::HideCompletionAction : &IRewardItemView::NextDisappearAction;
-  return _items.HideRewardViews(&IRewardItemView::HideCompletionAction, end);
+  return _items.HideRewardViews(/*startNext=*/IsInvisible, /*end=*/isAlone ? IsInvisible : NextCanFollow);
 }
 
 // Prepares the screen for a reward from this event. The title is the event's name, and `labelKey` stands below it.
@@ -67,8 +67,9 @@ void EventRewardScreenViewModel::Show(Completion completion) {
     return;
   }
   UniversalRewardScreenViewModel::Show(std::move(completion));
-  Model().Banner.SetValue(*_banner);
-  Model().IsBannerActive.SetValue(static_cast<bool>(*_banner));
+  const Ref<Engine::Sprite> banner = *_banner;  // null if the event has no banner
+  Model().Banner.SetValue(banner);
+  Model().IsBannerActive.SetValue(static_cast<bool>(banner));
 }
 
 // Sets what the screen will show after a meeting with this other player (`enemyData`). The animation with which it
@@ -102,7 +103,8 @@ void UniversalAutoRewardScreenViewModel::HandleInstanceCreation() {
 // Called when the player collects the items. Lets them disappear, the last one first. Each item begins while the one
 // behind it is still disappearing, so this is quick even for many items.
 Awaiter<> UniversalAutoRewardScreenViewModel::HideRewardViews() {
-  return _items.HideRewardViews(&IRewardItemView::NextDisappearAction, &IRewardItemView::HideCompletionAction);
+  using enum RewardItemChain::HideMoment;
+  return _items.HideRewardViews(/*startNext=*/NextCanFollow, /*end=*/IsInvisible);
 }
 
 void UniversalAutoRewardScreenViewModel::CompleteCollect() {

@@ -49,22 +49,21 @@ void Sort(StashItems& stash) {
   std::ranges::sort(stash, {}, SortKeyOf);
 }
 
-// Returns in which of the three rows of a reward screen each item is shown. Reward screens sort the items before.
+// Returns the row of a reward screen in which each item is shown. There are three kinds of items (events, counters and
+// packs), and a row for each kind: Uniq, Counter and Packs.
 std::vector<RewardParentType> GetParentForItems(const StashItems& stash) {
   using enum RewardParentType;
   std::set<RewardViewType> kinds;
   for (const ItemStashReward& item : stash) kinds.insert(item.ViewType);
 
-  // There are three kinds of items: events, counters and packs. If the screen shows all three, each kind has its usual
-  // row (None).
-  const bool usesUsualRows = kinds.size() != 1 && kinds.size() != 2;
-  if (usesUsualRows) return std::vector(stash.size(), None);
+  const bool hasAllKinds = kinds.size() == 3;
+  if (stash.empty() || hasAllKinds) return std::vector(stash.size(), None);  // None is the usual row of the item's kind
 
-  // With only one or two kinds, a row would stay empty. So the first two items each get a row of their own, and the
-  // others share the third row. The first two rows change places if the list begins with a pack. In a sorted list this
-  // never happens, because packs come last.
+  // A row would stay empty, because a kind is missing. So the rows are filled without regard to the kinds: the first
+  // item gets the first row, the second item gets the second row, and all others share the third row.
+  std::vector rows{Uniq, Counter};
   const bool beginsWithPacks = kinds.size() == 2 && stash.front().ViewType == RewardViewType::Pack;
-  std::vector rows = beginsWithPacks ? std::vector{Counter, Uniq} : std::vector{Uniq, Counter};
+  if (beginsWithPacks) std::swap(rows[0], rows[1]);  // only in an unsorted list: Sort puts packs at the end
   rows.resize(stash.size(), Packs);
   return rows;
 }

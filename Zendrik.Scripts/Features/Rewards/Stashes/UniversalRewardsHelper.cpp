@@ -58,12 +58,13 @@ std::vector<const Shared::MiniEventReward::Result*> GetMiniEventRewards(const IA
   return Shared::GetOfType<Shared::MiniEventReward::Result>(reward);
 }
 
-// Returns what the people of the base have given the player, but only the counters that reward screens show.
+// Returns what the people of the base have given the player: the id and the amount of each counter. Leaves out counters
+// that the player doesn't see.
 std::vector<std::pair<std::string, std::int64_t>> GetCountersRewards(const IAwardResult& reward) {
   std::vector<std::pair<std::string, std::int64_t>> amounts;
   for (const auto* result : Shared::GetOfType<Shared::CollectionNpcsAllReward::Result>(reward)) {
     for (const auto& [id, amount] : result->CounterAmounts) {
-      const bool isShown = IsAmong(RaidRewardCounters, id);
+      const bool isShown = IsAmong(RaidRewardCounters, id);  // the same counters are shown after a raid
       if (isShown) amounts.emplace_back(id, amount);
     }
   }
