@@ -161,22 +161,26 @@ struct BuilderCutSceneCommandScriptable : StoryLineCommandScriptable, IBuilderCu
         base->StoryCutScenesMono ? base->StoryCutScenesMono->TryGet(Index) : nullptr;
     if (!cutScene) throw Framework::ArgumentError("The base has no cut scene " + std::to_string(Index));
 
-    const auto start = [base, cutScene, immediately = Immediately]() -> IProcessableObject* {
-      base->IsCutSceneActive = true;  // lets other things in the base wait, but not the story
-      // SetStartCutScene doesn't start a cut scene that waits for a building, so start such a cut scene here.
-      cutScene->SetStartCutScene(immediately);
-      if (!cutScene->CutSceneStarted()) cutScene->StartCutScene();
-      return cutScene.Get();
-    };
-
     if (Immediately) {
-      start();
+      Start(*base, *cutScene, /*immediately=*/true);
     } else {
-      // The cut scene begins when the base has shown everything that waits before it.
-      base->Animations->Enqueue<ProcessableObjectScenario>(start, /*needWait=*/true);
+      // Animations is the queue of everything that the base has to show. The cut scene begins when its turn comes. The
+      // queue then waits for the end of the object that this lambda returns.
+      const auto play = [base, cutScene]() -> IProcessableObject* {
+        Start(*base, *cutScene, /*immediately=*/false);
+        return cutScene.Get();
+      };
+      base->Animations->Enqueue<ProcessableObjectScenario>(play, /*needWait=*/true);
       co_await WaitUntil([&] { return !base || base->Animations->IsComplete(); });
     }
     if (base) base->IsCutSceneActive = false;
+  }
+
+  static void Start(BuilderSceneRoot& base, CutSceneControllerMono& cutScene, bool immediately) {
+    base.IsCutSceneActive = true;  // lets other things in the base wait, but not the story
+    cutScene.SetStartCutScene(immediately);
+    // SetStartCutScene doesn't start a cut scene that only a story may start. StartCutScene does.
+    if (!cutScene.CutSceneStarted()) cutScene.StartCutScene();
   }
 };
 
