@@ -97,6 +97,7 @@ class RaidCharacterAnimationEventsProvider final : public ICharacterAnimationEve
   RaidCharacterAnimationEventsProvider(RaidSceneProvider& scene, CameraObject& camera)
       : _scene(scene), _camera(camera) {}
 
+  // Returns the object that reports each step of the raider, so that the step is heard.
   Game::CharacterAnimatedEvents& CharacterAnimatedEvents() const override {
     RaidCharacterHolderMono& holder = *_scene.Root()->CharacterHolder;
     holder.Prepare(_camera);  // puts a raider of the player's gender into CharacterProvider
@@ -114,6 +115,7 @@ class HeistCharacterAnimationEventsProvider final : public ICharacterAnimationEv
  public:
   explicit HeistCharacterAnimationEventsProvider(HeistSceneProvider& scene) : _scene(scene) {}
 
+  // Returns the object that reports each step of the thief, so that the step is heard.
   Game::CharacterAnimatedEvents& CharacterAnimatedEvents() const override {
     HeistCharacterHolderMono& holder = *_scene.Root()->HeistCharacterHolder;
     if (!holder.CharacterProvider) holder.Prepare();  // puts a thief of the player's gender into CharacterProvider

@@ -89,15 +89,21 @@ void DiceRollButton::UpdateCurrentState(bool isAutoActive) {
     return;
   }
 
-  // If the player has sped up this roll, the button keeps the state SpeedUp until the roll ends.
   const bool isRolling = _isExecuting();
-  if (isRolling && _state == RollButtonState::SpeedUp) return;
+  if (isRolling) {
+    // If the player has sped up this roll, the button keeps the state SpeedUp until the roll ends.
+    if (_state != RollButtonState::SpeedUp) SetState(RollButtonState::Roll);
+    return;
+  }
 
   // While a popup is being shown, the button looks as during a roll, and is blocked. Popups that are only waiting don't
   // block it: they may have to wait long, for example until a lesson is over.
-  const bool isBlockedByPopup = !isRolling && _popupManager.IsExecutingPopups();
-  SetState(isRolling || isBlockedByPopup ? RollButtonState::Roll : RollButtonState::Default);
-  if (isBlockedByPopup) PlayAnimation(AnimatorState::Disabled);
+  if (_popupManager.IsExecutingPopups()) {
+    SetState(RollButtonState::Roll);
+    PlayAnimation(AnimatorState::Disabled);
+    return;
+  }
+  SetState(RollButtonState::Default);
 }
 
 // Makes the button ready for the next roll. If `ignoreCurrentState` is false, this happens only if a single roll is

@@ -103,8 +103,8 @@ void TopPanelUIPresenter::ConnectButtons(TopPanelUIView& view) {
 // Shows the present amounts, and from now on, all changes.
 void TopPanelUIPresenter::FollowAmounts(TopPanelUIView& view) {
   view.Supply.Get().SetValue(_counters.Supply.Value().Value());
-  _lastTargetPower = _trophyRoadStat.GetAmount();
-  UpdateTrophyRoadForce();  // shows the power
+  _lastTargetPower = _trophyRoadStat.GetAmount();  // from this, OnChangeTrophyRoad knows whether the power has changed
+  UpdateTrophyRoadForce();                         // shows the power
 
   // While a reward is being shown, Supply.Flag is true, and the supplies on the screen don't change. So UpdateSupply is
   // also called when this flag has changed.
@@ -286,15 +286,14 @@ void TopPanelUIPresenter::OnChangeTrophyRoad() {
 
 // Shows that the player has gained power. How it is shown depends on where the player is.
 void TopPanelUIPresenter::OnPowerGain(std::int64_t gain) {
+  _lastKnownPower += gain;  // so that the next gain doesn't contain this one
   if (_states.IsIn<InventoryState>() && InventoryResourcesEmitter) {
     // Let particles fly from the inventory to the panel. The number changes when they arrive.
-    _lastKnownPower += gain;
     InventoryResourcesEmitter(gain, [this] { _viewEvents.StartTask(PlayCounterAnimation()); });
   } else if (!View()->IsActiveInScene()) {
     UpdateTrophyRoadForce();  // nobody could see a clip
   } else if (_states.IsIn<EquipState>()) {
     // In the workshop, play the clip during which the number changes.
-    _lastKnownPower += gain;
     View()->TrophyRoadAnimation->Stop();
     _viewEvents.StartTask(PlayCounterAnimation());
   } else {

@@ -112,7 +112,7 @@ class PvpStartController : public IStateTickable<PathState>, public IDisposable 
   // Called once for each encounter. From now on, StateTick waits until the board is free, and then starts the
   // encounter.
   void Prepare() {
-    if (HasServerEndedIt()) {
+    if (IsAlreadyOver()) {
       Engine::Logger::Log("Skip pvp");
       return;
     }
@@ -134,9 +134,9 @@ class PvpStartController : public IStateTickable<PathState>, public IDisposable 
     }
   }
 
-  // Returns true if the game was closed during this encounter, and the server has ended the encounter since then. Only
-  // the first encounter after the start of the game can be such an old one.
-  bool HasServerEndedIt() {
+  // Returns true if the new encounter is an old one: the game was closed during this encounter, and the server has
+  // ended it since then. This can only be the first encounter after the start of the game.
+  bool IsAlreadyOver() {
     const bool wasGameClosed = std::exchange(_skipPvp, false);
     // A rival is a player whom the server makes up. Some encounters with rivals don't end, but begin again.
     const Shared::PvpCombatDescription* const withRival = _user.PvpData().BotCombatId.Value();
