@@ -44,21 +44,23 @@ Shared::LongData& InvitedFriendsOf(Shared::IUser& user) {
   return user.ReadOnly().Statistics[Shared::UserStatisticDescription::Enum().InvitedFriendsCount];
 }
 
-// Returns how many friends the player has to invite for the last reward. The configuration compares the statistic
-// "invited_friends_count" with this number. Returns 0 if the last reward has no such requirement.
+// Returns how many friends the player has to invite for the last reward, or 0 if this reward requires no friends. In
+// the configuration, the requirement for ten friends is {"$at_least": [{"statistic": "invited_friends_count"}, 10]}.
 std::int64_t FriendsForLastStep(Shared::IUser& user) {
   const auto isInvitedFriends = [](const Shared::AmountPointer& amount) {
     const auto* const statistic = dynamic_cast<const Shared::StatisticAmount*>(amount.get());
     return statistic && statistic->Statistic == "invited_friends_count";
   };
-  // Look for the comparison of this statistic with a number in the requirement of the last reward. The statistic may
-  // stand on either side.
+  // Look for the part of the requirement that compares this statistic with a number.
   const auto* const comparison = Shared::TryGet<Shared::AmountRequirement>(
       *InvitationSteps(user).back()->Requirement,
       [&](const auto& each) { return isInvitedFriends(each.First) || isInvitedFriends(each.Second); });
   if (!comparison) return 0;
-  const Shared::AmountPointer& needed = isInvitedFriends(comparison->First) ? comparison->Second : comparison->First;
-  return needed->GetLong(user);
+
+  // The number is on the other side of the comparison.
+  const bool isNumberSecond = isInvitedFriends(comparison->First);
+  const Shared::AmountPointer& number = isNumberSecond ? comparison->Second : comparison->First;
+  return number->GetLong(user);
 }
 
 // A reward may consist of several parts, but the popup has room for only one. Returns the part that it shows: the
