@@ -62,10 +62,11 @@ EditProfileViewModel::EditProfileViewModel(IUIFeedbackContext& feedback, Shared:
   Listen(FacebookAvatar.AvatarId.Changed, [this](const auto&, const auto&) { UpdateSelection(_chosenAvatar); });
 
   // The window can be opened on the board, and while a new player chooses the character. It closes anywhere else.
-  Listen(states.OnGameStateChange, [this](IState*, IState& next) {
+  const auto closeElsewhere = [this](IState*, IState& next) {
     const bool canStayOpen = next.Is<PathState>() || next.Is<CharacterCustomizationState>();
     if (!canStayOpen) Close();
-  });
+  };
+  Listen(states.OnGameStateChange, closeElsewhere);
 }
 
 // Called when the window is opened. Shows the player's present name and picture.
