@@ -56,15 +56,17 @@ class ReelShaking {
   explicit ReelShaking(const AirdropRewardsRollerUIComponent& reel)
       : _animation(*reel.ShakeAnimation),
         _prizeCount(static_cast<float>(reel.RewardComponents.size())),
-        _secondsPerPrize(reel.AnimationDuration / _prizeCount) {
+        _wholeSeconds(reel.AnimationDuration) {
     constexpr float firstShakeSeconds = 0.125f;
     _animation.Duration = firstShakeSeconds;
   }
 
   // Call this in each frame. `seconds` is how long the reel has been rolling.
   void Update(float seconds) {
-    const bool isDue = _shakesDone < _prizeCount - 3 && seconds >= _secondsPerPrize * _shakesDone;
+    const float partTime = _wholeSeconds / _prizeCount;  // how long it takes until the next prize passes
+    const bool isDue = _shakesDone < _prizeCount - 3 && seconds >= partTime * _shakesDone;
     if (!isDue || _animation.IsPlaying()) return;
+
     constexpr float longerSeconds = 0.01f;
     _animation.Duration += longerSeconds;
     _animation.Play();
@@ -73,7 +75,7 @@ class ReelShaking {
 
  private:
   DataBinding::TweenAnimation& _animation;
-  const float _prizeCount, _secondsPerPrize;
+  const float _prizeCount, _wholeSeconds;
   float _shakesDone = 0;
 };
 
