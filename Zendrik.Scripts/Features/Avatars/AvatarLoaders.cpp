@@ -31,7 +31,9 @@ class BaseNetworkAvatarLoader : public IAvatarLoader {
     try {
       const auto request = _web.Send({.Url = address, .TimeoutSeconds = 5, .MaxBytes = MaxBytes});
       auto sprite = Decode(co_await OrCancelled(request, token));
-      co_return Framework::Right(_cache.try_emplace(address, std::move(sprite)).first->second.get());
+      // If the same picture has been loaded twice at the same time, the first one stays in _cache.
+      const auto entry = _cache.try_emplace(address, std::move(sprite)).first;
+      co_return Framework::Right(entry->second.get());
     } catch (const std::exception& error) {
       // The part of the address after "?" may contain a secret, so it isn't logged.
       Engine::Logger::Log(fmt::format("Error while loading avatar with id - `{}`: {}",

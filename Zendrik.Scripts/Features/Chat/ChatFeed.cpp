@@ -69,14 +69,19 @@ void ChatFeedUIPresenter::Subscribe() {
 // Adds a new message. If the player has scrolled up to read older messages, the list stays there, unless the player has
 // written the new one.
 void ChatFeedUIPresenter::OnReceiveMessage(const ChatMessage& message) {
-  const Engine::ScrollView& scroll = *View()->Scroll;
-  // heightBelowUpperEdge says how much of the list lies below the upper edge of the view. When the list is scrolled to
-  // its end, this is the height of the view. Up to 1.2 times this height, the player is near the end.
-  const float heightBelowUpperEdge = scroll.Content()->Area().Height() - scroll.Content()->Position().Y;
-  const bool isNearEnd = heightBelowUpperEdge < 1.2f * scroll.Viewport().Area().Height();
+  const bool wasNearEnd = IsNearEnd();
   Add(message);
   const bool isOwn = message.User.PublicId == _user.PublicId().Value();
-  if (isNearEnd || isOwn) ScrollToEnd();
+  if (wasNearEnd || isOwn) ScrollToEnd();
+}
+
+// Returns true if the player sees the newest message, or has scrolled up by less than a fifth of the view's height.
+bool ChatFeedUIPresenter::IsNearEnd() const {
+  const Engine::ScrollView& scroll = *View()->Scroll;
+  const float listHeight = scroll.Content()->Area().Height();
+  const float hiddenAbove = scroll.Content()->Position().Y;
+  const float visibleAndBelow = listHeight - hiddenAbove;
+  return visibleAndBelow < 1.2f * scroll.Viewport().Area().Height();
 }
 
 // Shows all messages again, and scrolls to the newest.
@@ -86,26 +91,11 @@ void ChatFeedUIPresenter::ShowMessages() {
   ScrollToEnd();
 }
 
-// Adds a message at the end of the list. The date is shown above it if the message before was written on another day.
-// The time is shown above it if some minutes have passed since the message before.
+// Adds a message at the end of the list.
 void ChatFeedUIPresenter::Add(ChatMessage message) {
   const ChatFeedUIView& view = *View();
   Entry entry{message.User.PublicId, message.Ts, {}, {}};
-  // Adds a copy of a template at the end of the list.
-  const auto addCopyOf = [&](const Ref<Engine::Object>& source) -> Engine::Object& {
-    return *entry.Objects.emplace_back(view.Scroll->Content()->Owner().AddChild(source->Clone()));
-  };
-
-  const bool isFirst = _entries.empty();
-  const std::string date = LocalTime(message.Ts, "chat_date_format");
-  const bool isNewDate = isFirst || date != LocalTime(_entries.back().Ts, "chat_date_format");
-  if (isNewDate) addCopyOf(view.TimePanelTemplate).Find<Engine::Text>()->SetText(date);
-  const bool isAfterPause =
-      isFirst || static_cast<float>(message.Ts - _entries.back().Ts) >= view.TimePanelDelayInSeconds * 1000;
-  if (isAfterPause) {
-    const std::string time = LocalTime(message.Ts, "chat_time_format");
-    addCopyOf(view.TimePanelTemplate).Find<Engine::Text>()->SetText(time);
-  }
+  AddDateAndTime(entry);
 
   // The player's own messages show the present name and picture, even if the server doesn't know them yet.
   const bool isOwn = !message.IsSystem() && message.User.PublicId == _user.PublicId().Value();
@@ -115,11 +105,33 @@ void ChatFeedUIPresenter::Add(ChatMessage message) {
   Ref<Engine::Object> messageTemplate = view.PlayerMessageTemplate;
   if (isOwn) messageTemplate = view.LocalPlayerMessageTemplate;
   if (message.IsSystem()) messageTemplate = view.SystemMessageTemplate;
-  entry.View = addCopyOf(messageTemplate).Find<ChatMessageUIView>();
+  entry.View = AddCopyOf(messageTemplate, entry).Find<ChatMessageUIView>();
   entry.View->Init(message);
 
   _entries.push_back(std::move(entry));
   KeepLast(ChatChannel::MaxMessages);
+}
+
+// Adds the date above a new message if the message before was written on another day. Adds the time if some minutes
+// have passed since the message before.
+void ChatFeedUIPresenter::AddDateAndTime(Entry& entry) const {
+  const ChatFeedUIView& view = *View();
+  const Entry* const before = _entries.empty() ? nullptr : &_entries.back();
+
+  const std::string date = LocalTime(entry.Ts, "chat_date_format");
+  const bool isNewDate = !before || date != LocalTime(before->Ts, "chat_date_format");
+  if (isNewDate) AddCopyOf(view.TimePanelTemplate, entry).Find<Engine::Text>()->SetText(date);
+
+  const bool isAfterPause = !before || static_cast<float>(entry.Ts - before->Ts) >= view.TimePanelDelayInSeconds * 1000;
+  if (isAfterPause) {
+    const std::string time = LocalTime(entry.Ts, "chat_time_format");
+    AddCopyOf(view.TimePanelTemplate, entry).Find<Engine::Text>()->SetText(time);
+  }
+}
+
+// Adds a copy of a template at the end of the list. The copy belongs to this entry, and is removed together with it.
+Engine::Object& ChatFeedUIPresenter::AddCopyOf(const Ref<Engine::Object>& source, Entry& entry) const {
+  return *entry.Objects.emplace_back(View()->Scroll->Content()->Owner().AddChild(source->Clone()));
 }
 
 // Returns this time as text, in the time zone of the device. The text with the key `formatTerm` gives the format:

@@ -47,9 +47,12 @@ class ChatFeedUIPresenter : public UIViewPresenter<ChatFeedUIView> {
   void Subscribe() override;
   void Unsubscribe() override { KeepLast(0); }
   void OnReceiveMessage(const ChatMessage& message);
+  bool IsNearEnd() const;
   void ShowMessages();
   // Adds a message at the end, with the date and the time above it if they have changed.
   void Add(ChatMessage message);
+  void AddDateAndTime(Entry& entry) const;
+  Engine::Object& AddCopyOf(const Ref<Engine::Object>& source, Entry& entry) const;
   // Removes all messages except for the last `count`.
   void KeepLast(std::size_t count);
   void ScrollToEnd() const;

@@ -43,19 +43,21 @@ void ShowAsMuchAsFits(Engine::Text& label, const std::string& text, float width)
   };
   if (fits(text)) return;
 
-  // Find all places where the text can be cut: after each character, which may have several bytes.
-  std::vector<std::size_t> ends;
+  // Find all places where the text can be cut: at its beginning, and after each character, which may have several
+  // bytes.
+  std::vector<std::size_t> ends{0};
   std::string_view rest = text;
   while (!rest.empty()) {
     Framework::TakeCharacter(rest);
     ends.push_back(text.size() - rest.size());
   }
 
-  // Find the first place at which the text would be too wide even if it were cut there. Cut it at the place before,
-  // where it still fits.
-  const auto tooLong = std::ranges::partition_point(ends, [&](auto end) { return fits(text.substr(0, end) + "..."); });
-  const std::size_t end = tooLong == ends.begin() ? 0 : tooLong[-1];
-  label.SetText(text.substr(0, end) + "...");
+  // Find the first place at which the text is too wide even if it is cut there. The text fits if it is cut at the place
+  // before.
+  const auto fitsIfCutAt = [&](std::size_t end) { return fits(text.substr(0, end) + "..."); };
+  const auto tooLong = std::partition_point(ends.begin() + 1, ends.end(), fitsIfCutAt);
+  const std::size_t lastFitting = tooLong[-1];
+  label.SetText(text.substr(0, lastFitting) + "...");
 }
 
 }  // namespace

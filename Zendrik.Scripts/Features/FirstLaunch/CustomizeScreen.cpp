@@ -109,8 +109,7 @@ void CustomizeScreenViewModel::Hide(Completion completion) {
   const bool wasShown = std::exchange(_isShown, false);
   SingletonViewModel::Hide([this, wasShown, completion = std::move(completion)] {
     if (completion) completion();
-    // Make the choice of the beard once more: the player may have chosen a beard first, and then a female character. In
-    // this case, the beard is removed.
+    // The player's choice of a beard is carried out once more. The character keeps the beard that it already has.
     if (wasShown) _beardStyle.DoCurrentAction();
   });
 }

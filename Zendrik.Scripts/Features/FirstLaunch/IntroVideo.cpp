@@ -97,15 +97,17 @@ class VideoPlayerCallbackBehaviour final : public VoidCallbackBehaviour {
 
   static const ClientData* Client() { return GameManager::Instance() ? GameManager::Instance()->ClientData : nullptr; }
 
-  // Hides the second and the third object of the scene in which the player has chosen the character: the film is shown
-  // instead of them.
+  // Hides the scene in which the player has chosen the character, because the film is shown in its place. Only the
+  // light of this scene stays on.
   static void HideCustomizationScene() {
     const ClientData* const client = Client();
     const ISceneProvider* const scene = client ? client->CharacterCustomizationProvider : nullptr;
     const auto* const root = scene ? dynamic_cast<SceneRoot*>(scene->AnyRoot()) : nullptr;
     if (!root) return;
-    const std::size_t end = std::min<std::size_t>(root->RootObjects.size(), 3);
-    for (std::size_t i = 1; i < end; ++i) root->RootObjects[i]->SetActive(false);
+    // RootObjects consists of the light, the place with the character, and the screen with the choices.
+    constexpr std::size_t firstAfterLight = 1, rootObjects = 3;
+    const std::size_t end = std::min(root->RootObjects.size(), rootObjects);
+    for (std::size_t i = firstAfterLight; i < end; ++i) root->RootObjects[i]->SetActive(false);
   }
 
   // Called at each tap. Returns true if the last tap was 0.1 to 0.3 seconds ago, and the player uses only one finger.

@@ -68,31 +68,32 @@ AddFriendsListItemViewModel& AddFriendsPanelViewModel::AddRow(const PlayerCard& 
   return row;
 }
 
-// Sets what the tooltips of the two buttons say. The tooltip of the social network's button shows the reward for
-// connecting the network, or nothing if the game has no such reward. The tooltip of the button for invitations shows
-// the first reward that the player can still get, for connecting the network or for inviting a friend. If the game has
-// no reward for connecting the network, this tooltip shows nothing either.
+// The tab has a button to invite friends, and one to connect the social network. Sets which reward the tooltip of each
+// button shows.
 void AddFriendsPanelViewModel::ShowTooltips() {
+  // The button for invitations shows the first of these rewards that the player can still get.
+  _shareTooltipUpdater.SetRewardObserver(std::make_unique<FristRewardObserver>(RewardsForFriends()));
+  _facebookTooltipUpdater.SetRewardObserver(_social.ObserveConnectionReward());
+}
+
+// Returns the reward for connecting the social network, and then those for the first invited friend, for the second,
+// and so on. If the game has no reward for connecting the network, returns none at all.
+std::vector<std::unique_ptr<IRewardObserver>> AddFriendsPanelViewModel::RewardsForFriends() const {
   std::vector<std::unique_ptr<IRewardObserver>> rewards;
   std::unique_ptr<IRewardObserver> connectionReward = _social.ObserveConnectionReward();
-  if (connectionReward) {
-    rewards.push_back(std::move(connectionReward));
-    // Each action that InvitationSteps returns gives the reward for one more invited friend.
-    for (const Shared::ActionDescription* step : InvitationSteps(_user)) {
-      rewards.push_back(std::make_unique<ActionRewardObserver>(_user, *step));
-    }
+  if (!connectionReward) return rewards;
+  rewards.push_back(std::move(connectionReward));
+  for (const Shared::ActionDescription* step : InvitationSteps(_user)) {
+    rewards.push_back(std::make_unique<ActionRewardObserver>(_user, *step));
   }
-  // The FristRewardObserver shows the first reward in the list that the player can still get.
-  _shareTooltipUpdater.SetRewardObserver(std::make_unique<FristRewardObserver>(std::move(rewards)));
-  _facebookTooltipUpdater.SetRewardObserver(_social.ObserveConnectionReward());
+  return rewards;
 }
 
 // Called when the tab is shown or hidden. Switches the tooltips at its buttons on or off.
 void AddFriendsPanelViewModel::SetInstanceIsActive(bool isActive) {
   MultipleViewModel::SetInstanceIsActive(isActive);
-  // Only the first tooltip that becomes active on a screen opens by itself. Both tooltips may show the reward for
-  // connecting the social network, but this reward belongs to the button of the network. So the tooltip of that button
-  // comes first.
+  // Only the tooltip that is switched on first opens by itself. This has to be the one at the button of the social
+  // network, because the other one may show the same reward.
   _facebookTooltipUpdater.SetIsActive(isActive);
   _shareTooltipUpdater.SetIsActive(isActive);
 }

@@ -64,6 +64,7 @@ class AddFriendsPanelViewModel : public MultipleViewModel<AddFriendsPanelModel> 
   void SetInstanceIsActive(bool isActive) override;
   // Shows on the buttons which rewards the player gets for inviting friends.
   void ShowTooltips();
+  std::vector<std::unique_ptr<IRewardObserver>> RewardsForFriends() const;
   // Lets the rows appear one after the other.
   Awaiter<> ShowRows();
   AddFriendsListItemViewModel& AddRow(const PlayerCard& card, bool isSuggestion);

@@ -84,7 +84,7 @@ AwardView& HeistScreenPresenter::AwardOf(const std::string& kind) const {
 // Called when the screen is shown: fills it, and starts to listen to its buttons.
 void HeistScreenPresenter::Subscribe() {
   const HeistScreenView& view = *View();
-  _state = StateType::Heist;
+  _state = StateType::Heist;  // from now on, the player can open cells: see OnCellClick
 
   // Show who is robbed, and what each kind of card is worth. A target without an avatar gets a random one.
   view.Target->Show(_model.Target, /*useRandomAvatar=*/true);

@@ -50,8 +50,8 @@ void BlockedCounterModel::Clear() {
   _value.SetValue(_amount->GetLong(_user));
 }
 
-// While a reward is being shown, GlobalCurrencyFlag is true. Then all four counters keep their old values on the
-// screen, and the notifications wait. Each call of ShowIntermediateValue lets the counters show their next value.
+// From now on, these four counters keep their old values on the screen while a reward is being shown.
+// GlobalCurrencyFlag is true then.
 CountersFeedbackContext::CountersFeedbackContext(Shared::IUser& user, IUIFeedbackContext& feedback)
     : Supply(user, "supply"),
       Energy(user, "energy"),
@@ -59,9 +59,11 @@ CountersFeedbackContext::CountersFeedbackContext(Shared::IUser& user, IUIFeedbac
       MineMax(user, user.GetCounter("mine").Description.MaxValue) {
   for (BlockedCounterModel* counter : {&Supply, &Energy, &Mine, &MineMax}) {
     counter->Flag.AddFlag(feedback.GlobalCurrencyFlag);
+    // Whoever shows the reward says when the counters change to their next value.
     Listen(feedback.ShowIntermediateValue, [counter] { counter->ShowIntermediateValue.Call(); });
   }
-  // No notification is shown while GlobalNotificationsFlag is true. From now on, it is also true during a reward.
+  // Notifications wait during a reward, too: GlobalNotificationsFlag holds them back, and is true whenever
+  // GlobalCurrencyFlag is.
   feedback.GlobalNotificationsFlag.AddUniqueFlag(feedback.GlobalCurrencyFlag);
 }
 

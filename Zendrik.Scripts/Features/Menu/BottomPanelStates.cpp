@@ -64,15 +64,15 @@ class BottomPanelViewStateController : public IScopeStarter<SessionInstaller>, p
   void ShowBottomPanel() {
     if (_menu.IsShown().Value()) _menu.Close();
 
-    // The bet and the map button stand beside the panel. They weren't hidden, only covered by the window. They get the
-    // same animation as the panel, so that all of them appear together.
-    const bool appearsAgain = !_panel.ViewIsShowed().Value() && _bet.HasViewInstance() && _map.HasViewInstance();
-    if (appearsAgain) {
+    // The panel appears with a clip. The button for the bet and the map button stand beside the panel, so the same clip
+    // is played for them.
+    const bool isPanelHidden = !_panel.ViewIsShowed().Value();
+    if (isPanelHidden && _bet.HasViewInstance() && _map.HasViewInstance()) {
       PlayShowClip(_bet.View()->Owner());
       PlayShowClip(*_map.View()->ButtonRoot);
     }
     _panel.ShowView();
-    _map.ShowView(/*useAnimation=*/false);
+    _map.ShowView(/*useAnimation=*/false);  // OpenMenu has hidden it
   }
 
   void OpenMenu() {
@@ -93,9 +93,9 @@ class BottomPanelViewStateController : public IScopeStarter<SessionInstaller>, p
       _bet.HideView(/*useAnimation=*/false);
       return;
     }
+    // Show the button as it looks after the clip with which it appears. ShowBottomPanel plays this clip later, when no
+    // window covers the button.
     _bet.ShowView(/*useAnimation=*/false);
-    // If the bottom panel is shown too, ShowBottomPanel plays the clip of this button. Don't play it now, when a window
-    // may still cover the button.
     DataBinding::AnimationExtension::SetLastFrame(*_bet.View()->Owner().Find<Engine::Animation>());
   }
 
@@ -122,9 +122,9 @@ class BottomPanelStateMachineController : public virtual Service, Bindings {
                                     BottomPanelViewStateController& view, MenuPanelViewModel& menu,
                                     ZendrikStateMachine& states, NextBuilderDescriptionContext& nextBuilder)
       : _panel(panel), _view(view), _menu(menu), _states(states), _nextBuilder(nextBuilder) {
-    // `state` names the button that the player has pressed.
-    Listen(model.TryUpdateStateTrigger, [this](const BottomPanelState& state) {
-      if (!_panel.IsShowInProcess()) Enter(state);
+    Listen(model.TryUpdateStateTrigger, [this](const BottomPanelState& pressedButton) {
+      const bool isPanelAppearing = _panel.IsShowInProcess();  // the buttons have no effect yet
+      if (!isPanelAppearing) Enter(pressedButton);
     });
   }
 
@@ -138,7 +138,8 @@ class BottomPanelStateMachineController : public virtual Service, Bindings {
         return _states.SwitchToInventory();
       case BottomPanelState::Shelter:  // the base
         return _view.HideBottomPanel([this] {
-          _nextBuilder.SetManualContext();  // the player wants to go there, so a damaged base comes first
+          // Say that the player has chosen to go there. If one of their bases is damaged, this base is opened then.
+          _nextBuilder.SetManualContext();
           Forget(_states.SwitchToBuilder());
         });
       case BottomPanelState::Quests:

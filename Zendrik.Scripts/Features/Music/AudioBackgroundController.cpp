@@ -54,14 +54,15 @@ void AudioBackgroundController::OnStateChanged(IState*, IState& next) {
   const bool hasChanged = std::exchange(_state, &next) != &next;
   if (!hasChanged) return;
 
-  // If the scene of the new place isn't loaded, the old music stops at once, and no other begins.
+  // Usually, the scene of the new place has been loaded by now. If it hasn't, this place has no music: the old music
+  // stops at once, and no other begins until the player goes somewhere else.
   const ISceneProvider* const scene = next.AnySceneProvider();
-  const bool isLoading = scene && !scene->IsSceneLoaded().Value();
-  if (isLoading) {
+  const bool isSceneMissing = scene && !scene->IsSceneLoaded().Value();
+  if (isSceneMissing) {
     _group->StopImmediately();
     return;
   }
-  _group->Stop();
+  _group->Stop();  // the old music fades out
   TryStartNewBackgroundMusic();
 }
 

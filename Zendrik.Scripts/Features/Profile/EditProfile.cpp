@@ -62,10 +62,11 @@ EditProfileViewModel::EditProfileViewModel(IUIFeedbackContext& feedback, Shared:
   Listen(FacebookAvatar.AvatarId.Changed, [this](const auto&, const auto&) { UpdateSelection(_chosenAvatar); });
 
   // The window can be opened on the board, and while a new player chooses the character. It closes anywhere else.
-  Listen(states.OnGameStateChange, [this](IState*, IState& next) {
+  const auto closeElsewhere = [this](IState*, IState& next) {
     const bool canStayOpen = next.Is<PathState>() || next.Is<CharacterCustomizationState>();
     if (!canStayOpen) Close();
-  });
+  };
+  Listen(states.OnGameStateChange, closeElsewhere);
 }
 
 // Called when the window is opened. Shows the player's present name and picture.
@@ -115,7 +116,7 @@ void EditProfileViewModel::UpdateSelection(std::string avatarId) {
 }
 
 // Called when the player accepts the name and the picture. Stores both, here and on the server, and closes the window.
-// Does nothing if the name isn't valid.
+// If the name isn't valid, or if no picture is chosen, the window stays open.
 void EditProfileViewModel::AcceptChanges() {
   const std::string name = Nicknames::TrimSpaces(Nickname.Value());
   if (!ValidateNickname()) {
@@ -125,17 +126,18 @@ void EditProfileViewModel::AcceptChanges() {
   _commands.Send<Shared::SetUserNameRequest>(name);
   _user.Name().SetValue(name);
 
-  // Without a chosen picture, the window stays open.
   const auto chosen = std::ranges::find_if(_entries, [](const auto* entry) { return entry->Selected.Value(); });
   if (chosen == _entries.end()) return;
-
-  constexpr std::size_t longestAvatarId = 256;  // the server doesn't accept longer ones
-  const std::string& id = (*chosen)->AvatarId.Value();
-  if (Framework::Utf16Length(id) <= longestAvatarId) {
-    _commands.Send<Shared::SetUserAvatarRequest>(id);
-    _user.Avatar().SetValue(id);
-  }
+  StoreAvatar((*chosen)->AvatarId.Value());
   Close();
+}
+
+// Stores the picture with this id as the player's own, here and on the server.
+void EditProfileViewModel::StoreAvatar(const std::string& id) {
+  constexpr std::size_t longestAvatarId = 256;
+  if (Framework::Utf16Length(id) > longestAvatarId) return;  // the server wouldn't accept it
+  _commands.Send<Shared::SetUserAvatarRequest>(id);
+  _user.Avatar().SetValue(id);
 }
 
 void EditProfileUIComponent::DeclareFields(Framework::Fields<EditProfileUIComponent> fields) {

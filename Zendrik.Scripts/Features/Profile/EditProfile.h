@@ -39,6 +39,7 @@ class EditProfileViewModel : public BackButtonViewModel<> {
  private:
   // Checks the name, and shows what is wrong with it. Returns true if it is valid.
   bool ValidateNickname();
+  void StoreAvatar(const std::string& id);
   // Marks the picture with this id as chosen.
   void UpdateSelection(std::string avatarId);
 

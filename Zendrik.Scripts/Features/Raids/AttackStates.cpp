@@ -97,12 +97,12 @@ class RaidCharacterAnimationEventsProvider final : public ICharacterAnimationEve
   RaidCharacterAnimationEventsProvider(RaidSceneProvider& scene, CameraObject& camera)
       : _scene(scene), _camera(camera) {}
 
+  // Returns the object that reports each step of the raider, so that the step is heard.
   Game::CharacterAnimatedEvents& CharacterAnimatedEvents() const override {
-    // `CharacterProvider` is the raider, whom `Prepare` chooses by the player's gender. RaidStage prepares the raider
-    // too, but only after this function has been called.
     RaidCharacterHolderMono& holder = *_scene.Root()->CharacterHolder;
-    holder.Prepare(_camera);
-    return *holder.CharacterProvider->Owner().Find<Game::CharacterAnimatedEvents>();
+    holder.Prepare(_camera);  // puts a raider of the player's gender into CharacterProvider
+    const RaidCharacterProviderMono& raider = *holder.CharacterProvider;
+    return *raider.Owner().Find<Game::CharacterAnimatedEvents>();
   }
 
  private:
@@ -115,10 +115,10 @@ class HeistCharacterAnimationEventsProvider final : public ICharacterAnimationEv
  public:
   explicit HeistCharacterAnimationEventsProvider(HeistSceneProvider& scene) : _scene(scene) {}
 
+  // Returns the object that reports each step of the thief, so that the step is heard.
   Game::CharacterAnimatedEvents& CharacterAnimatedEvents() const override {
-    // `CharacterProvider` is the thief, whom `Prepare` chooses by the player's gender.
     HeistCharacterHolderMono& holder = *_scene.Root()->HeistCharacterHolder;
-    if (!holder.CharacterProvider) holder.Prepare();
+    if (!holder.CharacterProvider) holder.Prepare();  // puts a thief of the player's gender into CharacterProvider
     return *holder.CharacterProvider->Owner().Find<Game::CharacterAnimatedEvents>();
   }
 

@@ -182,8 +182,8 @@ Awaiter<> OutgoingAttackController::ComeBack() {
   const bool isOnBoard = Machine.StateMachineModel().IsIn<PathState>();
   if (!isOnBoard) co_await Machine.SwitchToPathAsync();
 
-  // The departure has changed the camera's field of view. SwitchToPathAsync resets the field of view, but isn't called
-  // if the attack has failed before the player was in the base.
+  // The departure has changed the camera. Usually, SwitchToPathAsync has reset it by now. But if the player never got
+  // into the base, they are still on the board, and the camera has to be reset here.
   CameraObject& camera = _scope.Resolve<CameraObject>();
   camera.Camera().FieldOfView = _board.Root()->CameraSettings->FieldOfView;
   camera.ResetCameraPosition();

@@ -64,7 +64,8 @@ RaidStage::RaidStage(BuilderSceneRoot& base, const Shared::RaidData& raid, Camer
 
   // Hide the walls between the camera and the room with the chests, and move the camera into this room.
   base.BuilderObject->SetCameraSlicePoint(*room.RoomSliceObject, room.SliceDistances());
-  SetUpCamera(room);
+  MoveCameraInside(room);
+  BeginCameraMoves();
 }
 
 RaidCharacterProviderMono& RaidStage::Raider() const {
@@ -99,10 +100,8 @@ void RaidStage::ShowDamagedChests(const Shared::RaidData& raid, CameraObject& ca
   }
 }
 
-// Moves the camera from the door into the room with the chests. Afterwards the camera moves only when MoveCamera is
-// called: unlike in their own base, the player can't drag the camera with a finger.
-void RaidStage::SetUpCamera(const BuildingRoomControllerMono& room) const {
-  // At first, the camera looks at the door. From there, it moves to the chests.
+// Lets the camera look at the door, and asks for a move from there into the room with the chests.
+void RaidStage::MoveCameraInside(const BuildingRoomControllerMono& room) const {
   CameraSystemControllerMono& system = *_base.CameraSystem;
   const RaidCharacterHolderMono& holder = *_base.CharacterHolder;
   const Vector3 door = holder.BuilderRaidingPosition();
@@ -110,10 +109,15 @@ void RaidStage::SetUpCamera(const BuildingRoomControllerMono& room) const {
   system.SetCameraFocusImmediately(door + holder.BuilderRaidingDirection() * distanceFromDoor);
   system.ZoomInCoefficient = room.RaidZoomInCoefficient;
   MoveCamera(*room.RaidFocusPoint, "InitialRaidMove");
+}
 
-  // A state machine with two states moves the camera. In the state AlwaysUpdate, the camera rests until MoveCamera asks
-  // for a move. In the state MoveToPoint, the camera makes this move, and then it rests again.
+// From now on, the camera makes each move that MoveCamera asks for, and rests in between. Unlike in their own base, the
+// player can't drag the camera with a finger.
+void RaidStage::BeginCameraMoves() const {
+  // The camera rests in the state AlwaysUpdate, and moves in the state MoveToPoint. Each state is registered with the
+  // state that follows it. AlwaysUpdate only ends when there is a move to make.
   using enum BuilderCameraScenarioType;
+  CameraSystemControllerMono& system = *_base.CameraSystem;
   auto machine = std::make_unique<BuilderCameraScenarioStateMachine>(system);
   machine->RegisterState<AlwaysUpdateBuilderCameraScenarioState>(system).RegisterCondition(
       MoveToPoint, [](CameraSystemControllerMono& camera) { return camera.MovementCameraData.CanMoveToFocus(); });

@@ -28,7 +28,8 @@ class RaidStage : Bindings {
  private:
   void ShowBuildings(const Shared::RaidData& raid) const;
   void ShowDamagedChests(const Shared::RaidData& raid, CameraObject& camera) const;
-  void SetUpCamera(const BuildingRoomControllerMono& room) const;
+  void MoveCameraInside(const BuildingRoomControllerMono& room) const;
+  void BeginCameraMoves() const;
   void MoveCamera(Engine::Object& target, std::string_view curveName) const;
   void Shake() const;
 

@@ -13,12 +13,14 @@ const Services<LegacyViewModel> services;
 
 }  // namespace
 
-// The observer updates the id in the window, because a new player gets an id only later.
+// `_publicId` observes the player's id. A new player gets this id only later, and the window then has to show it.
 LegacyViewModel::LegacyViewModel(UICommander& commander, Shared::IUser& user, const AppClientInfo& info,
                                  IConsentSdk& consent)
-    : SettingsWindow(commander), _user(user), _info(info), _consent(consent), _publicId(user.PublicId(), [this] {
-        UpdateUserId();
-      }) {}
+    : SettingsWindow(commander),
+      _user(user),
+      _info(info),
+      _consent(consent),
+      _publicId(user.PublicId(), std::bind_front(&LegacyViewModel::UpdateUserId, this)) {}
 
 // Closes the window, unless the form for the privacy settings is open.
 void LegacyViewModel::Hide(Completion completion) {

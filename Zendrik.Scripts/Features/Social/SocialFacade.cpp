@@ -34,8 +34,8 @@ AuthGrabFriendsController::AuthGrabFriendsController(SocialServiceModel& social,
 
 AuthGrabFriendsController::~AuthGrabFriendsController() = default;
 
-// Called at the start of a session. Attempt needs several things, such as a completed tutorial. So it is called again
-// whenever one of them has changed.
+// Called at the start of a session. GrabFriends does nothing as long as something is missing, such as the end of the
+// tutorial. So it is called now, and again whenever one of these things has changed.
 Awaiter<> AuthGrabFriendsController::ScopeStartAsync(CancellationToken) {
   Listen(_social.GetAuthorization(SocialNetwork).Changed, [this](const auto&, const auto&) { GrabFriends(); });
   Listen(_bindings.GetBindUserId(SocialNetwork).Changed, [this](const auto&, const auto&) { GrabFriends(); });
@@ -49,23 +49,29 @@ double AuthGrabFriendsController::GrabFriendsCooldownTimeLeft() const {
   return std::max((_cooldownEnd - _now.Get()) / 1000, 0.0);
 }
 
+// Returns why the server can't be asked now for friends at the social network, or an empty text if it can.
+std::string AuthGrabFriendsController::ReasonNotToAsk() const {
+  const double secondsLeft = GrabFriendsCooldownTimeLeft();
+  if (secondsLeft > 0) return fmt::format("cooldown is {} left", secondsLeft);
+  if (!IsTutorialComplete(_user)) return "tutorial not completed";
+  const SocialServiceModel::Authorization& authorization = _social.GetAuthorization(SocialNetwork).Value();
+  if (!Network::IsValid(authorization, DeviceNow())) return "social connection not valid";
+  // The player may have signed in with another social account than the one that is connected with this game.
+  const bool isOtherAccount = authorization->SocialUserId != _bindings.GetBindUserId(SocialNetwork).Value();
+  return isOtherAccount ? "the signed-in id differs from the bound one" : "";
+}
+
 // Asks the server which friends at the social network also play this game. Does nothing if this isn't possible now.
 Awaiter<> AuthGrabFriendsController::Attempt() {
-  const auto log = [](const std::string& reason) {
-    Engine::Logger::Log("AuthGrabFriendsController: " + reason, "facebook");
-  };
-  const SocialServiceModel::Authorization& authorization = _social.GetAuthorization(SocialNetwork).Value();
-  const double secondsLeft = GrabFriendsCooldownTimeLeft();
-  if (secondsLeft > 0) co_return log(fmt::format("cooldown is {} left", secondsLeft));
-  if (!IsTutorialComplete(_user)) co_return log("tutorial not completed");
-  if (!Network::IsValid(authorization, DeviceNow())) co_return log("social connection not valid");
-  // The player may have signed in with another social account than the one that is connected with this game.
-  if (authorization->SocialUserId != _bindings.GetBindUserId(SocialNetwork).Value()) {
-    co_return log("the signed-in id differs from the bound one");
+  const std::string reasonNotToAsk = ReasonNotToAsk();
+  if (!reasonNotToAsk.empty()) {
+    Engine::Logger::Log("AuthGrabFriendsController: " + reasonNotToAsk, "facebook");
+    co_return;
   }
 
   // After each request, the server must not be asked again for some time.
   _cooldownEnd = _now.Get() + Shared::CooldownDescription::Enum().GrabFriendsRequest.CooldownTime;
+  const SocialServiceModel::Authorization& authorization = _social.GetAuthorization(SocialNetwork).Value();
   const Framework::Reply reply = co_await _commands.Send<Shared::GrabFriendsFromFacebookRequest>(
       std::get<Framework::Http::FacebookAuthorizationInfo>(authorization->AuthInfo).Token);
   if (reply.IsRight()) co_return;

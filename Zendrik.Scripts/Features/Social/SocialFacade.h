@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <string>
 
 #include "Zendrik.Scripts/Interface/Screens/Bindings.h"
 #include "Zendrik.Scripts/Session/Scopes/ScopeHooks.h"
@@ -39,6 +40,7 @@ class AuthGrabFriendsController : public IScopeStarter<SessionInstaller>, Bindin
   // Asks the server which of the player's friends at the social network also play this game. Does nothing if this isn't
   // possible yet.
   Awaiter<> Attempt();
+  std::string ReasonNotToAsk() const;
 
   SocialServiceModel& _social;
   SocialBindingModel& _bindings;

@@ -79,17 +79,18 @@ Awaiter<> StoryLineCommandScriptable::Run(StoryResolver& story) {
   _state = CommandState::Executing;
   const Awaiter<> work = story.Own(ExecuteInternal(story));
 
-  // Another story line may run the same command at the same time. When the other run is completed, _state changes.
-  // EndsWithOtherRuns says whether this run then ends too.
   co_await WaitUntil([&] {
+    const bool isOver = work.IsCompleted() || work.IsAbandoned();
+    // Two story lines may run the same command at the same time. They share _state. When one of them is completed, the
+    // other ends too, unless EndsWithOtherRuns forbids it.
     const bool hasOtherRunEnded = _state != CommandState::Executing;
-    return work.IsCompleted() || work.IsAbandoned() || (EndsWithOtherRuns() && hasOtherRunEnded);
+    return isOver || (hasOtherRunEnded && EndsWithOtherRuns());
   });
 
   if (work.IsCompleted()) {
     work.GetResult();  // throws the error if the command has failed
   } else {
-    Forget(work);  // another run has completed the command, or this run can't be completed anymore
+    Forget(work);  // another run has completed the command, or this run can never be completed
   }
   _state = CommandState::Completed;
 }

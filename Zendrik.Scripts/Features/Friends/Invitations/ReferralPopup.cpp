@@ -44,21 +44,30 @@ Shared::LongData& InvitedFriendsOf(Shared::IUser& user) {
   return user.ReadOnly().Statistics[Shared::UserStatisticDescription::Enum().InvitedFriendsCount];
 }
 
-// Returns how many friends the player has to invite for the last reward. The configuration compares the statistic
-// "invited_friends_count" with this number. Returns 0 if the last reward has no such requirement.
+// Returns how many friends the player has to invite for the last reward, or 0 if this reward requires no friends. In
+// the configuration, the requirement for ten friends is {"$at_least": [{"statistic": "invited_friends_count"}, 10]}.
 std::int64_t FriendsForLastStep(Shared::IUser& user) {
   const auto isInvitedFriends = [](const Shared::AmountPointer& amount) {
     const auto* const statistic = dynamic_cast<const Shared::StatisticAmount*>(amount.get());
     return statistic && statistic->Statistic == "invited_friends_count";
   };
-  // Look for the comparison of this statistic with a number in the requirement of the last reward. The statistic may
-  // stand on either side.
+  // Look for the part of the requirement that compares this statistic with a number.
   const auto* const comparison = Shared::TryGet<Shared::AmountRequirement>(
       *InvitationSteps(user).back()->Requirement,
       [&](const auto& each) { return isInvitedFriends(each.First) || isInvitedFriends(each.Second); });
   if (!comparison) return 0;
-  const Shared::AmountPointer& needed = isInvitedFriends(comparison->First) ? comparison->Second : comparison->First;
-  return needed->GetLong(user);
+
+  // The number is on the other side of the comparison.
+  const bool isNumberSecond = isInvitedFriends(comparison->First);
+  const Shared::AmountPointer& number = isNumberSecond ? comparison->Second : comparison->First;
+  return number->GetLong(user);
+}
+
+// A reward may consist of several parts, but the popup has room for only one. Returns the part that it shows: the
+// energy or the supplies. Returns null if the reward has neither.
+const Shared::CounterReward* ShownPartOf(const Shared::Reward& reward) {
+  return Shared::TryGet<Shared::CounterReward>(
+      reward, [](const Shared::CounterReward& part) { return part.Counter == "energy" || part.Counter == "supply"; });
 }
 
 }  // namespace
@@ -194,33 +203,30 @@ void FriendsReferalPopUpView::Activate() {
   ShowProgress();
 }
 
-// Shows the rewards for invited friends. The popup has a fixed number of places for them. Each place shows one counter
-// of its reward: the energy or the supplies.
+// Shows the rewards for invited friends. The popup has a fixed number of places for them.
 void FriendsReferalPopUpView::ShowSteps() {
-  Shared::IUser& user = ViewModel().User;
-  const std::vector<const Shared::ActionDescription*> steps = InvitationSteps(user);
-  const auto canBeShown = [](const Shared::CounterReward& each) {
-    return each.Counter == "energy" || each.Counter == "supply";
-  };
-
+  const std::vector<const Shared::ActionDescription*> steps = InvitationSteps(ViewModel().User);
   const auto places = Instance().RewardItems->FindAllInChildren<ReferralRewardItemUIComponent>(Engine::Search::All);
   for (std::size_t i = 0; i < places.size(); ++i) {
-    const ReferralRewardItemUIComponent& place = *places[i];
-    const auto* const reward =
-        i < steps.size() ? Shared::TryGet<Shared::CounterReward>(*steps[i]->Reward, canBeShown) : nullptr;
-    place.Owner().SetActive(reward != nullptr);  // a place without a reward is hidden
+    const Shared::CounterReward* const reward = i < steps.size() ? ShownPartOf(*steps[i]->Reward) : nullptr;
+    places[i]->Owner().SetActive(reward != nullptr);  // a place without a reward is hidden
 
     // Mark the reward if the player has already got it. StepsTaken is how many rewards the player has got.
-    InvitationRewardViewModel& step = _steps.emplace_back(*place.Owner().Find<UIBindingBrain>());
+    InvitationRewardViewModel& step = _steps.emplace_back(*places[i]->Owner().Find<UIBindingBrain>());
     Follow(ViewModel().StepsTaken,
            [&step, i](std::int64_t stepsTaken) { step.Model().IsAwarded.SetValue(std::cmp_less(i, stepsTaken)); });
-    if (!reward) continue;
-
-    // The amount may depend on the player's progress, so it is calculated again after each reward.
-    place.Icon->SetCounterId(reward->Counter);
-    Follow(ViewModel().StepsTaken, place.Amount,
-           [reward, &user](std::int64_t) { return NumberFormatter::AsReward(reward->Amount->GetLong(user)); });
+    if (reward) ShowReward(*reward, *places[i]);
   }
+}
+
+// Shows the icon and the amount of a reward. The amount may depend on the player's progress, so it is calculated again
+// whenever the player has got one of the rewards.
+void FriendsReferalPopUpView::ShowReward(const Shared::CounterReward& reward,
+                                         const ReferralRewardItemUIComponent& place) {
+  place.Icon->SetCounterId(reward.Counter);
+  Follow(ViewModel().StepsTaken, place.Amount, [&reward, &user = ViewModel().User](std::int64_t) {
+    return NumberFormatter::AsReward(reward.Amount->GetLong(user));
+  });
 }
 
 // Shows how many friends the player has invited, for example "3/10", and how many the last reward requires.

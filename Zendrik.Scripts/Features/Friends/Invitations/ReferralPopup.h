@@ -10,6 +10,9 @@
 namespace DataBinding {
 class StateElementBase;
 }
+namespace Zendrik::Shared {
+struct CounterReward;
+}
 
 // The popup in which the player can invite friends. It also shows the rewards for inviting them, and how many of these
 // rewards the player already has. Use the FriendsReferalPopUpFacade to open it.
@@ -117,6 +120,7 @@ class FriendsReferalPopUpView : public BlurView<FriendsReferalPopUpNViewModel, F
   void BindViewModel() override;
   void Activate() override;
   void ShowSteps();
+  void ShowReward(const Shared::CounterReward& reward, const ReferralRewardItemUIComponent& place);
   void ShowProgress();
   // Lets the progress bar grow or shrink to this share, from 0 to 1.
   Awaiter<> FillTo(float share);

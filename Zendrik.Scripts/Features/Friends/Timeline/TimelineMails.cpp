@@ -122,18 +122,17 @@ void TimelinePanelMails::Dispose() {
   if (application.HasEnded() && !application.IsPaused()) SaveUnread();
 }
 
-// Called when the game is paused or goes on. At its next start, the game counts only mails as new that have come after
-// it was closed. So it must know which mails were already unread. A paused game may be closed without notice. Therefore
-// the unread mails are stored when the pause begins. If the game goes on instead, the stored list is emptied.
+// Called when the game is paused or goes on.
 void TimelinePanelMails::SaveToReadOnPause(bool isPaused) {
   if (isPaused) {
-    SaveUnread();
+    SaveUnread();  // now, because a paused game may be closed without notice
   } else {
-    _saved.SaveIds({});
+    _saved.SaveIds({});  // the game goes on, so the stored list isn't needed
   }
 }
 
-// Stores which mails are unread. At the next start of the game, MarkSavedAsRead reads this.
+// Stores which mails are unread, so that they don't count as new when the game is started the next time: see
+// MarkSavedAsRead.
 void TimelinePanelMails::SaveUnread() {
   std::vector<std::int64_t> unread;
   for (const Shared::MailData* mail : GetMails()) {

@@ -75,27 +75,29 @@ void NotifyUIPresenter::SetDirty() {
   _lateUpdate = game->OnLateUpdate.Listen(On<&NotifyUIPresenter::OnLateUpdateAction>(this));
 }
 
-// Called at the end of a frame in which SetDirty has asked for an update. Counts again what the badge has to show, and
-// shows it.
+// Called at the end of each frame after SetDirty has asked for an update, until the badge could be updated.
 void NotifyUIPresenter::OnLateUpdateAction() {
-  // While a reward is being shown, the badge keeps its number, and is updated in a later frame.
-  if (_uiFeedbackContext.GlobalNotificationsFlag.Value()) return;
+  const bool isRewardShown = _uiFeedbackContext.GlobalNotificationsFlag.Value();
+  if (isRewardShown) return;  // the badge keeps its number; try it again in the next frame
   _isDirty = false;
-  _lateUpdate = {};  // this function isn't called again until SetDirty asks for the next update
+  _lateUpdate = {};
 
   const Ref<PanelUINotifyView> view = View();
-  if (!view) return;
-  const State state = UpdateNotifyState();
+  if (view) ShowState(UpdateNotifyState(), *view);
+}
+
+// Shows how many things the player can do. If there are none, hides the badge.
+void NotifyUIPresenter::ShowState(const State& state, const PanelUINotifyView& view) {
   const bool isNeeded = state.Count > 0;
   if (isNeeded) {
     ShowView(/*useAnimation=*/false);
   } else {
     HideView(/*useAnimation=*/false);
   }
-  view->CounterText->SetText(std::to_string(state.Count));
-  view->NotifyState->SetState(static_cast<int>(state.Type));
-  // SetActiveState hides the badge if the player can't use the feature behind the button yet.
-  view->SetActiveState(isNeeded, UserData);
+  view.CounterText->SetText(std::to_string(state.Count));
+  view.NotifyState->SetState(static_cast<int>(state.Type));
+  // If the player can't use the feature behind the button yet, SetActiveState hides the badge nevertheless.
+  view.SetActiveState(isNeeded, UserData);
 }
 
 MoreNotifyUIPresenter::MoreNotifyUIPresenter(MoreNotifyAggregator& aggregator, Shared::IUser& user,

@@ -69,6 +69,7 @@ class NotifyUIPresenter : public UIViewPresenter<PanelUINotifyView>, public IAva
 
  private:
   void OnLateUpdateAction();
+  void ShowState(const State& state, const PanelUINotifyView& view);
 
   IUIFeedbackContext& _uiFeedbackContext;
   std::vector<std::unique_ptr<Shared::Observer>> _observers;

@@ -74,12 +74,12 @@ void EnergyPanel::HardUpdateEnergyCount() {
 void EnergyPanel::OnChangeEnergy() {
   if (!_view || IsHeld()) return;
 
-  // Amount() first adds the energy that has come back since the last call. This raises the counter's event, which may
-  // call OnChangeEnergy a second time before Amount() returns. The second call changes _shown, so read _shown only
-  // after Amount().
   const std::int64_t amount = _energyCounter.Amount();
-  if (amount > _shown && _view->IsActiveInScene()) {
-    _view->EnergyAdd.Get().SetValue(amount - _shown);
+  // Read _shown only after Amount(). If energy has come back with the time, Amount() raises an event, which calls this
+  // function once more. That call already shows the new energy, and changes _shown.
+  const std::int64_t gain = amount - _shown;
+  if (gain > 0 && _view->IsActiveInScene()) {
+    _view->EnergyAdd.Get().SetValue(gain);
     DataBinding::AnimationExtension::PlayFromStart(*_view->EnergyAnimation);
   }
   HardUpdateEnergyCount();  // shows both numbers

@@ -60,7 +60,7 @@ DiceRollButton::Look DiceRollButton::GetStateGroupState(RollButtonState state) c
     case AutoRollTimer:
       return Look::Countdown;
     case Default:
-    case SpeedUp:
+    case SpeedUp:  // the roll is over in a moment
       break;
   }
   return ready;
@@ -89,15 +89,21 @@ void DiceRollButton::UpdateCurrentState(bool isAutoActive) {
     return;
   }
 
-  // If the player has sped up this roll, the button keeps the state SpeedUp until the roll ends.
   const bool isRolling = _isExecuting();
-  if (isRolling && _state == RollButtonState::SpeedUp) return;
+  if (isRolling) {
+    // If the player has sped up this roll, the button keeps the state SpeedUp until the roll ends.
+    if (_state != RollButtonState::SpeedUp) SetState(RollButtonState::Roll);
+    return;
+  }
 
   // While a popup is being shown, the button looks as during a roll, and is blocked. Popups that are only waiting don't
   // block it: they may have to wait long, for example until a lesson is over.
-  const bool isBlockedByPopup = !isRolling && _popupManager.IsExecutingPopups();
-  SetState(isRolling || isBlockedByPopup ? RollButtonState::Roll : RollButtonState::Default);
-  if (isBlockedByPopup) PlayAnimation(AnimatorState::Disabled);
+  if (_popupManager.IsExecutingPopups()) {
+    SetState(RollButtonState::Roll);
+    PlayAnimation(AnimatorState::Disabled);
+    return;
+  }
+  SetState(RollButtonState::Default);
 }
 
 // Makes the button ready for the next roll. If `ignoreCurrentState` is false, this happens only if a single roll is
@@ -156,17 +162,17 @@ bool DiceRollButton::IsPressedAnimationInProgress() const {
   return _lastAnimation == AnimatorState::Pressed && _view && _view->ButtonGo->IsPointerDown();
 }
 
-// Called when a press begins. What this press may do depends on the state that the button has now. The flags remember
-// that, because the functions below are called later in the same press, when the state may have changed.
+// Called when a press begins. When the finger is lifted, the button may have another state than now. So these flags
+// remember what the press may do.
 void DiceRollButton::OnPointerDown() {
-  // If the button was hidden during the last press, it hasn't been told how that press ended, and these flags may still
-  // be set.
-  _needSkipClick = false;
-  _isWasLongClick = false;
-
   _isCancelHeldAllowed = _state == RollButtonState::Held;  // auto roll is on, so this press may switch it off
   _isAwaitedPress = _awaitedClick.has_value();             // the button asks for a tap, by "Next" or "Again"
   _isPointerDownWhileClickBlocked = IsLocked();            // this press isn't a tap, even if the roll ends meanwhile
+
+  // These flags are set later in the press. They may still be set from the last press, if the button was hidden then.
+  _isWasLongClick = false;  // the press has become a long one: see OnLongClick
+  _needSkipClick = false;   // the press has switched auto roll off: see OnUnblockableClick
+
   if (!_isPointerDownWhileClickBlocked) PlayAnimation(AnimatorState::Pressed);
 }
 
@@ -185,38 +191,44 @@ void DiceRollButton::OnLongClick() {
   ChangeState(RollButtonState::Held);
 }
 
-// Called when the finger is lifted from the button. After a tap, OnClick is called too; after a long press, it isn't.
+// Called when the finger is lifted from the button. If the press was a tap, OnClick is called right after this.
 void DiceRollButton::OnUnblockableClick() {
   if (IsLocked()) return;
-  const bool wasLongClick = std::exchange(_isWasLongClick, false);
+  const bool wasLongPress = std::exchange(_isWasLongClick, false);
 
-  // During auto roll, any press switches it off, except for the press that has switched it on.
-  if (_state == RollButtonState::Held) {
+  const bool isAutoRollOn = _state == RollButtonState::Held;
+  if (isAutoRollOn) {
+    // Switch auto roll off, unless this is the press that has switched it on.
     if (!_isCancelHeldAllowed) return;
-    _needSkipClick = !wasLongClick;  // OnClick, which follows after a tap, must not do anything else
+    _needSkipClick = !wasLongPress;  // if OnClick is called now, it must do nothing
     CancelHeld();
     return;
   }
 
-  // A long press that hasn't started auto roll counts as a tap.
-  const bool countsAsTap = wasLongClick && _state != RollButtonState::SpeedUp && _view->ButtonGo->CanBeUsed();
+  // A long press that couldn't switch auto roll on counts as a tap.
+  const bool countsAsTap = wasLongPress && _state != RollButtonState::SpeedUp && _view->ButtonGo->CanBeUsed();
   if (countsAsTap) OnClick();
 }
 
 // Called when the player has tapped the button. Changes the state, and tells the listeners.
 void DiceRollButton::OnClick() {
-  using enum RollButtonState;
-  // A tap that has just switched auto roll off does nothing else (_needSkipClick). Nor does a press that began while
-  // the button was locked.
-  const bool needSkipClick = std::exchange(_needSkipClick, false);
-  if (needSkipClick || IsLocked() || _isPointerDownWhileClickBlocked) return;
+  const bool hasSwitchedAutoRollOff = std::exchange(_needSkipClick, false);  // this was all that the tap should do
+  if (hasSwitchedAutoRollOff || IsLocked() || _isPointerDownWhileClickBlocked) return;
 
+  const bool isForbidden = _state == RollButtonState::Default && !CanRoll;  // a lesson hasn't allowed rolling yet
+  if (isForbidden) {
+    PlayAnimation(AnimatorState::Normal);
+    return;
+  }
+  ApplyTap();
+  ChangeState(_state);  // shows the new state, and raises StateChanged
+}
+
+// Does what a tap means in the present state. This usually changes _state.
+void DiceRollButton::ApplyTap() {
+  using enum RollButtonState;
   switch (_state) {
     case Default:
-      if (!CanRoll) {  // a lesson hasn't allowed it yet
-        PlayAnimation(AnimatorState::Normal);
-        return;
-      }
       _state = Roll;
       break;
     case Roll:
@@ -225,20 +237,17 @@ void DiceRollButton::OnClick() {
       break;
     case TryAgain:
     case Next:
-      // A press that began before the button asked for a tap doesn't count.
+      // Let the code go on that waits for this tap. It sets the next state. A press that began before the button asked
+      // for a tap doesn't count.
       if (_isAwaitedPress && _awaitedClick) std::exchange(_awaitedClick, {})->Complete();
       break;
     case AutoRollTimer:
-      OnSkipTimerClickTrigger.Call();  // ends the countdown to the next automatic roll
+      OnSkipTimerClickTrigger.Call();  // ends the countdown, so that auto roll goes on
       break;
     case Held:     // auto roll is on; OnUnblockableClick has already handled this press
     case SpeedUp:  // the roll can't be sped up a second time
       break;
   }
-
-  // Show the state, and raise StateChanged. The state may not be the one that was set above, because the code that
-  // waited for this tap may have called SetState.
-  ChangeState(_state);
 }
 
 }  // namespace Zendrik::Game

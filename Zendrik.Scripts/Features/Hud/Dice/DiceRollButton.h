@@ -89,6 +89,7 @@ class DiceRollButton : Bindings {
   void OnLongClick();
   void OnUnblockableClick();
   void OnClick();
+  void ApplyTap();
 
   Shared::IUser& _user;
   Ref<DiceRollUIView> _view;

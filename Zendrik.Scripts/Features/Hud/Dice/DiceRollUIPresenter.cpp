@@ -77,40 +77,46 @@ void DiceRollUIPresenter::Initialize(IDiceRollProvider& diceRollProvider) {
   _provider = &diceRollProvider;
   _providerEvents.ClearBindings();
 
-  // When a roll is over, the button is ready for the next one. Provider() also uses this subscription: it ends when the
-  // provider is destroyed, so it tells whether the provider still exists.
-  _rollEnded = diceRollProvider.RollEnded.Listen(_providerEvents.Hold<const Shared::PriceResult&>(
-      [this](const auto&) { _button->RollEnd(/*ignoreCurrentState=*/false); }));
+  _rollEnded = diceRollProvider.RollEnded.Listen(
+      _providerEvents.Hold<const Shared::PriceResult&>([this](const auto&) { EndSingleRoll(); }));
   _providerEvents.Listen(diceRollProvider.AutoDisabled, [this] { DisableDiceAutoRoll(); });
-  // Without enough energy, auto roll can't go on.
   _providerEvents.Listen(diceRollProvider.OnOutOfEnergyRoll, [this] {
-    if (_button->State() == RollButtonState::Held) _button->RollEnd(/*ignoreCurrentState=*/true);
+    // Without enough energy, auto roll can't go on. RollEnd only ends it if `ignoreCurrentState` is true.
+    const bool isAutoRollOn = _button->State() == RollButtonState::Held;
+    if (isAutoRollOn) _button->RollEnd(/*ignoreCurrentState=*/true);
   });
   _button->UpdateCurrentState(_clientData.IsAutoDiceRoll.Value());
 }
 
-// Called when the dice button has a new state, and after each tap on it. Does what this state requires. For example, it
-// rolls the dice if the state is Roll. The provider is the board's part that rolls them.
+// Makes the button ready for the next roll, after a single roll. During auto roll, this changes nothing.
+void DiceRollUIPresenter::EndSingleRoll() const {
+  _button->RollEnd(/*ignoreCurrentState=*/false);
+}
+
+// Called when the dice button has a new state, and after each tap on it. For example, rolls the dice if the new state
+// is Roll.
 void DiceRollUIPresenter::OnStateChanged(RollButtonState state) {
-  using enum RollButtonState;
   const RollButtonState previous = std::exchange(_previousState, state);
   IDiceRollProvider* const provider = Provider();
-  if (provider) {
-    // The state Held means that auto roll is on.
-    if (state != Held && _clientData.IsAutoDiceRoll.Value()) provider->DisableAuto();
-    if (state == Roll) provider->Roll();
-    if (state == Held) provider->EnableAuto();
-    if (state == SpeedUp) provider->SpeedUp();
-  }
+  if (provider) ApplyState(state, *provider);
 
-  // Usually, the button becomes ready for the next roll when the provider raises RollEnded. But this event doesn't come
-  // if the roll wasn't allowed, or is already over. So the button becomes ready here. RollEnd changes nothing if the
-  // button isn't in the state of a single roll, for example during auto roll.
-  const bool isOver = !provider || !provider->IsExecuting();
-  // RollAfterHold is the last roll of auto roll, after the player has switched that off. When the player speeds this
-  // roll up, the button doesn't wait for its end.
-  const bool isLastAutoRollSpedUp = state == SpeedUp && previous == RollAfterHold;
-  if (isOver || isLastAutoRollSpedUp) _button->RollEnd(/*ignoreCurrentState=*/false);
+  // Usually, the button becomes ready for the next roll when the provider raises RollEnded. This event doesn't come if
+  // the roll wasn't allowed, or was already over. Then the button becomes ready now.
+  const bool isRolling = provider && provider->IsExecuting();
+  // After the player has switched auto roll off, its last roll still goes on (RollAfterHold). If the player speeds up
+  // this last roll, the button becomes ready at once.
+  const bool isLastAutoRollSpedUp = previous == RollButtonState::RollAfterHold && state == RollButtonState::SpeedUp;
+  if (!isRolling || isLastAutoRollSpedUp) EndSingleRoll();
+}
+
+// Tells the provider, which is the board's part that rolls the dice, what the button's new state requires.
+void DiceRollUIPresenter::ApplyState(RollButtonState state, IDiceRollProvider& provider) const {
+  using enum RollButtonState;
+  const bool needsAutoRoll = state == Held;
+  if (!needsAutoRoll && _clientData.IsAutoDiceRoll.Value()) provider.DisableAuto();
+  if (needsAutoRoll) provider.EnableAuto();
+  if (state == Roll) provider.Roll();
+  if (state == SpeedUp) provider.SpeedUp();
 }
 
 void DiceRollUIPresenter::SetGoButtonEnabled(bool isEnabled) {
@@ -155,20 +161,21 @@ Awaiter<> DiceRollUIPresenter::AwaitNext() {
 void DiceRollUIPresenter::OnAutoRoll(std::function<void()> collect) {
   SetStateWithNotification(RollButtonState::AutoRollTimer);
   std::exchange(_autoCollectCancellation, {}).Cancel();  // a countdown that is still running
-  _autoRollAction = std::move(collect);
+  _autoRollAction = std::move(collect);                  // EndCountdown calls it
 
   const auto onTimeUp = [this] {
-    EndCountdown();                // calls `collect`, and sets the button to auto roll
-    _button->RaiseStateChanged();  // lets OnStateChanged start auto roll
+    EndCountdown();  // the button now shows that auto roll is on
+    // Let OnStateChanged really start auto roll. After a tap, the button itself does this.
+    _button->RaiseStateChanged();
   };
   ProgressHelper::AutoCollect(View()->AutoRollBg, onTimeUp, View()->AutoRollTimer, _autoCollectCancellation.Token(),
                               /*isReverseProgress=*/true);
 }
 
 // Called when the countdown of OnAutoRoll is over, or when the player taps the button during it. Calls `collect`, and
-// sets the button to auto roll. StateChanged isn't raised here: after a tap, the button raises it itself.
+// lets the button show that auto roll is on.
 void DiceRollUIPresenter::EndCountdown() {
-  OnSkipTimerAutoRollCanceled();
+  OnSkipTimerAutoRollCanceled();  // stops the countdown, if the player has tapped the button
   const std::function<void()> collect = std::exchange(_autoRollAction, {});
   if (collect) collect();
   SetState(RollButtonState::Held);

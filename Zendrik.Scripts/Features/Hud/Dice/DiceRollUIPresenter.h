@@ -83,6 +83,8 @@ class DiceRollUIPresenter : public SingletonUIPresenter<DiceRollUIView>, public 
   // been destroyed with its board.
   IDiceRollProvider* Provider() const { return _rollEnded.IsSubscribed() ? _provider : nullptr; }
   void OnStateChanged(RollButtonState state);
+  void ApplyState(RollButtonState state, IDiceRollProvider& provider) const;
+  void EndSingleRoll() const;
   void EndCountdown();
 
   Shared::IUser& _user;
@@ -91,7 +93,7 @@ class DiceRollUIPresenter : public SingletonUIPresenter<DiceRollUIView>, public 
   std::unique_ptr<Game::DiceRollButton> _button;
   IDiceRollProvider* _provider = nullptr;
   Bindings _buttonEvents, _providerEvents;
-  Subscription _rollEnded;
+  Subscription _rollEnded;  // ends when _provider is destroyed, so Provider() can tell whether it still exists
   RollButtonState _previousState{};
   Framework::CancellationSource _autoCollectCancellation;
   std::function<void()> _autoRollAction;

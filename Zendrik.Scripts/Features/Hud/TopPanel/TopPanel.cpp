@@ -73,26 +73,41 @@ TopPanelUIPresenter::~TopPanelUIPresenter() = default;
 void TopPanelUIPresenter::OnSetView() {
   TopPanelUIView& view = *View();
   _viewEvents.ClearBindings();
+  ConnectClips(view);
+  ConnectButtons(view);
+  FollowAmounts(view);
 
-  // While a clip is playing, its events say when the number has to change.
+  // TrophyRoadAnimationEnded plays this sound.
+  Forget(_audioManager.Preload(_audioManager.References.UniversalRewardAudioDescription.TrophyLvlUpScore));
+}
+
+// While a clip is playing, its events say when the number on the screen has to change.
+void TopPanelUIPresenter::ConnectClips(TopPanelUIView& view) {
   _viewEvents.Listen(view.OnSupplyIncrease, [this] { EndSupplyAnimation(); });
   _viewEvents.Listen(view.OnBuilderTrophyRoadIncrease, [this] { UpdateTrophyRoadForce(); });
   _viewEvents.Listen(view.MinePanelAnimationReceiver->OnMineChangeEvent, [this] { ShowMine(); });
   _viewEvents.Listen(view.MinePanelAnimationReceiver->OnMineAnimationCompleteEvent,
                      [this] { OnCompleteMineAnimation(); });
+}
 
-  // The player can tap the supplies, which opens the store, and the power, which opens the power goals. The features of
-  // the board can block both buttons by their group.
+// The player can tap the supplies, which opens the store, and the power, which opens the power goals.
+void TopPanelUIPresenter::ConnectButtons(TopPanelUIView& view) {
   _viewEvents.OnClick(view.ResourcesClickableGraphic->Button, [this] { OnResourcesClick.Raise(); });
   _viewEvents.OnClick(view.TrophyRoadClickableGraphic->Button, [this] { OnTrophyRoadClick.Raise(); });
+
+  // Add both buttons to a group, so that a roll, for example, can block all buttons of this group.
   _buttons.Add(ButtonGroup::PathTopPanel, view.ResourcesClickableGraphic->Interactable);
   _buttons.Add(ButtonGroup::PathTopPanel, view.TrophyRoadClickableGraphic->Interactable);
+}
 
-  // Show the present amounts. From now on, each change is shown by one of these functions. While a reward is being
-  // shown, Supply.Flag is set, and the supplies on the screen don't follow the player's real amount.
+// Shows the present amounts, and from now on, all changes.
+void TopPanelUIPresenter::FollowAmounts(TopPanelUIView& view) {
   view.Supply.Get().SetValue(_counters.Supply.Value().Value());
-  _lastTargetPower = _trophyRoadStat.GetAmount();
-  UpdateTrophyRoadForce();  // shows the power
+  _lastTargetPower = _trophyRoadStat.GetAmount();  // from this, OnChangeTrophyRoad knows whether the power has changed
+  UpdateTrophyRoadForce();                         // shows the power
+
+  // While a reward is being shown, Supply.Flag is true, and the supplies on the screen don't change. So UpdateSupply is
+  // also called when this flag has changed.
   _viewEvents.Listen(_counters.Supply.Value().Changed, [this](auto&&...) { UpdateSupply(); });
   _viewEvents.Listen(_counters.Supply.Flag.ValueChanged, [this] { UpdateSupply(); });
   _viewEvents.Follow(_counters.Mine.Value(), [this](std::int64_t mine) { UpdateMineAmount(mine); });
@@ -101,9 +116,6 @@ void TopPanelUIPresenter::OnSetView() {
   });
   _viewEvents.Listen(_trophyRoadStat.OnDirty, [this](Shared::StatData&) { OnChangeTrophyRoad(); });
   _rewards = std::make_unique<BoardRewards>(_board, [this](const auto& result) { OnRewardApply(result); });
-
-  // TrophyRoadAnimationEnded plays this sound.
-  Forget(_audioManager.Preload(_audioManager.References.UniversalRewardAudioDescription.TrophyLvlUpScore));
 }
 
 // Called before the panel is hidden. A hidden clip stands still, and doesn't say anymore when its number has to change.
@@ -142,11 +154,11 @@ void TopPanelUIPresenter::OnRewardApply(const Shared::IAwardResult& result) {
   Shared::ForEach<Shared::ICounterAwardResult>(result, [this](const Shared::ICounterAwardResult& change) {
     const std::string_view counter = change.Counter.Id();
     if (counter == "supply") AddSupply(change.GetLongDiff(), change.GetLongValueNew());
-    if (counter == "mine") UpdateMineAmount(change.GetLongValueNew());
-    // UpdateMineAmount reads this flag when the number of mines (traps against raiders) changes next. Then a second
-    // clip, about the energy, is played too.
-    if (counter == "energy") _needPlayMineToEnergyAnimation = true;
+    if (counter == "mine") UpdateMineAmount(change.GetLongValueNew());  // a mine is a trap against raiders
     if (counter == "mine_max") View()->MineMax.Get().SetValue(change.GetLongValueNew());
+    // The energy itself is shown by another panel. But the next clip about the mines is followed by one about the
+    // energy: see OnCompleteMineAnimation.
+    if (counter == "energy") _needPlayMineToEnergyAnimation = true;
   });
 }
 
@@ -168,14 +180,16 @@ void TopPanelUIPresenter::AddSupply(std::int64_t gain, std::int64_t valueNew) {
   const std::int64_t shown = _supplyTarget.value_or(View()->Supply.Get().Value());
   const bool alreadyContainsReward = shown == valueNew;
   if (alreadyContainsReward) return;
-  if (gain > 0) {
-    // The number must not exceed what the player had after the reward. If the screen already shows more, the number
-    // stays.
-    const std::int64_t highest = std::max(shown, valueNew);
-    ShowSupply(std::min(shown + gain, highest));
-  } else {
+
+  const bool isLoss = gain <= 0;
+  if (isLoss) {
     ShowSupply(std::max<std::int64_t>(shown + gain, 0));
+    return;
   }
+  // Never show more than the player had after the reward. For example, if the screen shows 100, the gain is 50 and
+  // valueNew is 120, show 120. If the screen already shows more than valueNew, this number stays.
+  const std::int64_t highest = std::max(shown, valueNew);
+  ShowSupply(std::min(shown + gain, highest));
 }
 
 // Shows this amount of supplies. If it is more than before and the panel can be seen, a clip is played, and the number
@@ -207,26 +221,25 @@ void TopPanelUIPresenter::EndSupplyAnimation() {
   if (!target) return;
 
   _supplyAnimation.ClearBindings();
-  // While rewards are being shown, the counter of the supplies keeps its old value. Let the counter change together
-  // with the number on the screen.
+  // While a reward is being shown, _counters.Supply keeps the old amount. It changes together with the screen.
   _counters.Supply.ShowIntermediateValue.Call();
   if (View()) View()->Supply.Get().SetValue(*target);
 }
 
-// A "mine" is a trap that protects the player's base from one raider. Shows how many of them the player has. If there
-// are more than before, a clip is played, and an event in this clip calls ShowMine, which changes the number. A smaller
-// number is shown at once.
+// Shows how many mines the player has. A mine is a trap that protects the player's base from one raider.
 void TopPanelUIPresenter::UpdateMineAmount(std::int64_t amount) {
   if (!View()) return;
   LongAmount& shown = View()->Mine.Get();
   const bool isSeen = View()->IsActiveInScene();
 
-  // When the player has just got energy, a second clip has to follow the first (see OnCompleteMineAnimation). So the
-  // first clip is then played even if the player has fewer mines than before.
-  const bool needsClip = shown.Value() < amount || _needPlayMineToEnergyAnimation;
+  // If there are more mines than before, play a clip. In the middle of the clip, ShowMine changes the number. The clip
+  // is also played if the player has just got energy, because a clip about the energy follows it.
+  const bool needsClip = amount > shown.Value() || _needPlayMineToEnergyAnimation;
   if (isSeen && needsClip) View()->MineAnimation->Play(View()->MineAddAnimationName);
-  // If the panel can't be seen, or if there are fewer mines than before, the number changes at once.
-  if (!isSeen || amount < shown.Value()) shown.SetValue(amount);
+
+  // If there are fewer mines than before, or if nobody can see a clip, change the number at once.
+  const bool hasFewer = amount < shown.Value();
+  if (hasFewer || !isSeen) shown.SetValue(amount);
 }
 
 // Shows how many mines (traps against raiders) the player has now. Called by the clip about the mines when the number
@@ -248,34 +261,43 @@ void TopPanelUIPresenter::UpdateTrophyRoadForce() {
   if (View()) View()->TrophyRoad.Get().SetValue(_lastKnownPower);
 }
 
-// Called when the player's power, which is called TrophyRoad in many names, may have changed. How the new power is
-// shown depends on where the player is. _lastKnownPower is the power that the screen shows, or will show when
-// everything that flies to the panel has arrived.
+// Called when the player's power may have changed. In many names, the power is called TrophyRoad.
 void TopPanelUIPresenter::OnChangeTrophyRoad() {
-  // _lastTargetPower is the power that this function has seen last.
   const std::int64_t power = _trophyRoadStat.GetAmount();
-  const bool hasChanged = std::exchange(_lastTargetPower, power) != power;
-  if (!hasChanged || !View()) return;
+  const std::int64_t powerAtLastCall = std::exchange(_lastTargetPower, power);
+  if (power == powerAtLastCall || !View()) return;
 
-  const std::int64_t gain = power - _lastKnownPower;
   if (_states.IsIn<BuilderState>()) {
-    // When something has been built, trophies fly to the panel, and each of them raises the number (see
-    // TrophyRoadAnimationEnded). So there is nothing to do here. But a repair sends no trophies.
+    // In the base, the number changes when trophies arrive at the panel: see TrophyRoadAnimationEnded. Only a repair
+    // sends no trophies, so the number changes now.
     const bool isRepair = _user.RaidChestsDamage().IsDamaged();
     if (isRepair) UpdateTrophyRoadForce();
-  } else if (gain > 0 && _states.IsIn<InventoryState>() && InventoryResourcesEmitter) {
-    // Particles fly from the inventory to the panel. The number changes when they arrive.
-    _lastKnownPower = power;
+    return;
+  }
+
+  // _lastKnownPower is the power on the screen, or the one that is about to appear there.
+  const std::int64_t gain = power - _lastKnownPower;
+  if (gain > 0) {
+    OnPowerGain(gain);
+  } else {
+    UpdateTrophyRoadForce();
+  }
+}
+
+// Shows that the player has gained power. How it is shown depends on where the player is.
+void TopPanelUIPresenter::OnPowerGain(std::int64_t gain) {
+  _lastKnownPower += gain;  // so that the next gain doesn't contain this one
+  if (_states.IsIn<InventoryState>() && InventoryResourcesEmitter) {
+    // Let particles fly from the inventory to the panel. The number changes when they arrive.
     InventoryResourcesEmitter(gain, [this] { _viewEvents.StartTask(PlayCounterAnimation()); });
-  } else if (gain <= 0 || !View()->IsActiveInScene()) {
-    UpdateTrophyRoadForce();  // without a clip
+  } else if (!View()->IsActiveInScene()) {
+    UpdateTrophyRoadForce();  // nobody could see a clip
   } else if (_states.IsIn<EquipState>()) {
-    // In the workshop, the number changes during its clip.
-    _lastKnownPower = power;
+    // In the workshop, play the clip during which the number changes.
     View()->TrophyRoadAnimation->Stop();
     _viewEvents.StartTask(PlayCounterAnimation());
   } else {
-    // Elsewhere, the number changes at once, and a clip draws attention to it.
+    // Elsewhere, change the number at once, and play a clip that draws attention to it.
     UpdateTrophyRoadForce();
     const std::string& clip =
         gain == 1 ? View()->TrophyRoadSinglePointAnimation : View()->TrophyRoadMultiplePointAnimation;
@@ -300,12 +322,12 @@ Awaiter<> TopPanelUIPresenter::PlayCounterAnimation() {
 // Called when a trophy begins to fly from a building to the panel. The trophy brings the power that the player has
 // gained since the last trophy. When it arrives, TrophyRoadAnimationEnded adds this power to the number on the screen.
 void TopPanelUIPresenter::TrophyRoadAnimationStarted() {
+  ++_startedAnimationsCounter;  // how many trophies are on their way
   const std::int64_t power = _trophyRoadStat.GetAmount();
-  if (power > _lastKnownPower) {
-    _pendingPowerIncrements.push_back(power - _lastKnownPower);
-    _lastKnownPower = power;
-  }
-  ++_startedAnimationsCounter;
+  const std::int64_t gain = power - _lastKnownPower;
+  if (gain <= 0) return;  // an earlier trophy already brings all of the power
+  _pendingPowerIncrements.push_back(gain);
+  _lastKnownPower = power;
 }
 
 // Called when a trophy arrives at the panel. Adds the power that it brings to the number on the screen.
@@ -327,9 +349,12 @@ void TopPanelUIPresenter::TrophyRoadAnimationEnded() {
   }
 
   --_startedAnimationsCounter;
-  if (_startedAnimationsCounter > 0) return;
+  const bool wasLastTrophy = _startedAnimationsCounter <= 0;
+  if (wasLastTrophy) ForgetTrophies();
+}
 
-  // The last trophy has arrived, so the number has to be the real power now.
+// Shows the player's real power at once, and waits for no more trophies.
+void TopPanelUIPresenter::ForgetTrophies() {
   _startedAnimationsCounter = 0;
   _pendingPowerIncrements.clear();
   UpdateTrophyRoadForce();
@@ -338,9 +363,7 @@ void TopPanelUIPresenter::TrophyRoadAnimationEnded() {
 // Called when the player leaves the base. Trophies that are still flying won't arrive anymore.
 void TopPanelUIPresenter::StateDeactivate() {
   if (View()) View()->TrophyRoadTweenAnimation->StopAndReset();
-  _startedAnimationsCounter = 0;
-  _pendingPowerIncrements.clear();
-  UpdateTrophyRoadForce();
+  ForgetTrophies();
 }
 
 }  // namespace Zendrik::Game

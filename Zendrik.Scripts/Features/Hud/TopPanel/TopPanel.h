@@ -103,6 +103,9 @@ class TopPanelUIPresenter : public SingletonUIPresenter<TopPanelUIView>,
   void Unsubscribe() override;
   void OnDispose() override;
 
+  void ConnectClips(TopPanelUIView& view);
+  void ConnectButtons(TopPanelUIView& view);
+  void FollowAmounts(TopPanelUIView& view);
   void OnRewardApply(const Shared::IAwardResult& result);
   void UpdateSupply();
   void AddSupply(std::int64_t gain, std::int64_t valueNew);
@@ -114,7 +117,9 @@ class TopPanelUIPresenter : public SingletonUIPresenter<TopPanelUIView>,
   void OnCompleteMineAnimation();
   void OnChangeTrophyRoad();
   void UpdateTrophyRoadForce();
+  void OnPowerGain(std::int64_t gain);
   Awaiter<> PlayCounterAnimation();
+  void ForgetTrophies();
 
   Shared::IUser& _user;
   AudioManager& _audioManager;
@@ -128,7 +133,7 @@ class TopPanelUIPresenter : public SingletonUIPresenter<TopPanelUIView>,
   std::optional<std::int64_t> _supplyTarget;  // the new amount, while the clip of a gain is playing
   // Set when the player gets energy: when the number of traps changes next, both clips are played, one after the other.
   bool _needPlayMineToEnergyAnimation = false;
-  std::int64_t _lastKnownPower = 0;   // the power on the screen, with what is still in _pendingPowerIncrements
+  std::int64_t _lastKnownPower = 0;   // the power on the screen, or that will be there when everything has arrived
   std::int64_t _lastTargetPower = 0;  // the power at the last change, to notice the next
   std::deque<std::int64_t> _pendingPowerIncrements;  // for each trophy on its way, the power that it brings
   int _startedAnimationsCounter = 0;                 // how many trophies are on their way

@@ -49,45 +49,58 @@ struct AirdropRewardsRollerUIComponent : Engine::Component {
       DeclareFields{};
 };
 
+// Lets the reel shake while it rolls: once for each prize that passes the window, except for the last three. Each time,
+// it shakes a little longer, as if it got slower.
+class ReelShaking {
+ public:
+  explicit ReelShaking(const AirdropRewardsRollerUIComponent& reel)
+      : _animation(*reel.ShakeAnimation),
+        _prizeCount(static_cast<float>(reel.RewardComponents.size())),
+        _wholeSeconds(reel.AnimationDuration) {
+    constexpr float firstShakeSeconds = 0.125f;
+    _animation.Duration = firstShakeSeconds;
+  }
+
+  // Call this in each frame. `seconds` is how long the reel has been rolling.
+  void Update(float seconds) {
+    const float partTime = _wholeSeconds / _prizeCount;  // how long it takes until the next prize passes
+    const bool isDue = _shakesDone < _prizeCount - 3 && seconds >= partTime * _shakesDone;
+    if (!isDue || _animation.IsPlaying()) return;
+
+    constexpr float longerSeconds = 0.01f;
+    _animation.Duration += longerSeconds;
+    _animation.Play();
+    ++_shakesDone;
+  }
+
+ private:
+  DataBinding::TweenAnimation& _animation;
+  const float _prizeCount, _wholeSeconds;
+  float _shakesDone = 0;
+};
+
 // Shows the reel with prizes over the crate in the arena, and lets it spin.
 class AirdropRewardsRollerView : public ActivationView<AirdropRewardsRollerViewModel, AirdropRewardsRollerUIComponent> {
  public:
   using ActivationView::ActivationView;
 
   // Lets the reel roll, and waits for the end. The prizes stand in a column, which moves down behind the window. It
-  // stops when the prize that the player can win, the second one from the top, is in the window. Meanwhile the reel
-  // shakes again and again, a little longer each time, as if it got slower.
+  // stops when the prize that the player can win is in the window. This is the second prize from the top.
   Awaiter<> RollReward(CancellationToken token) {
     const Ref<AirdropRewardsRollerUIComponent> reel = Instance();
-    const auto prizeCount = static_cast<float>(reel->RewardComponents.size());
-
-    // LayOut places the column by GlobalVerticalOffset. Heights grow upwards, and 0 is the middle of the window. The
-    // lowest prize stands at GlobalVerticalOffset + Spacing, the next one at GlobalVerticalOffset + 2 * Spacing, and so
-    // on. So at startOffset, the lowest prize is just above the middle of the window, and all others are higher. At
-    // endOffset, the second prize from the top is exactly in the middle.
-    constexpr float startOffset = -0.4f;
-    const float endOffset = -reel->Spacing * (prizeCount - 1);
-
-    // The reel shakes once for each prize that passes, except for the last three.
-    constexpr float firstShakeSeconds = 0.125f, longerShakeSeconds = 0.01f;
-    const float partTime = reel->AnimationDuration / prizeCount;  // the seconds for each prize
-    const float shakeCount = prizeCount - 3;
-    reel->ShakeAnimation->Duration = firstShakeSeconds;
-
+    ReelShaking shaking(*reel);
     reel->StartTweenGroups->Play();
+
+    // GlobalVerticalOffset says how far the column is moved up: see LayOut. At the start, the lowest prize is just
+    // above the middle of the window.
+    constexpr float startOffset = -0.4f;
+    const float endOffset = OffsetOfSecondPrize(*reel);
     float seconds = 0;
-    float shakesDone = 0;
     while (seconds < reel->AnimationDuration) {
       seconds += Engine::Time::Delta();
       const float timeShare = std::min(seconds / reel->AnimationDuration, 1.0f);
       reel->GlobalVerticalOffset = std::lerp(startOffset, endOffset, reel->AnimationCurve.At(timeShare));
-
-      const bool isShakeDue = shakesDone < shakeCount && seconds >= partTime * shakesDone;
-      if (isShakeDue && !reel->ShakeAnimation->IsPlaying()) {
-        reel->ShakeAnimation->Duration += longerShakeSeconds;
-        reel->ShakeAnimation->Play();
-        ++shakesDone;
-      }
+      shaking.Update(seconds);
 
       co_await Engine::NextFrame(token);
       if (!reel) co_return;  // the arena has been closed
@@ -119,36 +132,48 @@ class AirdropRewardsRollerView : public ActivationView<AirdropRewardsRollerViewM
     }
   }
 
-  // Places all prizes one below the other, and hides what is outside of the window (`SpriteMask`). RollReward moves all
-  // of them by changing GlobalVerticalOffset.
+  // Places all prizes one below the other, and hides what is outside of the window. Heights grow upwards, and 0 is the
+  // middle of the window. For example, if GlobalVerticalOffset is 0 and Spacing is 1.5, three prizes are at the heights
+  // 4.5, 3 and 1.5.
   void LayOut() const {
     const AirdropRewardsRollerUIComponent& reel = Instance();
-
-    // Find the heights in the world between which something can be seen. The mask is a square of size 1 that is scaled
-    // to the size of the window, so its Y axis is as long as the window is high.
-    const Engine::Matrix window = reel.SpriteMask->ToWorld();
-    const float halfHeight = window.Y.Y / 2;
-    const Engine::Vector4 lowestAndHighest{window.Origin.Y - halfHeight, window.Origin.Y + halfHeight, 0, 0};
-
-    // Place the prizes from the top to the bottom. Heights grow upwards, and 0 is the middle of the window.
+    const Engine::Vector4 visibleHeights = VisibleHeights(*reel.SpriteMask);
     float height = reel.GlobalVerticalOffset + reel.Spacing * static_cast<float>(reel.RewardComponents.size());
     for (const Ref<AirdropRewardUIComponent>& prize : reel.RewardComponents) {
       Engine::Vector3 position = prize->Owner().Local().Position;
       position.Y = height;
       prize->Owner().SetLocalPosition(position);
-      height -= reel.Spacing;
 
       // The shader of the icons cuts off what is above or below the window.
       for (const auto& icon : {prize->Sprite, prize->SpriteBlink})
-        icon->PropertyBlock.SetVector("_ClippingHeightMinMax", lowestAndHighest);
-
-      // Texts can't be cut off, so they fade out as they come near the edge of the window.
-      constexpr float halfTextHeight = 0.2f, fadeDistance = 0.25f;
-      const Engine::Object& amount = prize->Amount->Owner();
-      const float fromMiddle = std::abs(position.Y + amount.Local().Position.Y);
-      const float distanceToEdge = reel.SpriteMask->Local().Scale.Y / 2 - fromMiddle - halfTextHeight;
-      amount.Find<Engine::CanvasGroup>()->Alpha = std::clamp(distanceToEdge / fadeDistance, 0.0f, 1.0f);
+        icon->PropertyBlock.SetVector("_ClippingHeightMinMax", visibleHeights);
+      FadeText(prize->Amount->Owner(), height, reel.SpriteMask->Local().Scale.Y);
+      height -= reel.Spacing;
     }
+  }
+
+  // Returns the offset at which the second prize from the top is in the middle of the window, at the height 0. There,
+  // LayOut adds `Spacing` once for each prize, except for the first one.
+  static float OffsetOfSecondPrize(const AirdropRewardsRollerUIComponent& reel) {
+    const auto prizeCount = static_cast<float>(reel.RewardComponents.size());
+    return -reel.Spacing * (prizeCount - 1);
+  }
+
+  // Returns the lowest and the highest point of the window, in the world, as the X and Y that the shader expects.
+  static Engine::Vector4 VisibleHeights(const Engine::Object& mask) {
+    // The mask is a square of size 1 that is scaled to the size of the window. So its Y axis is as long as the window
+    // is high.
+    const Engine::Matrix window = mask.ToWorld();
+    const float halfHeight = window.Y.Y / 2;
+    return {window.Origin.Y - halfHeight, window.Origin.Y + halfHeight, 0, 0};
+  }
+
+  // Lets the text of a prize fade out as it comes near the edge of the window, because texts can't be cut off.
+  static void FadeText(const Engine::Object& text, float heightOfPrize, float heightOfWindow) {
+    constexpr float halfTextHeight = 0.2f, fadeDistance = 0.25f;
+    const float fromMiddle = std::abs(heightOfPrize + text.Local().Position.Y);
+    const float distanceToEdge = heightOfWindow / 2 - fromMiddle - halfTextHeight;
+    text.Find<Engine::CanvasGroup>()->Alpha = std::clamp(distanceToEdge / fadeDistance, 0.0f, 1.0f);
   }
 };
 

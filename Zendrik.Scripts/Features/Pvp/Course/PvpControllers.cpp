@@ -109,33 +109,39 @@ class PvpStartController : public IStateTickable<PathState>, public IDisposable 
     Prepare();
   }
 
-  // Called once for each encounter: tells the player that they have met somebody, and closes the windows that would
-  // only delay the encounter.
+  // Called once for each encounter. From now on, StateTick waits until the board is free, and then starts the
+  // encounter.
   void Prepare() {
-    // The game may have been closed during this encounter. In this case, the server has ended the encounter by now, and
-    // there is nothing to prepare. The exceptions are some encounters with a rival (a player whom the server makes up),
-    // which begin again.
-    const Shared::PvpCombatDescription* const withRival = _user.PvpData().BotCombatId.Value();
-    const bool beginsAgain = withRival && withRival->CanCancelBotCombat;
-    const bool wasInterrupted = std::exchange(_skipPvp, false);  // this can only be the first encounter after the start
-    if (wasInterrupted && !beginsAgain) {
+    if (IsAlreadyOver()) {
       Engine::Logger::Log("Skip pvp");
       return;
     }
-
-    // From now on, StateTick waits until the board is free. Meanwhile, load the panel that will announce the encounter.
     Engine::Logger::Log("Prepare For Pvp");
     _state = State::AwaitingPvp;
-    Forget(_widget.CreatePopUp());
+    Forget(_widget.CreatePopUp());  // loads the panel that will announce the encounter
     _connection.SetState(ClientPvpState::NotReady);
+
+    // Close the windows that would only delay the encounter.
     _menu.Dismiss();
     if (_rewardScreen.IsShowed()) _rewardScreen.Hide();
     CloseAll<IClosesAtPvpAlarm>();
 
-    // If the player's character is still moving, the encounter has to wait. An alarm announces it in the meantime.
-    if (!_scenarios.NeedWait() || !_boardScreen.HasViewInstance()) return;
-    _boardScreen.View()->AlarmUIView->Play();
-    _audio.Play(AudioGroupType::Dialogs, _audio.References.UniversalRewardAudioDescription.ShowPvpNotify);
+    // If the encounter has to wait, for example because the player's character is still walking, sound an alarm.
+    const bool hasToWait = _scenarios.NeedWait();
+    if (hasToWait && _boardScreen.HasViewInstance()) {
+      _boardScreen.View()->AlarmUIView->Play();
+      _audio.Play(AudioGroupType::Dialogs, _audio.References.UniversalRewardAudioDescription.ShowPvpNotify);
+    }
+  }
+
+  // Returns true if the new encounter is an old one: the game was closed during this encounter, and the server has
+  // ended it since then. This can only be the first encounter after the start of the game.
+  bool IsAlreadyOver() {
+    const bool wasGameClosed = std::exchange(_skipPvp, false);
+    // A rival is a player whom the server makes up. Some encounters with rivals don't end, but begin again.
+    const Shared::PvpCombatDescription* const withRival = _user.PvpData().BotCombatId.Value();
+    const bool beginsAgain = withRival && withRival->CanCancelBotCombat;
+    return wasGameClosed && !beginsAgain;
   }
 
   // Closes all open windows that derive from the class TMark.
@@ -174,28 +180,33 @@ class PvpStartController : public IStateTickable<PathState>, public IDisposable 
     _connection.SetState(ClientPvpState::Ready);
     _commands.Send<Shared::ReadyForPvpRequest>();
 
-    bool hasArena = false;
+    const bool isInArena = co_await EnterArena(_states);
+    if (!isInArena) {
+      GreetWithoutArena();
+      co_return co_await _states.SwitchToPathAsync(/*unloadCurrentScene=*/true);
+    }
+    _state = State::Default;  // when the player is back on the board, StateTick looks for the next encounter
+
+    // Wait until everything in the arena is prepared.
+    while (!_states.StateMachineModel().State()->IsActivatablesCompleted()) co_await Engine::NextFrame(token);
+    // Wait until the server has heard that both players are ready.
+    const Shared::PvpStateData& server = PvpExtensions::ServerState(_user);
+    while (server.State() == Shared::PvpStateData::PvpState::WaitForPlayerReady) co_await Engine::NextFrame(token);
+    _connection.SetState(ClientPvpState::Started);
+    Engine::Logger::Log(fmt::format("Pvp start. TimeForDecision: {0}", server.Timer.Value()));
+  }
+
+  // Opens the arena. Returns false if it can't be loaded.
+  static Awaiter<bool> EnterArena(ZendrikStateMachine& states) {
     try {
-      co_await _states.SwitchToPvp();
-      hasArena = true;
+      co_await states.SwitchToPvp();
+      co_return true;
     } catch (const Framework::CancelledError&) {
       throw;  // somebody has called this off, which is no failure
     } catch (const std::exception& error) {
       Engine::Logger::LogError(fmt::format("The arena can't be loaded: {}", error.what()));
     }
-
-    if (!hasArena) {
-      GreetWithoutArena();
-      co_return co_await _states.SwitchToPathAsync(/*unloadCurrentScene=*/true);
-    }
-
-    // Wait until everything in the arena is prepared, and then until the server has heard that both players are ready.
-    _state = State::Default;  // StateTick looks for the next encounter when the player is back on the board
-    while (!_states.StateMachineModel().State()->IsActivatablesCompleted()) co_await Engine::NextFrame(token);
-    const Shared::PvpStateData& server = PvpExtensions::ServerState(_user);
-    while (server.State() == Shared::PvpStateData::PvpState::WaitForPlayerReady) co_await Engine::NextFrame(token);
-    _connection.SetState(ClientPvpState::Started);
-    Engine::Logger::Log(fmt::format("Pvp start. TimeForDecision: {0}", server.Timer.Value()));
+    co_return false;
   }
 
   // Called if the arena can't be loaded. The encounter still goes on at the server, so this chooses to greet for the

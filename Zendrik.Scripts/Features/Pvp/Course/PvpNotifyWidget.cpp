@@ -15,23 +15,22 @@ class PvpWidgetStrategy : public WidgetStrategy<PvpNotifyWidgetViewModel> {
   bool CheckCanStopExecution(const BaseWidgetExecutor& executor) const override {
     return executor.ExecutingState().Value() != WidgetExecutingState::None;
   }
-  // Called when the panel is interrupted: hides it at once.
-  Awaiter<> OnStopExecuting(BaseWidgetExecutor& executor, CancellationToken) override {
-    executor.DropNone(/*forceDeactivate=*/true);
-    return Framework::ToAsync();
-  }
+  // Called when the panel is interrupted.
+  Awaiter<> OnStopExecuting(BaseWidgetExecutor& executor, CancellationToken) override { return MakeRoom(executor); }
 
  private:
-  // Returns the steps in which the panel is shown. Each begins when the step before has ended. The last step tells the
-  // executor that the panel is no longer needed, so that another panel can be shown.
+  // Returns the steps in which the panel is shown. Each begins when the step before has ended.
   Steps GetExecutionTasks(BaseWidgetExecutor& executor, CancellationToken token) override {
     const auto waitUntilShown = [this, token] { return UntilShown(token); };
     const auto waitUntilHidden = [this, token] { return UntilOrCancelled([this] { return !IsShown(); }, token); };
-    const auto makeRoom = [&executor] {
-      executor.DropNone(/*forceDeactivate=*/true);
-      return Framework::ToAsync();
-    };
+    const auto makeRoom = [&executor] { return MakeRoom(executor); };
     return {waitUntilShown, waitUntilHidden, makeRoom};
+  }
+
+  // Hides the panel, if it is still shown. From now on, another panel can be shown in its place.
+  static Awaiter<> MakeRoom(BaseWidgetExecutor& executor) {
+    executor.DropNone(/*forceDeactivate=*/true);
+    return Framework::ToAsync();
   }
 };
 

@@ -182,11 +182,11 @@ Awaiter<> PvpEndScenarioGenerator::ShowReward(std::shared_ptr<const Result> resu
   const auto& enemy = result->ResultData.GetEnemyData(_user.PublicId().Value());
   _rewardScreen.Setup(enemy.UserInfo.UserInfo, end, stash, ResultTerms[static_cast<int>(end)]);
 
-  // The screen may be shown only after this coroutine has ended. So `hasShown` must not be a local variable.
-  const auto hasShown = std::make_shared<bool>(false);
-  _rewardScreen.Show([hasShown] { *hasShown = true; });
-  // Wait until the player has seen the screen and closed it.
-  while (!*hasShown || _rewardScreen.IsShowed()) co_await Engine::NextFrame(token);
+  // Show the screen, and wait until the player has closed it. If `token` is cancelled, this coroutine ends, but the
+  // screen may still call the lambda later. So the lambda must not use a local variable.
+  const auto hasAppeared = std::make_shared<bool>(false);
+  _rewardScreen.Show([hasAppeared] { *hasAppeared = true; });
+  while (!*hasAppeared || _rewardScreen.IsShowed()) co_await Engine::NextFrame(token);
 }
 
 // Opens the board again, and waits until everything is there.

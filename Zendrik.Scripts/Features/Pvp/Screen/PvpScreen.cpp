@@ -297,28 +297,27 @@ Awaiter<> PvpScreenViewModel::Deactivate() {
   return ViewModel::Deactivate();
 }
 
-// Called in each frame with the milliseconds that are left for the decision. Shortly before the end, this decides for a
-// player who hasn't decided, and hides the parts of the screen. HeartCalms ends the heartbeat that the phone's
-// vibration imitates while the player decides.
+// Called in each frame with the milliseconds that are left for the decision.
 void PvpScreenViewModel::OnTimeLeft(std::int64_t timeLeft) {
   // Right before the end, greet for a player who hasn't decided.
-  if (timeLeft <= SET_DEFAULT_FRIENDLY_SHIFT_MS && !Decision.IsSelectedDecisionMade()) {
+  const bool isAlmostOver = timeLeft <= SET_DEFAULT_FRIENDLY_SHIFT_MS;
+  if (isAlmostOver && !Decision.IsSelectedDecisionMade()) {
     Decision.SetDecision(Shared::PvpDecisionDescription::Enum().Greet);
-    HeartCalms.Call();
+    StopHeartbeat.Call();  // the phone no longer vibrates
   }
 
-  // The buttons for gestures (emotes) disappear a little earlier, but not while a gesture is being played. The gestures
-  // of the other player are no longer shown either.
+  // Three seconds before the end, hide the buttons for gestures (emotes), and the gestures of the other player. If the
+  // player's character is just making a gesture (EmotesLocked), wait for its end.
   const bool isOver = timeLeft <= 0;
-  const bool areEmotesOver = timeLeft <= EmotesEndMs && !Emotes.EmotesLocked;
-  if (isOver || areEmotesOver) {
+  const bool mustHideEmotes = timeLeft <= EmotesEndMs && !Emotes.EmotesLocked;
+  if (mustHideEmotes || isOver) {
     AreEmotesHidden.SetValue(true);
     _enemyEmotes.Deactivate();
   }
 
   if (isOver) {
-    IsTimeOut.SetValue(true);
-    HeartCalms.Call();
+    IsTimeOut.SetValue(true);  // hides the rest of the screen
+    StopHeartbeat.Call();      // the phone still vibrates if the player has decided without help
   }
 }
 
@@ -328,7 +327,7 @@ class PvpScreenController : public IStateActivatable<PvpState>, public IStateTic
  public:
   PvpScreenController(PvpScreenUIFactory& factory, PvpScreenViewModel& screen, InputService& input)
       : _popup(factory, screen), _screen(screen), _input(input) {
-    Listen(screen.HeartCalms, [this] { _heartbeat.Cancel(); });
+    Listen(screen.StopHeartbeat, [this] { _heartbeat.Cancel(); });
   }
 
   Awaiter<> StateActivateAsync(CancellationToken) override {

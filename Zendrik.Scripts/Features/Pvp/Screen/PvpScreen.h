@@ -34,7 +34,7 @@ class PvpScreenViewModel : public ViewModel<PvpScreenModel&> {
 
   Property<bool> AreEmotesHidden, IsTimeOut;
   Trigger UpdateViewField;  // is called in each frame
-  Trigger HeartCalms;       // ends the heartbeat that the phone's vibration imitates while the player decides
+  Trigger StopHeartbeat;    // while the player decides, the phone vibrates like a heartbeat; this ends it
 
   bool MayChat() const;
   void ShowEmote(int animationActionIndex);

@@ -27,19 +27,19 @@ bool IsInside(const RaidCharacterProviderMono* raider) {
   return raider && raider->IsCharacterRaidReady;
 }
 
-// Waits until `isThere` returns true during a raid or heist of the player. The counter with the id `points` is above 0
-// while such an attack is due. If the attack is called off, the rest of the step is skipped. Otherwise the step would
-// wait forever, and the player can't finish a base while a step of a story is playing.
-Awaiter<> WaitInAttack(StoryResolver& story, std::string_view points, std::function<bool()> isThere) {
-  return WaitUntil([&story, &counter = story.User().GetCounter(points), isThere, wasDue = false]() mutable {
-    if (isThere()) return true;
-    // The attack was due, but isn't anymore, and the player is still on the board. So it was called off.
-    if (counter.Amount() > 0) wasDue = true;
-    const bool isCalledOff =
-        wasDue && counter.Amount() == 0 && story.Resolve<GameStateMachineModel>().IsIn<PathState>();
-    story.SkipsRestOfStep = isCalledOff;
-    return isCalledOff;
-  });
+// Waits until `isThere` returns true in a raid or heist of the player. If this attack is called off before, the rest of
+// the step is skipped. Otherwise the step would wait forever, and the player couldn't finish a base meanwhile.
+//
+// `attacksDue` is the counter that says how many raids or heists the player is about to make.
+Awaiter<> WaitInAttack(StoryResolver& story, Shared::ICounterData& attacksDue, std::function<bool()> isThere) {
+  co_await WaitUntil([&] { return isThere() || attacksDue.Amount() > 0; });
+
+  // If the attack isn't due anymore, but the player is still on the board, it was called off.
+  const auto isCalledOff = [&] {
+    return attacksDue.Amount() == 0 && story.Resolve<GameStateMachineModel>().IsIn<PathState>();
+  };
+  co_await WaitUntil([&] { return isThere() || isCalledOff(); });
+  story.SkipsRestOfStep = !isThere();
 }
 
 struct AwaitRaidReadyUICommandScriptable : StoryLineCommandScriptable {
@@ -49,8 +49,8 @@ struct AwaitRaidReadyUICommandScriptable : StoryLineCommandScriptable {
     const auto& scenarios = story.Resolve<ScenariosService>();
     // The player may just have chosen another opponent. Until the base of the new opponent is loaded, the base of the
     // last one is still there, but scenarios.NeedWait() returns true.
-    co_await WaitInAttack(story, "raid_availability_points",
-                          [&] { return IsInside(RaiderOf(scene.Root())) && !scenarios.NeedWait(); });
+    const auto canChoose = [&] { return IsInside(RaiderOf(scene.Root())) && !scenarios.NeedWait(); };
+    co_await story.Own(WaitInAttack(story, story.User().GetCounter("raid_availability_points"), canChoose));
   }
 };
 
@@ -75,13 +75,13 @@ struct AwaitRaidChestClickCommandScriptable : StoryLineCommandScriptable {
   std::string NextStoryLineStep;
   static constexpr Members<&AwaitRaidChestClickCommandScriptable::NextStoryLineStep> DeclareFields{};
 
-  // Waits until the player has raided a chest. The next step of the story becomes active in the frame in which the raid
-  // is completed, even if the chest was a trap. The bubble and the hand are hidden earlier, as soon as the player has
-  // chosen a chest.
+  // Waits until the player has raided a chest, and begins the next step of the story.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     const auto& next = story.User().Metadata().StoryLineSteps.Get(NextStoryLineStep);
     const Ref<BuilderSceneRoot> base = co_await WaitRoot<RaidSceneProvider>(story);
 
+    // As soon as the raid is completed, make the next step of the story the active one. It doesn't matter whether the
+    // chest was a trap.
     bool isCompleted = false;
     Bindings heard;
     heard.Listen(story.Resolve<OutgoingRaidModel>().OnRaidCompleted, [&](bool /*isSuccess*/) {
@@ -90,9 +90,9 @@ struct AwaitRaidChestClickCommandScriptable : StoryLineCommandScriptable {
       story.Make(next.CompleteCurrentAndStartAction);
     });
 
-    // Over a slow connection, it may take long until the raid is completed. So hide the bubble and the hand as soon as
-    // the player has chosen a chest. Hide them also if the player has chosen another opponent, whose door is still
-    // closed: IsInside then returns false.
+    // Over a slow connection, the raid may be completed much later. So hide the bubble and the hand as soon as the
+    // player has chosen a chest. If the player has chosen another opponent instead, hide them too: the raider isn't
+    // inside the other base yet.
     const auto& screen = story.Resolve<RaidScreenPresenter>();
     co_await WaitUntil([&] { return !IsInside(RaiderOf(base)) || !screen.IsPicking(); });
     story.Resolve<StoryLineBubbleViewModel>().Hide();
@@ -109,7 +109,8 @@ struct WaitHeistCommandScriptable : StoryLineCommandScriptable {
   // Waits until the player's heist has reached the state that the member `State` names, such as HeistDone.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     const auto& screen = story.Resolve<HeistScreenPresenter>();
-    co_await WaitInAttack(story, "heist_availability_points", [&] { return screen.State() == State; });
+    const auto hasState = [&] { return screen.State() == State; };
+    co_await story.Own(WaitInAttack(story, story.User().GetCounter("heist_availability_points"), hasState));
   }
 };
 

@@ -161,22 +161,27 @@ struct BuilderCutSceneCommandScriptable : StoryLineCommandScriptable, IBuilderCu
         base->StoryCutScenesMono ? base->StoryCutScenesMono->TryGet(Index) : nullptr;
     if (!cutScene) throw Framework::ArgumentError("The base has no cut scene " + std::to_string(Index));
 
-    const auto start = [base, cutScene, immediately = Immediately]() -> IProcessableObject* {
-      base->IsCutSceneActive = true;  // lets other things in the base wait, but not the story
-      // SetStartCutScene doesn't start a cut scene that waits for a building, so start such a cut scene here.
-      cutScene->SetStartCutScene(immediately);
-      if (!cutScene->CutSceneStarted()) cutScene->StartCutScene();
-      return cutScene.Get();
-    };
-
     if (Immediately) {
-      start();
+      Start(*base, *cutScene, /*immediately=*/true);
     } else {
-      // The cut scene begins when the base has shown everything that waits before it.
-      base->Animations->Enqueue<ProcessableObjectScenario>(start, /*needWait=*/true);
+      // Animations is the queue of everything that the base has to show. The cut scene begins when its turn comes. The
+      // queue then waits for the end of the object that this lambda returns.
+      const auto play = [base, cutScene]() -> IProcessableObject* {
+        Start(*base, *cutScene, /*immediately=*/false);
+        return cutScene.Get();
+      };
+      base->Animations->Enqueue<ProcessableObjectScenario>(play, /*needWait=*/true);
       co_await WaitUntil([&] { return !base || base->Animations->IsComplete(); });
     }
     if (base) base->IsCutSceneActive = false;
+  }
+
+  // Starts the cut scene. If `immediately` is true, only its end is shown.
+  static void Start(BuilderSceneRoot& base, CutSceneControllerMono& cutScene, bool immediately) {
+    base.IsCutSceneActive = true;  // lets other things in the base wait, but not the story
+    cutScene.SetStartCutScene(immediately);
+    // SetStartCutScene doesn't start a cut scene that only a story may start. StartCutScene does.
+    if (!cutScene.CutSceneStarted()) cutScene.StartCutScene();
   }
 };
 
@@ -191,27 +196,31 @@ struct AwaitNextBuilderCommandScriptable : StoryLineCommandScriptable {
   int AwaitBuilderIndex = 0;
   static constexpr Members<&AwaitNextBuilderCommandScriptable::AwaitBuilderIndex> DeclareFields{};
 
-  // The story needs the base with the number AwaitBuilderIndex. If the player has another one, gives the player the
-  // next base, and loads it. Does nothing if no base is loaded, or if there is no next one.
+  // The story needs the base with the number AwaitBuilderIndex. If the player still has another one, gives the player
+  // the next base, and loads it.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     // This command may have been called by a service of the base that is loaded now. The service is destroyed together
     // with this base, so the base must not be exchanged before the service has returned.
     co_await Engine::NextFrame();
     auto& scene = story.Resolve<BuilderSceneProvider>();
     const Shared::BuilderDescription* const loaded = scene.Root() ? scene.Root()->BuilderDescription : nullptr;
-    const bool isDone = !loaded || loaded->Index() == AwaitBuilderIndex;
-    if (isDone) co_return;
+    if (!loaded) co_return;
+    const bool isRightBase = loaded->Index() == AwaitBuilderIndex;
     const bool isLastBase = loaded->NextBuilderAction.empty();
-    if (isLastBase) co_return;
+    if (isRightBase || isLastBase) co_return;
 
     story.Make(loaded->NextBuilderAction);
     // Say that a story leads the player to the next base. Otherwise, a damaged base would be opened instead.
     story.Resolve<NextBuilderDescriptionContext>().SetStoryLineContext();
 
-    // Load the scene of the next base. If the player is in the old base, they have to leave it for this.
+    // Load the scene of the next base.
     auto& machine = story.Resolve<ZendrikStateMachine>();
-    const bool isInBase = machine.StateMachineModel().IsIn<BuilderState>();
-    Forget(isInBase ? EnterBaseAgain(machine) : scene.ReloadBuilder());
+    const bool isPlayerInOldBase = machine.StateMachineModel().IsIn<BuilderState>();
+    if (isPlayerInOldBase) {
+      Forget(EnterBaseAgain(machine));
+    } else {
+      Forget(scene.ReloadBuilder());
+    }
   }
 };
 

@@ -37,6 +37,9 @@ namespace Zendrik::Game {
 namespace {
 
 // Changes a flag. When this object is destroyed, the flag gets its old value back.
+//
+// Most commands use it for WaitsForBoard. While this flag is true, the player can go on building in the base, which
+// waits for all other commands of a story.
 class TemporaryFlag {
  public:
   TemporaryFlag(bool& flag, bool value) : _flag(flag), _before(std::exchange(flag, value)) {}
@@ -63,7 +66,7 @@ struct ShowDefaultMainUI : StoryLineCommandScriptable {
   // If the player is somewhere else, the command waits until they are back, because these buttons only work on the
   // board.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
-    // While this command runs, the flag tells the base that it doesn't have to wait for this story.
+    // The player may be in the base. While this flag is true, they can go on building there.
     const TemporaryFlag waitsForBoard(story.WaitsForBoard, true);
     const GameStateMachineModel& states = story.Resolve<GameStateMachineModel>();
     co_await WaitUntil([&] { return states.IsIn<PathState>() && !states.IsSwitchingState(); });
@@ -150,20 +153,19 @@ struct TakeBoardCommandScriptable : StoryLineCommandScriptable {
 
   // Begins a lesson on the board: waits until nothing else happens there, and locks the screen.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
-    // While this command runs, the flag tells the base that it doesn't have to wait for this story.
+    // The player may be in the base. While this flag is true, they can go on building there.
     const TemporaryFlag waitsForBoard(story.WaitsForBoard, true);
     // If HoldsDice is true, the player can't roll until the lesson has begun.
     std::optional<TemporaryFlag> canRoll;
     if (HoldsDice) canRoll.emplace(DiceRollButton::CanRoll, false);
 
-    // Two lessons can't use the speech bubble at the same time, so this one also waits until the bubble is closed.
     const auto& bubble = story.Resolve<StoryLineBubbleViewModel>();
     // TakePlace waits until the lambda returns true, and then locks the screen.
     co_await TakePlace(story, [&] {
-      if (bubble.IsShowed()) return false;
+      if (bubble.IsShowed()) return false;  // another lesson is using the speech bubble
       const bool isSubjectThere =
           UiElementId.empty() || UIElementReferencesProvider::TryGetUiReferenceById(UiElementId);
-      return isSubjectThere && IsFree(story);
+      return isSubjectThere && CanBegin(story);
     });
 
     // If the element disappears during the lesson, the lesson begins again.
@@ -172,29 +174,33 @@ struct TakeBoardCommandScriptable : StoryLineCommandScriptable {
 
   bool EndsWithOtherRuns() const override { return false; }
 
-  // Returns true if nothing happens on the board, and the player could roll the dice now.
-  static bool IsFree(const StoryResolver& story) {
+  // Called in each frame until the lesson begins. Returns true if nothing happens on the board, and the player could
+  // roll the dice now. If auto roll is on, this function switches it off, because the board would never be free: one
+  // roll would follow the other.
+  static bool CanBegin(const StoryResolver& story) {
     const GameStateMachineModel& states = story.Resolve<GameStateMachineModel>();
     const bool isOnBoard =
         states.IsIn<PathState>() && !states.IsSwitchingState() && states.State()->IsActivatablesCompleted();
     auto* const dice = isOnBoard ? story.TryResolve<IDiceRollProvider>() : nullptr;
     if (!dice) return false;
 
-    // During auto roll, one roll follows the other at once, so the board would never be free.
-    if (story.Resolve<ClientData>().IsAutoDiceRoll.Value()) dice->DisableAuto();
+    const bool isAutoRollOn = story.Resolve<ClientData>().IsAutoDiceRoll.Value();
+    if (isAutoRollOn) dice->DisableAuto();
+    return IsBoardAtRest(story, *dice) && !IsAttackDue(story.User()) &&
+           story.User().Metadata().Actions.Get("dice_roll").Requirement->IsMet(story.User());
+  }
 
-    // No roll, prize or popup may be shown, or wait to be shown. The panel with the dice button has to be there.
-    const bool isStill = !dice->IsExecuting() && story.Resolve<BoardRest>().IsFree() &&
-                         !story.Resolve<ScenariosService>().NeedWait() &&
-                         ShowsNoScreen(story, PopupTriggerEvent::PathIdle) &&
-                         story.Resolve<BottomPanelUIPresenter>().ViewIsShowed().Value();
-    if (!isStill) return false;
+  // Returns true if no roll, prize or popup is shown or waits to be shown, and the panel with the dice button is there.
+  static bool IsBoardAtRest(const StoryResolver& story, const IDiceRollProvider& dice) {
+    return !dice.IsExecuting() && story.Resolve<BoardRest>().IsFree() &&
+           !story.Resolve<ScenariosService>().NeedWait() && ShowsNoScreen(story, PopupTriggerEvent::PathIdle) &&
+           story.Resolve<BottomPanelUIPresenter>().ViewIsShowed().Value();
+  }
 
-    // While a raid or heist is due, the game is about to leave the board for it.
-    Shared::IUser& user = story.User();
-    const bool isAttackDue = user.GetCounter("raid_availability_points").Amount() != 0 ||
-                             user.GetCounter("heist_availability_points").Amount() != 0;
-    return !isAttackDue && user.Metadata().Actions.Get("dice_roll").Requirement->IsMet(user);
+  // Returns true if the game is about to leave the board for a raid or a heist.
+  static bool IsAttackDue(Shared::IUser& user) {
+    return user.GetCounter("raid_availability_points").Amount() != 0 ||
+           user.GetCounter("heist_availability_points").Amount() != 0;
   }
 };
 
@@ -218,9 +224,9 @@ struct NewLocationWidgetCommandScriptable : StoryLineCommandScriptable {
   static constexpr Members<&NewLocationWidgetCommandScriptable::State> DeclareFields{};
 
   // Decides whether the panel that announces a new location opens by itself. This panel belongs to the board. If the
-  // player is somewhere else, the command waits.
+  // player is somewhere else, the command waits until they are back.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
-    // While this command runs, the flag tells the base that it doesn't have to wait for this story.
+    // The player may be in the base. While this flag is true, they can go on building there.
     const TemporaryFlag waitsForBoard(story.WaitsForBoard, true);
     NewLocationWidgetController* widget = nullptr;
     co_await WaitUntil([&] {

@@ -36,8 +36,8 @@ struct BubbleStoryLineCommandScriptable : StoryLineCommandScriptable {
                            &Self::AutoCloseTimeSec>
       DeclareFields{};
 
-  // Lets a character say something in the speech bubble. Waits until the whole text is shown, and then, if
-  // FinishCommandByClick is true, until the player taps the screen.
+  // Lets a character say something in the speech bubble, and waits until the whole text is shown. If
+  // FinishCommandByClick is true, also waits until the player closes the bubble by a tap.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     auto& bubble = story.Resolve<StoryLineBubbleViewModel>();
     if (WindowAction == Kind::CloseWindow) {
@@ -47,32 +47,41 @@ struct BubbleStoryLineCommandScriptable : StoryLineCommandScriptable {
     co_await story.Own(PrepareBubble(story));
 
     // Lock the screen, so that the tap that closes the bubble doesn't press a button below it.
-    const UiBlockController& lock = UiBlockController::Instance();
-    const bool needsLock = FinishCommandByClick && BlockUI && !lock.IsActive();
+    const bool needsLock = FinishCommandByClick && BlockUI && !UiBlockController::Instance().IsActive();
     if (needsLock) story.LockScreen(/*withBackKey=*/false);
 
-    // A finger that already touches the screen doesn't count. A finger that touches a popup doesn't count either: the
-    // lock is suspended while a popup is shown, and the bubble can't be seen.
     const InputService& input = story.Resolve<InputService>();
-    const auto isTouched = [&] { return input.IsTouching() && !lock.IsSuspended; };
-    co_await WaitUntil([&] { return !input.IsTouching(); });
+    co_await story.Own(WaitForText(bubble, input));
+    if (FinishCommandByClick) co_await WaitForClosingTap(input);
 
-    // The text appears with an animation. A tap shows all of it at once.
-    co_await WaitUntil([&] {
-      if (isTouched()) bubble.FinishAnimation();
-      return bubble.IsAnimationFinished();
-    });
-
-    // The player needs a moment to lift the finger. Otherwise, the same tap would also close the bubble.
-    co_await Engine::Seconds(0.2);
-    // If FinishCommandByClick is true, wait for the tap that closes the bubble. If AutoCloseTimeSec is above 0, don't
-    // wait longer than that.
-    const double end = Engine::Time::UnscaledNow() + AutoCloseTimeSec;
-    co_await WaitUntil([&] {
-      return !FinishCommandByClick || isTouched() || (AutoCloseTimeSec > 0 && Engine::Time::UnscaledNow() > end);
-    });
     if (needsLock) story.UnlockScreen();
     if (CloseOnFinish) bubble.Hide();
+  }
+
+  // Waits until the whole text is shown. It appears with an animation, which the player can skip by a tap.
+  static Awaiter<> WaitForText(StoryLineBubbleViewModel& bubble, const InputService& input) {
+    co_await WaitUntil([&] { return !input.IsTouching(); });  // a finger from before doesn't skip the animation
+    co_await WaitUntil([&] {
+      if (IsTapped(input)) bubble.FinishAnimation();
+      return bubble.IsAnimationFinished();
+    });
+    // Give the player a moment to lift the finger. Otherwise, the same tap would also close the bubble.
+    co_await Engine::Seconds(0.2);
+  }
+
+  // Waits until the player taps the screen. If AutoCloseTimeSec is above 0, doesn't wait longer than that.
+  Awaiter<> WaitForClosingTap(const InputService& input) const {
+    const double end = Engine::Time::UnscaledNow() + AutoCloseTimeSec;
+    return WaitUntil([this, &input, end] {
+      const bool isTimeUp = AutoCloseTimeSec > 0 && Engine::Time::UnscaledNow() > end;
+      return isTimeUp || IsTapped(input);
+    });
+  }
+
+  // Returns true if a finger touches the screen, and no popup is shown. While a popup is shown, the bubble can't be
+  // seen, and the lock of the screen is suspended.
+  static bool IsTapped(const InputService& input) {
+    return input.IsTouching() && !UiBlockController::Instance().IsSuspended;
   }
 
   // Loads the pictures of the character who speaks, and opens the bubble with the text.
@@ -86,20 +95,24 @@ struct BubbleStoryLineCommandScriptable : StoryLineCommandScriptable {
     if (emotion) data.Emotion = co_await _icons.LoadAssetAsync(*emotion);
     if (!speaker->LocalizeNameKey.empty()) data.Name = Localization::Translate(speaker->LocalizeNameKey);
 
-    if (!TextLocalKey.empty()) {
-      // Texts in the bubble may contain tags, for example for a picture. Players choose their names themselves, so "<"
-      // is removed from the names.
-      const auto withoutTags = [](const std::optional<std::string>& name) {
-        return TextHelper::StringReplace(name.value_or(""), "<");
-      };
-      const std::string name = withoutTags(story.User().Name().Value());
-      const std::string raidedName = withoutTags(story.Resolve<ClientData>().CachedRaidedUserName);
-      data.Text = Localization::Translate("Dialogs/" + TextLocalKey, {{"NAME", name}, {"RAID_NAME", raidedName}});
-    }
+    if (!TextLocalKey.empty()) data.Text = TranslatedText(story);
     data.Key = TextLocalKey;
     data.Position = AnchorPosition;
     data.WaitsForTap = FinishCommandByClick;
     story.Resolve<StoryLineBubbleViewModel>().Say(std::move(data));
+  }
+
+  // Returns what the character says. The text may contain the names of the player and of a player whom they have
+  // raided.
+  std::string TranslatedText(const StoryResolver& story) const {
+    // Texts in the bubble may contain tags, such as "<b>". Players choose their names themselves, so "<" is removed
+    // from the names.
+    const auto withoutTags = [](const std::optional<std::string>& name) {
+      return TextHelper::StringReplace(name.value_or(""), "<");
+    };
+    const std::string name = withoutTags(story.User().Name().Value());
+    const std::string raidedName = withoutTags(story.Resolve<ClientData>().CachedRaidedUserName);
+    return Engine::Localization::Translate("Dialogs/" + TextLocalKey, {{"NAME", name}, {"RAID_NAME", raidedName}});
   }
 
   AssetManagement::AssetLoader<Engine::Sprite> _icons;

@@ -108,11 +108,12 @@ struct GradeCardsCommand : StoryLineCommandScriptable {
     }
     return cards;
   }
-  // Locks the card if its piece of equipment has reached the set, and returns true in this case. `piecesLeft` is the
-  // number of pieces that haven't reached the set. From this number, the card decides whether it also says that the
-  // player lacks power.
-  bool LockIfReached(EquipmentCardViewModel& card, std::size_t piecesLeft) const {
-    return card.TryBlock(static_cast<int>(piecesLeft), IntervalGradeIndex, static_cast<int>(Ids.size()));
+  // Locks the card if its piece of equipment has reached the set, and returns true in this case. A locked card says
+  // that the player needs more power. But if Ids names only this piece, the card says so only after the story has
+  // waited until the player upgraded the piece (`hasWaited`).
+  bool LockIfReached(EquipmentCardViewModel& card, bool hasWaited) const {
+    const int piecesWaitedFor = hasWaited ? 1 : 0;
+    return card.TryBlock(piecesWaitedFor, IntervalGradeIndex, static_cast<int>(Ids.size()));
   }
 };
 
@@ -120,13 +121,7 @@ struct FetchGradeCardIntervalIndexCommandScriptable : GradeCardsCommand {
   // Locks the cards of all pieces of equipment that have already reached the set with the number IntervalGradeIndex.
   // The player can't upgrade these further. Doesn't wait for the other pieces.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
-    // How many pieces haven't reached the set, among those that were looked at. LockIfReached needs this number to
-    // decide what the card says.
-    std::size_t piecesLeft = 0;
-    for (EquipmentCardViewModel* card : Cards(story)) {
-      const bool hasReached = LockIfReached(*card, piecesLeft);
-      if (!hasReached) ++piecesLeft;
-    }
+    for (EquipmentCardViewModel* card : Cards(story)) LockIfReached(*card, /*hasWaited=*/false);
     co_return;
   }
 };
@@ -136,13 +131,12 @@ struct AwaitGradeCardIntervalIndexCommandScriptable : GradeCardsCommand {
   // piece is locked as soon as this piece has got there.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     std::vector<EquipmentCardViewModel*> awaited = Cards(story);
-    // If a card says that the player lacks power, an earlier command has locked it, because its piece had already
-    // reached the set. So there is no need to wait for this piece.
+    // Don't wait for pieces that had reached the set before. An earlier command has locked their cards, which now say
+    // that the player lacks power.
     std::erase_if(awaited, [](const auto* card) { return card->IsLockByTutorial.Value().LacksPower; });
 
     co_await WaitUntil([&] {
-      const std::size_t piecesLeft = awaited.size();
-      std::erase_if(awaited, [&](auto* card) { return LockIfReached(*card, piecesLeft); });
+      std::erase_if(awaited, [&](auto* card) { return LockIfReached(*card, /*hasWaited=*/true); });
       return awaited.empty();
     });
   }

@@ -45,13 +45,9 @@ class AwaitedClick {
  public:
   // If `intercepts` is true, the button itself doesn't react to the press.
   AwaitedClick(Engine::Button& button, bool intercepts) {
+    // ClickInterception takes the clicks away from the button, and raises an event of its own for them.
     if (intercepts) _interception = button.Owner().Add<Engine::ClickInterception>();
-
-    Engine::Signal<>* click = intercepts ? &_interception->Clicked : &button.Clicked;
-    // A long press counts too, but doesn't raise Clicked. UnblockableClick is raised after both.
-    auto* const longClickButton = dynamic_cast<LongClickButton*>(&button);
-    if (longClickButton) click = &longClickButton->UnblockableClick;
-    _heard = click->Listen(On<&AwaitedClick::OnClick>(this));
+    _heard = PressOf(button).Listen(On<&AwaitedClick::OnClick>(this));
   }
   ~AwaitedClick() {
     if (!_interception) return;
@@ -62,6 +58,13 @@ class AwaitedClick {
   bool HasCome = false;
 
  private:
+  // Returns the event that is raised when the player has pressed the button.
+  Engine::Signal<>& PressOf(Engine::Button& button) const {
+    // On a LongClickButton, a long press counts too. Only UnblockableClick is raised after long presses.
+    auto* const longClickButton = dynamic_cast<LongClickButton*>(&button);
+    if (longClickButton) return longClickButton->UnblockableClick;
+    return _interception ? _interception->Clicked : button.Clicked;
+  }
   void OnClick() { HasCome = true; }
 
   Ref<Engine::ClickInterception> _interception;
@@ -92,8 +95,8 @@ struct AwaitUIElementClickCommandScriptable : StoryLineCommandScriptable {
     const AwaitedClick click(*button, InterceptClick);
     co_await WaitUntil([&] { return click.HasCome || !button; });  // the button may be destroyed before
 
-    // Subject is what this step explains. If it disappeared before the player has pressed the button, the step would
-    // begin again. From now on, it may disappear.
+    // `Subject` is what this step explains. If it disappears before the player has pressed the button, the step begins
+    // again. Now the player has pressed the button, so `Subject` may disappear.
     if (click.HasCome) story.Subject.reset();
     if (UiBlockController::Instance().IsActive()) story.Include(UiReferenceId);
   }

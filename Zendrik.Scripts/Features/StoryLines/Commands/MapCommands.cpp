@@ -79,46 +79,53 @@ struct AwaitGlobalMapCutsceneCommandScriptable : StoryLineCommandScriptable {
   using Self = AwaitGlobalMapCutsceneCommandScriptable;
   static constexpr Members<&Self::ScenarioType, &Self::WaitTimeBeforeForceStart> DeclareFields{};
 
-  // Waits until the camera has played the cut scene ScenarioType on the map. If this cut scene doesn't begin by itself
-  // within WaitTimeBeforeForceStart seconds, it is started. If the player leaves the map, the rest of the step is
-  // skipped, because all of the step takes place on the map.
+  // Waits until the camera has played the cut scene ScenarioType on the map. This cut scene usually begins by itself.
+  // If it doesn't within WaitTimeBeforeForceStart seconds, this command starts it.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     const Ref<GlobalMapSceneRoot> map = co_await WaitRoot<GlobalMapSceneProvider>(story);
-    bool isOver = false, hasBegun = false;
+    bool isOver = false;
     Bindings heard;
     heard.Listen(map->AnimateCameraCutsceneCompleteTrigger, [&](MapCameraMode type) {
       if (type == ScenarioType) isOver = true;
     });
 
     const double forcedStart = Engine::Time::Now() + WaitTimeBeforeForceStart;
+    bool hasBegun = false;
     co_await WaitUntil([&] {
-      if (isOver || !map || !IsOnMap(story)) return true;
+      const bool hasLeftMap = !map || !IsOnMap(story);
+      if (isOver || hasLeftMap) return true;
 
-      const bool isPlaying = map->CameraSystem().CameraScenarioType == ScenarioType &&
-                             (map->CameraSystem().IsCurrentProcess() || map->IsAnimationPlaying());
-      if (isPlaying) hasBegun = true;
-
-      // The controller is a service of the map, so it may not exist yet.
+      if (IsPlaying(*map)) hasBegun = true;
+      // The controller, which starts cut scenes, is a service of the map. It may not exist yet.
       auto* const controller = story.TryResolve<GlobalMapCutsceneController>();
-      const bool mustStart = controller && Engine::Time::Now() >= forcedStart && !hasBegun;
+      const bool mustStart = !hasBegun && controller && Engine::Time::Now() >= forcedStart;
       if (mustStart) {
         hasBegun = true;
         controller->ActivateCutsceneTrigger.Call(ScenarioType);
       }
       return false;
     });
+
+    // All of the step takes place on the map. If the player has left the map, the other commands are skipped.
     story.SkipsRestOfStep = !IsOnMap(story);
+  }
+
+  // Returns true while the cut scene ScenarioType is playing.
+  bool IsPlaying(const GlobalMapSceneRoot& map) const {
+    const auto& camera = map.CameraSystem();
+    return camera.CameraScenarioType == ScenarioType && (camera.IsCurrentProcess() || map.IsAnimationPlaying());
   }
 };
 
 struct GlobalMapCameraToCurrentBuilderCommandScriptable : StoryLineCommandScriptable {
-  // Moves the camera of the map to the player's current base.
+  // Lets the camera of the map fly from the base that the player has finished last to the player's current base.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     const Ref<GlobalMapSceneRoot> map = co_await WaitRoot<GlobalMapSceneProvider>(story);
     map->CameraSystem().CameraScenarioType = MapCameraMode::BuilderPins;  // the player can't drag the map now
-    // CurrentBuilderIndex is the last base that the player has finished. UpdateBuilderPins lets the camera fly from
-    // there to the next base, which is the current one.
-    map->UpdateBuilderPins(map->CurrentBuilderIndex(), /*immediately=*/false, /*addPlusOne=*/false);
+
+    const int finishedBase = map->CurrentBuilderIndex();  // in spite of its name, this isn't the current base
+    // UpdateBuilderPins always flies to the next base. addPlusOne would only matter without a flight.
+    map->UpdateBuilderPins(/*from=*/finishedBase, /*immediately=*/false, /*addPlusOne=*/false);
     co_await WaitUntil([&] { return !map || !map->IsAnimationPlaying(); });
   }
 };
@@ -131,27 +138,21 @@ struct AwaitClickOnPinCommandScriptable : StoryLineCommandScriptable {
   static constexpr Members<&Self::PinId, &Self::CursorOffset, &Self::Margin, &Self::Shift, &Self::MaskSprite>
       DeclareFields{};
 
-  // Points at the location with the id PinId on the map, and waits until the player has tapped it or has left the map.
-  // The code calls the marker of a location a landing pin. Afterwards, the player still can't tap a base, and the chest
-  // of the mine stays hidden. Other commands change this back.
+  // Points at the location with the id PinId on the map, and waits until the player has tapped it. Ends earlier if the
+  // player leaves the map.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     const Ref<GlobalMapSceneRoot> map = co_await WaitRoot<GlobalMapSceneProvider>(story);
-    const auto& pins = map->Holder->LandingPinsHolderMono->LandingPins;
-    const auto pin = std::ranges::find_if(pins, [&](const auto& each) { return each->PinId == PinId; });
-    if (pin == pins.end()) throw Framework::ArgumentError("Landing pin component for id - `" + PinId + "` not found");
+    const LandingPinViewComponent& marker = MarkerOfLocation(*map);
     if (!IsOnMap(story)) co_return;
 
-    // Until the hand points at the location, nothing on the map can be tapped. The map can't be dragged either.
+    // Until the hand points at the location, nothing on the map can be tapped.
     auto& locks = story.Resolve<LockGlobalMapPinsUtility>();
     auto& hand = story.Resolve<StoryLineFistViewModel>();
-    map->CameraSystem().CameraScenarioType = MapCameraMode::BuilderPins;
-    MapScreen(story).ChestActive.SetValue(false);
-    locks.LockBuilders(/*excluded=*/{});
-    locks.LockPins(/*excluded=*/{});
-    co_await ShowCursorInWorld(story, (*pin)->CameraFocusPosition(), CursorOffset);
+    LockMap(story, *map, locks);
+    co_await ShowCursorInWorld(story, marker.CameraFocusPosition(), CursorOffset);
     co_await ShowFrame(story, hand.CursorRect(), MaskSprite, Shift, Margin);
 
-    // Now only this location can be tapped. A tap opens a window about it.
+    // Now this location can be tapped, but no other. A tap opens a window about the location.
     locks.LockPins(/*excluded=*/{PinId});
     const auto& info = story.Resolve<GlobalMapLocationInfoViewModel>();
     co_await WaitOnMap(story, [&] { return info.IsShown().Value(); });
@@ -160,6 +161,23 @@ struct AwaitClickOnPinCommandScriptable : StoryLineCommandScriptable {
     story.Resolve<TutorialFrameViewModel>().Hide([&hand] { hand.Hide(); });
     locks.UnlockPins();
     if (map) map->ResetCameraScenario();
+  }
+
+  // Returns the marker of the location with the id PinId. The code calls it a landing pin.
+  const LandingPinViewComponent& MarkerOfLocation(const GlobalMapSceneRoot& map) const {
+    const auto& pins = map.Holder->LandingPinsHolderMono->LandingPins;
+    const auto pin = std::ranges::find_if(pins, [&](const auto& each) { return each->PinId == PinId; });
+    if (pin == pins.end()) throw Framework::ArgumentError("Landing pin component for id - `" + PinId + "` not found");
+    return **pin;
+  }
+
+  // Keeps the player from dragging the map, and from tapping anything on it: the chest of the mine, the bases and the
+  // locations. The chest stays hidden and the bases stay locked until a later command of the step changes that.
+  static void LockMap(const StoryResolver& story, const GlobalMapSceneRoot& map, LockGlobalMapPinsUtility& locks) {
+    map.CameraSystem().CameraScenarioType = MapCameraMode::BuilderPins;
+    MapScreen(story).ChestActive.SetValue(false);
+    locks.LockBuilders(/*excluded=*/{});
+    locks.LockPins(/*excluded=*/{});
   }
 };
 
@@ -170,41 +188,54 @@ struct AwaitClickOnBuilderCommandScriptable : StoryLineCommandScriptable {
   static constexpr Members<&Self::BuilderPinId, &Self::CursorOffset> DeclareFields{};
 
   // Points at the base with the id BuilderPinId on the map, and waits until the player has tapped it. Ends earlier if
-  // the player leaves the map. The code calls a base a builder, and its marker on the map a pin.
+  // the player leaves the map.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     const Ref<GlobalMapSceneRoot> map = co_await WaitRoot<GlobalMapSceneProvider>(story);
     const auto& labels = story.Resolve<GlobalMapBuildersPinsViewModel>();
     co_await WaitOnMap(story, [&] { return labels.IsReady.Value(); });
     if (!IsOnMap(story)) co_return;
 
-    // Find the label of the base, which reacts to the tap, and its marker, which knows where the base is in the scene.
-    const auto label =
-        std::ranges::find(labels.BuildersPins(), BuilderPinId, &GlobalMapBuilderWidgetViewModel::BuilderId);
-    if (label == labels.BuildersPins().end()) {
-      throw Framework::ArgumentError("Builder pin for Builder id - `" + BuilderPinId + "` not found");
-    }
-    const auto& markers = map->Holder->Pins;
-    const auto marker =
-        std::ranges::find_if(markers, [&](const auto& each) { return each->BuilderWidget->BuilderId == BuilderPinId; });
-    if (marker == markers.end()) {
-      throw Framework::ArgumentError("Builder pin component for Builder id - `" + BuilderPinId + "` not found");
-    }
+    // On the map, each base has a label, which reacts to the tap, and a marker, which says where the base is.
+    GlobalMapBuilderWidgetViewModel& label = LabelOfBase(labels);
+    const PinContainerBaseMono& marker = MarkerOfBase(*map);
 
     // Until the player has tapped this base, nothing else on the map can be tapped, and the map can't be dragged.
     auto& locks = story.Resolve<LockGlobalMapPinsUtility>();
     map->CameraSystem().CameraScenarioType = MapCameraMode::BuilderPins;
     locks.LockBuilders(/*excluded=*/{BuilderPinId});
     locks.LockPins(/*excluded=*/{});
+
     bool isClicked = false;
     Bindings heard;
-    heard.Listen((*label)->SuccessClick, [&] { isClicked = true; });
-    co_await ShowCursorInWorld(story, (*marker)->PinFocusPoint->Position(), CursorOffset);
+    heard.Listen(label.SuccessClick, [&] { isClicked = true; });
+    co_await ShowCursorInWorld(story, marker.PinFocusPoint->Position(), CursorOffset);
     co_await WaitOnMap(story, [&] { return isClicked; });
 
     story.Resolve<StoryLineFistViewModel>().Hide();
     locks.UnlockBuilders();
     locks.UnlockPins();
     if (map) map->ResetCameraScenario();
+  }
+
+  // Returns the label of the base with the id BuilderPinId. The code calls a base a builder.
+  GlobalMapBuilderWidgetViewModel& LabelOfBase(const GlobalMapBuildersPinsViewModel& labels) const {
+    const auto label =
+        std::ranges::find(labels.BuildersPins(), BuilderPinId, &GlobalMapBuilderWidgetViewModel::BuilderId);
+    if (label == labels.BuildersPins().end()) {
+      throw Framework::ArgumentError("Builder pin for Builder id - `" + BuilderPinId + "` not found");
+    }
+    return **label;
+  }
+
+  // Returns the marker of the base with the id BuilderPinId. The code calls it a pin.
+  const PinContainerBaseMono& MarkerOfBase(const GlobalMapSceneRoot& map) const {
+    const auto& markers = map.Holder->Pins;
+    const auto marker =
+        std::ranges::find_if(markers, [&](const auto& each) { return each->BuilderWidget->BuilderId == BuilderPinId; });
+    if (marker == markers.end()) {
+      throw Framework::ArgumentError("Builder pin component for Builder id - `" + BuilderPinId + "` not found");
+    }
+    return **marker;
   }
 };
 

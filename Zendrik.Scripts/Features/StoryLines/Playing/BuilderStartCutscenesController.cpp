@@ -46,8 +46,8 @@ class BuilderStartCutscenesController final : public IStateActivatable<BuilderSt
       CutSceneControllerMono* const cutScene = start ? cutScenes.TryGet(start->CutSceneIndex()) : nullptr;
       if (!cutScene) continue;
 
-      // SetStartCutScene doesn't start a cut scene that waits for a building, so start such a cut scene here.
       cutScene->SetStartCutScene(/*immediately=*/true);
+      // SetStartCutScene doesn't start a cut scene that only a story may start. StartCutScene does.
       if (!cutScene->CutSceneStarted()) cutScene->StartCutScene();
     }
   }

@@ -45,7 +45,20 @@ void StoryLineStepExecutor::Start(StoryLineViewDescription& description) {
 
 namespace {
 
-constexpr double SecondsBetweenLoads = 5;
+// Lets the player go to this scene. If the scene can't be loaded, tries it again every few seconds. Without the scene,
+// the commands of the step might wait forever.
+Awaiter<> EnterScene(ZendrikStateMachine& machine, PreferSceneType scene) {
+  constexpr double secondsBetweenTries = 5;
+  const auto isThere = [&] { return IsInScene(machine.StateMachineModel(), scene); };
+  while (true) {
+    const bool hasFailed = co_await Engine::WasCancelled(machine.SwitchStateInternal(scene));
+    if (!hasFailed) co_return;
+
+    const double nextTry = Engine::Time::Now() + secondsBetweenTries;
+    co_await WaitUntil([&] { return isThere() || Engine::Time::Now() >= nextTry; });
+    if (isThere()) co_return;  // the player has come to the scene in another way
+  }
+}
 
 // Waits for a task of the step, usually a command. If the task fails, the error is only logged, so that the next
 // command can follow. A task that was cancelled hasn't failed.
@@ -68,28 +81,18 @@ void StoryLineStepExecutor::Begin(Awaiter<> task) {
 // Brings the player to the scene in which the step takes place, such as the board. Called before the commands of the
 // step.
 Awaiter<> StoryLineStepExecutor::LoadScene(const SceneSelectionData& data) {
-  // Some steps can take place anywhere. Others only have to begin in their scene if they are the first step since the
-  // game was started (LoadOnlyIfFirstStep).
-  const bool canBeAnywhere =
-      data.PreferScene == PreferSceneType::Default || (data.LoadOnlyIfFirstStep && _story.CompletedSteps > 0);
-  if (canBeAnywhere) co_return;
+  const bool canBeAnywhere = data.PreferScene == PreferSceneType::Default;
+  const bool isFirstStep = _story.CompletedSteps == 0;  // the first since the game was started
+  if (canBeAnywhere || (data.LoadOnlyIfFirstStep && !isFirstStep)) co_return;
 
   // The game ignores a request for a scene while it is changing to another one, so wait until this change is over.
   ZendrikStateMachine& machine = _story.Resolve<ZendrikStateMachine>();
   const GameStateMachineModel& states = machine.StateMachineModel();
   co_await WaitUntil([&] { return !states.IsSwitchingState(); });
   if (IsInScene(states, data.PreferScene)) co_return;
+
   for (const auto& command : data.BeforeSceneCommands) co_await command->Execute(_story);
-
-  // Go to the scene. If it can't be loaded, SwitchStateInternal is cancelled. In this case, try it again every few
-  // seconds, because without the scene, the commands of the step might wait forever. Stop trying if the player has come
-  // to the scene in another way.
-  while (co_await Engine::WasCancelled(machine.SwitchStateInternal(data.PreferScene))) {
-    const double nextTry = Engine::Time::Now() + SecondsBetweenLoads;
-    co_await WaitUntil([&] { return IsInScene(states, data.PreferScene) || Engine::Time::Now() >= nextTry; });
-    if (IsInScene(states, data.PreferScene)) break;
-  }
-
+  co_await _story.Own(EnterScene(machine, data.PreferScene));
   co_await WaitUntil([&] { return states.State()->IsActivatablesCompleted(); });
   for (const auto& command : data.AfterSceneCommands) co_await command->Execute(_story);
 }
@@ -103,10 +106,16 @@ bool StoryLineStepExecutor::CheckTaskExecuting() {
     if (isCommandRunning) return true;
 
     // A command sets SkipsRestOfStep if the commands after it would wait for something that won't happen anymore.
-    if (!_description || _story.SkipsRestOfStep) {
+    const bool endsEarly = !_description || _story.SkipsRestOfStep;
+    if (endsEarly) {
       Stop();
-    } else if (_step == _description->Commands.size()) {  // _step counts the commands that were started
-      // The log calls the end of the step a command too.
+      continue;
+    }
+
+    const std::size_t startedCommands = _step;
+    const bool wasLastCommand = startedCommands == _description->Commands.size();
+    if (wasLastCommand) {
+      // Stop removes the exclusions from the lock of the screen. The log shows this like one more command.
       Engine::Logger::Log(fmt::format("StoryLine Execute {0} Step UiBlockRemoveExclusionsCommand", _step + 1));
       Stop();
     } else {
