@@ -76,13 +76,14 @@ class DisableChangeDiceRollRangeController : public IStateActivatable<PathState>
  public:
   explicit DisableChangeDiceRollRangeController(Shared::IUser& user) : _user(user) {}
 
-  // Called when the player enters the board. If a tester skips the tutorial, and if steps can end on a tile at all,
-  // OnStepMade gives the die all its numbers back after each step from now on.
+  // Called when the player enters the board. If a tester skips the tutorial, OnStepMade is called after each step from
+  // now on, and gives the die all its numbers back.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     const bool isTutorialSkipped = StaticOptions::SkipOptions.SkipTutorial && !StaticOptions::TestEnvironment;
     if (!isTutorialSkipped) co_return;
+    _defaultDiceRoll = &_user.Metadata().Actions.Get("set_default_dice_roll");  // this gives the die its numbers back
+
     const Shared::ActionDescription& makeStep = _user.Metadata().Actions.Get("make_step");
-    _defaultDiceRoll = &_user.Metadata().Actions.Get("set_default_dice_roll");
     if (!CanStopOnTile(makeStep)) co_return;
     _stepMade = makeStep.OnMade.Listen(Framework::On<&DisableChangeDiceRollRangeController::OnStepMade>(this));
   }

@@ -50,10 +50,12 @@ class DiceRollController : public IDiceRollProvider,
   bool IsExecuting() const override { return _isExecuting; }
   bool IsCanMakeRoll() const override { return _diceRoll && _diceRoll->Price->Check(_user).IsRight(); }
 
-  // Rolls the dice, if the player may do that now. The player may not roll while the last roll is still being shown,
-  // while something covers the board (CanExecute is false), or while the board isn't ready or is about to be replaced.
+  // Rolls the dice, if the player may do that now.
   void Roll() override {
-    if (IsExecuting() || !CanExecute || !_diceRoll || _pathChange.IsBoardStale) return;
+    const bool isLastRollShown = !IsExecuting();
+    const bool isBoardReady = _diceRoll && !_pathChange.IsBoardStale;    // it is stale if another path is to be shown
+    const bool mayRoll = isLastRollShown && isBoardReady && CanExecute;  // CanExecute is false under some popups
+    if (!mayRoll) return;
 
     // Let the rules make the roll. The result is Right if they have made it, and Left if they have refused it.
     const Shared::IMakeResult made = _diceRoll->Make(_user);
@@ -63,7 +65,7 @@ class DiceRollController : public IDiceRollProvider,
       return;
     }
 
-    // If the player has too little energy, the roll counts as ended, so that more energy can be offered. If the roll
+    // If the player has too little energy, EndRoll tells this to everybody, so that more energy is offered. If the roll
     // isn't allowed for another reason, nothing happens.
     const Shared::PriceResult& price = made.AsLeft().CheckPrice;
     const bool hasTooLittleEnergy = price.IsLeft();
@@ -132,12 +134,16 @@ class DiceRollController : public IDiceRollProvider,
   // Called when the player enters the board. If the player has left the board or closed the game during a roll, the
   // player can't roll again until this roll has ended. MakeStepController makes the steps that are left.
   void ContinueInterruptedRoll() {
-    Shared::ICounterData& steps = _user.GetCounter("step");
-    const bool hasStepsLeft = steps.Amount() > 0;
+    const bool hasStepsLeft = _user.GetCounter("step").Amount() > 0;
     _isExecuting = hasStepsLeft || _user.TryGetActiveChance();  // an open chance card also belongs to its roll
+    MarkTarget();
+  }
 
-    // Mark the tile to which the steps lead. For this, let the generator show a roll that has given as many steps as
-    // are left, but don't throw the die.
+  // Marks the tile to which the steps that are left lead, if there are any.
+  void MarkTarget() {
+    // Only the generator can do this, and it needs the result of a roll. So make a result that has given these steps.
+    // With `isHideDice`, the generator marks the tile without throwing the die.
+    Shared::ICounterData& steps = _user.GetCounter("step");
     const Shared::CounterReward::Result::Long roll(steps.Description, /*valueWas=*/steps.Amount(),
                                                    /*valueNew=*/steps.Amount());
     _scenarios.Enqueue(_generator.Generate(roll, /*isHideDice=*/true));

@@ -100,7 +100,7 @@ class MakeStepController : public IScopeStarter<PathInstaller>,
   }
   void StateDeactivate() override {}
 
-  // Called in each frame: makes the player's next step, if there is one.
+  // Called in each frame: tries to make the player's next step, if this may have become possible.
   void StateTick() override {
     // If nothing has changed since the last try, such as the number of steps that are left, the step would fail again.
     if (!_influencingDataChanged) return;
@@ -109,20 +109,7 @@ class MakeStepController : public IScopeStarter<PathInstaller>,
     if (mustWait) return;
 
     _influencingDataChanged = false;
-    _splines.UpdateSpline();  // the line along which the character walks
-
-    // While IsStepPlaying is true, the HUD's counters don't change. It has to become true before the action is made.
-    // Otherwise, the player would see what the step gives before the character has arrived.
-    Scene().IsStepPlaying.AddFlag(_stepFlag);
-    Shared::IMakeResult made = _makeStep.Make(_user);
-    const bool hasFailed = made.IsLeft();
-    if (hasFailed) {
-      Scene().IsStepPlaying.RemoveFlag(_stepFlag);
-      TryShowForkView(made.AsLeft());  // if the player has to choose a way at a fork first, this asks them
-      return;
-    }
-    ShowStep(std::move(made.AsRight().AwardResult));
-    Scene().IsMakingDecision = false;  // if the player was at a fork, the way is chosen now
+    TryMakeStep();
   }
 
   // Called when the board is unloaded: stops listening to everything, and ends the step that is being shown.
@@ -146,6 +133,35 @@ class MakeStepController : public IScopeStarter<PathInstaller>,
     if (made.IsLeft()) TryShowForkView(made.AsLeft());
   }
 
+  // Makes the next step, if the rules allow it, and shows it. If the player has to choose a way at a fork first, opens
+  // the fork screen.
+  void TryMakeStep() {
+    _splines.UpdateSpline();  // the line along which the character walks
+
+    // When the rules make the step, the player has its prize at once. But the HUD's counters must not show the prize
+    // before the character has arrived, so SetStepPlaying stops them first.
+    SetStepPlaying(true);
+    Shared::IMakeResult made = _makeStep.Make(_user);
+    const bool isRefused = made.IsLeft();
+    if (isRefused) {
+      SetStepPlaying(false);
+      TryShowForkView(made.AsLeft());
+      return;
+    }
+    ShowStep(std::move(made.AsRight().AwardResult));
+    Scene().IsMakingDecision = false;  // if the player was at a fork, the way is chosen now
+  }
+
+  // Tells the whole board whether a step is being shown. Meanwhile, the HUD's counters, such as energy, don't change,
+  // and no popups open.
+  void SetStepPlaying(bool isPlaying) {
+    if (isPlaying) {
+      Scene().IsStepPlaying.AddFlag(_stepFlag);
+    } else {
+      Scene().IsStepPlaying.RemoveFlag(_stepFlag);
+    }
+  }
+
   // Shows a step that was made, and what it has given. Until all of this has been shown, the player can't press most of
   // the board's buttons.
   void ShowStep(Shared::SharedAwardResult award) {
@@ -160,14 +176,14 @@ class MakeStepController : public IScopeStarter<PathInstaller>,
     _scenarios.Enqueue(step);
   }
 
-  // Called when everything that a step has given has been shown: the player can press the buttons again, and the HUD's
-  // counters, such as energy, may change.
+  // Called when everything that a step has given has been shown: lets the player press the buttons again, and lets the
+  // HUD's counters, such as energy, change.
   void FinishStep(Shared::ConstFlag& areButtonsEnabled) {
-    // A popup may be waiting to show what the player has got. If so, this call keeps the counters as they are until the
-    // popup is closed. It has to come first: otherwise, the last line would let them change for a moment.
+    // If a popup is waiting to show the prize, TryAddBlocker stops the counters until this popup is closed. This has to
+    // be done before SetStepPlaying, which would let them change.
     _idlePopups.TryAddBlocker();
     _commander.RemoveInteractableFlagFromPathUIButtons(areButtonsEnabled, BlockedByStep);
-    Scene().IsStepPlaying.RemoveFlag(_stepFlag);  // StateTick has added this flag, which stops the counters
+    SetStepPlaying(false);
   }
 
   // Called when the rules have refused a step. If the reason is that the player has to choose a way first, opens the
@@ -181,7 +197,8 @@ class MakeStepController : public IScopeStarter<PathInstaller>,
     for (UIViewPresenterBase* panel : _panels) panel->HideView();
   }
 
-  // Brings back the panels that the fork screen has replaced, and removes the tiles of the other way.
+  // Called when the player has chosen a way while the fork screen was open. Brings back the panels that the fork screen
+  // has replaced, and removes the tiles of the other way.
   void OnSelectPath() {
     _selected = {};
     Scene().IsMakingDecision = false;
@@ -195,9 +212,9 @@ class MakeStepController : public IScopeStarter<PathInstaller>,
     for (const int side : {0, 1}) {
       if (side != Direction()) Scene().HidePathFork(side);
     }
-    // While the fork screen was open, it took the place of the other panels. Bring these panels back now, and don't
-    // wait for the fork screen to report the choice: it only reports a choice that was made with its own buttons.
-    if (Scene().IsMakingDecision) OnSelectPath();
+    // The fork screen only calls OnSelectPath if the choice was made with its own buttons. So call it here as well.
+    const bool isForkScreenOpen = Scene().IsMakingDecision;
+    if (isForkScreenOpen) OnSelectPath();
   }
 
   // Removes the tiles of the way that the player hasn't chosen at the fork.
@@ -219,31 +236,35 @@ class MakeStepController : public IScopeStarter<PathInstaller>,
     _splines.UpdateSpline();  // the line along which the character will walk
     const TileViewPtr tile = _views.GetCurrentTileView();
     Scene().UpdatePathDiceValues(_views, _user, tile->TileId());  // the dice numbers on the tiles ahead
-    PlaceCharacterAndCamera(tile);
+    PlaceCharacter(*tile);
+    PlaceCamera(tile);
 
-    // Tiles that the player has passed, or didn't choose, aren't shown.
-    if (tile->Tile().AsFork()) DisableSkippedForks(/*immediately=*/true);
-    _views.DisableTilesBefore(/*immediately=*/true);
+    const bool isAtFork = tile->Tile().AsFork();
+    if (isAtFork) DisableSkippedForks(/*immediately=*/true);  // removes the way that the player hasn't chosen
+    _views.DisableTilesBefore(/*immediately=*/true);          // removes the tiles that the player has passed
   }
 
-  // Places the character on its tile, looking along the path, and the camera behind it.
-  void PlaceCharacterAndCamera(const TileViewPtr& tile) const {
-    using namespace PathMovementHelper;
-    const PathSceneRoot& scene = Scene();
-
+  // Places the character on its tile, and lets it look along the path.
+  void PlaceCharacter(const TileView& tile) const {
     // The spline is the line along which the character will walk, from StartPosValue on.
     const PathSplineData& spline = *_splines.SplineData().Value();
     const Vector3 alongPath = spline.PathSpline.Tangent(spline.StartPosValue);
-    Engine::Object& character = scene.Character->LandingObjectTransform();
-    character.SetPosition(tile->Position());
-    character.SetRotation(GetViewDirectionByTangent(alongPath, scene, /*useCorrection=*/false));
+    Engine::Object& character = Scene().Character->LandingObjectTransform();
+    character.SetPosition(tile.Position());
+    character.SetRotation(PathMovementHelper::GetViewDirectionByTangent(alongPath, Scene(), /*useCorrection=*/false));
+  }
 
-    // The camera looks towards a tile that lies some steps ahead.
-    const PathCameraAnimationParameters& camera = *scene.CameraAnimationParameters;
-    const TileViewPtr lastVisible = _views.GetLastVisibleTile(tile, camera.ViewTileOffset);
-    scene.CameraSystem->SetRootPosition(tile->Position());
-    scene.CameraSystem->SetRootRotation(GetCameraTargetRotation(
-        lastVisible->Position(), tile->Position(), character.Rotation() * Forward, camera.CameraCompensationDivider));
+  // Places the camera behind the character. It looks towards a tile that lies some steps ahead.
+  void PlaceCamera(const TileViewPtr& tile) const {
+    const PathCameraAnimationParameters& settings = *Scene().CameraAnimationParameters;
+    const TileViewPtr lastVisible = _views.GetLastVisibleTile(tile, settings.ViewTileOffset);
+    const Vector3 characterLooksTo =
+        Scene().Character->LandingObjectTransform().Rotation() * PathMovementHelper::Forward;
+
+    CameraLandingMonoSystem& camera = *Scene().CameraSystem;
+    camera.SetRootPosition(tile->Position());
+    camera.SetRootRotation(PathMovementHelper::GetCameraTargetRotation(
+        lastVisible->Position(), tile->Position(), characterLooksTo, settings.CameraCompensationDivider));
   }
 
   Shared::IUser& _user;

@@ -86,16 +86,17 @@ class WalkTrack {
 
   static constexpr float ToTheEnd = -1;
 
-  // Returns the scenario for one step of the walk. For this many seconds, or until the end of the walk, the scenario
-  // changes the value, such as the character's position.
+  // Returns the scenario for one step of the walk. It changes the value, such as the character's position, for this
+  // many seconds, or until the end of the walk.
   ScenarioPtr Continue(std::shared_ptr<IValueChanger<T>> changer, float seconds = ToTheEnd) const {
-    // Begin where the step before has stopped. All steps use the same `_lerp`, which remembers this place.
-    const float secondsToEnd = _curve.TotalTime * _lerp->RemainingProgress();
+    // Go on where the step before has stopped. `_lerp` has remembered this place.
     _lerp->Initialize(_curve.Curve, _base, /*restoreProgress=*/true);
 
-    // The scenario would take secondsToEnd for the rest of the walk, but breakTime ends it after this step.
-    return std::make_shared<ChangeBetweenScenario<T>>(std::move(changer), secondsToEnd, _lerp, /*needWait=*/true,
-                                                      /*breakTime=*/seconds);
+    // A walk of three steps of 0.4 s has 0.8 s left when the second step begins. The scenario is made for these 0.8 s,
+    // but ends after the 0.4 s of its own step.
+    const float restOfWalk = _curve.TotalTime * _lerp->RemainingProgress();
+    return std::make_shared<ChangeBetweenScenario<T>>(std::move(changer), /*duration=*/restOfWalk, _lerp,
+                                                      /*needWait=*/true, /*breakTime=*/seconds);
   }
 
  private:
@@ -109,6 +110,12 @@ const TransformAnimationParameters& AnimationsOfNextStep(const StepAnimationPara
                                                          bool needStop) {
   if (isAlreadyMoving) return needStop ? steps.StopStep : steps.ContinueStep;
   return needStop ? steps.OneStep : steps.StartStep;
+}
+
+// Adds to the sequence that the character walks over this tile, whose colours then disappear.
+void EnqueuePass(SequenceScenario& sequence, const TileViewPtr& tile) {
+  tile->TrySetViewState(TileView::State::Default, tile->Tile().ViewDescription);  // the usual look of such a tile
+  sequence.Enqueue<ActionScenario>([tile] { tile->SetPass(/*immediately=*/false); });
 }
 
 }  // namespace
@@ -151,15 +158,15 @@ auto MakeStepScenarioGenerator::PlanWalk(PathSceneRoot& scene) const -> std::sha
   const StepAnimationParameters& character = scene.CharacterAnimationParameters->Step;
   const PathCameraAnimationParameters& camera = *scene.CameraAnimationParameters;
 
-  // Each movement of the plan consists of a curve and an object. The curve says how much of the movement is done at
-  // each moment of the walk. The object says which position or rotation this is.
+  // The character and the camera move along the spline, the line through the tiles of the walk. These two objects know
+  // where somebody is, and how they are turned, when they have covered half of this line, for example.
+  const auto positions = std::make_shared<SplinePositionLerp>(spline);
+  const auto rotations = std::make_shared<SplineRotationLerp>(spline, scene);
+
+  // Returns a curve that says how much of the line is covered at each moment of the walk.
   const auto curve = [&](const StepAnimationParameters& parameters, AnimationType type) {
     return BuildStepsAnimationCurve(parameters, spline->Length, type, _speed.TimeMultiplier());
   };
-
-  // The character and the camera both move along the spline, which is the line through the tiles of the walk.
-  const auto positions = std::make_shared<SplinePositionLerp>(spline);
-  const auto rotations = std::make_shared<SplineRotationLerp>(spline, scene);
   const auto walk =
       std::make_shared<Walk>(Walk{.LastTile = spline->LastStepTile,
                                   .TimeMultiplier = _speed.TimeMultiplier(),
@@ -202,9 +209,8 @@ Engine::Rotation MakeStepScenarioGenerator::CameraRotationAfterWalk(const PathSp
                                  camera.CameraCompensationDivider);
 }
 
-// Lets the character walk to the next tile: adds the scenarios that move it, turn it, and move its legs. The movement
-// of the whole walk, which may have several steps, was planned at its first step (`_walk`). So each scenario goes on
-// where the scenario of the step before has stopped.
+// Lets the character walk to the next tile: adds the scenarios that move it, turn it, and move its legs. Each of them
+// plays the next step of the plan for the whole walk (`_walk`).
 void MakeStepScenarioGenerator::AddCharacterMotion(ParallelScenario& step, const StepScenarioContext& context) const {
   const Ref<UserCharacterMono> character = context.Scene.Character;
   const bool needStop = context.CurrentTile == _walk->LastTile;  // the walk ends with this step
@@ -231,14 +237,10 @@ ScenarioPtr MakeStepScenarioGenerator::MoveLegs(const StepScenarioContext& conte
   sequence->Enqueue(_walk->Legs.Continue(
       std::make_shared<AnimatorFloatChanger>(character->CharacterAnimationMono().Animator, "Move"), seconds));
 
-  // If the player has steps left, the tile is marked as passed when the character has come there. For this, the tile
-  // gets the usual look of its kind already now.
+  // The character only walks over this tile if the roll has more steps. On the last tile of the roll it stops, which
+  // StepScenarioGenerator shows (TileStand).
   const bool hasStepsLeft = _user.GetCounter("step").Amount() >= 1;
-  if (hasStepsLeft) {
-    const TileViewPtr tile = context.CurrentTile;
-    tile->TrySetViewState(TileView::State::Default, tile->Tile().ViewDescription);
-    sequence->Enqueue<ActionScenario>([tile] { tile->SetPass(/*immediately=*/false); });
-  }
+  if (hasStepsLeft) EnqueuePass(*sequence, context.CurrentTile);
 
   // At the end of the walk, the character turns to the next tile and stands still. This can also happen with steps
   // left, such as at a fork.

@@ -142,22 +142,22 @@ class PathAnimationsController : public IPathAnimationsProvider,
     PathSceneRoot* const scene = _scene.Root();
     if (!scene) return;
 
-    // Each step of the character has a new CameraRootScenario, which doesn't know yet that the player skips animations.
+    // While the player skips animations, both scenarios have to jump to their ends. Each step brings a new
+    // CameraRootScenario, so SpeedUp hasn't reached all of them.
     if (_isSpeedUpped) ForCameraScenarios(&ParallelScenario::SpeedUp);
 
-    // The pointers in the scene may change during these calls. The copies keep the scenarios alive until their calls
-    // have ended.
-    const std::shared_ptr<ParallelScenario> followCharacter = scene->CameraRootScenario;
-    if (followCharacter) {
-      const bool isFinished = followCharacter->EvaluateTick();
-      if (isFinished) scene->CameraRootScenario = nullptr;
-    }
-    // CameraHandScenario stays when it is finished, because the next short move, such as a shake, is added to it.
-    const std::shared_ptr<ParallelScenario> shortMoves = scene->CameraHandScenario;
-    if (shortMoves) shortMoves->EvaluateTick();
+    const bool hasCaughtUp = PlayFrame(scene->CameraRootScenario);
+    if (hasCaughtUp) scene->CameraRootScenario = nullptr;
+    PlayFrame(scene->CameraHandScenario);  // it stays when it has finished, because the next shake is added to it
   }
 
  private:
+  // Plays the next frame of a scenario, if there is one. Returns true if the scenario has finished.
+  static bool PlayFrame(const std::shared_ptr<ParallelScenario>& scenario) {
+    // The scene may replace the scenario while it is played. The copy keeps it alive until then.
+    const std::shared_ptr<ParallelScenario> played = scenario;
+    return played && played->EvaluateTick();
+  }
   // Calls a member function of both scenarios that move the camera: ForCameraScenarios(&ParallelScenario::SpeedUp) lets
   // both jump to their ends.
   void ForCameraScenarios(void (ParallelScenario::*function)()) const {

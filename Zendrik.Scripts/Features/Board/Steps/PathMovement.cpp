@@ -44,15 +44,16 @@ Engine::Rotation GetViewDirectionByTangent(const Vector3& tangent, const PathSce
 // leads.
 Engine::Rotation GetCameraTargetRotation(const Vector3& lastVisibleTilePosition, const Vector3& followTargetPosition,
                                          const Vector3& followTargetForward, float compensationDivider) {
-  // Find the direction to the last visible tile. Tiny differences between both positions come from rounding.
-  const auto withoutRounding = [](float difference) { return std::abs(difference) > 0.001f ? difference : 0; };
+  // Find the direction to the last visible tile. On a straight path, rounding may put this tile 0.0001 to the side. So
+  // such a small distance counts as 0.
+  const auto withoutRounding = [](float distance) { return std::abs(distance) > 0.001f ? distance : 0; };
   const Vector3 way = lastVisibleTilePosition - followTargetPosition;
   const Vector3 toTile = Normalized(Vector3{withoutRounding(way.X), withoutRounding(way.Y), withoutRounding(way.Z)});
 
-  // The more the path bends, the more the camera looks at the tile, and the less to where the character looks. `bend`
-  // goes from 0, if the tile lies straight ahead, to 1, if the angle is at least `compensationDivider` degrees.
-  const float bend = ProgressOf(AngleBetween(followTargetForward, toTile), compensationDivider);
-  const Vector3 view = Lerp(followTargetForward, toTile, bend);
+  // If the tile lies straight ahead, the camera looks to where the character looks. The farther the tile lies to the
+  // side, the more the camera turns towards it. From `compensationDivider` degrees on, it looks straight at the tile.
+  const float degreesToSide = AngleBetween(followTargetForward, toTile);
+  const Vector3 view = Lerp(followTargetForward, toTile, ProgressOf(degreesToSide, compensationDivider));
   return Engine::Rotation::Looking({view.X, 0, view.Z});
 }
 

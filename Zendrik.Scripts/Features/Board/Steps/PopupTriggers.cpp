@@ -65,12 +65,11 @@ void PathIdleTriggerController::StateTick() {
     return;
   }
 
-  if (_popups.HasAwaitingPopups({PathIdle})) {
+  const bool isPopupWaiting = _popups.HasAwaitingPopups({PathIdle});
+  if (isPopupWaiting) {
     _tasks.Start(ExecutePopups());
   } else {
-    // TryAddBlocker may have stopped the HUD's counters for a popup that has opened at another moment since then, such
-    // as TileActivityEnd.
-    LetCountersChange();
+    LetCountersChange();  // if they still stand still for a popup, this popup has already opened in another way
   }
 }
 

@@ -10,23 +10,23 @@ AnimationCurveBuilder& AnimationCurveBuilder::Add(const Engine::Curve& curve, fl
 
 // Joins the added curves into one, in which they follow each other. The joined curve goes from time 0 to 1, like each
 // of the added curves. With `increasing`, it also rises from 0 to 1. Otherwise, the curves keep their values.
+//
+// For example, two curves that take 1 s and 3 s are joined with `increasing`. The first one gets the times from 0 to
+// 0.25 and the values from 0 to 0.5, and the second one gets the rest. The comments below give the numbers for this.
 StepAnimationCurve AnimationCurveBuilder::Build(bool increasing) const {
-  // An example with two curves, which take 1 s and 3 s, and with `increasing`: the first curve gets the times from 0 to
-  // 0.25 and the values from 0 to 0.5, and the second curve gets the rest.
-  const float totalHeight = increasing ? static_cast<float>(_queue.size()) : 1;  // 2 in the example
-
   StepAnimationCurve joined{{}, _totalTime};
-  float startTime = 0;   // where the next curve begins, in seconds: at 0 and 1 in the example
-  float startValue = 0;  // which value is added to the next curve: 0 and 1 in the example
+  const float totalHeight = increasing ? static_cast<float>(_queue.size()) : 1;  // 2
+  float startTime = 0;   // how many seconds the curves before this one take: 0, then 1
+  float startValue = 0;  // how high the curves before this one rise: 0, then 1
   for (const auto& [curve, time] : _queue) {
-    // `In` and `Out` say how steep the curve is before and after a key. In the example, the first curve becomes 4 times
-    // as steep because it gets a quarter of the time, and half as steep because it gets half of the height.
+    // The first curve gets a quarter of the time, which makes it 4 times as steep, and half of the height, which makes
+    // it half as steep. So it becomes twice as steep.
     const float steepness = _totalTime / time / totalHeight;
     for (const Engine::Curve::Key& key : curve.Keys) {
       joined.Curve.Keys.push_back({.Time = (startTime + key.Time * time) / _totalTime,
                                    .Value = (startValue + key.Value) / totalHeight,
-                                   .In = key.In * steepness,
-                                   .Out = key.Out * steepness});
+                                   .In = key.In * steepness,      // how steep the curve is before this key
+                                   .Out = key.Out * steepness});  // and after it
     }
     startTime += time;
     if (increasing) ++startValue;
@@ -59,9 +59,10 @@ StepAnimationCurve BuildStepsAnimationCurve(const StepAnimationParameters& param
     const AnimationParameters& step = AnimationsOfStep(parameters, i, steps).GetParameters(type);
     builder.Add(step.Curve, step.Time * timeMultiplier);
   }
-  // The position and the rotation change from 0 to 1 during the walk. The legs just move as much as each step says.
-  const bool isIncreasing = type != AnimationType::MotionAnimation;
-  return builder.Build(isIncreasing);
+  // For the legs, the curve says how much they move at each moment. For the position and the rotation, it says how much
+  // of the walk is done, so it has to rise from 0 to 1 over all steps.
+  const bool isForLegs = type == AnimationType::MotionAnimation;
+  return builder.Build(/*increasing=*/!isForLegs);
 }
 
 }  // namespace Zendrik::Game

@@ -107,14 +107,18 @@ class StepScenarioGenerator : public IStepScenarioGenerator, public IDisposable 
                                         /*needWait=*/false);
   }
 
-  // Adds to the sequence a scenario that shows what the tile gives, and returns the sequence.
-  static AwardScenario ShowAwardOfTile(const Shared::NestedAwardResult& stand,
+  // Adds to the sequence a scenario that shows what the tile gives (`award`), and returns the sequence.
+  static AwardScenario ShowAwardOfTile(const Shared::NestedAwardResult& award,
                                        std::shared_ptr<SequenceScenario> sequence, Context& context) {
-    sequence->Enqueue(context.Generate(stand.InnerAwardResult.get()).Scenario);
-    // The next step has to wait for the whole sequence. But the game waits for a sequence only up to the last scenario
-    // that has needWait. So add such a scenario at the end, which does nothing.
-    sequence->Enqueue<ActionScenario>(nullptr, /*needWait=*/true);
+    sequence->Enqueue(context.Generate(award.InnerAwardResult.get()).Scenario);
+    LetNextStepWaitFor(*sequence);
     return {std::move(sequence)};
+  }
+
+  // Lets the player's next step wait until the whole sequence is over. The game only waits for a sequence until the
+  // last scenario with needWait has ended. So this adds such a scenario at the end, which does nothing.
+  static void LetNextStepWaitFor(SequenceScenario& sequence) {
+    sequence.Enqueue<ActionScenario>(/*action=*/nullptr, /*needWait=*/true);
   }
 
   // Returns a scenario that shows the fight against a boss, and then the screen with the reward for this fight.
