@@ -66,6 +66,12 @@ ScenarioPtr ApplyToCharacter(const Shared::IAwardResult& result, const StepScena
       /*needWait=*/true);
 }
 
+// Returns the component that lets prizes float above the tile's chest, or null if the tile has no such chest.
+Ref<RewardsAnimationMono> FloatingPrizesOf(const TileView& tile) {
+  const LandingZoneObject* const chest = tile.GetRentVFX(TileStateType::Complete);
+  return chest ? chest->Owner().FindInChildren<RewardsAnimationMono>(Engine::Search::All) : nullptr;
+}
+
 }  // namespace
 
 // Registers the functions that show awards which come out of a chest. From then on, `map` calls them when a step of the
@@ -119,11 +125,8 @@ ScenarioPtr ChestScenarioGenerator::ShowCards(const Shared::IAwardResult& result
   const auto sequence = std::make_shared<SequenceScenario>();
   sequence->Enqueue(CreateChestScenario(result, context));
 
-  // The popup has to wait as long as the cards float above the chest. So find the component that lets them float. It is
-  // null if the tile has no chest.
-  const LandingZoneObject* const chest = context.CurrentTile->GetRentVFX(TileStateType::Complete);
-  const Ref<RewardsAnimationMono> floatingCards =
-      chest ? chest->Owner().FindInChildren<RewardsAnimationMono>(Engine::Search::All) : nullptr;
+  // The popup has to wait until the cards no longer float above the chest.
+  const Ref<RewardsAnimationMono> floatingCards = FloatingPrizesOf(*context.CurrentTile);
   sequence->Enqueue<AwaitTaskScenario>(
       [this, cards, isOverPopups, floatingCards](Framework::CancellationToken) {
         return QueueCompletedCollections(cards, isOverPopups, floatingCards);
@@ -133,9 +136,26 @@ ScenarioPtr ChestScenarioGenerator::ShowCards(const Shared::IAwardResult& result
 }
 
 // Queues a popup in which the player can claim the rewards of the collections that these cards have completed. Does
-// nothing if no collection is complete. Only repeatable collections count, which begin again after each claim.
+// nothing if no collection is complete. With `isOverPopups`, the popup opens over other popups that are open already.
 Framework::Awaiter<> ChestScenarioGenerator::QueueCompletedCollections(Cards cards, bool isOverPopups,
                                                                        Ref<RewardsAnimationMono> floatingCards) const {
+  std::vector<CompletedCollection> completed = co_await FindCompletedCollections(std::move(cards));
+  if (completed.empty()) co_return;
+
+  // The popup would cover the cards that float above the chest, so wait until they have disappeared.
+  co_await Engine::Until([floatingCards] { return !floatingCards || !floatingCards->IsAnimating(); });
+  auto popup = std::make_unique<CompletedCollectionsPopupExecutor>(_user, _rewardScreen, std::move(completed));
+  if (isOverPopups) {
+    _popups.AddOverPopup(std::move(popup));
+  } else {
+    _popups.AddRootPopup(std::move(popup));
+  }
+}
+
+// Returns the collections that these cards have completed, and whose rewards the player can claim now. Only repeatable
+// collections count, which begin again after each claim.
+Framework::Awaiter<std::vector<CompletedCollection>> ChestScenarioGenerator::FindCompletedCollections(
+    Cards cards) const {
   std::vector<CompletedCollection> completed;
   std::vector<CompletedCollection> collections = GroupByCollection(cards);
   for (CompletedCollection& collection : collections) {
@@ -147,17 +167,7 @@ Framework::Awaiter<> ChestScenarioGenerator::QueueCompletedCollections(Cards car
       completed.push_back(std::move(collection));
     }
   }
-  if (completed.empty()) co_return;
-
-  // Wait until the cards no longer float above the chest, because the popup would cover them. They may float longer
-  // than the chest's own animation lasts.
-  co_await Engine::Until([floatingCards] { return !floatingCards || !floatingCards->IsAnimating(); });
-  auto popup = std::make_unique<CompletedCollectionsPopupExecutor>(_user, _rewardScreen, std::move(completed));
-  if (isOverPopups) {
-    _popups.AddOverPopup(std::move(popup));
-  } else {
-    _popups.AddRootPopup(std::move(popup));
-  }
+  co_return completed;
 }
 
 // Returns the collections to which the cards belong, each with its own cards.
@@ -186,47 +196,54 @@ ScenarioPtr ChestScenarioGenerator::CreateChestScenario(const Shared::IAwardResu
   return CreateChestAction(*tile.GetRentVFX(TileStateType::Complete), result, context);
 }
 
-// Returns a scenario in which the award comes out of the enemy that has died last. What the enemy leaves behind is
-// handled like a chest. Returns null if this kind of tile shows nothing for dead enemies.
+// Returns a scenario in which the award comes out of the enemy that has died last. Returns null if this kind of tile
+// shows nothing for dead enemies.
 ScenarioPtr ChestScenarioGenerator::CreateEnemyChestScenario(const Shared::IAwardResult& result,
                                                              const StepScenarioContext& context) const {
-  TileView& tile = *context.CurrentTile;
-  const TileVFXData* const effect = tile.GetVFXByType(TileStateType::EnemyDead);
+  const TileVFXData* const effect = context.CurrentTile->GetVFXByType(TileStateType::EnemyDead);
   if (!effect || effect->AssetReference.Key.empty()) return nullptr;
 
-  // Each dead enemy gets an object of its own, because the prizes of the enemy before may still be floating.
-  const auto rented = _pools.Rent<LandingZoneObject>(effect->AssetReference, /*activate=*/false);
-  tile.AddRentEnemy(rented);
-  LandingZoneObject& chest = *rented.Component;
-  chest.Init({.TargetTransform = &tile.GetTransform(),
-              .AudioManager = &_audio,
-              .NavigationSystem = &_navigation,
-              .DistanceSpawn = effect->DistanceToSpawn});
-
-  // Prizes that fly out without a chest start from where the enemy has died.
-  const auto* const drop = dynamic_cast<AutoRewardLandingObject*>(&chest);
-  if (drop && context.Scene.LastPveDiedCharacter) {
-    drop->SetEmitterPosition(context.Scene.LastPveDiedCharacter->GetPosition());
-  }
-  return CreateChestAction(chest, result, context);
+  // What the enemy leaves behind gives the award in the same way as a chest does.
+  LandingZoneObject& leftBehind = PlaceWhatEnemyLeaves(*effect, context);
+  return CreateChestAction(leftBehind, result, context);
 }
 
-// Returns a scenario in which the character opens the chest. The scenario ends when the award has come out.
+// Places on the tile what the enemy that has died last leaves behind.
+LandingZoneObject& ChestScenarioGenerator::PlaceWhatEnemyLeaves(const TileVFXData& effect,
+                                                                const StepScenarioContext& context) const {
+  // Each dead enemy gets an object of its own, because the prizes of the enemy before may still be floating.
+  TileView& tile = *context.CurrentTile;
+  const auto rented = _pools.Rent<LandingZoneObject>(effect.AssetReference, /*activate=*/false);
+  tile.AddRentEnemy(rented);  // the tile gives it back to its pool, together with the enemies
+  LandingZoneObject& object = *rented.Component;
+  object.Init({.TargetTransform = &tile.GetTransform(),
+               .AudioManager = &_audio,
+               .NavigationSystem = &_navigation,
+               .DistanceSpawn = effect.DistanceToSpawn});
+
+  // An AutoRewardLandingObject lets the prizes fly to the character. They start where the enemy has died.
+  const auto* const flyingPrizes = dynamic_cast<AutoRewardLandingObject*>(&object);
+  const auto& deadEnemy = context.Scene.LastPveDiedCharacter;
+  if (flyingPrizes && deadEnemy) flyingPrizes->SetEmitterPosition(deadEnemy->GetPosition());
+  return object;
+}
+
+// Returns a scenario in which the chest opens and gives the award to the character. The scenario ends when the award
+// has come out.
 ScenarioPtr ChestScenarioGenerator::CreateChestAction(LandingZoneObject& chest, const Shared::IAwardResult& result,
                                                       const StepScenarioContext& context) const {
-  // The prizes float out of the chest as icons. These take time to load, so start to load them now.
-  auto* const preparable = dynamic_cast<IDeathPreparableLandingZoneObject*>(&chest);
-  if (preparable) preparable->PrepareDeath(result, _collections);
+  // The prizes float out of the chest as icons. These take time to load, so PrepareDeath starts to load them now.
+  auto* const chestWithIcons = dynamic_cast<IDeathPreparableLandingZoneObject*>(&chest);
+  if (chestWithIcons) chestWithIcons->PrepareDeath(result, _collections);
 
-  // The scenario calls the following function, and then waits until the chest that it returns has finished.
-  return std::make_shared<ProcessableObjectScenario>(
-      [this, chest = Ref<LandingZoneObject>(chest), character = context.Scene.Character,
-       award = context.Share(result)]() -> IProcessableObject* {
-        chest->Owner().SetActive(true);
-        chest->Death(character.Get(), award, &_audio, Engine::Camera::Main());  // for a chest, this means that it opens
-        return chest.Get();
-      },
-      /*needWait=*/false);
+  // The scenario begins with a call of `open`, and then waits until the chest that `open` returns has finished.
+  const auto open = [this, chest = Ref<LandingZoneObject>(chest), character = context.Scene.Character,
+                     award = context.Share(result)]() -> IProcessableObject* {
+    chest->Owner().SetActive(true);
+    chest->Death(character.Get(), award, &_audio, Engine::Camera::Main());  // for a chest, this means that it opens
+    return chest.Get();
+  };
+  return std::make_shared<ProcessableObjectScenario>(open, /*needWait=*/false);
 }
 
 }  // namespace Zendrik::Game

@@ -21,6 +21,7 @@ class PathAreaViewDescriptionProvider;
 class PoolManager;
 class PopupManager;
 class RewardsAnimationMono;
+struct TileVFXData;
 
 // A collection of the album whose reward the player can claim now, and the cards that the player has just found for it.
 // Only repeatable collections are meant, which start again after each claim.
@@ -64,10 +65,12 @@ class ChestScenarioGenerator : public Engine::Service {
                         const StepScenarioContext& context) const;
   Framework::Awaiter<> QueueCompletedCollections(Cards cards, bool isOverPopups,
                                                  Engine::Ref<RewardsAnimationMono> floatingCards) const;
+  Framework::Awaiter<std::vector<CompletedCollection>> FindCompletedCollections(Cards cards) const;
   std::vector<CompletedCollection> GroupByCollection(const Cards& cards) const;
 
   ScenarioPtr CreateChestScenario(const Shared::IAwardResult& result, const StepScenarioContext& context) const;
   ScenarioPtr CreateEnemyChestScenario(const Shared::IAwardResult& result, const StepScenarioContext& context) const;
+  LandingZoneObject& PlaceWhatEnemyLeaves(const TileVFXData& effect, const StepScenarioContext& context) const;
   ScenarioPtr CreateChestAction(LandingZoneObject& chest, const Shared::IAwardResult& result,
                                 const StepScenarioContext& context) const;
 

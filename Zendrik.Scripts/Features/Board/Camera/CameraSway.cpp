@@ -90,8 +90,8 @@ void CameraSwayMono::OnDisabled() {
 // camera return to its usual place. The camera also returns when something happens on the board that the player should
 // see, such as a step.
 void CameraSwayMono::Update() {
-  // If there is no subscription, Init hasn't been called yet, and _states is still null.
-  const bool isOnBoard = _stateChanged.IsSubscribed() && _states->IsIn<PathState>();
+  const bool isInitialized = _stateChanged.IsSubscribed();  // before Init, _states is null
+  const bool isOnBoard = isInitialized && _states->IsIn<PathState>();
   if (!isOnBoard) return;
   const bool isLocked = UiBlockController::Instance().IsActive() || LockFlag.Value();
   if (isLocked) return;
@@ -108,27 +108,27 @@ void CameraSwayMono::Update() {
   MoveToTarget();
 }
 
+// Returns the angle to which a movement of the finger, in pixels, turns the camera. It stays between -limit and limit.
+float CameraSwayMono::TurnedByFinger(float angle, float pixels, bool isInverted, float limit) const {
+  const float fromRest = std::remainder(angle, 360.0f);  // 359 degrees become -1
+  const float step = pixels * RotationSpeed * Engine::Time::Delta();
+  return std::clamp(fromRest + (isInverted ? -step : step), -limit, limit);
+}
+
 // Chooses a new target for the camera, by the finger's movement in this frame. The movement is given in pixels.
 void CameraSwayMono::FollowFinger(Vector2 movement) {
   using Engine::Rotation;
   if (movement == Vector2{}) return;
 
-  // Returns the angle after the finger's movement has been added to it. It always stays between -limit and limit.
-  const auto turned = [&](float angle, float pixels, bool isInverted, float limit) {
-    const float fromRest = std::remainder(angle, 360.0f);  // from -180 to 180
-    const float step = pixels * RotationSpeed * Engine::Time::Delta();
-    return std::clamp(fromRest + (isInverted ? -step : step), -limit, limit);
-  };
-
-  // Find out how far the camera is turned from its usual direction now: up or down, and to the side. Then add the
-  // finger's movement to both angles.
-  const Rotation toRest = _rest.Rotation.Inverse();  // only matters if a scene turns the camera at rest; none does
+  // Find out how far the camera is turned from its usual direction now. Then turn it further by the finger's movement:
+  // up or down (pitch), and to the side (yaw).
+  const Rotation toRest = _rest.Rotation.Inverse();  // changes nothing at present: no scene turns the camera at rest
   const Vector3 angles = (toRest * CameraSystem->SwayRotation()).ToEuler();
-  const float pitch = turned(angles.X, movement.Y, IsInvertVertical, VerticalAngle);
-  const float yaw = turned(angles.Y, movement.X, IsInvertHorizontal, HorizontalAngle);
+  const float pitch = TurnedByFinger(angles.X, movement.Y, IsInvertVertical, VerticalAngle);
+  const float yaw = TurnedByFinger(angles.Y, movement.X, IsInvertHorizontal, HorizontalAngle);
 
-  // The camera keeps its distance from the point at which it looks, so it has to be `_distance` behind this point. Its
-  // position is given relative to the point.
+  // The camera moves around the point at which it looks, and always keeps the same distance from it. Its position is
+  // given as seen from this point.
   const Vector3 ahead = toRest * Rotation::FromEuler({pitch, yaw, 0}) * Vector3{0, 0, 1};
   _target = {ahead * -_distance, Rotation::Looking(ahead)};
   _isReturning = false;
@@ -165,8 +165,8 @@ void CameraSwayMono::ReturnToRest() {
 // Puts the camera back to its usual place at once. Called when the player leaves the board.
 void CameraSwayMono::SnapToRest() {
   _isTouching = false;
-  const bool isAtRest = _isReturning && !_target;  // the camera has come back already
-  if (isAtRest) return;
+  const bool hasReturned = _isReturning && !_target;  // _target is empty when the camera has arrived
+  if (hasReturned) return;
   _isReturning = true;
   _target.reset();
   if (CameraSystem) CameraSystem->SetSway(_rest.Position, _rest.Rotation);

@@ -50,6 +50,7 @@ class CameraSwayMono : public Engine::Component {
     Engine::Rotation Rotation;
   };
 
+  float TurnedByFinger(float angle, float pixels, bool isInverted, float limit) const;
   void FollowFinger(Vector2 movement);
   void MoveToTarget();
   void ReturnToRest();
@@ -69,7 +70,7 @@ class CameraSwayMono : public Engine::Component {
   Pose _rest;                   // when the camera doesn't swing
   float _distance = 0;          // from the camera to the point at which it looks
   std::optional<Pose> _target;  // where the camera is going; empty when it has arrived
-  bool _isReturning = true;
+  bool _isReturning = true;     // whether the camera's last target was its usual place
   bool _isTouching = false;
   float _resetTimeLeft = 0;
 };

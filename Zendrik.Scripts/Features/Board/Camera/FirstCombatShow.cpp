@@ -80,22 +80,21 @@ Framework::Awaiter<> FirstShowingCombatScenario::Begin() {
   EnvironmentSystem->Play(_sceneLighting, ZombieIntroLightingData, TotalTimeFogAnimation, CurveFog, camera);
 }
 
-// Ends the introduction, if there is one. The game must not stay slow, dark or zoomed in, so everything is set to what
-// it would be at the end.
+// Ends the introduction at once, if there is one. The game must not stay slow, dark or zoomed in.
 void FirstShowingCombatScenario::Abort() {
   _beginning.Stop();  // Begin may still be in its pause
-  if (_currentTimeSlowMotion) {
-    _currentTimeSlowMotion.reset();
-    Engine::Time::SetScale(1);
-  }
+  if (_currentTimeSlowMotion) EndSlowMotion();
+  if (_currentTime) EndFlight();
+}
 
-  if (!_currentTime) return;  // the camera hasn't started yet, or is already back
+// Puts the camera and the light to where they are at the end of the camera's flight.
+void FirstShowingCombatScenario::EndFlight() {
   _currentTime.reset();
   if (!CameraSystem || !EnvironmentSystem) return;  // the scene is being closed
-  ShowAt(TotalTimeMoveToTarget());
-  EnvironmentSystem->StopAllRoutines();
+  ShowAt(TotalTimeMoveToTarget());                  // the camera, and the light of the sun
 
-  // Put back the fog and the other colours of the scene. ShowAt has already put back the light of the sun.
+  // Begin has let the fog change. Stop this, and put back the fog and the other colours of the scene.
+  EnvironmentSystem->StopAllRoutines();
   SceneLightingSystem::ApplyLightingToScene(_sceneLighting, Engine::Camera::Main(), /*light=*/nullptr,
                                             /*volume=*/nullptr);
 }
@@ -113,24 +112,32 @@ void FirstShowingCombatScenario::Update() {
   if (_currentTimeSlowMotion) AdvanceSlowMotion();
 }
 
-// Sets the camera, the sun and the effect to what they are this many seconds after the start. There is a curve for each
-// of them.
+// Shows how the introduction looks this many seconds after its start.
 void FirstShowingCombatScenario::ShowAt(float time) {
-  // The camera flies to the enemy and back, and zooms in and out.
+  MoveCamera(time);
+  ChangeSunlight(time);
+  if (_targetZombie) PlaceEffect();  // otherwise, the enemy has been destroyed meanwhile
+}
+
+// Moves the camera, which flies to the enemy and back, and zooms in and out.
+void FirstShowingCombatScenario::MoveCamera(float time) const {
   FocusCamera->SetLocalPosition(Vector3Lerp(_focusStart, _focusAtEnemy).Evaluate(CurveMoveToTarget.At(time)));
   CameraSystem->CameraPoint->SetLocalPosition(
       Vector3Lerp(_cameraStart, CameraOffset).Evaluate(CurveCameraMove.At(time)));
   CameraSystem->UpdateMoved();
   if (Engine::Camera* const camera = Engine::Camera::Main()) camera->FieldOfView = CurveFOV.At(time);
+}
 
-  // The sun changes from its own colour to LightColor and back.
+// Changes the light of the sun, which goes from its own colour to LightColor and back.
+void FirstShowingCombatScenario::ChangeSunlight(float time) const {
   Engine::Light& sun = *EnvironmentSystem->GraphicsContainerMono->MainLight;
   sun.Intensity = CurveLightIntensity.At(time) * _sceneLighting.DirectionalIntensity;
   const float ownColorShare = std::clamp(CurveColor.At(time), 0.0f, 1.0f);
   sun.Color = DataBinding::Mix(LightColor, _sceneLighting.DirectionalColor, ownColorShare);
+}
 
-  // The effect stays one unit behind the enemy, as the camera sees it.
-  if (!_targetZombie) return;  // the enemy has been destroyed meanwhile
+// Places the effect one unit behind the enemy, as the camera sees it.
+void FirstShowingCombatScenario::PlaceEffect() const {
   const Engine::Object& zombie = _targetZombie->LandingObjectTransform();
   Vfx->Owner().SetPosition(zombie.Position() + CameraSystem->CameraRotation() * Vector3{0, 0, 1});
   Vfx->Owner().SetRotation(zombie.Rotation());
@@ -143,11 +150,16 @@ void FirstShowingCombatScenario::AdvanceSlowMotion() {
   *_currentTimeSlowMotion += Engine::Time::UnscaledDelta();
   const bool hasEnded = *_currentTimeSlowMotion >= EndTimeOf(CurveTimeSlowMotion);
   if (hasEnded) {
-    _currentTimeSlowMotion.reset();
-    Engine::Time::SetScale(1);
+    EndSlowMotion();
   } else {
     Engine::Time::SetScale(std::max(CurveTimeSlowMotion.At(*_currentTimeSlowMotion), 0.0f));
   }
+}
+
+// Lets the game's time pass at its usual speed again.
+void FirstShowingCombatScenario::EndSlowMotion() {
+  _currentTimeSlowMotion.reset();
+  Engine::Time::SetScale(1);
 }
 
 }  // namespace Zendrik::Game

@@ -58,8 +58,13 @@ class FirstShowingCombatScenario : public Engine::Component {
  private:
   Framework::Awaiter<> Begin();
   void Abort();
+  void EndFlight();
   void ShowAt(float time);
+  void MoveCamera(float time) const;
+  void ChangeSunlight(float time) const;
+  void PlaceEffect() const;
   void AdvanceSlowMotion();
+  void EndSlowMotion();
 
   Vector3 _focusStart, _cameraStart, _focusAtEnemy;
   Ref<ICharacterObject> _targetZombie;

@@ -37,10 +37,10 @@ void DiceMono::Dispose() {
 // Throws the die next to the player. `sideIndex` says which side is on top in the end. With `isOnlyLeftDiceDrop`, the
 // die falls to the left of the player, otherwise at random to the left or to the right.
 void DiceMono::Drop(int sideIndex, const Engine::Object& player, bool isOnlyLeftDiceDrop, bool immediately) {
-  _vibrations = 0;
+  _vibrations = 0;  // PlaySound counts them again, because the device only vibrates a few times in each throw
 
   // Each throw is a recorded animation, in which the die always rolls in the same way. So turn the die beforehand, such
-  // that the wanted number ends on top.
+  // that the wanted side ends on top. ViewForwardUp holds this rotation for each side.
   const AnimationSimulationClip& clip = ChooseThrow(isOnlyLeftDiceDrop);
   DiceView->SetLocalRotation(Engine::Rotation::FromEuler(clip.ViewForwardUp.at(sideIndex)));
   PlaceForThrow(clip, player, isOnlyLeftDiceDrop);
@@ -65,28 +65,36 @@ const AnimationSimulationClip& DiceMono::ChooseThrow(bool isOnlyLeft) const {
 // moves the die from where it is placed here.
 void DiceMono::PlaceForThrow(const AnimationSimulationClip& clip, const Engine::Object& player, bool isOnlyLeft) {
   using Engine::Vector3;
-  const Vector3 playerPosition = player.Position();
   Engine::Object& root = Owner();
 
-  // Begin at a random place near the player: the settings give the lowest and the highest distance along X and along Z.
-  // Find out where the throw would end from there.
-  const float randomX = Engine::Random::Range(clip.DropOffsetEndX.X, clip.DropOffsetEndX.Y);
-  const float randomZ = Engine::Random::Range(clip.DropOffsetEndZ.X, clip.DropOffsetEndZ.Y);
-  const Vector3 start = playerPosition + Vector3{randomX, clip.OffsetY, randomZ};
+  // Try a random place near the player, and find out where the throw would end from there.
+  const Vector3 start = player.Position() + RandomStart(clip);
   root.SetPosition(start);
   root.SetRotation(Engine::Rotation::Looking(player.Rotation() * Vector3{0, 0, 1}));
   const Vector3 end = root.ToWorld().Point(clip.FinalAnimationPosition);
 
-  // Choose the place where the throw should end: the nearest ground. If the player stands there, the die ends beside
-  // them, on the left if it may only fall there.
-  Vector3 landing = _navigation->GetNavMeshPoint(end);
-  if (Distance(landing, playerPosition) < PlayerRadiusMin) {
-    landing = playerPosition + Vector3{isOnlyLeft ? -PlayerRadiusMin : PlayerRadiusMin, 0, 0};
-  }
+  // If the throw would end 1 too far to the left, let it start 1 farther to the right. The height doesn't follow from
+  // the throw, because the die's object stays just above the ground all the time.
+  const Vector3 wantedEnd = FindLanding(end, player.Position(), isOnlyLeft);
+  root.SetPosition({start.X + wantedEnd.X - end.X, wantedEnd.Y + clip.OffsetY, start.Z + wantedEnd.Z - end.Z});
+}
 
-  // Move the start by the way from `end` to `landing`: then the throw ends at `landing`. The height is different,
-  // because the die's object stays just above the ground all the time.
-  root.SetPosition({start.X + landing.X - end.X, landing.Y + clip.OffsetY, start.Z + landing.Z - end.Z});
+// Returns a random place for the start of this throw, as seen from the player. The settings give the lowest and the
+// highest distance along X and along Z.
+Engine::Vector3 DiceMono::RandomStart(const AnimationSimulationClip& clip) {
+  const float x = Engine::Random::Range(clip.DropOffsetEndX.X, clip.DropOffsetEndX.Y);
+  const float z = Engine::Random::Range(clip.DropOffsetEndZ.X, clip.DropOffsetEndZ.Y);
+  return {x, clip.OffsetY, z};
+}
+
+// Returns where a throw may end that would end at `end`: on the nearest ground. If the player stands there, the die
+// ends beside the player: on the left if it may only fall there, and otherwise on the right.
+Engine::Vector3 DiceMono::FindLanding(const Engine::Vector3& end, const Engine::Vector3& player,
+                                      bool isOnlyLeft) const {
+  const Engine::Vector3 ground = _navigation->GetNavMeshPoint(end);
+  const bool isOnPlayer = Distance(ground, player) < PlayerRadiusMin;
+  if (!isOnPlayer) return ground;
+  return player + Engine::Vector3{isOnlyLeft ? -PlayerRadiusMin : PlayerRadiusMin, 0, 0};
 }
 
 void DiceMono::SetDiceTintColor(const Engine::Color& color) {

@@ -62,6 +62,8 @@ class DiceMono : public Engine::Component, public IProcessableObject {
  private:
   const AnimationSimulationClip& ChooseThrow(bool isOnlyLeft) const;
   void PlaceForThrow(const AnimationSimulationClip& clip, const Engine::Object& player, bool isOnlyLeft);
+  static Engine::Vector3 RandomStart(const AnimationSimulationClip& clip);
+  Engine::Vector3 FindLanding(const Engine::Vector3& end, const Engine::Vector3& player, bool isOnlyLeft) const;
   void PlaySound();
 
   AudioManager* _audio = nullptr;
