@@ -73,13 +73,17 @@ const NpcViewConfiguration* EnemiesViewService::Pick(const Looks& looks) const {
     return nullptr;
   }
 
-  // The random choice follows from a seed, which is made from the tile and the path. It doesn't matter how the two are
-  // combined, as long as other tiles give other seeds.
-  const auto tile = static_cast<std::uint64_t>(_user.GetCurrentTileId());
-  const auto shift = (_user.CurrentPath().Path().Index() + 32) % 64;
   Shared::RandomData random("EnemiesViewService");
-  random.SetSeed(static_cast<std::int64_t>(tile << shift));
+  random.SetSeed(SeedOfPlace());
   return *random.RandomByWeight(looks, [](const NpcViewConfiguration* look) { return look->Weight; });
+}
+
+// Returns a number that is always the same for the same tile of the same path, and different for other tiles.
+std::int64_t EnemiesViewService::SeedOfPlace() const {
+  // The tile's id is moved to the left by some bits, by one more for each further path.
+  const auto tile = static_cast<std::uint64_t>(_user.GetCurrentTileId());
+  const auto bits = (_user.CurrentPath().Path().Index() + 32) % 64;
+  return static_cast<std::int64_t>(tile << bits);
 }
 
 const NpcViewConfiguration* EnemiesViewService::TryGetNpcViewConfiguration(std::string_view assetId) const {

@@ -37,6 +37,7 @@ class EnemiesViewService {
  private:
   using Looks = std::vector<const NpcViewConfiguration*>;
   const NpcViewConfiguration* Pick(const Looks& looks) const;
+  std::int64_t SeedOfPlace() const;
 
   Shared::IUser& _user;
   PathAreaViewDescriptionProvider& _area;

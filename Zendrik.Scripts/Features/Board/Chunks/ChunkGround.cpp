@@ -23,32 +23,13 @@ class ChunkGround : public Engine::Renderer {
   std::vector<Vector3> Squares;  // round places on the road: X, Z and width
   std::vector<Vector3> LightPatches, DarkPatches;
 
-  // Draws the layers of the ground, such as the road. Each has a texture and a colour of its own, but all are stored in
-  // the same material.
+  // Draws the layers of the ground, such as the road.
   void Draw(Engine::RenderQueue& queue, const Engine::Matrix& toWorld) const override {
-    // The names of each layer's properties in the material, in the order of Layer.
-    static const struct {
-      Engine::ShaderProperty Texture, Tiling, Tint;
-    } channels[] = {{"_R_Channel", "_R_Tiling", "_RTint"},
-                    {"_G_Channel", "_G_Tiling", "_GTint"},
-                    {"_B_Channel", "_B_Tiling", "_BTint"},
-                    {"_A_Channel", "_A_Tiling", "_ATint"},
-                    {"_Default_Texture", "_Default_Tiling", "_DefaultTint"}};
-
     const bool isBuilt = !_layers[Land].Vertices.empty();
     if (!isBuilt) Build();
     for (int layer = 0; layer < LayerCount; ++layer) {
-      if (_layers[layer].Vertices.empty()) continue;
-      Engine::Surface surface;
-      if (SharedMaterial) {
-        const auto& [texture, tiling, tint] = channels[layer];
-        const Engine::Vector4 repeats = SharedMaterial->GetVector(tiling);
-        surface.Color = SharedMaterial->GetColor(tint);
-        surface.Window = {0, 0, repeats.X, repeats.Y};  // the texture repeats this often in each unit
-        const Engine::Texture* const picture = SharedMaterial->GetTexture(texture);
-        if (picture) Show(surface, *picture);
-      }
-      queue.Add(_layers[layer], toWorld, surface);
+      const Engine::Mesh& mesh = _layers[layer];
+      if (!mesh.Vertices.empty()) queue.Add(mesh, toWorld, SurfaceOf(layer));
     }
   }
 
@@ -64,6 +45,28 @@ class ChunkGround : public Engine::Renderer {
   static float HeightOf(Layer layer) { return -0.012f * static_cast<float>(layer); }
   static constexpr float LandWidth = 160;
   static constexpr float RoadPieceLength = 0.75f;
+
+  // Returns the colour and the texture of a layer. They are stored in the ground's material, which has three properties
+  // for each layer.
+  Engine::Surface SurfaceOf(int layer) const {
+    static const struct {
+      Engine::ShaderProperty Texture, Tiling, Tint;
+    } properties[] = {{"_R_Channel", "_R_Tiling", "_RTint"},  // of the layer Road; the others follow as in Layer
+                      {"_G_Channel", "_G_Tiling", "_GTint"},
+                      {"_B_Channel", "_B_Tiling", "_BTint"},
+                      {"_A_Channel", "_A_Tiling", "_ATint"},
+                      {"_Default_Texture", "_Default_Tiling", "_DefaultTint"}};
+
+    Engine::Surface surface;
+    if (!SharedMaterial) return surface;
+    const auto& [texture, tiling, tint] = properties[layer];
+    const Engine::Vector4 repeats = SharedMaterial->GetVector(tiling);
+    surface.Color = SharedMaterial->GetColor(tint);
+    surface.Window = {0, 0, repeats.X, repeats.Y};  // the texture repeats this often in each unit
+    const Engine::Texture* const picture = SharedMaterial->GetTexture(texture);
+    if (picture) Show(surface, *picture);
+    return surface;
+  }
 
   // Covers a surface with a picture. A picture of a single pixel is only a colour, so the surface's own colour is
   // multiplied by it. This is faster to draw than a texture.

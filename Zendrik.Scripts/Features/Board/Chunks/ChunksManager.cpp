@@ -36,7 +36,8 @@ class ChunksManager::VariantSearch {
 
  private:
   // Chooses a variant for the chunk whose first tile has this id, and for those after it, up to the next boss or fork.
-  // Returns these chunks, the farthest first, or an empty list if no variants fit together.
+  // Returns these chunks, the farthest first, or an empty list if no variants fit together. `inIndex` names the shape
+  // with which the road of the first chunk has to begin, so that it fits to the chunk before.
   std::vector<Chunk> FindChunksFrom(int tileId, int inIndex) {
     // If the search has come here before, it has found nothing, and would find nothing again. Without this check, it
     // would try all combinations of variants, which takes very long.
@@ -46,17 +47,21 @@ class ChunksManager::VariantSearch {
     const std::vector<int> tiles = _graph.GetChunkTiles(tileId);
     const bool isComplete = _graph.GetChunkTilesLeft(tiles.back()) <= 0;
     if (!isComplete) return {};  // the rules will lay its other tiles later
+    return TryVariants(_graph.GetChunkType(tileId), tiles, inIndex);
+  }
 
-    // For an ordinary chunk (Default), begin with a random variant.
-    const Shared::ChunkType type = _graph.GetChunkType(tileId);
+  // Tries the variants of a chunk with these tiles in turn, until one fits to the chunk before and to those after it.
+  // Returns this chunk together with those after it, the farthest first, or an empty list if no variant fits.
+  std::vector<Chunk> TryVariants(Shared::ChunkType type, const std::vector<int>& tiles, int inIndex) {
+    // For an ordinary piece of road (Default), begin with a random variant, so that not all of them look the same.
     const auto& variants = _factory.GetChunksData(type);
-    std::size_t firstTry = 0;
-    if (type == Shared::ChunkType::Default && !variants.empty()) firstTry = _random() % variants.size();
+    std::size_t first = 0;
+    if (type == Shared::ChunkType::Default && !variants.empty()) first = _random() % variants.size();
 
-    // The variants are different models of the same piece of road. Try them in turn, until one fits.
     for (std::size_t i = 0; i < variants.size(); ++i) {
-      const ChunkData& variant = *variants[(firstTry + i) % variants.size()];
-      if (variant.InIndex != inIndex) continue;  // its road doesn't fit to that of the chunk before
+      const ChunkData& variant = *variants[(first + i) % variants.size()];  // after the last one, go on with variant 0
+      const bool fitsToChunkBefore = variant.InIndex == inIndex;
+      if (!fitsToChunkBefore) continue;
       std::vector<Chunk> chunks = FindChunksWith(ChunkFactory::CreateChunk(type, variant, tiles));
       if (!chunks.empty()) return chunks;
     }
@@ -175,17 +180,19 @@ ChunkNode ChunksManager::ChooseFirstChunks() {
   std::vector<const ChunkData*> candidates = _factory.GetChunksData(type);
   if (candidates.empty()) throw Framework::InvalidOperationError("The area has no chunk to begin with");
 
-  // Try the variants of the first chunk in a random order, until one is found after which other chunks fit. If no
-  // variant is found, keep the last one that was tried.
+  // Try the variants of the first chunk in a random order, until one is found after which other chunks fit. If there is
+  // no such variant, the one that was tried last stays.
   std::mt19937 random(SeedFor(rootTile));
   ChunkNode root;
-  bool hasGrown = false;
-  while (!candidates.empty() && !hasGrown) {
+  while (!candidates.empty()) {
     const auto pick = candidates.begin() + static_cast<std::ptrdiff_t>(random() % candidates.size());
-    root = std::make_shared<GraphNode<Chunk>>(ChunkFactory::CreateChunk(type, **pick, _graph.GetChunkTiles(rootTile)));
-    _lastChunk = root;  // GenerateChunksAhead adds chunks after this one
-    hasGrown = GenerateChunksAhead();
+    const ChunkData& variant = **pick;
     candidates.erase(pick);
+
+    root = std::make_shared<GraphNode<Chunk>>(ChunkFactory::CreateChunk(type, variant, _graph.GetChunkTiles(rootTile)));
+    _lastChunk = root;  // GenerateChunksAhead adds chunks after this one
+    const bool doOthersFit = GenerateChunksAhead();
+    if (doOthersFit) break;
   }
   return root;
 }
@@ -220,25 +227,30 @@ bool ChunksManager::GenerateChunksAhead() {
 }
 
 // Returns the exit through which the player leaves a chunk, as an index of its ExitTiles. For a fork, returns
-// std::nullopt until the player has left it. The rules only remember the choice at the last fork. So the player's
-// present tile has to tell which way was taken.
+// std::nullopt until the player has left it.
 std::optional<std::size_t> ChunksManager::ExitTaken(const Chunk& chunk) const {
   const bool isFork = chunk.ExitTiles.size() > 1;
   if (!isFork) return 0;
 
-  // The list goes from the player's tile back to the fork. It has one tile if the player stands at the fork, and none
-  // if the player hasn't come there yet.
-  const std::vector<int> wayBack = _graph.GetReversedPathBetweenRecursively(chunk.FirstTileId, _graph.CurrentTileId());
-  const bool hasLeftFork = wayBack.size() >= 2;
-  if (!hasLeftFork) return std::nullopt;
-  const int firstAfterFork = wayBack[wayBack.size() - 2];  // the last tile in the list is the fork itself
-
-  // Find the exit to which this tile leads.
+  // Find the exit to which the player's first step after the fork leads.
+  const std::optional<int> firstStep = TileAfterFork(/*forkTileId=*/chunk.FirstTileId);
+  if (!firstStep) return std::nullopt;
   for (std::size_t exit = 0; exit < chunk.ExitTiles.size(); ++exit) {
-    const bool leadsToExit = !_graph.GetReversedPathBetweenRecursively(firstAfterFork, chunk.ExitTiles[exit]).empty();
+    const bool leadsToExit = !_graph.GetReversedPathBetweenRecursively(*firstStep, chunk.ExitTiles[exit]).empty();
     if (leadsToExit) return exit;
   }
   return std::nullopt;
+}
+
+// Returns the tile to which the player has gone from this fork, or std::nullopt if the player hasn't left it yet. The
+// rules only remember the choice at the last fork, so this is found out from the tile on which the player stands now.
+std::optional<int> ChunksManager::TileAfterFork(int forkTileId) const {
+  // If the player has gone from the fork 7 over the tile 8 to the tile 9, the list is 9, 8, 7. It is just 7 if the
+  // player still stands at the fork, and empty if the player hasn't come there yet.
+  const std::vector<int> wayBack = _graph.GetReversedPathBetweenRecursively(forkTileId, _graph.CurrentTileId());
+  const bool hasLeftFork = wayBack.size() >= 2;
+  if (!hasLeftFork) return std::nullopt;
+  return wayBack[wayBack.size() - 2];  // 8 in the example
 }
 
 }  // namespace Zendrik::Game

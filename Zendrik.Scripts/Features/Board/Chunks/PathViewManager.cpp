@@ -200,15 +200,19 @@ void PathViewManager::DisableTilesAfter(bool immediately, std::optional<int> til
   DisableTiles(tileId.value_or(_graph.CurrentTileId()), std::nullopt, immediately);
 }
 
-// Marks tiles as passed. In the chunk in which the player stands, these are the tiles from `fromId` to `toId`, or to
-// the end if there is no `toId`. In earlier chunks, these are all tiles, because the player has left those chunks.
+// Marks the tiles from `fromId` to `toId` as passed, or to the end if there is no `toId`. Only counts tiles in the
+// chunk in which the player stands. The player has left all earlier chunks, so all of their tiles are marked.
 void PathViewManager::DisableTiles(int fromId, std::optional<int> toId, bool immediately) const {
+  std::vector<int> tilesBetween;
+  _graph.FillTilesBetweenRecursively(fromId, toId, tilesBetween);
+
+  // Go through the player's chunk and all earlier ones, as far as they are shown.
   const ChunkNode& current = _chunks.CurrentChunkNode().Value();
-  std::vector<int> tileIds;
-  _graph.FillTilesBetweenRecursively(fromId, toId, tileIds);
-  for (const ChunkNode& node : _chunks.GraphRoot().Value()->GetReversedPathTo(*current)) {
-    const ChunkView* const view = ViewOf(node->Value);
-    if (view) view->DisableTiles(node == current ? tileIds : node->Value.TileIndices, immediately);
+  for (const ChunkNode& chunk : _chunks.GraphRoot().Value()->GetReversedPathTo(*current)) {
+    const ChunkView* const view = ViewOf(chunk->Value);
+    if (!view) continue;
+    const std::vector<int>& passed = chunk == current ? tilesBetween : chunk->Value.TileIndices;
+    view->DisableTiles(passed, immediately);
   }
 }
 

@@ -80,15 +80,17 @@ void PathSplineProvider::UpdateSpline() {
   const bool isFirstCall = !_watch;
   if (isFirstCall) Initialize();
 
-  // _stepsToRebuild has a value if a new line is needed, and says how many steps the line must have.
-  if (!_stepsToRebuild) return;
-  BuildPathSpline(*_stepsToRebuild);
-  _lastStepsCount = *_stepsToRebuild;
+  const bool needsNewLine = _stepsToRebuild.has_value();
+  if (!needsNewLine) return;
+  const int steps = *_stepsToRebuild;
+  BuildPathSpline(steps);
+  _lastStepsCount = steps;
   _stepsToRebuild.reset();
 
-  // The new line follows the way that the player has chosen at a fork. The player has to choose again at the next fork,
-  // so forget the choice. But a line without steps doesn't leave the fork: then the next line still needs the choice.
-  if (_lastStepsCount != 0) _selectedForkSide = ForkSelectedSide::None;
+  // The new line follows the way that the player has chosen at a fork. It leaves the fork, so this choice is used up.
+  // Only a line without steps stays at the fork, and the next line will still need the choice.
+  const bool leavesFork = steps != 0;
+  if (leavesFork) _selectedForkSide = ForkSelectedSide::None;
 }
 
 // Lays a line through the next tiles, on which the character walks this many steps. The line ends earlier where the
@@ -135,17 +137,16 @@ void PathSplineProvider::AddSteps(PathSplineData& walk, int steps) const {
 // Called whenever the number of steps that are left changes: after a roll, and after each step.
 void PathSplineProvider::OnStepsCountChanged() {
   const int steps = StepsLeft();
-  const bool isNewRoll = _lastStepsCount == 0 && steps != 0;  // the walk before had come to its end
-  if (isNewRoll) _stepsToRebuild = steps;
+  const bool isNewRoll = _lastStepsCount == 0 && steps != 0;  // there were no steps left before
+  if (isNewRoll) _stepsToRebuild = steps;                     // UpdateSpline lays a line for them before the first step
 
-  // If a new line is needed, UpdateSpline lays it before the next step, and then updates the two members below itself.
-  const bool needsNewLine = _stepsToRebuild.has_value();
-  if (needsNewLine) return;
-
-  // The character has made a step on the present line. If it has left a fork by this step, the choice that the player
-  // made there no longer counts.
-  _lastStepsCount = steps;
-  _selectedForkSide = ForkSelectedSide::None;
+  // Without a new line, the character has just made a step on the present one. If this step has left a fork, the choice
+  // that the player made there is used up.
+  const bool isStepOnPresentLine = !_stepsToRebuild;
+  if (isStepOnPresentLine) {
+    _lastStepsCount = steps;
+    _selectedForkSide = ForkSelectedSide::None;
+  }
 }
 
 // Called when the player has come to another tile. If the character has to stop there, such as at a boss, the line ends

@@ -50,7 +50,7 @@ void DrawPath::DrawingPathDice(const PathViewManager& views, Shared::IUser& user
   PlaceValues(views, user.CurrentPath().GraphData, tileId, /*number=*/1, /*branch=*/0, chosenBranch);
 }
 
-// Places this number on the tile after `tileId`, the next number on the tile after that, and so on up to 6. There are
+// Shows this number on the tile after `tileId`, the next number on the tile after that, and so on up to 6. There are
 // two sets of numbers: `branch` 1 is for the right way of a fork, and `branch` 0 for everything else. If the player has
 // already chosen one of the ways (`chosenBranch`), the numbers on the other way stay hidden.
 void DrawPath::PlaceValues(const PathViewManager& views, const Shared::PathGraphData& graph, int tileId,
@@ -58,20 +58,25 @@ void DrawPath::PlaceValues(const PathViewManager& views, const Shared::PathGraph
   const bool isOnDie = number <= DiceFirstVariantValues.size() && number <= DiceSecondVariantValues.size();
   if (!isOnDie) return;
 
-  // Usually there is one next tile. At a fork there are two: the first one is on the left, and the second on the right.
+  // Usually there is one next tile, with the index 0. At a fork, the index 0 is on the left, and 1 on the right.
   const auto& nextTiles = graph.Tiles[tileId].Children;
   for (int i = 0; i < nextTiles.Count(); ++i) {
-    const int nextBranch = i == 0 ? branch : 1;
+    const bool isRightWay = i > 0;
+    const int nextBranch = isRightWay ? 1 : branch;
     const TileViewPtr tile = views.TryGetTileView(nextTiles[i].Value());
     if (!tile) continue;  // the tile is too far ahead to be shown
 
-    DiceValueMono& value = *ValuesOf(nextBranch)[number - 1];
-    value.Owner().SetPosition(tile->Position() + tile->Rotation() * Vector3{OffsetPos.X, 0, OffsetPos.Z});
-    value.Owner().SetRotation(tile->Rotation());
+    DiceValueMono& value = *ValuesOf(nextBranch)[number - 1];  // the list begins with the number 1
+    PlaceOnTile(value, *tile);
     const bool isShown = !chosenBranch || chosenBranch == nextBranch;
-    if (isShown) value.FadeOut();  // fades out what covers the number
+    if (isShown) value.FadeOut();  // shows the number: only its cover fades out
     PlaceValues(views, graph, tile->TileId(), number + 1, nextBranch, chosenBranch);
   }
+}
+
+void DrawPath::PlaceOnTile(const DiceValueMono& value, const TileView& tile) const {
+  value.Owner().SetPosition(tile.Position() + tile.Rotation() * Vector3{OffsetPos.X, 0, OffsetPos.Z});
+  value.Owner().SetRotation(tile.Rotation());
 }
 
 // Hides all numbers on the tiles ahead, except `diceNumberExclude`. There is no number 0, so 0 hides all. The function

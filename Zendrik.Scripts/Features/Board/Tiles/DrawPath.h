@@ -15,6 +15,7 @@ class PathGraphData;
 namespace Zendrik::Game {
 
 class PathViewManager;
+class TileView;
 
 // One of the numbers on the tiles ahead, such as the 3.
 class DiceValueMono : public Engine::Component {
@@ -59,6 +60,7 @@ class DrawPath : public Engine::Component {
   }
   void PlaceValues(const PathViewManager& views, const Shared::PathGraphData& graph, int tileId, std::size_t number,
                    int branch, std::optional<int> chosenBranch) const;
+  void PlaceOnTile(const DiceValueMono& value, const TileView& tile) const;
 };
 
 }  // namespace Zendrik::Game

@@ -90,11 +90,12 @@ bool TileView::TrySetViewState(State state, std::string_view lookKey) {
   const TileViewState* const look = _looks.Find(lookKey);
   if (!look) return false;
 
-  // If the tile has the old look at the moment, the new one is the current look from now on.
+  // _currentLook points to the same look as _defaultLook or _idleLook. If it is the one that is replaced now, replace
+  // it as well.
   const TileViewState*& replaced = state == State::Default ? _defaultLook : _idleLook;
-  const bool isCurrent = replaced == _currentLook;
-  if (isCurrent) _currentLook = look;
+  const bool isCurrent = _currentLook == replaced;
   replaced = look;
+  if (isCurrent) _currentLook = look;
   return true;
 }
 
@@ -102,10 +103,10 @@ const TileVFXData* TileView::GetVFXByType(TileStateType type) const {
   return _currentLook->TileVFXPrefabs.Find(type);
 }
 
-// Shows the effect that the tile has for this event, such as smoke when a fight starts. Earlier effects that end with
-// this event fade out. Returns false if the tile has no effect for the event.
+// Shows the effect that the tile has for this event, such as smoke when a fight starts. Returns false if the tile has
+// no effect for the event.
 bool TileView::TrySpawnVFX(TileStateType type, PoolManager& pools, bool activate) {
-  DisableVFX(type);
+  DisableVFX(type);  // fades out earlier effects that have to end with this event
   const TileVFXData* const data = GetVFXByType(type);
   if (!data || data->AssetReference.Key.empty()) return false;
 
@@ -114,10 +115,10 @@ bool TileView::TrySpawnVFX(TileStateType type, PoolManager& pools, bool activate
   AddRentVFX(effect, type, data->Indestructible);
   effect.Component->Init({&GetTransform(), &_audio, &_navigation, data->DistanceToSpawn});
 
-  // An effect that gives an award may come from a fight, where its particles have started from a fallen enemy. Let them
-  // start from the tile again.
-  const auto* const reward = dynamic_cast<AutoRewardLandingObject*>(effect.Component.Get());
-  if (reward) reward->SetOriginalEmitterPosition();
+  // Some effects let prizes fly to the character. In its last use, such an effect may have let them start from a fallen
+  // enemy. Let them start from the tile again.
+  const auto* const flyingPrizes = dynamic_cast<AutoRewardLandingObject*>(effect.Component.Get());
+  if (flyingPrizes) flyingPrizes->SetOriginalEmitterPosition();
   return true;
 }
 
