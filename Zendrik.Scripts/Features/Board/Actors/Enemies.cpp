@@ -32,6 +32,30 @@ std::string PointText(const Vector3& point) {
   return fmt::format("({:.2f}, {:.2f}, {:.2f})", point.X, point.Y, point.Z);
 }
 
+// Returns the point on the ground at this distance from the tile, on the side from which the enemy comes.
+Vector3 GroundAt(const LandingZoneObjectContext& context, float distance) {
+  const Engine::Object& tile = *context.TargetTransform;
+  const Vector3 forward = tile.Rotation() * Vector3{0, 0, 1};
+  const Vector3 toEnemy = Engine::Rotation::AboutAxis({0, 1, 0}, context.SpawnAngle) * forward;
+  return context.NavigationSystem->GetNavMeshPoint(tile.Position() + toEnemy * distance);
+}
+
+// Returns the points through which an enemy walks towards the tile before the fight begins. Only an enemy of a new kind
+// does so, and never a boss. For all others, there are no points.
+std::vector<Vector3> FindWayIn(const LandingZoneObjectContext& context) {
+  // Usually, the context knows the way, such as over the next tiles. Only put its points on the ground.
+  if (!context.WayIn.empty()) {
+    std::vector<Vector3> way = context.WayIn;
+    for (Vector3& point : way) point = context.NavigationSystem->GetNavMeshPoint(point);
+    return way;
+  }
+
+  // If the context knows no way, the enemy comes straight from twice the usual distance.
+  const bool walksIn = context.IsFirstShowing && !context.IsBoss;
+  if (!walksIn) return {};
+  return {GroundAt(context, context.DistanceSpawn * 2), GroundAt(context, context.DistanceSpawn)};
+}
+
 }  // namespace
 
 // Lists the members that the JSON files can set, after those of the base class.
@@ -86,28 +110,12 @@ void EnemyCommonMono::ForgetLastFight() {
   _hitVector = _hitVectorLerp = {};
 }
 
-// Puts the enemy where it will appear: at the distance DistanceSpawn from the tile. An enemy that walks in appears up
-// to twice as far away, and comes nearer before the fight begins. _wayIn gets the points through which it walks.
+// Puts the enemy where it will appear: at the start of its way to the tile, if it walks in (SetActive lets it walk).
+// Otherwise, it appears at the distance DistanceSpawn from the tile.
 void EnemyCommonMono::Place(const LandingZoneObjectContext& context) {
-  // Returns the point at this distance from the tile, in the direction in which the enemy appears.
-  const auto pointAt = [&](float distance) {
-    const Vector3 forward = context.TargetTransform->Rotation() * Vector3{0, 0, 1};
-    return _targetPosition + Engine::Rotation::AboutAxis({0, 1, 0}, context.SpawnAngle) * forward * distance;
-  };
-
-  // An enemy walks in if the player meets its kind for the first time, but a boss never does. The context lists the
-  // points of the way, such as the next tiles. If it lists none, the enemy walks straight towards the tile.
-  const bool walksIn = _isFirstShowing && !_isBoss;
-  _wayIn = context.WayIn;  // without any points if the enemy doesn't walk in
-  if (walksIn && _wayIn.empty()) _wayIn = {pointAt(context.DistanceSpawn * 2), pointAt(context.DistanceSpawn)};
-
-  // Characters can only stand on the ground, so replace each point by the nearest point on the ground.
-  for (Vector3& point : _wayIn) point = context.NavigationSystem->GetNavMeshPoint(point);
-  if (_wayIn.empty()) {
-    LandingObjectTransform().SetPosition(context.NavigationSystem->GetNavMeshPoint(pointAt(context.DistanceSpawn)));
-  } else {
-    LandingObjectTransform().SetPosition(_wayIn.front());
-  }
+  _wayIn = FindWayIn(context);
+  const bool walksIn = !_wayIn.empty();
+  LandingObjectTransform().SetPosition(walksIn ? _wayIn.front() : GroundAt(context, context.DistanceSpawn));
 }
 
 // Lets the enemy appear, or hides it.
@@ -296,9 +304,8 @@ void EnemyCommonMono::TiltSpine() {
   const bool isTilted = Dot(_hitVectorLerp, _hitVectorLerp) > 0.01f;
   if (!SpineTransform || !isTilted) return;
 
-  // The animation of a living enemy gives the spine a new rotation in each frame, to which the tilt is added. A dead
-  // enemy has no animation, so its spine still has the rotation that was set here in the last frame (_spineTilted). In
-  // this case, start from _spinePosed again, as in the last frame. Otherwise, the tilts would add up.
+  // _spinePosed is how the enemy's animation has turned the spine, without any tilt. A dead enemy has no animation any
+  // more: its spine is still tilted as in the last frame (_spineTilted), and _spinePosed stays as it was.
   const Engine::Rotation present = SpineTransform->Local().Rotation;
   const bool hasAnimationTurnedIt = present != _spineTilted;
   if (hasAnimationTurnedIt) _spinePosed = present;

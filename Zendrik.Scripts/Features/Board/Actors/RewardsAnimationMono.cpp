@@ -114,20 +114,14 @@ Framework::Awaiter<> RewardsAnimationMono::TweenAnimation() {
   // Show the items that exist by now. AddItem may add more of them during the animation, but these aren't shown.
   const std::vector<Ref<RewardUIMono>> items = _itemRewards;
 
-  // The items stand above each other, in places that are counted from the lowest one, 0.
+  // Each new item appears in the lowest place, and pushes the earlier items up.
   const Vector2 lowestPlace{};
-  const auto placeAt = [this](std::size_t index) { return HeightAnchoredPosition * static_cast<float>(index); };
-
-  // Each new item appears in the lowest place, and the earlier items move up by one place. The pause after the first
-  // item is twice as long as the other pauses.
   for (std::size_t next = 0; next < items.size(); ++next) {
     Slide(*items[next], StartAnchoredPosition, lowestPlace);
     Fade(*items[next], /*fadesIn=*/true, /*delay=*/0);
-    for (std::size_t older = 0; older < next; ++older) {
-      const std::size_t newPlace = next - older;
-      Slide(*items[older], placeAt(newPlace - 1), placeAt(newPlace));
-    }
-    co_await Engine::Seconds(next == 0 ? 2 * Duration : Duration);
+    PushUp(std::span(items).first(next));
+    const bool isFirst = next == 0;
+    co_await Engine::Seconds(isFirst ? 2 * Duration : Duration);
   }
 
   // At the end, all items fade out, one a little later than the other.
@@ -135,6 +129,14 @@ Framework::Awaiter<> RewardsAnimationMono::TweenAnimation() {
     Fade(*items[i], /*fadesIn=*/false, /*delay=*/static_cast<float>(i + 1) * FadeOutStagger);
   }
   co_await Engine::Seconds(static_cast<float>(items.size()) * FadeOutStagger);  // until the last one begins to fade
+}
+
+// Moves these items up by one place. They stand above each other, and the last one stands lowest.
+void RewardsAnimationMono::PushUp(std::span<const Ref<RewardUIMono>> items) const {
+  for (std::size_t i = 0; i < items.size(); ++i) {
+    const auto itemsBelow = static_cast<float>(items.size() - 1 - i);
+    Slide(*items[i], HeightAnchoredPosition * itemsBelow, HeightAnchoredPosition * (itemsBelow + 1));
+  }
 }
 
 // Turns the items towards the camera, and keeps them at about the same size on the screen, however far away they are.

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <span>
 #include <string>
 #include <vector>
 
@@ -75,6 +76,7 @@ class RewardsAnimationMono : public Engine::Component {
                                                       std::int64_t amount);
   RewardUIMono& ShowRewardView(std::string_view text, Engine::Sprite* icon);
   Framework::Awaiter<> TweenAnimation();
+  void PushUp(std::span<const Ref<RewardUIMono>> items) const;
 
   std::vector<Ref<RewardUIMono>> _itemRewards;  // all items whose icons have been loaded
   std::unique_ptr<IconLoading> _iconLoading;

@@ -40,7 +40,7 @@ class CombatScenario : public Scenario {
     if (_isDestroyed) return true;
 
     // The fight stands still while the camera introduces an enemy.
-    if (!_firstZombieScenario.IsComplete()) {
+    if (IsIntroducing()) {
       _firstZombieScenario.EvaluateTick();
       return false;
     }
@@ -48,10 +48,9 @@ class CombatScenario : public Scenario {
     AdvanceClock();
     const bool isFirstTeamDone = BeginNextEvents(_fight.FirstTeam, _fight.SecondTeam);
     const bool isSecondTeamDone = BeginNextEvents(_fight.SecondTeam, _fight.FirstTeam);
-    const bool isIntroducing = !_firstZombieScenario.IsComplete();  // one of these events may have begun this
-    if (!isFirstTeamDone || !isSecondTeamDone || isIntroducing) return false;
-    End();
-    return true;
+    const bool isOver = isFirstTeamDone && isSecondTeamDone && !IsIntroducing();
+    if (isOver) End();
+    return isOver;
   }
 
   // Called when the player skips the animations: jumps to the hit that decides the fight.
@@ -64,10 +63,9 @@ class CombatScenario : public Scenario {
   // Called if the fight is cut short, because the board is unloaded: hides everything that belongs to the fight.
   void ForceDestroy() override {
     _isDestroyed = true;
-    // While the camera introduces an enemy, the whole HUD is hidden, so bring it back.
-    const bool isIntroducing = !_firstZombieScenario.IsComplete();
-    if (isIntroducing) _game.Hud.ShowHidden();
-    // This hides the player's health bar, too. ShowHidden would bring it back, so it was called before.
+    // While the camera introduces an enemy, the whole HUD is hidden. Bring it back, and only then hide the screen of
+    // the fight: ShowHidden also brings back the player's health bar, which belongs to this screen.
+    if (IsIntroducing()) _game.Hud.ShowHidden();
     _fight.Screen.HideView(/*useAnimation=*/false);
     if (_enemyDeathScenario) _enemyDeathScenario->ForceDestroy();
     _firstZombieScenario.ForceDestroy();
@@ -79,6 +77,8 @@ class CombatScenario : public Scenario {
   using Team = CombatSetup::Team;
 
   bool IsBossFight() const { return !_fight.SecondTeam.empty() && _fight.SecondTeam.front().IsBoss(); }
+  // Returns whether the camera is introducing an enemy that the player sees for the first time (see Introduce).
+  bool IsIntroducing() const { return !_firstZombieScenario.IsComplete(); }
 
   // Returns how many ticks of the fight have passed after this many seconds.
   float TickAt(float seconds) const { return seconds / _fight.Parameters.TimeRate; }
@@ -100,28 +100,38 @@ class CombatScenario : public Scenario {
     });
   }
 
-  // Lets each fighter of the team begin its next event, if the clock has reached it. The rules have already decided the
-  // whole fight: they have listed the events of each fighter, such as an attack, and the time of each event (Tick).
-  // Returns true if the team has no events left, and all of its dead fighters have finished falling.
+  // Lets each fighter of the team begin its next event, such as an attack, if this event is due. Returns true if the
+  // team has nothing left to do.
   bool BeginNextEvents(Team& team, Team& opponents) {
-    bool isDone = true;
+    bool isTeamDone = true;
     for (Fighter& fighter : team) {
-      const Event* const next = fighter.NextEvent();
-      const bool isStillFalling = fighter.IsDied && fighter.Character->IsCurrentProcess();
-      if (next || isStillFalling) isDone = false;
-
-      const bool isDue = next && static_cast<float>(next->Tick) <= TickAt(_currentTime);
-      if (!isDue) continue;
-      ++fighter.NextEventIndex;
-      // There is a function Play for each kind of event. Call the one for this event.
-      std::visit([&](const auto& event) { Play(event, fighter, opponents); }, next->What);
-
-      // If the camera now introduces this enemy, the fight stands still. So the other fighters must not begin their
-      // events, even if these are due already, as they are when the player skips the fight.
-      const bool isIntroducing = !_firstZombieScenario.IsComplete();
-      if (isIntroducing) return false;
+      if (!IsDone(fighter)) isTeamDone = false;
+      if (!IsNextEventDue(fighter)) continue;
+      BeginNextEvent(fighter, opponents);
+      if (IsIntroducing()) return false;  // the event was the enemy's first appearance; all others have to wait now
     }
-    return isDone;
+    return isTeamDone;
+  }
+
+  // Returns true if the fighter has no events left. If it has died, it must also have finished falling.
+  static bool IsDone(const Fighter& fighter) {
+    const bool isStillFalling = fighter.IsDied && fighter.Character->IsCurrentProcess();
+    return !fighter.NextEvent() && !isStillFalling;
+  }
+
+  // Returns whether the fight's clock has reached the fighter's next event. The rules have decided the whole fight
+  // beforehand, and have given each event its time (Tick).
+  bool IsNextEventDue(const Fighter& fighter) const {
+    const Event* const next = fighter.NextEvent();
+    return next && static_cast<float>(next->Tick) <= TickAt(_currentTime);
+  }
+
+  // Begins the fighter's next event. There is a function Play for each kind of event, and std::visit calls the right
+  // one.
+  void BeginNextEvent(Fighter& fighter, Team& opponents) {
+    const Event& next = *fighter.NextEvent();
+    ++fighter.NextEventIndex;
+    std::visit([&](const auto& event) { Play(event, fighter, opponents); }, next.What);
   }
 
   // Called when the fight is over: lets the survivors stand still, and hides the panel with the enemies' power.
@@ -193,16 +203,20 @@ class CombatScenario : public Scenario {
   void Play(const Event::Move& move, Fighter& fighter, Team&) {
     const Vector3 place = _fight.Center + fighter.PositionShift;
     const float distance = _fight.Parameters.DistanceRate * static_cast<float>(move.DistanceReached);
+    const Vector3 goal = place + DirectionTo(fighter) * distance;
 
-    // Find the direction in which the fighter is now. It is measured from a point behind the place, which is twice as
-    // far from the centre: the settings for the places were chosen for that.
+    // If the player skips the animations, the fighter is there at once.
+    const float seconds = _isSpeedUpped ? 0 : _fight.Parameters.TimeRate * static_cast<float>(move.Duration);
+    fighter.Character->Move(_game.Navigation, goal, seconds);
+  }
+
+  // Returns the direction from which the fighter comes to its place in the fight.
+  Vector3 DirectionTo(const Fighter& fighter) const {
+    // The direction isn't measured from the place itself, but from a point that is twice as far from the centre of the
+    // fight. The settings for the places were chosen for that.
     const Vector3 behindPlace = _fight.Center + fighter.PositionShift * 2;
     const Vector3 toFighter = fighter.Character->GetPosition() - behindPlace;
-    const Vector3 direction = Length(toFighter) > 0 ? Normalized(toFighter) : Vector3{0, 0, 1};
-
-    // If the player skips the animations, the fighter is at its place at once.
-    const float seconds = _isSpeedUpped ? 0 : _fight.Parameters.TimeRate * static_cast<float>(move.Duration);
-    fighter.Character->Move(_game.Navigation, place + direction * distance, seconds);
+    return Length(toFighter) > 0 ? Normalized(toFighter) : Vector3{0, 0, 1};
   }
 
   // Lets the fighter strike or shoot. A separate event, DealDamage, tells whether the target is hit.

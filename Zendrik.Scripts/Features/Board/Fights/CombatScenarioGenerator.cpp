@@ -27,11 +27,13 @@ namespace Zendrik::Game {
 // character has arrived on the tile.
 AwardScenario CombatScenarioGenerator::Generate(const Shared::NpcCombatReward::Result& result,
                                                 const StepScenarioContext& context) const {
-  // The camera already moves to its place for the fight while the character still walks to the tile.
+  // These two happen at once, while the character still walks to the tile: the whole game learns that there is a fight,
+  // and the camera moves to its place for the fight.
   PathSceneRoot& scene = context.Scene;
-  _clientData.IsInCombat.SetValue(true);  // until End
+  _clientData.IsInCombat.SetValue(true);
   scene.PlayAnimation(scene.CameraAnimationParameters->Event.StartCombat);
 
+  // All the rest happens when the character has arrived.
   const auto sequence = std::make_shared<SequenceScenario>();
   sequence->Enqueue<ActionScenario>([this, &scene, tile = context.CurrentTile] { Begin(scene, *tile); });
   sequence->Enqueue(ShowScreen());
@@ -157,23 +159,31 @@ auto CombatScenarioGenerator::ChooseBoss(const Shared::NpcCombatReward::Enemy& e
   return {.Look = look, .FirstShown = true};
 }
 
+// Returns where the zombies will stand in the fight, as seen from its centre: on an arc in front of the player. Larger
+// zombies get more room.
+std::vector<Vector3> CombatScenarioGenerator::StandPositions(const std::vector<ZombieSpawnData>& zombies,
+                                                             const StepScenarioContext& context) {
+  std::vector<float> sizes;
+  for (const ZombieSpawnData& zombie : zombies) sizes.push_back(zombie.Look->Size);
+  const LandingCombatSettings& settings = *context.Scene.CombatSettings;
+  const Vector3 straightAhead = context.CurrentTile->Rotation() * PathMovementHelper::Forward * settings.StandRadius;
+
+  std::vector<Vector3> positions;
+  for (const float angle : settings.StandAngles(sizes)) {
+    positions.push_back(Engine::Rotation::AboutAxis({0, 1, 0}, angle) * straightAhead);
+  }
+  return positions;
+}
+
 // Places all zombies of the fight on the board, still invisible, and returns them as the player's opponents.
 CombatSetup::Team CombatScenarioGenerator::PlaceZombies(const Shared::NpcCombatReward::Result& result,
                                                         const StepScenarioContext& context) const {
-  // Choose how the zombies look. Larger ones need more room beside each other.
   std::vector<ZombieSpawnData> zombies;
-  std::vector<float> sizes;
   for (const Shared::NpcCombatReward::Enemy& enemy : result.NPCs) {
     const bool isFirst = zombies.empty();
     zombies.push_back(ChooseZombie(enemy, isFirst));
-    sizes.push_back(zombies.back().Look->Size);
   }
-
-  // In the fight, the zombies will stand on an arc in front of the player, each at a different angle.
-  const LandingCombatSettings& settings = *context.Scene.CombatSettings;
-  const std::vector<float> standAngles = settings.StandAngles(sizes);
-  const TileView& tile = *context.CurrentTile;
-  const Vector3 straightAhead = tile.Rotation() * PathMovementHelper::Forward * settings.StandRadius;
+  const std::vector<Vector3> standPositions = StandPositions(zombies, context);
 
   CombatSetup::Team team;
   for (std::size_t i = 0; i < zombies.size(); ++i) {
@@ -187,7 +197,7 @@ CombatSetup::Team CombatScenarioGenerator::PlaceZombies(const Shared::NpcCombatR
                     .CharacterType = enemy.IsBoss ? CharacterType::Boss : CharacterType::Default,
                     .IsFirstShowing = isFirstShown,
                     .Name = look->NameKey,
-                    .PositionShift = Engine::Rotation::AboutAxis({0, 1, 0}, standAngles[i]) * straightAhead,
+                    .PositionShift = standPositions[i],
                     .Power = enemy.Npc.Power->GetLong(_user)});
   }
   return team;
@@ -207,8 +217,7 @@ EnemyCommonMono& CombatScenarioGenerator::RentZombie(const NpcViewConfiguration&
   return *rented.Component;
 }
 
-// Places the zombie with this index where it will appear, in front of the tile. From there, it comes towards the player
-// when the fight begins.
+// Places the zombie with this index where it will appear, in front of the tile.
 EnemyCommonMono& CombatScenarioGenerator::PlaceZombie(const ZombieSpawnData& zombie,
                                                       const Shared::NpcCombatReward::Result& result, std::size_t index,
                                                       const StepScenarioContext& context) const {
@@ -221,8 +230,8 @@ EnemyCommonMono& CombatScenarioGenerator::PlaceZombie(const ZombieSpawnData& zom
                          static_cast<float>(result.CombatConfiguration.EnemyTeam.at(index).Position);
   const float angle = context.Scene.CombatSettings->SpawnAngleOf(index, result.NPCs.size(), zombie.FirstShown);
 
-  // A zombie that the camera introduces comes from up to twice as far away, and walks to this distance. It walks along
-  // the middle of the road, where no bush or signpost hides it. A boss doesn't walk.
+  // A zombie that the camera introduces appears farther away, and walks in along the road, where no bush hides it. A
+  // boss is introduced as well, but doesn't walk.
   const bool walksIn = zombie.FirstShown && !enemy.IsBoss;
   std::vector<Vector3> wayIn;
   if (walksIn) wayIn = _views.GetWayTo(tile, /*nearest=*/distance, /*farthest=*/distance * 2);

@@ -46,6 +46,8 @@ class CombatScenarioGenerator {
 
   ZombieSpawnData ChooseZombie(const Shared::NpcCombatReward::Enemy& enemy, bool isFirst) const;
   ZombieSpawnData ChooseBoss(const Shared::NpcCombatReward::Enemy& enemy) const;
+  static std::vector<Vector3> StandPositions(const std::vector<ZombieSpawnData>& zombies,
+                                             const StepScenarioContext& context);
   CombatSetup::Team PlaceZombies(const Shared::NpcCombatReward::Result& result,
                                  const StepScenarioContext& context) const;
   EnemyCommonMono& RentZombie(const NpcViewConfiguration& look, const std::string& npcId, TileView& tile) const;

@@ -60,24 +60,26 @@ class ChangePathController : public IScopeStarter<SessionInstaller>,
     if (_model.IsBoardStale && !isLoading) Framework::Forget(_load.emplace(Load()));
   }
 
-  // Shows the loading screen, and builds the board for the present path behind it.
+  // Builds the board for the present path.
   Awaiter<> Load() {
     // Wait for the next frame, because the action that has changed the path is still being made.
     co_await Engine::NextFrame();
 
-    // IsBoardStale is true from a change of the path until Rebuild has unloaded the old board. The path may change
-    // again at any time: behind the loading screen, or while this screen fades out.
-    while (_model.IsBoardStale) {
-      PathLoadingViewModel screen(_user.CurrentPath().Path(), _analytics);
-      const auto view = co_await _screens.CreateAsync(screen);  // null if the screen can't be loaded
-      co_await screen.LoadDataAsync();
-      if (view) co_await screen.FadeIn();
+    // Usually, this is done once. It is repeated if the path changes again while the loading screen fades out.
+    while (_model.IsBoardStale) co_await RebuildBehindLoadingScreen();
+  }
 
-      while (_model.IsBoardStale) co_await Rebuild();
+  // Shows the loading screen, and completes when the board has been built and the screen has faded out.
+  Awaiter<> RebuildBehindLoadingScreen() {
+    PathLoadingViewModel screen(_user.CurrentPath().Path(), _analytics);
+    const auto view = co_await _screens.CreateAsync(screen);  // null if the screen can't be loaded
+    co_await screen.LoadDataAsync();
+    if (view) co_await screen.FadeIn();
 
-      screen.Close();
-      while (view && view->Root()->IsActive()) co_await Engine::NextFrame();  // until it has faded out
-    }
+    while (_model.IsBoardStale) co_await Rebuild();  // again if the path has changed during Rebuild
+
+    screen.Close();
+    while (view && view->Root()->IsActive()) co_await Engine::NextFrame();  // until it has faded out
   }
 
   // Unloads the board, loads it again for the present path, and lets the player enter it.

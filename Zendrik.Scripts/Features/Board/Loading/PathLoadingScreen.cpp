@@ -45,10 +45,10 @@ void PathLoadingUIComponent::DeclareFields(Framework::Fields<PathLoadingUICompon
 void PathLoadingView::BindViewModel() {
   Follow(ViewModel().NameTerm, [this](const std::string& term) { Instance().Name->SetTerm(term); });
   Follow(ViewModel().Sprite, Instance().Image);
+  // Called when the screen has faded in, and also when it has faded out, because both are done by the same animation.
   Listen(Instance().AnimationTween->Complete, [this] {
-    // The same animation lets the screen fade in and out, so it also completes when the screen has faded out. Only
-    // fading in counts here.
-    if (_canHide) return;
+    const bool hasFadedOut = _canHide;  // _canHide becomes true when it has faded in
+    if (hasFadedOut) return;
     _canHide = true;
     ViewModel().CompleteFadeIn();
   });

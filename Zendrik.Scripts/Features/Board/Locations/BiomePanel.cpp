@@ -50,8 +50,8 @@ BiomePanelViewModel::BiomePanelViewModel(Shared::IUser& user, CommandManagerMode
       _widgets(widgets),
       _widgetExecutor(std::make_unique<BiomePanelWidgetExecutor>(feedback, *this)) {}
 
-// Called when a board is being loaded. Prepares the panel: how long it is shown, and the name and the picture of the
-// biome, such as a desert. During the tutorial, there is no panel.
+// Called when a board is being loaded: prepares the panel, which StateActivateAsync shows when the player enters the
+// board. During the tutorial, there is no panel.
 Awaiter<> BiomePanelViewModel::ScopeLoadAsync(CancellationToken) {
   if (!IsTutorialComplete(_user)) co_return;
   const auto widget = co_await ViewDescriptionManager::GetViewDescription<WidgetViewDescription>("biome_widget");
@@ -62,8 +62,16 @@ Awaiter<> BiomePanelViewModel::ScopeLoadAsync(CancellationToken) {
 
   _biome = _user.CurrentPath().Path().Biome;
   BiomeDescription.SetValue(_user.IsVisitedBiome(_biome) ? "current_biom_title" : "new_biom_title");
-  BiomeIcon.SetValue({});  // the panel must not show the last icon any more when it is released
+  co_await LoadNameAndIcon();
+  _showWidget = true;
+}
+
+// Loads the name and the icon of the biome, such as a desert.
+Awaiter<> BiomePanelViewModel::LoadNameAndIcon() {
+  // Release the icon of the biome before. The panel must not show it any more then.
+  BiomeIcon.SetValue({});
   _sprites.ReleaseAll();
+
   const auto look = co_await ViewDescriptionManager::GetViewDescription<BiomeViewDescription>(_biome);
   if (look) {
     const std::string icon = look->Icon.Key;
@@ -71,7 +79,6 @@ Awaiter<> BiomePanelViewModel::ScopeLoadAsync(CancellationToken) {
     ViewDescriptionManager::Release(look);
     BiomeIcon.SetValue(co_await _sprites.LoadAssetAsync(icon));
   }
-  _showWidget = true;  // StateActivateAsync shows the panel when the player enters the board
 }
 
 // Shows the panel when the player enters a board for the first time after it has been loaded.

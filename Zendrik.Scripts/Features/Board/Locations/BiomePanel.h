@@ -36,6 +36,7 @@ class BiomePanelViewModel : public WidgetViewModel<>,
   void Dispose() override;
 
  private:
+  Awaiter<> LoadNameAndIcon();
   Awaiter<> ReportVisit(std::string biome);
 
   Shared::IUser& _user;

@@ -72,9 +72,11 @@ Awaiter<bool> NewLocationWidgetController::TryUpdateNewLocationIndex() {
   const Shared::PathDescription* const path = FindNewLocation();
   if (!path || path == &_user.CurrentPath().Path()) co_return false;
 
-  // If an earlier call was stopped while it was loading, the index is stored, but the icon is missing. So check both.
-  const bool isStored = _location.NewLocationIndex.Value() == path->Index() && _location.LocationIcon.Value();
-  if (isStored) co_return true;
+  // An earlier call may have stored this location already. The icon is stored last, and is missing if that call was
+  // stopped in between.
+  const bool isSameLocation = _location.NewLocationIndex.Value() == path->Index();
+  const bool isComplete = isSameLocation && _location.LocationIcon.Value();
+  if (isComplete) co_return true;
   _location.NewLocationIndex.SetValue(path->Index());
   _location.LocationIcon.SetValue({});
 

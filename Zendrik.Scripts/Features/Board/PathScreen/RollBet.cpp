@@ -84,20 +84,25 @@ void RollBetUIPresenter::OnRateChanged() {
   const std::int64_t rate = _rateCounter.Amount();
   Engine::Logger::Log(fmt::format("Roll bet changed to : {0}", rate));
 
-  // The next tap sets the bet that comes after this one, so remember its index.
   const int index = _bets.FindRateIndex(rate);
-  const int previousIndex = std::exchange(_lastRateIndex, index);
+  const int previousIndex = std::exchange(_lastRateIndex, index);  // the next tap goes on from this bet
   if (index == previousIndex) return;
 
-  // When the button shows its first bet, the player hasn't changed the bet, so there is no message.
-  const bool isFirstBet = previousIndex == -1;
-  if (!isFirstBet && rate == _bets.GetPossibleMaxRate().Value) ShowMaxBetMessage();
+  // Tell the player when the highest bet has been reached. But if the button has only been loaded now, it had no bet
+  // before (-1), and the player hasn't changed anything.
+  const bool hasPlayerChangedIt = previousIndex != -1;
+  if (hasPlayerChangedIt && rate == _bets.GetPossibleMaxRate().Value) ShowMaxBetMessage();
   UpdateTextState();
+  ShowBet(index);
+}
 
+// Shows the bet with this index on the button, such as ×5.
+void RollBetUIPresenter::ShowBet(int index) const {
   const RollBetInfoConfiguration* const bet = _bets.GetBetConfiguration(index);
   if (bet) {
     View()->Text->SetText(bet->Text());
   } else {
+    const std::int64_t rate = _rateCounter.Amount();
     Engine::Logger::LogError(fmt::format("Cannot find {0} for '{1}'", "RollBetInfoConfiguration", rate));
   }
 }

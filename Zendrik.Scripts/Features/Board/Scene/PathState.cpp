@@ -49,17 +49,11 @@ Awaiter<PathSceneRoot*> PathLoader::Load(CancellationToken token, LoadProgress p
   _loadedScene = scene;
   const Ref<PathSceneRoot> root = scene.SceneInstance ? scene.SceneInstance->Find<PathSceneRoot>() : nullptr;
 
-  // Load the description of how the area looks. It stays loaded until that of another area replaces it.
   if (!token.IsCancelled()) {
     root->Deactivate();  // the scene stays hidden until the player enters the board
-    const Ref<PathAreaViewDescription> area =
-        co_await PathAreaViewDescriptionHelper::GetCurrentPathAreaViewDescription(_user);
-    if (_area) ViewDescriptionManager::Release(_area);
-    _area = area;
+    KeepArea(co_await PathAreaViewDescriptionHelper::GetCurrentPathAreaViewDescription(_user));
   }
-
-  // The token may also have been cancelled while the area was loading.
-  if (token.IsCancelled()) {
+  if (token.IsCancelled()) {  // before the area was loaded, or meanwhile
     co_await _scenes.CloseSceneAsync(scene);
     co_return nullptr;
   }
@@ -73,6 +67,12 @@ Awaiter<PathSceneRoot*> PathLoader::Load(CancellationToken token, LoadProgress p
 
   co_await Engine::NextFrame();  // let all of this run for a frame before the player sees it
   co_return root.Get();
+}
+
+// Keeps the description of how the area looks, until that of another area replaces it.
+void PathLoader::KeepArea(Ref<PathAreaViewDescription> area) {
+  if (_area) ViewDescriptionManager::Release(_area);
+  _area = area;
 }
 
 // Gives the board's scene what it needs: the look and the sounds of the area, and the input that swings the camera.

@@ -25,6 +25,7 @@ class PathLoader : public IStateSceneLoader<PathSceneRoot> {
   Awaiter<> Unload() override;
 
  private:
+  void KeepArea(Ref<PathAreaViewDescription> area);
   void PrepareScene(PathSceneRoot& scene) const;
 
   AudioManager& _audio;

@@ -153,23 +153,27 @@ void TilePushMono::PlayAnimationPass(const TileViewState& look, bool immediately
 // colours disappear.
 Framework::Awaiter<> TilePushMono::PlayAnimationStand(const TileViewState& look, Framework::CancellationToken token) {
   CancelShow();  // the tile may still be appearing, and nobody needs to know any more when that ends
-  ConfigureScaleTweens(*_initialLook, ScaleCurveStoppingIn, DurationInStopping);
-  ScaleAnimationStoppingIcon->Play();
-  ScaleAnimationStoppingShadow->Play();
 
-  // Don't wait for the event Complete: if the tile goes back to its pool meanwhile, the event never comes, and the
-  // board would wait forever.
+  // Let the icon and its shadow grow, and wait until they are large. If the tile goes back to its pool meanwhile, it
+  // isn't active any more, and this wait ends.
+  ConfigureScaleTweens(*_initialLook, ScaleCurveStoppingIn, DurationInStopping);
+  PlayScaleTweens();
   while (!IsDestroyed() && IsActiveInScene() && ScaleAnimationStoppingIcon->IsPlaying())
     co_await Engine::NextFrame(token);
   if (IsDestroyed()) co_return;
 
-  // Now the icon is large: replace it, and let it shrink.
+  // Replace the icon, and let it shrink while its colours disappear.
   ApplyTileData(*TileIconRenderer, look.Icon);
   ConfigureScaleTweens(look, ScaleCurveStoppingOut, DurationOutStopping);
   PlayAnimationHide(look, /*immediately=*/false);
+  PlayScaleTweens();
+  co_await Engine::Seconds(StandActionDelay, token);
+}
+
+// Lets the icon and its shadow change their size, as ConfigureScaleTweens has prepared it.
+void TilePushMono::PlayScaleTweens() const {
   ScaleAnimationStoppingIcon->Play();
   ScaleAnimationStoppingShadow->Play();
-  co_await Engine::Seconds(StandActionDelay, token);
 }
 
 }  // namespace Zendrik::Game

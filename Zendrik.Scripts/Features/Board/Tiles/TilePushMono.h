@@ -43,6 +43,7 @@ class TilePushMono : public Engine::Component {
   void ConfigureColorTweens(const TileViewState& look, bool isInit);
   void PlayColorTweens(bool forward, bool immediately) const;
   void ConfigureScaleTweens(const TileViewState& look, const Curve& curve, float duration) const;
+  void PlayScaleTweens() const;
 
   const TileViewState* _initialLook = nullptr;
   std::function<void()> _onShown;

@@ -124,12 +124,12 @@ Awaiter<> BossFightScreenEntryService::EnterAfterFight(const Shared::BossData& b
 // Runs if an earlier run of the game ended before the player got the reward: shows the boss fight screen again, without
 // a fight.
 Awaiter<> BossFightScreenEntryService::EnterAgain(const Shared::BossData& boss, CancellationToken token) {
-  // As long as this coroutine runs, the board behaves as if a step were shown: no popups open, for example. When the
-  // coroutine ends, the flag is destroyed, and so removed from IsStepPlaying.
+  // Until the end of this function, the board behaves as if a step were shown: no popups open, for example. When the
+  // flag is destroyed there, it is also removed from IsStepPlaying.
   Shared::ConstFlag stepFlag(true);
   _scene.Root()->IsStepPlaying.AddFlag(stepFlag);
 
-  _isScenarioEnqueued = false;          // its turn has come
+  _isScenarioEnqueued = false;          // it has kept Enter from opening the screen twice
   if (!boss.Active.Value()) co_return;  // the player has got the reward in the meantime
   _bottomPanel.HideView();
   co_await ShowScreen(boss, token);
@@ -169,16 +169,15 @@ Awaiter<> BossFightScreenEntryService::ShowUntilClosed(CancellationToken token) 
   constexpr double PauseBeforeReward = 0.1;  // in seconds
   const std::unique_ptr<BossFightScreenView> view = co_await _factory.CreateAsync(*_screen, token);
   if (view) {
-    _board.Resolve<IMenuPanel>().SetLayer("DynamicUI");  // the menu is on another layer until the screen is closed
+    _board.Resolve<IMenuPanel>().SetLayer("DynamicUI");  // until the screen has disappeared
     co_await _screen->Activate();
     PrepareBoardForReturn();
-    while (!_screen->IsContinued()) co_await Engine::NextFrame(token);
+    while (!_screen->IsContinued()) co_await Engine::NextFrame(token);  // the player reads the screen
   }
 
-  // The player has closed the screen, which now disappears. Meanwhile, the player can already roll again: the roll
-  // button is on the bottom panel.
+  // Give the roll button back to the player, while the screen fades out.
   _board.Resolve<IDiceRollProvider>().CanExecute = true;
-  _bottomPanel.ShowView();
+  _bottomPanel.ShowView();  // the roll button is on this panel
   while (_screen->IsShown().Value()) co_await Engine::NextFrame(token);
 
   _board.Resolve<IMenuPanel>().SetLayer("UI");

@@ -139,24 +139,29 @@ Awaiter<> PlayerHealthBarViewModel::PlayHealthRestoreAsync() {
   const CancellationToken token = _restore.Token();
 
   const bool isWounded = HealthPercentage() < 1;
-  if (isWounded) {
-    co_await Engine::Seconds(_settings->WaitBeforeRestoreSeconds, token);
-    if (IsLoading()) co_await Engine::Until([this] { return !IsLoading(); }, token);
+  if (isWounded) co_await FillUp(token);
 
-    // StartHealing lets the bar fill up. Without a view, there is nothing to wait for.
-    StartHealing();
-    const auto isFull = [this] { return !HasTemplateInstance() || Model().HpFill.Value()->FillAmount() >= 1; };
-    co_await Engine::Until(isFull, token);
-    StopHealingEffect();
-  }
-
-  // While the tutorial explains the health bar, the bar isn't hidden.
+  // While the tutorial explains the health bar, the bar stays on the screen, but no longer moves or changes.
   if (IsHideLockedByTutorial.Value()) {
-    EndFight();  // from now on, the bar no longer moves or changes; Hide would also call this
+    EndFight();
     co_return;
   }
   co_await Engine::Seconds(_settings->AutoCloseAfterRestoreSeconds, token);
   Hide();
+}
+
+// Heals the character after a short pause, and completes when the health bar is full.
+Awaiter<> PlayerHealthBarViewModel::FillUp(CancellationToken token) {
+  co_await Engine::Seconds(_settings->WaitBeforeRestoreSeconds, token);
+  if (IsLoading()) co_await Engine::Until([this] { return !IsLoading(); }, token);  // the bar's view is missing yet
+
+  StartHealing();
+  const auto isFull = [this] {
+    const bool hasBar = HasTemplateInstance();  // false if the bar couldn't be loaded, or was unloaded
+    return !hasBar || Model().HpFill.Value()->FillAmount() >= 1;
+  };
+  co_await Engine::Until(isFull, token);
+  StopHealingEffect();
 }
 
 // Plays the character's healing effect with its sound, and lets the health bar begin to fill up.

@@ -61,6 +61,7 @@ class PlayerHealthBarViewModel : public SingletonViewModel<PlayerHealthBarModel>
   void Prepare();
   void EndFight();
   Awaiter<> PlayHealthRestoreAsync();
+  Awaiter<> FillUp(CancellationToken token);
   void StartHealing();
   void StopHealingEffect();
   void CancelRestore();
