@@ -70,25 +70,13 @@ class CharacterEffectsViewModel final : public ViewModel<> {
     const std::string id = _user.CurrentPath().Path().PathArea;
     const Ref<PathAreaViewDescription> area =
         co_await ViewDescriptionManager::GetViewDescription<PathAreaViewDescription>(id);
-    // The player may have left the board while the description was being loaded. In this case, nobody needs the
-    // description any more.
-    if (token.IsCancelled()) {
-      if (area) ViewDescriptionManager::Release(area);
-      co_return;
-    }
-    if (!area) {
-      Engine::Logger::LogError("View description not found. Id: " + id);
-      co_return;
-    }
-
-    if (!area->Rules) Engine::Logger::LogError("View description has no customization rules. Id: " + id);
-    const bool hasEffects = area->Rules && area->Rules->CharacterLandingEffects;
-    if (!hasEffects) {
+    const bool hasLeftBoard = token.IsCancelled();  // while the description was being loaded
+    if (!hasLeftBoard && HasEffects(area, id)) {
+      CharacterLandingEffects.SetValue(area->Rules->CharacterLandingEffects);
+      Hold(area);  // the description stays loaded for as long as the character has its effects
+    } else if (area) {
       ViewDescriptionManager::Release(area);
-      co_return;
     }
-    CharacterLandingEffects.SetValue(area->Rules->CharacterLandingEffects);
-    Hold(area);  // the area stays loaded for as long as the character has its effects
   }
 
   Awaiter<> Activate() override {
@@ -102,6 +90,19 @@ class CharacterEffectsViewModel final : public ViewModel<> {
   }
 
  private:
+  // Returns whether this area has effects for the character. Logs an error if its description is missing or incomplete.
+  static bool HasEffects(const Ref<PathAreaViewDescription>& area, const std::string& id) {
+    if (!area) {
+      Engine::Logger::LogError("View description not found. Id: " + id);
+      return false;
+    }
+    if (!area->Rules) {
+      Engine::Logger::LogError("View description has no customization rules. Id: " + id);
+      return false;
+    }
+    return static_cast<bool>(area->Rules->CharacterLandingEffects);
+  }
+
   // Keeps the description of this area's look loaded, and releases the description for the area before. The effects are
   // a part of the description, so they stay loaded as well.
   void Hold(Ref<PathAreaViewDescription> area) {

@@ -77,10 +77,9 @@ void ChestCommonMono::PrepareDeath(const Shared::IAwardResult& awardResult,
 // as the chest is open.
 void ChestCommonMono::Death(ICharacterObject* target, Shared::SharedAwardResult awardResult, AudioManager*,
                             Engine::Camera* camera) {
-  // The chest holds awards from the first call of Death until it is open. So if it already holds an award, an earlier
-  // call has started to open it.
-  const bool isOpening = !_rewards.empty();
-  if (!isOpening && ChestStateAnimation) StartOpening(target, camera);
+  // A tile can give several awards, and each calls Death. The chest collects them until it is open.
+  const bool isFirstAward = _rewards.empty();
+  if (isFirstAward && ChestStateAnimation) StartOpening(target, camera);
   _rewards.emplace_back(target, std::move(awardResult));
 }
 
@@ -91,8 +90,8 @@ void ChestCommonMono::StartOpening(const ICharacterObject* target, Engine::Camer
   const int clipCount = ChestStateAnimation->MaxState() + 1;  // there is a clip for each state, from 0 to MaxState
   ChestStateAnimation->SetState(Engine::Random::Range(0, clipCount));
 
-  // The chest may have opened before, and the same clip may still be playing. So start it again at its usual speed, and
-  // show its first frame at once (Sample).
+  // The chest may have opened before, and SpeedUp may have made this clip faster. So start it again at its usual speed,
+  // and show its first frame at once (Sample).
   Engine::ClipState& clip = OpeningClip();
   clip.Speed = 1;
   clip.Time = 0;

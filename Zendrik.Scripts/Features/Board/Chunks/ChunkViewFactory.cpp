@@ -58,16 +58,20 @@ std::unique_ptr<ChunkView> ChunkViewFactory::Create(const Chunk& chunk, const Ve
   std::vector<PooledObject> objects = RentProps(container);
   objects.push_back(rented);
 
-  // The container says where the tiles lie, in the same order in which the chunk lists their ids.
+  std::vector<TileViewPtr> tiles = PlaceTiles(chunk, container);
+  auto view = std::make_unique<ChunkView>(container, std::move(tiles), std::move(objects), _selector);
+  _chunkCreated.Call(view.get());  // tells others, such as the sound of a boss that waits in this chunk
+  return view;
+}
+
+// Shows the tiles of a chunk. The container says where they lie, in the same order in which the chunk lists their ids.
+std::vector<TileViewPtr> ChunkViewFactory::PlaceTiles(const Chunk& chunk, const LandingChunkContainer& container) {
   std::vector<TileViewPtr> tiles;
   const std::size_t tileCount = std::min(chunk.TileIndices.size(), container.TilePointTransform.size());
   for (std::size_t i = 0; i < tileCount; ++i) {
     tiles.push_back(_tiles.Create(chunk.TileIndices[i], *container.TilePointTransform[i]));
   }
-
-  auto view = std::make_unique<ChunkView>(container, std::move(tiles), std::move(objects), _selector);
-  _chunkCreated.Call(view.get());  // tells others, such as the sound of a boss that waits in this chunk
-  return view;
+  return tiles;
 }
 
 // Puts a random prop, such as a tree, at each placeholder of a chunk. Returns the props that were taken from the pools.

@@ -29,6 +29,7 @@ class ChunkViewFactory : public Service {
 
  private:
   Awaiter<> LoadChunk(std::string address);
+  std::vector<TileViewPtr> PlaceTiles(const Chunk& chunk, const LandingChunkContainer& container);
   std::vector<PooledObject> RentProps(const LandingChunkContainer& container);
 
   PathRootProvider& _root;

@@ -217,6 +217,14 @@ EnemyCommonMono& CombatScenarioGenerator::RentZombie(const NpcViewConfiguration&
   return *rented.Component;
 }
 
+// Returns how far from the tile the zombie with this index appears.
+float CombatScenarioGenerator::SpawnDistance(const Shared::NpcCombatReward::Result& result, std::size_t index,
+                                             const StepScenarioContext& context) {
+  // The simulated fight says how far away the zombie begins, and DistanceRate converts this into the scene's units.
+  const auto simulated = static_cast<float>(result.CombatConfiguration.EnemyTeam.at(index).Position);
+  return context.Scene.CharacterAnimationParameters->DistanceRate * simulated;
+}
+
 // Places the zombie with this index where it will appear, in front of the tile.
 EnemyCommonMono& CombatScenarioGenerator::PlaceZombie(const ZombieSpawnData& zombie,
                                                       const Shared::NpcCombatReward::Result& result, std::size_t index,
@@ -225,9 +233,7 @@ EnemyCommonMono& CombatScenarioGenerator::PlaceZombie(const ZombieSpawnData& zom
   TileView& tile = *context.CurrentTile;
   EnemyCommonMono& object = RentZombie(*zombie.Look, enemy.Npc.Id, tile);
 
-  // The simulated fight says how far away the zombie begins, and DistanceRate converts this into the scene's units.
-  const float distance = context.Scene.CharacterAnimationParameters->DistanceRate *
-                         static_cast<float>(result.CombatConfiguration.EnemyTeam.at(index).Position);
+  const float distance = SpawnDistance(result, index, context);
   const float angle = context.Scene.CombatSettings->SpawnAngleOf(index, result.NPCs.size(), zombie.FirstShown);
 
   // A zombie that the camera introduces appears farther away, and walks in along the road, where no bush hides it. A

@@ -51,6 +51,8 @@ class CombatScenarioGenerator {
   CombatSetup::Team PlaceZombies(const Shared::NpcCombatReward::Result& result,
                                  const StepScenarioContext& context) const;
   EnemyCommonMono& RentZombie(const NpcViewConfiguration& look, const std::string& npcId, TileView& tile) const;
+  static float SpawnDistance(const Shared::NpcCombatReward::Result& result, std::size_t index,
+                             const StepScenarioContext& context);
   EnemyCommonMono& PlaceZombie(const ZombieSpawnData& zombie, const Shared::NpcCombatReward::Result& result,
                                std::size_t index, const StepScenarioContext& context) const;
   CombatSetup SetUp(const Shared::NpcCombatReward::Result& result, const StepScenarioContext& context) const;

@@ -40,13 +40,7 @@ void ForkScreenUIPresenter::Subscribe() {
     Engine::Logger::LogError("Attempt to open fork screen from non-fork tile");
     return;
   }
-  for (std::size_t i = 0; i < fork->Variants.size(); ++i) {
-    const auto& way = fork->Variants[i];
-    const ForkVariantUIView& card = *View()->Variants.at(i);
-    card.Difficulty->SetState(way.Difficulty);
-    card.Loot->SetState(way.Loot);
-    OnClick(card.Button, [this, &way] { Choose(way); });
-  }
+  for (std::size_t i = 0; i < fork->Variants.size(); ++i) FillCard(*View()->Variants.at(i), fork->Variants[i]);
 
   // The screen stays open while the board is unloaded and loaded again, but isn't shown without the board.
   Listen(_scene.IsSceneLoaded().Changed, [this](bool, bool isLoaded) { View()->Owner().SetActive(isLoaded); });
@@ -54,6 +48,14 @@ void ForkScreenUIPresenter::Subscribe() {
   // The device vibrates like a heartbeat until the screen is hidden.
   _vibration = {};
   Framework::Forget(RepeatVibration(HeartbeatVibration, _vibration.Token()));
+}
+
+// Shows on a card how difficult a way of the fork is, and how much there is to find. A tap on the card chooses the way.
+void ForkScreenUIPresenter::FillCard(const ForkVariantUIView& card,
+                                     const Shared::ForkTileDescription::ForkVariant& way) {
+  card.Difficulty->SetState(way.Difficulty);
+  card.Loot->SetState(way.Loot);
+  OnClick(card.Button, [this, &way] { Choose(way); });
 }
 
 // The back key doesn't close this screen, because the player has to choose a way. Instead, the cards play their

@@ -53,6 +53,7 @@ class ForkScreenUIPresenter : public SingletonUIPresenter<ForkScreenUIView>, pub
   void Unsubscribe() override { _vibration.Cancel(); }
   void OnSetView() override;
   void OnDispose() override;
+  void FillCard(const ForkVariantUIView& card, const Shared::ForkTileDescription::ForkVariant& way);
   void Choose(const Shared::ForkTileDescription::ForkVariant& way);
 
   Shared::IUser& _user;

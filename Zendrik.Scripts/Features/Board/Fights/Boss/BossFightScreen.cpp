@@ -84,7 +84,7 @@ void BossFightScreenUIComponent::DeclareMethods(Engine::Methods<BossFightScreenU
   methods("BossRewards", &BossFightScreenUIComponent::BossRewards);
 }
 
-// Fills the screen with what stays the same while it is open, and connects its buttons and animations.
+// Fills the screen with what stays the same while it is open, and connects its button and its animations.
 void BossFightScreenView::BindViewModel() {
   BossFightScreenUIComponent& screen = Instance();
   const BossFightScreenData& data = ViewModel().Model();
@@ -99,8 +99,12 @@ void BossFightScreenView::BindViewModel() {
   AddView<TapToContinueView>(ViewModel().TapToContinue, *screen.TapToContinue);
   Follow(ViewModel().IsAutoRoll, [&screen](bool isAuto) { screen.AutorollStateGroup->SetState(isAuto ? 1 : 0); });
   OnClick(screen.ContinueButton, [this] { ViewModel().Continue(); });
+  ConnectAnimations();
+}
 
-  // The animation of the window starts the other animations, and these let the numbers count up.
+// Lets the animation of the window start the other animations. These let the numbers count up.
+void BossFightScreenView::ConnectAnimations() {
+  BossFightScreenUIComponent& screen = Instance();
   Listen(screen.GetRewardsAnimationEvent, [&screen] { Clips::PlayFromStart(*screen.AnimationReward, "Show"); });
   Listen(screen.BossRewardsAnimationEvent,
          [this] { Clips::PlayFromStart(*Instance().AnimationBossReward, ResultClip()); });

@@ -110,6 +110,7 @@ class BossFightScreenView : public BlurView<BossFightScreenViewModel, BossFightS
 
  private:
   void BindViewModel() override;
+  void ConnectAnimations();
   void Activate() override;
   void Deactivate() override;
   Awaiter<> Hide();

@@ -44,11 +44,18 @@ void PlayerHealthBarViewModel::Show(Completion completion) {
   ShowWith(_user.GetStat("health").GetAmount(), std::move(completion));
 }
 
-// Shows the health bar with this much health, and lets it follow the character and react to hits.
+// Shows the health bar with this much health.
 void PlayerHealthBarViewModel::ShowWith(std::int64_t health, Completion completion) {
   CancelRestore();  // the bar may still be filling up after the fight before
   _currentHealth = health;
   _currentMaxHealth = _user.GetStat("health").GetAmount();
+  FollowFight();
+  Prepare();
+  SingletonViewModel::Show(std::move(completion));
+}
+
+// From now on, the health bar reacts to hits, and stays over the character. EndFight ends this.
+void PlayerHealthBarViewModel::FollowFight() {
   _fight.ClearBindings();  // stops what the bar has listened to in the fight before
 
   const Ref<UserCharacterMono> character = _pathSceneProvider.Character();
@@ -59,16 +66,12 @@ void PlayerHealthBarViewModel::ShowWith(std::int64_t health, Completion completi
     });
   }
 
-  // Let the health bar follow the character on the screen. This is done at the end of each frame, when the camera has
-  // already moved.
+  // Place the health bar over the character at the end of each frame, when the camera has already moved.
   _fight.Listen(Engine::FrameLoop::Current().At(Engine::FramePoint::AfterLateUpdate), [this] {
     if (!_bars || !HasTemplateInstance()) return;
     _follower.Reposition();
     _bars->Animate();
   });
-
-  Prepare();
-  SingletonViewModel::Show(std::move(completion));
 }
 
 // Lets the loaded view show the present health, over the character. If the view or the settings are still loading,

@@ -58,6 +58,7 @@ class PlayerHealthBarViewModel : public SingletonViewModel<PlayerHealthBarModel>
 
   float HealthPercentage() const;
   void ShowWith(std::int64_t health, Completion completion);
+  void FollowFight();
   void Prepare();
   void EndFight();
   Awaiter<> PlayHealthRestoreAsync();
