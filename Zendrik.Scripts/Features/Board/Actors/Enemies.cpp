@@ -50,7 +50,7 @@ std::vector<Vector3> FindWayIn(const LandingZoneObjectContext& context) {
     return way;
   }
 
-  // If the context knows no way, the enemy comes straight from twice the usual distance.
+  // If the context knows no way, the enemy comes straight, from twice as far away as others appear.
   const bool walksIn = context.IsFirstShowing && !context.IsBoss;
   if (!walksIn) return {};
   return {GroundAt(context, context.DistanceSpawn * 2), GroundAt(context, context.DistanceSpawn)};
@@ -122,13 +122,7 @@ void EnemyCommonMono::Place(const LandingZoneObjectContext& context) {
 void EnemyCommonMono::SetActive(bool state, AudioManager* audioManager, NavigationSystem*) {
   LandingObject().SetActive(state);
   if (!state) return;
-
-  // The enemy may have fallen in an earlier fight. Let it stand up, and start its animations again.
-  Owner().SetActive(true);
-  _ragdollTimer.reset();
-  DeathAnimator->StandUp();
-  EnemyAnimator->Rebind();
-  EnemyAnimator->SetEnabled(true);
+  StandUp();
 
   // Usually the enemy just appears beside the tile. If the player meets its kind for the first time, a boss shows a
   // special animation, and other enemies walk in.
@@ -142,6 +136,15 @@ void EnemyCommonMono::SetActive(bool state, AudioManager* audioManager, Navigati
     Walk(_wayIn, FirstShowingWalkSeconds);
   }
   PlayAppearance(_isFirstShowing ? FirstShowingDurationMultiplier : SpawnDurationMultiplier);
+}
+
+// Lets the enemy stand up, if it has fallen in an earlier fight, and starts its animations again.
+void EnemyCommonMono::StandUp() {
+  Owner().SetActive(true);
+  _ragdollTimer.reset();
+  DeathAnimator->StandUp();
+  EnemyAnimator->Rebind();
+  EnemyAnimator->SetEnabled(true);
 }
 
 // Plays the tweens that let the enemy appear. With a durationMultiplier of 2, they take twice as long as usual.

@@ -75,6 +75,7 @@ class EnemyCommonMono : public LandingZoneObject, public ICharacterObject {
   void ForgetLastFight();
   void Place(const LandingZoneObjectContext& context);
   void Walk(std::vector<Vector3> way, float duration);
+  void StandUp();
   void PlayAppearance(float durationMultiplier);
   Framework::Awaiter<> MoveToTarget();
   void FadeTilt();

@@ -121,7 +121,7 @@ Framework::Awaiter<> RewardsAnimationMono::TweenAnimation() {
     Fade(*items[next], /*fadesIn=*/true, /*delay=*/0);
     PushUp(std::span(items).first(next));
     const bool isFirst = next == 0;
-    co_await Engine::Seconds(isFirst ? 2 * Duration : Duration);
+    co_await Engine::Seconds(isFirst ? 2 * Duration : Duration);  // the first item stands alone for longer
   }
 
   // At the end, all items fade out, one a little later than the other.
@@ -139,18 +139,21 @@ void RewardsAnimationMono::PushUp(std::span<const Ref<RewardUIMono>> items) cons
   }
 }
 
-// Turns the items towards the camera, and keeps them at about the same size on the screen, however far away they are.
+// Called in each frame, when the camera has moved: turns the items towards it, and adjusts their size.
 void RewardsAnimationMono::LateUpdate() {
   if (!IsAnimating() || !_camera) return;
-  Engine::Object& root = *RootTransform;
-  const Vector3 fromCamera = root.Position() - _camera->Owner().Position();
+  const Vector3 fromCamera = RootTransform->Position() - _camera->Owner().Position();
   if (fromCamera == Vector3()) return;  // there is no direction to turn to
 
-  // Only turn the items about the vertical axis.
-  Vector3 degrees = root.Rotation().ToEuler();
+  // Only turn the items about the vertical axis (Y).
+  Vector3 degrees = RootTransform->Rotation().ToEuler();
   degrees.Y = Engine::Rotation::Looking(fromCamera).ToEuler().Y - OffsetRotationY;
-  root.SetRotation(Engine::Rotation::FromEuler(degrees));
+  RootTransform->SetRotation(Engine::Rotation::FromEuler(degrees));
+  AdjustSize(*RootTransform);
+}
 
+// Keeps the items at about the same size on the screen, however far away they are.
+void RewardsAnimationMono::AdjustSize(Engine::Object& root) const {
   // RewardScale says which part of the screen's width an object of size 1 should take. If it takes less here, because
   // the camera is far away, the items have to be larger.
   const float part = std::max(PartOfScreenWidth(root, *_camera), 1e-6f);  // never 0, because we divide by it

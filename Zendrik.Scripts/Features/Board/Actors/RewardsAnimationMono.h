@@ -76,6 +76,7 @@ class RewardsAnimationMono : public Engine::Component {
                                                       std::int64_t amount);
   RewardUIMono& ShowRewardView(std::string_view text, Engine::Sprite* icon);
   Framework::Awaiter<> TweenAnimation();
+  void AdjustSize(Engine::Object& root) const;
   void PushUp(std::span<const Ref<RewardUIMono>> items) const;
 
   std::vector<Ref<RewardUIMono>> _itemRewards;  // all items whose icons have been loaded

@@ -78,9 +78,10 @@ const NpcViewConfiguration* EnemiesViewService::Pick(const Looks& looks) const {
   return *random.RandomByWeight(looks, [](const NpcViewConfiguration* look) { return look->Weight; });
 }
 
-// Returns a number that is always the same for the same tile of the same path, and different for other tiles.
+// Returns a number that is always the same on the same tile of the same path, but changes from tile to tile.
 std::int64_t EnemiesViewService::SeedOfPlace() const {
-  // The tile's id is moved to the left by some bits, by one more for each further path.
+  // Move the bits of the tile's id to the left, one place farther for each further path. It doesn't matter how tile and
+  // path are combined, as long as the number depends on both.
   const auto tile = static_cast<std::uint64_t>(_user.GetCurrentTileId());
   const auto bits = (_user.CurrentPath().Path().Index() + 32) % 64;
   return static_cast<std::int64_t>(tile << bits);

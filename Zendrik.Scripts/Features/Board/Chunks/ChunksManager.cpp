@@ -212,18 +212,21 @@ bool ChunksManager::GenerateChunksAhead() {
     const std::optional<std::size_t> exit = ExitTaken(last);
     if (!exit) break;  // the player hasn't left this fork yet
 
-    // Each search only goes to the next boss or fork, so the next round of this loop searches again from there.
+    // Add the chunks up to the next boss or fork. The next round of this loop goes on from there.
     VariantSearch search(_graph, _factory, SeedFor(last.FirstTileId));
     std::vector<Chunk> chunks = search.FindChunksAfter(last, *exit);
     if (chunks.empty()) break;  // the path ends here for now, or no variants fit
-
-    // Append the new chunks to the last one, one after the other. The nearest of them is at the end of the list.
-    while (!chunks.empty()) {
-      _lastChunk = _lastChunk->AddChild(std::move(chunks.back()));
-      chunks.pop_back();
-    }
+    Append(std::move(chunks));
   }
   return _lastChunk != lastBefore;
+}
+
+// Adds these chunks after the last one. The nearest of them is at the end of the list.
+void ChunksManager::Append(std::vector<Chunk> chunks) {
+  while (!chunks.empty()) {
+    _lastChunk = _lastChunk->AddChild(std::move(chunks.back()));
+    chunks.pop_back();
+  }
 }
 
 // Returns the exit through which the player leaves a chunk, as an index of its ExitTiles. For a fork, returns

@@ -200,8 +200,8 @@ void PathViewManager::DisableTilesAfter(bool immediately, std::optional<int> til
   DisableTiles(tileId.value_or(_graph.CurrentTileId()), std::nullopt, immediately);
 }
 
-// Marks the tiles from `fromId` to `toId` as passed, or to the end if there is no `toId`. Only counts tiles in the
-// chunk in which the player stands. The player has left all earlier chunks, so all of their tiles are marked.
+// Marks the tiles from `fromId` to `toId` as passed, or to the end if there is no `toId`. Also marks all tiles of
+// earlier chunks, because the player has left those chunks.
 void PathViewManager::DisableTiles(int fromId, std::optional<int> toId, bool immediately) const {
   std::vector<int> tilesBetween;
   _graph.FillTilesBetweenRecursively(fromId, toId, tilesBetween);

@@ -73,10 +73,10 @@ void DiceMono::PlaceForThrow(const AnimationSimulationClip& clip, const Engine::
   root.SetRotation(Engine::Rotation::Looking(player.Rotation() * Vector3{0, 0, 1}));
   const Vector3 end = root.ToWorld().Point(clip.FinalAnimationPosition);
 
-  // If the throw would end 1 too far to the left, let it start 1 farther to the right. The height doesn't follow from
-  // the throw, because the die's object stays just above the ground all the time.
-  const Vector3 wantedEnd = FindLanding(end, player.Position(), isOnlyLeft);
-  root.SetPosition({start.X + wantedEnd.X - end.X, wantedEnd.Y + clip.OffsetY, start.Z + wantedEnd.Z - end.Z});
+  // If the throw would end one unit too far to the left, let it start one unit farther to the right. Only the height
+  // doesn't follow from the throw, because the die's object stays just above the ground all the time.
+  const Vector3 landing = FindLanding(end, player.Position(), isOnlyLeft);  // where the throw should end
+  root.SetPosition({start.X + landing.X - end.X, landing.Y + clip.OffsetY, start.Z + landing.Z - end.Z});
 }
 
 // Returns a random place for the start of this throw, as seen from the player. The settings give the lowest and the
@@ -87,14 +87,14 @@ Engine::Vector3 DiceMono::RandomStart(const AnimationSimulationClip& clip) {
   return {x, clip.OffsetY, z};
 }
 
-// Returns where a throw may end that would end at `end`: on the nearest ground. If the player stands there, the die
-// ends beside the player: on the left if it may only fall there, and otherwise on the right.
-Engine::Vector3 DiceMono::FindLanding(const Engine::Vector3& end, const Engine::Vector3& player,
+// Returns where a throw should end instead of `end`: on the nearest ground. If the player stands there, the die ends
+// beside the player: on the left if it may only fall there, and otherwise on the right.
+Engine::Vector3 DiceMono::FindLanding(const Engine::Vector3& end, const Engine::Vector3& playerPosition,
                                       bool isOnlyLeft) const {
   const Engine::Vector3 ground = _navigation->GetNavMeshPoint(end);
-  const bool isOnPlayer = Distance(ground, player) < PlayerRadiusMin;
+  const bool isOnPlayer = Distance(ground, playerPosition) < PlayerRadiusMin;
   if (!isOnPlayer) return ground;
-  return player + Engine::Vector3{isOnlyLeft ? -PlayerRadiusMin : PlayerRadiusMin, 0, 0};
+  return playerPosition + Engine::Vector3{isOnlyLeft ? -PlayerRadiusMin : PlayerRadiusMin, 0, 0};
 }
 
 void DiceMono::SetDiceTintColor(const Engine::Color& color) {

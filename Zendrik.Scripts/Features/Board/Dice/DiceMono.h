@@ -63,7 +63,7 @@ class DiceMono : public Engine::Component, public IProcessableObject {
   const AnimationSimulationClip& ChooseThrow(bool isOnlyLeft) const;
   void PlaceForThrow(const AnimationSimulationClip& clip, const Engine::Object& player, bool isOnlyLeft);
   static Engine::Vector3 RandomStart(const AnimationSimulationClip& clip);
-  Engine::Vector3 FindLanding(const Engine::Vector3& end, const Engine::Vector3& player, bool isOnlyLeft) const;
+  Engine::Vector3 FindLanding(const Engine::Vector3& end, const Engine::Vector3& playerPosition, bool isOnlyLeft) const;
   void PlaySound();
 
   AudioManager* _audio = nullptr;

@@ -121,6 +121,7 @@ CombatSetup CombatScenarioGenerator::SetUp(const Shared::NpcCombatReward::Result
           .Screen = _screen,
           .Board = scene,
           .PowerWidget = &_powerWidget,
+          // This copies `context`, because the fight is still being shown when the original no longer exists.
           .ShowDeathAward = [context = context](const Shared::IAwardResult& award) mutable {
             return context.Generate(&award).Scenario;
           }};

@@ -151,8 +151,8 @@ class DiceRollController : public IDiceRollProvider,
 
   // Shows a roll. Until the die has fallen, the player can't press most of the board's buttons.
   void ShowRoll(ScenarioPtr roll) {
-    // A button can only be pressed while all flags that it has are true. So this flag, which is false, blocks the
-    // buttons until the last scenario of the sequence removes it.
+    // A button can't be pressed while it has a flag that is false. So this flag blocks the buttons until the last
+    // scenario of the sequence removes it.
     const auto areButtonsEnabled = std::make_shared<Shared::ConstFlag>(false);
     _commander.AddInteractableFlagToPathUIButtons(*areButtonsEnabled, BlockedByRoll);
     _bottomPanel.ReactToDiceRoll();  // during auto roll, the roll button flashes

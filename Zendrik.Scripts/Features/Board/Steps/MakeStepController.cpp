@@ -168,8 +168,8 @@ class MakeStepController : public IScopeStarter<PathInstaller>,
     const auto step = std::make_shared<SequenceScenario>();
     step->Enqueue(_generator.Generate(std::move(award)));
 
-    // A button can only be pressed while all flags that it has are true. So this flag, which is false, blocks the
-    // buttons until FinishStep removes it.
+    // A button can't be pressed while it has a flag that is false. So this flag blocks the buttons until FinishStep
+    // removes it.
     const auto areButtonsEnabled = std::make_shared<Shared::ConstFlag>(false);
     _commander.AddInteractableFlagToPathUIButtons(*areButtonsEnabled, BlockedByStep);
     step->Enqueue<ActionScenario>([this, areButtonsEnabled] { FinishStep(*areButtonsEnabled); });
