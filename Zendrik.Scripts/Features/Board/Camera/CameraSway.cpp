@@ -140,17 +140,20 @@ void CameraSwayMono::FollowFinger(Vector2 movement) {
 void CameraSwayMono::MoveToTarget() {
   constexpr float CloseEnough = 1e-3f;
   if (!_target) return;
-  if (Distance(CameraSystem->SwayPosition(), _target->Position) < CloseEnough) {
+  const bool hasArrived = Distance(CameraSystem->SwayPosition(), _target->Position) < CloseEnough;
+  if (hasArrived) {
     CameraSystem->SetSway(_target->Position, _target->Rotation);
     _target.reset();
     return;
   }
 
-  // Returns how much of the remaining way the camera covers in this frame. It follows the finger at one speed, and goes
-  // back at another.
-  const auto partOfWay = [](float speed) { return std::min(speed * Engine::Time::Delta(), 1.0f); };
-  const float positionPart = partOfWay(_isReturning ? ResetPositionSmooth : PositionSmooth);
-  const float rotationPart = partOfWay(_isReturning ? ResetRotationSmooth : RotationSmooth);
+  // The camera goes back to its usual place at another speed than it follows the finger.
+  const float positionSpeed = _isReturning ? ResetPositionSmooth : PositionSmooth;
+  const float rotationSpeed = _isReturning ? ResetRotationSmooth : RotationSmooth;
+
+  // With a speed of 10, the camera covers a fifth of the remaining way in a frame of 0.02 s.
+  const float positionPart = std::min(positionSpeed * Engine::Time::Delta(), 1.0f);
+  const float rotationPart = std::min(rotationSpeed * Engine::Time::Delta(), 1.0f);
   CameraSystem->SetSway(Lerp(CameraSystem->SwayPosition(), _target->Position, positionPart),
                         Engine::Rotation::Slerp(CameraSystem->SwayRotation(), _target->Rotation, rotationPart));
 }

@@ -93,7 +93,8 @@ void FirstShowingCombatScenario::EndFlight() {
   if (!CameraSystem || !EnvironmentSystem) return;  // the scene is being closed
   ShowAt(TotalTimeMoveToTarget());                  // the camera, and the light of the sun
 
-  // Begin has let the fog change. Stop this, and put back the fog and the other colours of the scene.
+  // Begin has let the fog change. Stop this, and put back the fog and the other colours of the scene. The sun (`light`)
+  // is left out here, because ShowAt has put back its light.
   EnvironmentSystem->StopAllRoutines();
   SceneLightingSystem::ApplyLightingToScene(_sceneLighting, Engine::Camera::Main(), /*light=*/nullptr,
                                             /*volume=*/nullptr);

@@ -140,17 +140,22 @@ class ChunkGround : public Engine::Renderer {
     // one on the right.
     const int pieces = static_cast<int>(way.Length() / RoadPieceLength) + 1;
     Engine::Mesh& mesh = _layers[layer];
-    for (int cut = 0; cut <= pieces; ++cut) {
-      const float share = static_cast<float>(cut) / static_cast<float>(pieces);
-      // The band begins and ends exactly in the direction +Z, so that it fits to the roads of the neighbouring chunks.
-      const bool isEnd = cut == 0 || cut == pieces;
-      const Vector3 ahead = isEnd ? Vector3{0, 0, 1} : way.Tangent(share);
-      const Vector3 toRight = Vector3{ahead.Z, 0, -ahead.X} * (width / 2);
-
-      mesh.Vertices.insert(mesh.Vertices.end(), {way.Position(share) - toRight, way.Position(share) + toRight});
-      if (cut > 0) FillLastPiece(mesh);
+    for (int i = 0; i <= pieces; ++i) {
+      const float share = static_cast<float>(i) / static_cast<float>(pieces);  // of the whole way
+      const Vector3 middle = way.Position(share);
+      const Vector3 toRight = RightOf(way, share) * (width / 2);
+      mesh.Vertices.insert(mesh.Vertices.end(), {middle - toRight, middle + toRight});
+      if (i > 0) FillLastPiece(mesh);
     }
     mesh.MarkChanged();
+  }
+
+  // Returns the direction to the right of the way, after this share of it.
+  static Vector3 RightOf(const Engine::Spline& way, float share) {
+    // At both ends, the way leads exactly in the direction +Z, so that it fits to the roads of the neighbouring chunks.
+    const bool isEnd = share <= 0 || share >= 1;
+    const Vector3 ahead = isEnd ? Vector3{0, 0, 1} : way.Tangent(share);
+    return {ahead.Z, 0, -ahead.X};
   }
 
   // The last four vertices are the corners of a piece: on the left and the right of its beginning, and then of its end.

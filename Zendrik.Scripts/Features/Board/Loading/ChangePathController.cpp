@@ -82,30 +82,40 @@ class ChangePathController : public IScopeStarter<SessionInstaller>,
     while (view && view->Root()->IsActive()) co_await Engine::NextFrame();  // until it has faded out
   }
 
-  // Unloads the board, loads it again for the present path, and lets the player enter it.
+  // Unloads the board, loads it again for the present path, and lets the player enter it. Completes when everything on
+  // the new board is ready.
   Awaiter<> Rebuild() {
-    // Leave the present game state if it needs the board, or if whoever has changed the path asks for it (ReloadState).
-    const GameStateMachineModel& game = _states.StateMachineModel();
-    while (game.IsSwitchingState()) co_await Engine::NextFrame();
-    const bool mustLeaveState = _model.ReloadState || game.IsIn<PathState>();
-    _model.ReloadState = false;
-    if (mustLeaveState) co_await _states.SwitchToEmptyAsync(/*clearPrevious=*/true);
-
-    // Unload the old board: first its services, then its scene.
+    co_await LeaveState();
     ScopeModel& services = _scopes.Get(ScopeNames::Path);
-    services.Destroy();
-    if (PathSceneRoot* board = _scene.Root()) board->Dispose();
-    co_await _scene.Unload();
-    co_await Engine::NextFrame();  // everything that belonged to the old board is destroyed at the end of the frame
+    co_await Unload(services);
 
-    // From here on, another change of the path has to be noticed, so the flag is reset before the new board is loaded.
+    // The next board is loaded for the path on which the player is now. If the path changes while it is being loaded,
+    // the flag becomes true again, and the board is built once more.
     _model.IsBoardStale = false;
     co_await _scene.Load();
     co_await services.Load();
     co_await _states.SwitchToPathAsync();
 
-    // The loading screen has to stay until everything on the new board is ready.
+    const GameStateMachineModel& game = _states.StateMachineModel();
     while (game.IsIn<PathState>() && !game.State()->IsActivatablesCompleted()) co_await Engine::NextFrame();
+  }
+
+  // Leaves the present game state if it needs the old board, or if whoever has changed the path asks for it
+  // (ReloadState).
+  Awaiter<> LeaveState() {
+    const GameStateMachineModel& game = _states.StateMachineModel();
+    while (game.IsSwitchingState()) co_await Engine::NextFrame();
+    const bool mustLeaveState = _model.ReloadState || game.IsIn<PathState>();
+    _model.ReloadState = false;
+    if (mustLeaveState) co_await _states.SwitchToEmptyAsync(/*clearPrevious=*/true);
+  }
+
+  // Unloads the old board: first its services, then its scene.
+  Awaiter<> Unload(ScopeModel& services) {
+    services.Destroy();
+    if (PathSceneRoot* board = _scene.Root()) board->Dispose();
+    co_await _scene.Unload();
+    co_await Engine::NextFrame();  // everything that belonged to the old board is destroyed at the end of the frame
   }
 
   Shared::IUser& _user;

@@ -47,7 +47,7 @@ void PathLoadingView::BindViewModel() {
   Follow(ViewModel().Sprite, Instance().Image);
   // Called when the screen has faded in, and also when it has faded out, because both are done by the same animation.
   Listen(Instance().AnimationTween->Complete, [this] {
-    const bool hasFadedOut = _canHide;  // _canHide becomes true when it has faded in
+    const bool hasFadedOut = _canHide;  // because the end of the fade-in has set this to true, in the line below
     if (hasFadedOut) return;
     _canHide = true;
     ViewModel().CompleteFadeIn();

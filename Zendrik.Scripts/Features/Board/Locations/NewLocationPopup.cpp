@@ -48,8 +48,8 @@ void NewLocationPopupViewModel::GoToNewLocation() {
       _user.Metadata().Paths.Enum().TryFromIndex(Model().NewLocationIndex.Value());
   if (!path) return;  // there is no new location any more
 
-  // The following action puts the player on the other path at once. After that, ChangePathController builds the board
-  // again. It reads ReloadState for this, so set ReloadState before the action.
+  // When the action has put the player on the other path, ChangePathController builds the board again. ReloadState
+  // tells it to leave the present game state for that, whichever it is. So this has to be set before the action.
   _changePath.ReloadState = true;
   _user.Metadata().Actions.Get(path->StartAction).Make(_user);
 }

@@ -84,7 +84,7 @@ class DisableChangeDiceRollRangeController : public IStateActivatable<PathState>
     _defaultDiceRoll = &_user.Metadata().Actions.Get("set_default_dice_roll");  // this gives the die its numbers back
 
     const Shared::ActionDescription& makeStep = _user.Metadata().Actions.Get("make_step");
-    if (!CanStopOnTile(makeStep)) co_return;
+    if (!CanStopOnTile(makeStep)) co_return;  // without steps that end on a tile, nothing is reset
     _stepMade = makeStep.OnMade.Listen(Framework::On<&DisableChangeDiceRollRangeController::OnStepMade>(this));
   }
   void StateDeactivate() override { _stepMade = {}; }

@@ -169,7 +169,7 @@ Awaiter<> BossFightScreenEntryService::ShowUntilClosed(CancellationToken token) 
   constexpr double PauseBeforeReward = 0.1;  // in seconds
   const std::unique_ptr<BossFightScreenView> view = co_await _factory.CreateAsync(*_screen, token);
   if (view) {
-    _board.Resolve<IMenuPanel>().SetLayer("DynamicUI");  // until the screen has disappeared
+    _board.Resolve<IMenuPanel>().SetLayer("DynamicUI");  // the menu stays on this layer until the screen is gone
     co_await _screen->Activate();
     PrepareBoardForReturn();
     while (!_screen->IsContinued()) co_await Engine::NextFrame(token);  // the player reads the screen
