@@ -81,22 +81,31 @@ void GlobalMapCameraSystem::Publish() {
   CameraPointUpdated.Raise(*this);
 }
 
+// Returns how many seconds a flight takes. Between bases, the camera flies at this speed all the way. Between
+// locations, it also has to speed up and slow down, as the map's settings say.
+float GlobalMapCameraSystem::FlightDuration(const Engine::Vector3& from, const Engine::Vector3& to, float speed) const {
+  const bool isBetweenLocations = CameraScenarioType == GlobalMapCameraScenarioType::LandingPins;
+  if (!isBetweenLocations) return Distance(from, to) / speed;
+  return SpeedProfile(std::abs(to.Z - from.Z), _holder.Settings->LandingPins).Duration();
+}
+
 // Starts a flight of the focus, which is the point at which the camera looks. Returns for how many seconds the caller
 // has to wait.
 float GlobalMapCameraSystem::PlayAnimation(const Engine::Vector3& from, const Engine::Vector3& to, bool isZoomNeeded,
                                            float inDelay, float outDelay, float speed) {
-  const float secondsAtEvenSpeed = Distance(from, to) / speed;
   const bool isBetweenLocations = CameraScenarioType == GlobalMapCameraScenarioType::LandingPins;
-  float duration = secondsAtEvenSpeed;
-  if (isBetweenLocations) {  // the camera also speeds up and slows down, which takes longer
-    duration = SpeedProfile(std::abs(to.Z - from.Z), _holder.Settings->LandingPins).Duration();
-  }
   _mode = isBetweenLocations ? GlobalMapCameraStateType::LandingPinMoved : GlobalMapCameraStateType::BuilderPinMoved;
-  _flight = {
-      .From = from, .To = to, .Zooms = isZoomNeeded, .InDelay = inDelay, .Duration = duration, .OutDelay = outDelay};
+  _flight = {.From = from,
+             .To = to,
+             .Zooms = isZoomNeeded,
+             .InDelay = inDelay,
+             .Duration = FlightDuration(from, to, speed),
+             .OutDelay = outDelay};
   ShowFlight();  // its first frame
 
-  // The caller doesn't wait for `duration`. So after a flight between locations, they go on a little before its end.
+  // The caller only waits as long as a flight without speeding up and slowing down would take. So what follows a flight
+  // between locations begins a little before the camera has arrived.
+  const float secondsAtEvenSpeed = Distance(from, to) / speed;
   return inDelay + secondsAtEvenSpeed + outDelay;
 }
 
