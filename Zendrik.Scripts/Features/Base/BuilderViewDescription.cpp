@@ -41,7 +41,8 @@ LightingData BuilderLandingCustomizationData::GetLightningData() const {
 // Returns the fog for this height of the camera: the near fog (MinLightingData) at the lowest height, the far fog
 // (MaxFogData) at the greatest height, and a mixture between them.
 FogData BuilderDefaultCustomizationData::FogAt(float cameraHeight) const {
-  const float aboveLowest = std::max(cameraHeight, 0.0f) - MinCameraHeight;
+  const float height = std::max(cameraHeight, 0.0f);  // a camera below the ground counts as being on the ground
+  const float aboveLowest = height - MinCameraHeight;
   const float range = MaxCameraHeight - MinCameraHeight;
   float shareOfFarFog = 0;
   if (aboveLowest <= 0) {

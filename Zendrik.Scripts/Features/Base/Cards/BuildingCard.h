@@ -136,11 +136,13 @@ class BuildingCardUIPresenter : public UIViewPresenter<BuildingCardUIView>,
   Awaiter<> LoadIcon(std::string key);
   void UpdateView();
   void CheckButton();
+  void BeginFingerHold();
   void OnUpgradeClick();
   bool MayRepeat() const;
   void PayOnce();
   void OnPaid(Shared::MakeRight& result);
   void OnUpgraded(Shared::MakeRight& result);
+  void OnStageFinished(Shared::AwardResult& reward);
   void OnNotPaid(const Shared::PriceResult& missing);
   void FinishFingerHold();
   void OnDoneMiddleAnimation();

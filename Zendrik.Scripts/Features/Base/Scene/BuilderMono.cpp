@@ -105,7 +105,8 @@ void BuilderMono::SetPartsState() const {
 }
 
 // Shows a new part of a building with an animation. If `immediately` is true, shows this part and all parts before it
-// at once, as when the player enters the base. afterWeaponUpgrade says that the player comes back from the workshop.
+// at once, as when the player enters the base. If the player comes back from the workshop (afterWeaponUpgrade), a
+// finished building makes no sound, because it isn't new.
 void BuilderMono::CardUpgraded(int buildingIndex, int cardIndex, int partIndex, bool immediately,
                                bool invokePartAnimationCallback, bool afterWeaponUpgrade) {
   BuildingPartsGroupsMono* const building = Building(buildingIndex);

@@ -103,6 +103,7 @@ class BuilderSceneRoot : public BuilderSceneRootBase {
   void UpdateCameraFocus(int buildingIndex, int cardIndex, int partIndex) const;
   void LookAtOnce(Engine::Object& point) const;
   void BeginMoveToWhole(const BuildingPartsGroupsMono& building) const;
+  void ShowRobbedBase(Shared::IUser& robber) const;
   ScenarioPtr WaitForCameraToSettle();
 };
 

@@ -111,17 +111,20 @@ void BuilderScreenUIPresenter::HideView(bool useAnimation, Completion completion
   OnForceChangeCardsState.Raise();  // BuildingGroupQueue gives up what it was going to show or hide
   BuilderScreenUIPresenterBase::HideView(useAnimation, std::move(completion));
   StopMotion();
-
-  // Drop all requests to show or hide cards that are still waiting. A callback may make a new request, so the list has
-  // to be empty before the first call.
-  _framesToWait = 0;
-  const std::vector<CardCommand> dropped = std::exchange(_commands, {});
-  for (const CardCommand& command : dropped) Finish(command.FinishCallback);
-
+  DropCommands();
   for (BuildingCardUIPresenter* card : BuildingCards.Cards()) {
     card->TryEndDoneAnimation();  // the clip "Done" may still be playing after an upgrade
     card->HideCard(/*useAnimation=*/false);
   }
+}
+
+// Drops all requests to show or hide cards that are still waiting, and calls their callbacks.
+void BuilderScreenUIPresenter::DropCommands() {
+  _framesToWait = 0;
+
+  // A callback may make a new request, so the list has to be empty before the first call.
+  const std::vector<CardCommand> dropped = std::exchange(_commands, {});
+  for (const CardCommand& command : dropped) Finish(command.FinishCallback);
 }
 
 void BuilderScreenUIPresenter::ShowCards(bool useAnimation, Completion finishCallback, Priority priority) {

@@ -121,6 +121,7 @@ class BuilderScreenUIPresenter final : public BuilderScreenUIPresenterBase {
   void OnSetView() override;
   void Subscribe() override;
   void Enqueue(CardCommand command);
+  void DropCommands();
   Awaiter<> ResolveCommands();
   void ShowCardsInternal(bool useAnimation, Completion finishCallback);
   void HideCardsInternal(std::vector<BuildingCardUIPresenter*> cards, bool useAnimation, Completion finishCallback);

@@ -57,7 +57,8 @@ class BuilderInitialFocusController final : public IStateActivatable<BuilderStat
     const bool isPlayersWish = _context.IsManual();
     if (isPlayersWish) {
       const LastBuilderClickData start = FindStart(root.BuilderDescription->Id());
-      root.SetCameraFocusToPart(start.BuildingIndex, start.CardIndex, /*partIndex=*/start.GradeIndex);
+      const int part = start.GradeIndex;  // here, GradeIndex is the number of a part
+      root.SetCameraFocusToPart(start.BuildingIndex, start.CardIndex, part);
       co_return;
     }
 

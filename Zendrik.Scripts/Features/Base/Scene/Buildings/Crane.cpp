@@ -160,7 +160,8 @@ void BuildingCranePartMono::Init() {
   AwaitTweenAnimation->StopAndReset();
 }
 
-// Shows how the crane is built. When the crane is ready, it begins to move a few crates.
+// Shows how the crane is built, or shows the finished crane at once if `immediately` is true. When the crane is ready,
+// it begins to move a few crates.
 void BuildingCranePartMono::StartPartAnimation(bool immediately, bool) {
   if (!immediately) {
     PlayPartAnimationParamsSound();
@@ -169,8 +170,7 @@ void BuildingCranePartMono::StartPartAnimation(bool immediately, bool) {
 
   // A crane that was built before may be carrying a crate. So it isn't built again around its load, but is ready at
   // once.
-  const bool wasBuilt = CallCountInOneAction == 0;  // OnBuilt sets this number to 0 when the crane is built
-  AwaitTweenAnimation->Play(immediately || wasBuilt);
+  AwaitTweenAnimation->Play(immediately || WasBuilt());
   if (AwaitTweenAnimation->IsPlaying()) {
     AwaitTweenAnimation->AddOnFinish([this] { OnBuilt(); });
   } else {

@@ -77,7 +77,7 @@ class BuildingCranePartMono : public BuildingAbstractPartMono {
   CraneComponentContainer ComponentContainer;
   Ref<BuildingRoofMono> BuildingRoof;
   Ref<Engine::ParticleSystem> SparksParticles;
-  int CallCountInOneAction = 5;  // how many crates the crane moves when it has been built
+  int CallCountInOneAction = 5;  // how many crates the crane still has to be told to move; OnBuilt counts down to 0
 
   void Init() override;
   void SetPartState(bool) override { BuildingPartState.PartStateIndex = 1; }
@@ -88,6 +88,7 @@ class BuildingCranePartMono : public BuildingAbstractPartMono {
   static void DeclareFields(Framework::Fields<BuildingCranePartMono> fields);
 
  private:
+  bool WasBuilt() const { return CallCountInOneAction == 0; }
   void OnBuilt();
 
   std::optional<CraneComponent> _craneComponent;
