@@ -187,26 +187,27 @@ const Shared::ActionDescription& BuildingCardUIPresenter::Action() const {
   return actions.Get(_buildingData->Grade().UpgradeAction);
 }
 
-// Shows the building's progress, and either the price of the next upgrade, the price of the repair, or that the
-// building is finished.
+// Returns what the card has to show now: the price of an upgrade (Build), the price of a repair (Repair), or that the
+// building is finished (Final).
+BuildingCardUIView::ContentState BuildingCardUIPresenter::Content() const {
+  using enum BuildingCardUIView::ContentState;
+  if (_brokenChest) return Repair;
+  return _buildingData->IsFinalGrade() ? Final : Build;
+}
+
+// Shows the building's progress, and what the player can do with the card now.
 void BuildingCardUIPresenter::UpdateView() {
   // A building begins at its first grade. So if it has four grades, it can be upgraded three times.
   const int upgrades = _buildingData->Description.TotalGrades() - 1;
   const auto upgradesDone = static_cast<float>(_buildingData->GradeIndex.Value());
   View()->GradeProgress->SetFillAmount(upgrades > 0 ? upgradesDone / static_cast<float>(upgrades) : 1);
 
-  // Choose what the card shows: the price of an upgrade, the price of a repair, or that the building is finished.
-  using enum BuildingCardUIView::ContentState;
-  auto content = Build;
-  if (_brokenChest) {
-    content = Repair;
-  } else if (_buildingData->IsFinalGrade()) {
-    content = Final;
-  }
+  const BuildingCardUIView::ContentState content = Content();
   View()->Content->SetState(static_cast<int>(content));
 
   // A price may have several parts, and the card shows each of them (needInstantiate).
-  if (content != Final) _price.Set(*Action().Price, /*needInstantiate=*/true, /*isUpgraded=*/false);
+  const bool hasPrice = content != BuildingCardUIView::ContentState::Final;
+  if (hasPrice) _price.Set(*Action().Price, /*needInstantiate=*/true, /*isUpgraded=*/false);
   CheckButton();
 }
 

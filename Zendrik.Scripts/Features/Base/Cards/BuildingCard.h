@@ -134,6 +134,7 @@ class BuildingCardUIPresenter : public UIViewPresenter<BuildingCardUIView>,
   void OnDispose() override;
 
   Awaiter<> LoadIcon(std::string key);
+  BuildingCardUIView::ContentState Content() const;
   void UpdateView();
   void CheckButton();
   void BeginFingerHold();

@@ -263,14 +263,18 @@ class RaidCharacterMovementStateBehaviour : public Engine::StateBehaviour {
     return fullSpeed * fade * DirectionInfluenceToSpeedCurve.At(facing);
   }
 
-  // Called after each step on the path. Lets the raider sneak or run from now on, ends the path when the raider is near
-  // enough to its end, and tells a bit earlier that the rewards can be shown.
-  void UpdateProgress(float distanceLeft, Animator& animator, RaidCharacterProviderMono& raider) {
-    // The raider begins to run after the first steps. On the way to a chest, they slow down again before they reach it.
-    // RunShare is 0 while the raider sneaks, and 1 while they run.
+  // Decides whether the raider sneaks (RunShare is 0), runs (1), or does something between the two. They begin to run
+  // after the first steps. On the way to a chest, they slow down again before they reach it.
+  void ChooseGait(float distanceLeft, Animator& animator) {
     _run.RunShare = Share(_run.DistancePassed, DistancePassedToBeginRun);
-    if (!IsExitRaid) _run.RunShare *= Share(distanceLeft, DistanceLeftToBeginWalk);
+    const bool goesToChest = !IsExitRaid;
+    if (goesToChest) _run.RunShare *= Share(distanceLeft, DistanceLeftToBeginWalk);
     animator.SetFloat("FreePathWalkToRunBlend", _run.RunShare);
+  }
+
+  // Called after each step on the path. `distanceLeft` is how far it still is to the end of the path.
+  void UpdateProgress(float distanceLeft, Animator& animator, RaidCharacterProviderMono& raider) {
+    ChooseGait(distanceLeft, animator);
 
     // Near the end of the path, the raider turns to where the path leads, and the animator goes on to its next state.
     if (distanceLeft < DistanceToCheckForComplete) {
@@ -298,10 +302,15 @@ class RaidCharacterMovementStateBehaviour : public Engine::StateBehaviour {
                       Share(_run.DistanceBeyondEnd, AfterDistancePassedToBeginSimpleRun));
 
     _run.SecondsBeyondEnd += Engine::Time::Delta();
-    const bool isRaidOver =
-        _run.SecondsBeyondEnd > raider.MyHolder->RaidAnimationInfo.RaidLastPhaseTimeSecondsBeforeExit;
-    if (!isRaidOver || _run.IsExitInvoked) return;
-    _run.IsExitInvoked = true;  // the raider may run on for some frames, but the raid ends only once
+    const float secondsToRunOn = raider.MyHolder->RaidAnimationInfo.RaidLastPhaseTimeSecondsBeforeExit;
+    if (_run.SecondsBeyondEnd > secondsToRunOn) EndRaid(animator, raider);
+  }
+
+  // Ends the raid. The raider may run on for some frames, so this can be called several times. Only the first call has
+  // an effect.
+  void EndRaid(Animator& animator, RaidCharacterProviderMono& raider) {
+    if (_run.IsExitInvoked) return;
+    _run.IsExitInvoked = true;
     animator.SetTrigger("Exit");
     raider.ExitRaidEvent.Raise();
   }

@@ -198,7 +198,8 @@ void BuilderMono::SetCameraSlicePoint(Engine::Object& point, const Vector3& dist
   global.SetVector(ShaderConstants::VectorX, onGround(rotation * Vector3{1, 0, 0}));
   global.SetVector(ShaderConstants::VectorZ, onGround(rotation * Vector3{0, 0, 1}));
 
-  // The materials count the distances downwards: 0.5 cuts nothing, and a cut over a distance of 2 is given as -1.5.
+  // The materials cut nothing if this number is 0.5. The smaller it is, the further the cut reaches: for a distance of
+  // 2, it is 0.5 - 2 = -1.5.
   constexpr float nothingIsCut = 0.5f;
   global.SetFloat(ShaderConstants::DistanceX, nothingIsCut - distances.X);
   global.SetFloat(ShaderConstants::DistanceZ, nothingIsCut - distances.Z);

@@ -82,8 +82,13 @@ Awaiter<> BuilderPopupsController::ShowPopups(CancellationToken token) {
 
   // ShowRewardScreen may have hidden the base's screen. Show it again, unless the player has left the base meanwhile.
   const bool hasHiddenScreen = std::exchange(_hasHiddenScreen, false);
-  if (!hasHiddenScreen || token.IsCancelled()) co_return;
-  if (!_filter.CanHandle(typeid(BuilderScreenUIPresenter))) co_return;  // a lesson may keep the screen hidden
+  if (hasHiddenScreen && !token.IsCancelled()) ShowScreenAgain();
+}
+
+// Shows the base's screen and its cards, unless a lesson keeps the screen hidden.
+void BuilderPopupsController::ShowScreenAgain() {
+  const bool isAllowed = _filter.CanHandle(typeid(BuilderScreenUIPresenter));
+  if (!isAllowed) return;
   _screen.ShowView(/*useAnimation=*/false);
   _screen.ForceShowCards(/*useAnimation=*/true);
 }

@@ -169,7 +169,7 @@ void GlobalMapCameraSystem::FollowFinger() {
   _inDrag = true;
   const bool hasMoved = !isNewDrag && groundBefore && ground;
   _movement = hasMoved ? *groundBefore - *ground : 0;
-  _inertia = 1;
+  _inertia = 1;  // the map moves exactly with the finger; SlideOn lowers this when the finger has been lifted
 }
 
 // Called in each frame after the finger has been lifted. `_movement` keeps its last value, so the map slides on. But it

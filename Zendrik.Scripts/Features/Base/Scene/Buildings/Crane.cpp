@@ -49,12 +49,16 @@ bool CraneComponent::SetNextCargoContainerData() {
   _place = TakeAny(_crane.FinalCargoPlaces);
   _seconds = 0.1f;  // a short pause before the crane begins
 
-  // When this crate stands in its place, another crate can be put on its top. But the hook must be able to lift that
-  // crate over this one, so the hook has to hang higher than both crates together.
+  if (CanStackOnCargo()) _crane.FinalCargoPlaces.push_back(_cargo->CargoTop);  // a place for a later crate
+  return true;
+}
+
+// Returns whether another crate can be put on the top of this one, when this one stands in its new place. The hook must
+// be able to lift the other crate so high. So it has to hang higher than both crates together.
+bool CraneComponent::CanStackOnCargo() const {
   const float crateHeight = _cargo->CargoTop->Local().Position.Y;
   const float topOfTwoCrates = _place->Position().Y + 2 * crateHeight;
-  if (topOfTwoCrates < _hookHeight) _crane.FinalCargoPlaces.push_back(_cargo->CargoTop);
-  return true;
+  return topOfTwoCrates < _hookHeight;
 }
 
 // Called in every frame: moves the crane a bit further. When a step has ended, begins the next one.

@@ -52,6 +52,7 @@ class CraneComponent {
 
   // Chooses the next crate and its place. Returns false if there is nothing to move.
   bool SetNextCargoContainerData();
+  bool CanStackOnCargo() const;
   void Enter(State state);
   void CatchOrReleaseCargo() const;
   Vector3 EndOfStep() const;
