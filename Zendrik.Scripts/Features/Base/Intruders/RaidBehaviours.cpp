@@ -265,7 +265,7 @@ class RaidCharacterMovementStateBehaviour : public Engine::StateBehaviour {
 
   // Decides whether the raider sneaks (RunShare is 0), runs (1), or does something between the two. They begin to run
   // after the first steps. On the way to a chest, they slow down again before they reach it.
-  void ChooseGait(float distanceLeft, Animator& animator) {
+  void SneakOrRun(float distanceLeft, Animator& animator) {
     _run.RunShare = Share(_run.DistancePassed, DistancePassedToBeginRun);
     const bool goesToChest = !IsExitRaid;
     if (goesToChest) _run.RunShare *= Share(distanceLeft, DistanceLeftToBeginWalk);
@@ -274,7 +274,7 @@ class RaidCharacterMovementStateBehaviour : public Engine::StateBehaviour {
 
   // Called after each step on the path. `distanceLeft` is how far it still is to the end of the path.
   void UpdateProgress(float distanceLeft, Animator& animator, RaidCharacterProviderMono& raider) {
-    ChooseGait(distanceLeft, animator);
+    SneakOrRun(distanceLeft, animator);
 
     // Near the end of the path, the raider turns to where the path leads, and the animator goes on to its next state.
     if (distanceLeft < DistanceToCheckForComplete) {

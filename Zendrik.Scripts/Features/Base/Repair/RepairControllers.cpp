@@ -199,18 +199,20 @@ class FixingBuilderController final : public IStateActivatable<FixingBuilderStat
 
   bool IsAnyDamaged() const { return std::ranges::any_of(_cards.BuildingModels(), &BuildingModel::IsDamaged); }
 
-  // Called when the player has paid for the repair of a chest. Queues two animations: the scene shows the repaired
-  // chest, and the card of this repair disappears. Each animation begins when those that were queued before it have
-  // ended. The player can't leave the base until both have ended (needWait).
+  // Called when the player has paid for the repair of a chest. Shows the repaired chest as soon as the scene has played
+  // what it is playing now, and hides the card of this repair as soon as the cards have. The player can't leave the
+  // base before that (needWait).
   void TryCompleteRepairs(BuildingModel& building, int chest) {
     BuilderSceneRoot& root = *_scene.Root();
     root.Animations->Enqueue<ActionScenario>([this, &root, chest] { ShowRepaired(root, chest); }, /*needWait=*/true);
-    _screen.BuildingCards.CardsAnimation.Enqueue<ActionScenario>(
-        [this, &building] {
-          if (!building.CardPresenter()) return;  // the card may have been taken away meanwhile
-          _screen.HideCard(*building.CardPresenter(), /*useAnimation=*/true, [&building] { building.Hide(); });
-        },
-        /*needWait=*/true);
+    _screen.BuildingCards.CardsAnimation.Enqueue<ActionScenario>([this, &building] { HideRepairCard(building); },
+                                                                 /*needWait=*/true);
+  }
+
+  // Hides the card of a repair that the player has paid for, and then takes it away from the building.
+  void HideRepairCard(BuildingModel& building) {
+    if (!building.CardPresenter()) return;  // the card may have been taken away before
+    _screen.HideCard(*building.CardPresenter(), /*useAnimation=*/true, [&building] { building.Hide(); });
   }
 
   // Hides the raider's portrait, and shows the repaired chest.

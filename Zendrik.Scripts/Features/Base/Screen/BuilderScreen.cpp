@@ -169,6 +169,16 @@ void BuilderScreenUIPresenter::Enqueue(CardCommand command) {
   _commands.push_back(std::move(command));
 }
 
+// Returns the request with the highest priority. If several requests have this priority, returns the last one.
+const BuilderScreenUIPresenter::CardCommand& BuilderScreenUIPresenter::MostImportant(
+    const std::vector<CardCommand>& commands) {
+  const CardCommand* chosen = &commands.front();
+  for (const CardCommand& command : commands) {
+    if (command.Priority >= chosen->Priority) chosen = &command;
+  }
+  return *chosen;
+}
+
 // Runs while the screen is shown, and carries out the requests to show or hide cards. Several parts of the game may
 // make such requests at about the same time, so each request prolongs the wait by one frame (_framesToWait). After the
 // wait, only the most important request is carried out, but the callbacks of all requests are called.
@@ -179,18 +189,13 @@ Awaiter<> BuilderScreenUIPresenter::ResolveCommands() {
     --_framesToWait;
     if (_framesToWait > 0) continue;
 
-    // Choose the request with the highest priority. If several requests have this priority, choose the last one.
     const std::vector<CardCommand> commands = std::exchange(_commands, {});
-    const CardCommand* chosen = &commands.front();
+    const CardCommand& chosen = MostImportant(commands);
     for (const CardCommand& command : commands) {
-      if (command.Priority >= chosen->Priority) chosen = &command;
-    }
-
-    for (const CardCommand& command : commands) {
-      const bool isDropped = &command != chosen;
+      const bool isDropped = &command != &chosen;
       if (isDropped) Finish(command.FinishCallback);
     }
-    chosen->Action(chosen->FinishCallback);
+    chosen.Action(chosen.FinishCallback);
   }
 }
 

@@ -81,8 +81,8 @@ void GlobalMapCameraSystem::Publish() {
   CameraPointUpdated.Raise(*this);
 }
 
-// Returns how many seconds a flight takes. Between bases, the camera flies at this speed all the way. Between
-// locations, it also has to speed up and slow down, as the map's settings say.
+// Returns how many seconds a flight takes. Between bases, this only depends on the distance and on `speed`. Between
+// locations, the camera also needs time to speed up and to slow down.
 float GlobalMapCameraSystem::FlightDuration(const Engine::Vector3& from, const Engine::Vector3& to, float speed) const {
   const bool isBetweenLocations = CameraScenarioType == GlobalMapCameraScenarioType::LandingPins;
   if (!isBetweenLocations) return Distance(from, to) / speed;

@@ -53,8 +53,8 @@ bool CraneComponent::SetNextCargoContainerData() {
   return true;
 }
 
-// Returns whether another crate can be put on the top of this one, when this one stands in its new place. The hook must
-// be able to lift the other crate so high. So it has to hang higher than both crates together.
+// Returns whether another crate can later be put on the top of the present one (`_cargo`), when this stands in its new
+// place. The hook must be able to lift the other crate over it, so the hook has to hang higher than both together.
 bool CraneComponent::CanStackOnCargo() const {
   const float crateHeight = _cargo->CargoTop->Local().Position.Y;
   const float topOfTwoCrates = _place->Position().Y + 2 * crateHeight;
