@@ -32,7 +32,7 @@ const StoryCharacterViewDescription* CharacterAfkSendersPool::GetNext() {
 // Called when the session begins. Finds out who can send supplies: the people of all bases that the player has reached.
 // Later, the people of each new building are added. In the code, a base is a "builder".
 Awaiter<> CharacterAfkSendersPool::StartAsync(CancellationToken) {
-  _currentBuilder.emplace(_user.CurrentBuilder(), [this] { OnNextBase(); });
+  _currentBuilder.emplace(_user.CurrentBuilder(), [this] { OnNextBase(); });  // called when CurrentBuilder changes
 
   const Shared::BuilderDescription* const current = _user.CurrentBuilder().Value();
   if (!current) co_return;

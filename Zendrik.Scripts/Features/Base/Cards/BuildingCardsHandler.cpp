@@ -98,7 +98,7 @@ void BuildingCardsHandler::RememberLastPart(const BuildingView& view, int grade)
   _lastBuilt.Save({.BuilderId = _scene.Root()->BuilderDescription->Id(),
                    .BuildingIndex = view.BuildingIndex,
                    .CardIndex = view.CardIndex,
-                   .GradeIndex = part});
+                   .GradeIndex = part});  // in this record, GradeIndex is the number of a part
 }
 
 // Called when the player has upgraded a building: shows the new part in the scene, and celebrates a finished stage.

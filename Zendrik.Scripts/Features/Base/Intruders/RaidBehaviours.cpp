@@ -224,7 +224,8 @@ class RaidCharacterMovementStateBehaviour : public Engine::StateBehaviour {
     const float off = std::abs(AngleOnGround(ForwardOf(root), direction)) / 180;
     const float fastest = DirectionInfluenceToTurnSpeedCurve.At(off) * RotationSpeedMax;
     const float radiansPerSecond = std::lerp(RotationSpeedMin, fastest, off);
-    return radiansPerSecond * Engine::Time::Delta() * 180 / std::numbers::pi_v<float>;
+    const float radians = radiansPerSecond * Engine::Time::Delta();
+    return radians * 180 / std::numbers::pi_v<float>;
   }
 
   // Turns the raider's body and head towards this direction, as far as they can turn in one frame.

@@ -223,6 +223,14 @@ ScenarioPtr BuilderSceneRoot::WaitForCameraToSettle() {
   return std::make_shared<ProcessableObjectScenario>(CameraStateMachine.get(), /*needWait=*/true);
 }
 
+// Returns a scenario that lasts until the camera has flown around a building. If there is no such flight, the scenario
+// ends at once.
+ScenarioPtr BuilderSceneRoot::WaitForFlightToEnd() {
+  // The spline of a flight is set from the moment when the flight is ordered until its end.
+  const auto hasEnded = [this] { return !CameraSystem->MovementCameraData.FocusSplineContainer; };
+  return std::make_shared<CustomScenario>(hasEnded, /*needWait=*/true);
+}
+
 // Returns a scenario that gives the player time to look at a finished building. If the camera flies around the building
 // afterwards, no extra time is needed.
 ScenarioPtr BuilderSceneRoot::GetBuildingCompletedScenario(int buildingIndex) {
@@ -245,13 +253,11 @@ void BuilderSceneRoot::MoveToConstructionFocus(int buildingIndex) {
   sequence->Enqueue<ActionScenario>([=, this] { BeginMoveToWhole(*building); }, /*needWait=*/true);
   sequence->Enqueue<SkipFrameScenario>();  // the camera begins its move in the next frame
 
-  // Wait until the camera has arrived. WaitForCameraToSettle alone could miss a flight around the building, which may
-  // begin a frame late. So first wait until there is no spline (FocusSplineContainer) for such a flight any more.
-  const auto hasNoSplineLeft = [this] { return !CameraSystem->MovementCameraData.FocusSplineContainer; };
-  sequence->Enqueue<CustomScenario>(hasNoSplineLeft, /*needWait=*/true);
+  // Wait until the camera has arrived. A flight may begin a frame late, and WaitForCameraToSettle alone would miss it.
+  sequence->Enqueue(WaitForFlightToEnd());
   sequence->Enqueue(WaitForCameraToSettle());
 
-  // Let the player drag the camera again. They couldn't since InitCameraBuildingCompleteScenario.
+  // From now on, the player can drag the camera again. InitCameraBuildingCompleteScenario has kept them from it.
   sequence->Enqueue<ActionScenario>([this] { IsEnabledInput = true; });
   Animations->Enqueue(sequence);
 }

@@ -105,6 +105,7 @@ class BuilderSceneRoot : public BuilderSceneRootBase {
   void BeginMoveToWhole(const BuildingPartsGroupsMono& building) const;
   void ShowRobbedBase(Shared::IUser& robber) const;
   ScenarioPtr WaitForCameraToSettle();
+  ScenarioPtr WaitForFlightToEnd();
 };
 
 }  // namespace Zendrik::Game
