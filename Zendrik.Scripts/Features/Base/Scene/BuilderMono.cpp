@@ -127,9 +127,10 @@ void BuilderMono::Completed(int buildingIndex, bool immediately) {
   // Some buildings are best seen from another floor.
   if (building->IsAnotherFloorNeedForCompleeteAction) GoToFloor(building->CompleteActionFloor, immediately);
 
-  // From now on, the player can also go to the floor of the next building.
+  // From now on, the player can also go to the floor of the next building, or of this one if it is the last.
   const BuildingPartsGroupsMono* const next = Building(buildingIndex + 1);
-  BuilderFloors.TryAddAvailableFloor((next ? next : building)->BuildingFloorNumber);
+  const BuildingPartsGroupsMono& nextOrThis = next ? *next : *building;
+  BuilderFloors.TryAddAvailableFloor(nextOrThis.BuildingFloorNumber);
 
   DeselectRoom();  // the player looks at the whole building now, instead of a single room
   const BuildingPartsMono& lastCard = *building->BuildingPartsGroups.back();
