@@ -13,6 +13,16 @@ const Engine::Register<BuilderNpcsTextsContainer, BuilderLandingCustomizationDat
                        BuilderViewDescription>
     classes;
 
+// Returns how far a value lies on the way from `lowest` to `highest`: 0 for `lowest` and everything below it, and 1 for
+// `highest` and everything above it.
+float ShareBetween(float lowest, float highest, float value) {
+  const float aboveLowest = value - lowest;
+  const float range = highest - lowest;
+  if (aboveLowest <= 0) return 0;
+  if (aboveLowest >= range) return 1;
+  return aboveLowest / range;
+}
+
 }  // namespace
 
 std::string BuilderNpcsTextsContainer::GetRandomTerm() const {
@@ -41,16 +51,8 @@ LightingData BuilderLandingCustomizationData::GetLightningData() const {
 // Returns the fog for this height of the camera: the near fog (MinLightingData) at the lowest height, the far fog
 // (MaxFogData) at the greatest height, and a mixture between them.
 FogData BuilderDefaultCustomizationData::FogAt(float cameraHeight) const {
-  const float aboveLowest = std::max(cameraHeight, 0.0f) - MinCameraHeight;
-  const float range = MaxCameraHeight - MinCameraHeight;
-  float shareOfFarFog = 0;
-  if (aboveLowest <= 0) {
-    shareOfFarFog = 0;
-  } else if (aboveLowest >= range) {
-    shareOfFarFog = 1;
-  } else {
-    shareOfFarFog = aboveLowest / range;
-  }
+  const float height = std::max(cameraHeight, 0.0f);  // a camera below the ground counts as being on the ground
+  const float shareOfFarFog = ShareBetween(MinCameraHeight, MaxCameraHeight, height);
   return {std::lerp(MinLightingData.StartFog, MaxFogData.StartFog, shareOfFarFog),
           std::lerp(MinLightingData.EndFog, MaxFogData.EndFog, shareOfFarFog),
           DataBinding::Mix(MinLightingData.FogColor, MaxFogData.FogColor, shareOfFarFog)};

@@ -34,8 +34,7 @@ void AutorewardLvlUpViewModel::HandleInstanceCreation() {
   const std::int64_t previousRate = _mining.CalcMiningPerMinute(Level() - 1);
   Model().ResourcesRate.SetValue(NumberFormatter::AsReward(previousRate));
 
-  // The first event of the animation asks for the new level. The new level is already shown, so showing it again
-  // changes nothing.
+  // Two events of the animation ask for new numbers: first for the level, and then for the supplies in a minute.
   OnCommand(Model().AnimationCountAutofarmEvent, showLevel);
   OnCommand(Model().AnimationResourceCountEvent, [this] { CountRate(); });
   OnCommand(Model().SkipAnimation, [this] { SkipAnimation(); });

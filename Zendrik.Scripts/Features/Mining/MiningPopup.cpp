@@ -304,6 +304,21 @@ void AutorewardPopUpView::SlideInNext() {
   }
 }
 
+// Makes a new row for the list of people who have sent supplies.
+Ref<CharacterSendSupplyUIComponent> AutorewardPopUpView::MakePanel() {
+  Engine::Object& list = *Instance().RewardParent;
+  const Ref<CharacterSendSupplyUIComponent> panel =
+      list.AddChild(Instance().RewardBlank->Owner().Clone()).Find<CharacterSendSupplyUIComponent>();
+
+  // All rows move at the same time, and each raises this event when it has arrived. The next row may slide in when the
+  // newest row has arrived, so the events of the other rows are ignored.
+  Listen(panel->CompleteShowAnimationEvent, [this, panel] {
+    const bool isNewest = !_panels.empty() && panel == _panels.back();
+    if (isNewest) SlideInNext();
+  });
+  return panel;
+}
+
 // Adds a row to the top of the list of people who have sent supplies. If the list is full, the oldest row is used
 // again.
 CharacterSendSupplyUIComponent& AutorewardPopUpView::PlacePanel(const SentSupply& sent) {
@@ -313,15 +328,7 @@ CharacterSendSupplyUIComponent& AutorewardPopUpView::PlacePanel(const SentSupply
     panel = _panels.front();
     _panels.pop_front();
   } else {
-    Engine::Object& list = *Instance().RewardParent;
-    panel = list.AddChild(Instance().RewardBlank->Owner().Clone()).Find<CharacterSendSupplyUIComponent>();
-
-    // All rows move at the same time, and each raises this event when it has arrived. The next row may slide in when
-    // the newest row has arrived, so the events of the other rows are ignored.
-    Listen(panel->CompleteShowAnimationEvent, [this, panel] {
-      const bool isNewest = !_panels.empty() && panel == _panels.back();
-      if (isNewest) SlideInNext();
-    });
+    panel = MakePanel();
   }
 
   // The newest row is the last one in _panels, but the first one on the screen.

@@ -131,6 +131,7 @@ class AutorewardPopUpView : public ActivationView<AutoRewardPopUpNViewModel, Aut
   void ShowSupply(std::int64_t supply);
   void OnSupplySent(const SentSupply& sent);
   void SlideInNext();
+  Ref<CharacterSendSupplyUIComponent> MakePanel();
   CharacterSendSupplyUIComponent& PlacePanel(const SentSupply& sent);
   void RemovePanels();
 

@@ -57,7 +57,7 @@ class AutofarmHudUIPresenter : public IScopeTickable<SessionInstaller> {
     // The panel only works while the button of the map can be seen.
     const Ref<MapBtnUIView> button = _mapButton.View();
     const bool isSeen = button && button->IsActiveInScene();
-    const bool hasComeBack = isSeen && !_wasSeen;
+    const bool hasAppeared = isSeen && !_wasSeen;  // the button was hidden until now
     _wasSeen = isSeen;
     if (!isSeen) return _reminder.Stop();
     if (!_view) SetView(*button->AutofarmNotificationWidget->Find<AutofarmHudUIView>());
@@ -65,8 +65,8 @@ class AutofarmHudUIPresenter : public IScopeTickable<SessionInstaller> {
     _time += Engine::Time::Delta();  // the seconds since the panel's last animation began
     const State state = SelectState();
     if (state != _state) return Enter(state);
-    if (_state == State::Full) MayShake(hasComeBack);
-    if (_state == State::NotFull) MayRemind(hasComeBack);
+    if (_state == State::Full) ShakeIfDue(hasAppeared);
+    if (_state == State::NotFull) RemindIfDue(hasAppeared);
   }
 
  private:
@@ -89,14 +89,14 @@ class AutofarmHudUIPresenter : public IScopeTickable<SessionInstaller> {
 
   // Called in each frame while the mine is full. Lets the panel shake every few seconds, and whenever the button of the
   // map appears again.
-  void MayShake(bool hasComeBack) {
+  void ShakeIfDue(bool hasAppeared) {
     const bool shakesAgain = _time >= _view->TimeToShakeInSeconds;
-    if (hasComeBack || shakesAgain) Play("Idle");  // the clip in which the panel shakes
+    if (hasAppeared || shakesAgain) Play("Idle");  // the clip in which the panel shakes
   }
 
   // Called in each frame while the mine is nearly full. Reminds the player from time to time.
-  void MayRemind(bool hasComeBack) {
-    if (hasComeBack) EndReminder();  // a reminder may have been interrupted when the button disappeared
+  void RemindIfDue(bool hasAppeared) {
+    if (hasAppeared) EndReminder();  // a reminder may have been interrupted when the button disappeared
     const bool isTimeToRemind = _time > _view->RemindTimeInSeconds;
     if (isTimeToRemind) _reminder.Start(Remind());  // this also sets _time to 0
   }

@@ -32,13 +32,7 @@ const StoryCharacterViewDescription* CharacterAfkSendersPool::GetNext() {
 // Called when the session begins. Finds out who can send supplies: the people of all bases that the player has reached.
 // Later, the people of each new building are added. In the code, a base is a "builder".
 Awaiter<> CharacterAfkSendersPool::StartAsync(CancellationToken) {
-  // From now on, this function is called whenever the player gets to the next base.
-  _currentBuilder.emplace(_user.CurrentBuilder(), [this] {
-    const Shared::BuilderDescription* const current = _user.CurrentBuilder().Value();
-    if (!current) return;
-    FollowBuildingsOf(*current);
-    Forget(AddAllPossibleCharacters(*current));
-  });
+  _currentBuilder.emplace(_user.CurrentBuilder(), [this] { OnNextBase(); });  // called when CurrentBuilder changes
 
   const Shared::BuilderDescription* const current = _user.CurrentBuilder().Value();
   if (!current) co_return;
@@ -47,6 +41,14 @@ Awaiter<> CharacterAfkSendersPool::StartAsync(CancellationToken) {
     co_await AddAllPossibleCharacters(builder);
     if (&builder == current) break;  // the player hasn't come to the others yet
   }
+}
+
+// Called when the player gets to the next base: adds its people to those who can send supplies.
+void CharacterAfkSendersPool::OnNextBase() {
+  const Shared::BuilderDescription* const current = _user.CurrentBuilder().Value();
+  if (!current) return;
+  FollowBuildingsOf(*current);
+  Forget(AddAllPossibleCharacters(*current));
 }
 
 // Called when the player gets to a base (`builder`). From now on, whenever a building of this base or a weapon in the

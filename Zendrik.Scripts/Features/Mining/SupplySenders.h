@@ -26,6 +26,7 @@ class CharacterAfkSendersPool : public IAsyncStartable, public IDisposable {
  private:
   Awaiter<> AddAllPossibleCharacters(const Shared::BuilderDescription& builder);
   Awaiter<> TryAddCharacters(const Shared::BuilderDescription& builder, std::string buildingId);
+  void OnNextBase();
   void FollowBuildingsOf(const Shared::BuilderDescription& builder);
 
   Shared::IUser& _user;

@@ -60,32 +60,28 @@ void BuildingCardUIView::DeclareMethods(Engine::Methods<BuildingCardUIView> meth
   methods("OnDoneAnimationHideEndActionInvoke", &BuildingCardUIView::OnDoneAnimationHideEndActionInvoke);
 }
 
-// Shows the card with the clip "Show". The next card in the row waits until the clip has raised its two events. Until
-// then, AwaitsShowAction and AwaitsShowEndAction are true. `completion` is called at once, before the clip has ended.
+// Shows the card, and calls `completion` at once, even if the clip "Show" is still playing.
 void BuildingCardUIView::Show(bool useAnimation, Completion completion) {
-  AwaitNothing();  // the clip "Hide" may be playing, but its events won't come any more
+  AwaitNothing();  // ends a clip "Hide" that is still playing
   Owner().SetActive(true);
+  const bool playsClip = useAnimation && IsActiveInScene();  // while the whole screen is hidden, no clip can play
 
-  // While the whole screen is hidden, no clip can play, and so no events come. The next card must not wait for them
-  // then.
-  const bool canPlay = useAnimation && IsActiveInScene();
-  AwaitsShowAction = canPlay;
-  AwaitsShowEndAction = canPlay;
-  ShowCardClip(*this, "Show", canPlay);
+  // The next card in the row waits while these are true. Two events in the clip set them to false again.
+  AwaitsShowAction = playsClip;
+  AwaitsShowEndAction = playsClip;
+  ShowCardClip(*this, "Show", playsClip);
   if (completion) completion();
 }
 
-// Hides the card with the clip "Hide". The next card in the row waits until the clip has raised its two events. Until
-// then, AwaitsHideAction and AwaitsHideEndAction are true. `completion` is called at once, before the clip has ended.
+// Hides the card, and calls `completion` at once, even if the clip "Hide" is still playing.
 void BuildingCardUIView::Hide(bool useAnimation, Completion completion) {
-  AwaitNothing();  // the clip "Show" may be playing, but its events won't come any more
+  AwaitNothing();                                            // ends a clip "Show" that is still playing
+  const bool playsClip = useAnimation && IsActiveInScene();  // while the whole screen is hidden, no clip can play
 
-  // While the whole screen is hidden, no clip can play, and so no events come. The next card must not wait for them
-  // then.
-  const bool canPlay = useAnimation && IsActiveInScene();
-  AwaitsHideAction = canPlay;
-  AwaitsHideEndAction = canPlay;
-  ShowCardClip(*this, "Hide", canPlay);
+  // The next card in the row waits while these are true. Two events in the clip set them to false again.
+  AwaitsHideAction = playsClip;
+  AwaitsHideEndAction = playsClip;
+  ShowCardClip(*this, "Hide", playsClip);
   if (completion) completion();
 }
 
@@ -191,26 +187,27 @@ const Shared::ActionDescription& BuildingCardUIPresenter::Action() const {
   return actions.Get(_buildingData->Grade().UpgradeAction);
 }
 
-// Shows the building's progress, and either the price of the next upgrade, the price of the repair, or that the
-// building is finished.
+// Returns what the card has to show now: the price of an upgrade (Build), the price of a repair (Repair), or that the
+// building is finished (Final).
+BuildingCardUIView::ContentState BuildingCardUIPresenter::Content() const {
+  using enum BuildingCardUIView::ContentState;
+  if (_brokenChest) return Repair;
+  return _buildingData->IsFinalGrade() ? Final : Build;
+}
+
+// Shows the building's progress, and what the player can do with the card now.
 void BuildingCardUIPresenter::UpdateView() {
   // A building begins at its first grade. So if it has four grades, it can be upgraded three times.
   const int upgrades = _buildingData->Description.TotalGrades() - 1;
   const auto upgradesDone = static_cast<float>(_buildingData->GradeIndex.Value());
   View()->GradeProgress->SetFillAmount(upgrades > 0 ? upgradesDone / static_cast<float>(upgrades) : 1);
 
-  // Choose what the card shows: the price of an upgrade, the price of a repair, or that the building is finished.
-  using enum BuildingCardUIView::ContentState;
-  auto content = Build;
-  if (_brokenChest) {
-    content = Repair;
-  } else if (_buildingData->IsFinalGrade()) {
-    content = Final;
-  }
+  const BuildingCardUIView::ContentState content = Content();
   View()->Content->SetState(static_cast<int>(content));
 
   // A price may have several parts, and the card shows each of them (needInstantiate).
-  if (content != Final) _price.Set(*Action().Price, /*needInstantiate=*/true, /*isUpgraded=*/false);
+  const bool hasPrice = content != BuildingCardUIView::ContentState::Final;
+  if (hasPrice) _price.Set(*Action().Price, /*needInstantiate=*/true, /*isUpgraded=*/false);
   CheckButton();
 }
 
@@ -249,6 +246,13 @@ void BuildingCardUIPresenter::HideCard(bool useAnimation) {
   HideView(useAnimation && ViewIsShowed().Value());
 }
 
+// Begins a press on the card, or continues it. FinishFingerHold ends the press. An upgrade may reach a goal for the
+// player's power. _trophyPopup announces such goals, but has to wait for the end of the press.
+void BuildingCardUIPresenter::BeginFingerHold() {
+  _isStartClick = true;  // the player is pressing the card
+  _trophyPopup.BeginWait();
+}
+
 // Called when the player presses the card, and again and again while the finger stays there. Upgrades or repairs the
 // building once.
 void BuildingCardUIPresenter::OnUpgradeClick() {
@@ -256,10 +260,7 @@ void BuildingCardUIPresenter::OnUpgradeClick() {
   const bool canBePressed = _buildingData && View()->Button->IsInteractable() && !isAboutToHide;
   if (!canBePressed) return FinishFingerHold();
 
-  // An upgrade adds to the player's power, and may reach a power goal. _trophyPopup announces such a goal, but has to
-  // wait until FinishFingerHold is called.
-  _isStartClick = true;
-  _trophyPopup.BeginWait();
+  BeginFingerHold();
   View()->VibrationFeedback->Execute();
   PayOnce();
 
@@ -308,32 +309,37 @@ void BuildingCardUIPresenter::OnPaid(Shared::MakeRight& result) {
 void BuildingCardUIPresenter::OnNotPaid(const Shared::PriceResult& missing) {
   View()->PlayOnFace("Pressed");
   _hold->Stop();
-  _showSituationPromotion = _promotion.TryShowPromotion(missing);
+  const bool isOfferOpen = _promotion.TryShowPromotion(missing);
+  _showSituationPromotion = isOfferOpen;
 }
 
-// Called after each upgrade. If the upgrade has finished a stage of the base, keeps the stage's reward in
-// RewardToShowInBuilder. BuilderPopupsController shows this reward later, when the scene has celebrated the stage.
+// Called after each upgrade. Checks whether the upgrade has finished a stage of the base.
 void BuildingCardUIPresenter::OnUpgraded(Shared::MakeRight& result) {
   // Only the reward of a finished stage raises the level of the mine. So such a reward means that a stage is finished.
   const bool isStageFinished = UniversalRewardsHelper::HaveAfkLevelUpRewardCounter(*result.AwardResult);
-  if (!isStageFinished) return;
-  _wasTrophyRoadUpgrade = true;  // power goals are then announced only after this reward; see FinishFingerHold
+  if (isStageFinished) OnStageFinished(result.AwardResult);
+}
+
+// Keeps the reward of a finished stage. BuilderPopupsController shows it later, when the scene has celebrated the
+// stage.
+void BuildingCardUIPresenter::OnStageFinished(Shared::AwardResult& reward) {
+  _wasTrophyRoadUpgrade = true;  // tells FinishFingerHold that a stage is finished
 
   // The scene must not go on while rewards are being shown, so let it wait for WaitRewardProcess.
   BuilderSceneRoot& root = *_scene.Root();
   root.Animations->Enqueue<ProcessableObjectScenario>(&root.WaitRewardProcess, /*needWait=*/true);
-  _clientData.RewardToShowInBuilder.SetAward(std::move(result.AwardResult));
+  _clientData.RewardToShowInBuilder.SetAward(std::move(reward));
 }
 
-// Ends a press on the card, because the finger has left the card or because there is nothing more to upgrade. During
-// the press, _trophyPopup had to wait. Now it can announce the power goals that the upgrades have reached.
+// Ends a press on the card, because the finger has left the card or because there is nothing more to upgrade. Now
+// _trophyPopup can announce the goals for the player's power that the upgrades have reached.
 void BuildingCardUIPresenter::FinishFingerHold() {
   if (!_isStartClick) return;  // the press has ended already
   _isStartClick = false;
   _hold->Stop();
 
-  // If an offer of supplies is open, the announcement waits until the player closes the offer. The offer then calls
-  // CompleteWaiting itself.
+  // If the player had too few supplies, an offer may be open now. The announcement then waits until the player closes
+  // the offer, which calls CompleteWaiting itself.
   const bool isOfferOpen = std::exchange(_showSituationPromotion, false);
   if (isOfferOpen) return;
 

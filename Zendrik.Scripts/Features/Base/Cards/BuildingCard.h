@@ -134,13 +134,16 @@ class BuildingCardUIPresenter : public UIViewPresenter<BuildingCardUIView>,
   void OnDispose() override;
 
   Awaiter<> LoadIcon(std::string key);
+  BuildingCardUIView::ContentState Content() const;
   void UpdateView();
   void CheckButton();
+  void BeginFingerHold();
   void OnUpgradeClick();
   bool MayRepeat() const;
   void PayOnce();
   void OnPaid(Shared::MakeRight& result);
   void OnUpgraded(Shared::MakeRight& result);
+  void OnStageFinished(Shared::AwardResult& reward);
   void OnNotPaid(const Shared::PriceResult& missing);
   void FinishFingerHold();
   void OnDoneMiddleAnimation();

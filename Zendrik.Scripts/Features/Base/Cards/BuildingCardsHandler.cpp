@@ -54,8 +54,9 @@ void BuildingCardsHandler::StateDeactivate() {
   _cards.Clear();
 }
 
-// Makes a building model for each card of the base, and shows in the scene what the player has built so far. The model
-// decides when the card is shown.
+// Makes a building model for each card of the base, and shows in the scene what the player has built so far. `work`
+// says whether the player is here to upgrade buildings or to repair them. A model uses this to decide when its card is
+// shown.
 void BuildingCardsHandler::CreateModels(BuildingWork work) {
   BuilderSceneRoot& root = *_scene.Root();
   for (const std::string& id : root.BuilderDescription->Buildings) {
@@ -90,18 +91,22 @@ void BuildingCardsHandler::ShowBuiltParts(const BuildingView& view, int grade) c
                                              /*invokePartAnimationCallback=*/false, afterWeaponUpgrade);
 }
 
+// Remembers the part that the player has built last, because the camera begins there at their next visit. `grade` is
+// the grade of the building to which this part belongs.
+void BuildingCardsHandler::RememberLastPart(const BuildingView& view, int grade) const {
+  const int part = grade - 1;  // grade 1 has brought part 0, grade 2 has brought part 1, and so on
+  _lastBuilt.Save({.BuilderId = _scene.Root()->BuilderDescription->Id(),
+                   .BuildingIndex = view.BuildingIndex,
+                   .CardIndex = view.CardIndex,
+                   .GradeIndex = part});  // in this record, GradeIndex is the number of a part
+}
+
 // Called when the player has upgraded a building: shows the new part in the scene, and celebrates a finished stage.
 void BuildingCardsHandler::UpdateBuildingView(const BuildingModel& model) {
   BuilderSceneRoot& root = *_scene.Root();
   const BuildingView& view = model.BuildingView;
   const int grade = model.Data.GradeIndex.Value();
-
-  // Remember the new part, because the camera begins there at the player's next visit. Grade 1 has brought part 0,
-  // grade 2 has brought part 1, and so on.
-  _lastBuilt.Save({.BuilderId = root.BuilderDescription->Id(),
-                   .BuildingIndex = view.BuildingIndex,
-                   .CardIndex = view.CardIndex,
-                   .GradeIndex = grade - 1});
+  RememberLastPart(view, grade);
 
   // Show the new part. A trophy flies from the part to the player's power (invokePartAnimationCallback), but only if
   // the grade has risen.

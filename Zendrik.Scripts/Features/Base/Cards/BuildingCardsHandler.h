@@ -31,6 +31,7 @@ class BuildingCardsHandler final : public IWorkedBaseActivatable, Bindings {
   void CreateModels(BuildingWork work);
   void CreateModel(const BuildingView& view, BuildingWork work);
   void ShowBuiltParts(const BuildingView& view, int grade) const;
+  void RememberLastPart(const BuildingView& view, int grade) const;
   void UpdateBuildingView(const BuildingModel& model);
   void UpdateAllCardsVisibility();
   void UpdateCardGroupVisibility(BuildingGroupModel& group);

@@ -75,60 +75,66 @@ Completion BuildingGroupQueue::WhileRunning(Completion call) const {
   };
 }
 
-// Shows or hides the cards of a group. When their animation has ended, starts the next operation in the queue.
+// Shows or hides the cards of a group. When they have appeared or disappeared, calls OnExecuted, unless the operation
+// has been called off by then.
 void BuildingGroupQueue::Execute(Operation operation) {
-  // `complete` is called when the cards have appeared or disappeared. If the operation has been called off by then, it
-  // does nothing.
-  const Completion complete = WhileRunning([this, operation] {
-    // Cards that disappear had to belong to their buildings until now, so that they could be seen. Cards that appear
-    // already have theirs, by ExecuteShow.
-    if (!operation.Shows) GiveOrTakeCards(operation);
-
-    _running.reset();
-    _operations.pop_front();
-    TryStart();
-  });
+  const Completion onExecuted = WhileRunning([this, operation] { OnExecuted(operation); });
   if (operation.Shows) {
-    ExecuteShow(operation, complete);
+    ExecuteShow(operation, onExecuted);
   } else {
-    ExecuteHide(operation, complete);
+    ExecuteHide(operation, onExecuted);
   }
 }
 
-// Gives the buildings of a group their cards, and shows these cards.
-void BuildingGroupQueue::ExecuteShow(const Operation& operation, const Completion& complete) {
+// Called when the cards of a group have appeared or disappeared. Starts the next operation in the queue.
+void BuildingGroupQueue::OnExecuted(const Operation& operation) {
+  // Cards that have disappeared aren't needed any more, so take them away from their buildings.
+  if (!operation.Shows) GiveOrTakeCards(operation);
+
+  _running.reset();
+  _operations.pop_front();
+  TryStart();
+}
+
+// Gives the buildings of a group their cards, and shows these cards. Then calls `onShown`.
+void BuildingGroupQueue::ExecuteShow(const Operation& operation, const Completion& onShown) {
   _screen.SetDamagedBuilderBackgroundState(IsRaided(*operation.Group));
   GiveOrTakeCards(operation);
   if (operation.Immediately) {
-    _screen.ShowCards(/*useAnimation=*/false, complete);
+    _screen.ShowCards(/*useAnimation=*/false, onShown);
   } else {
-    ShowWhenSceneRests(complete);
+    ShowWhenSceneRests(onShown);
   }
 }
 
-// Shows the cards as soon as the scene has nothing more to play.
-void BuildingGroupQueue::ShowWhenSceneRests(const Completion& complete) {
-  // CardsAnimation plays all animations of the cards one after the other, so the wait for the scene is put in there. If
-  // this operation is called off, the wait has to end too, or it would hold up all later animations of the cards.
-  const auto isWaitOver = [root = Ref(_scene.Root()), running = std::weak_ptr(_running)] {
-    const bool isCalledOff = running.expired() || !root;  // `_running` exists only until the operation ends
-    return isCalledOff || !(root->Animations->NeedWait() || root->WaitRewardProcess.IsWaitProcess());
+// Waits until the cards' own animations are over and the scene has nothing more to play. Then shows the cards, and
+// calls `onShown`.
+void BuildingGroupQueue::ShowWhenSceneRests(const Completion& onShown) {
+  const auto isSceneAtRest = [root = Ref(_scene.Root()), running = std::weak_ptr(_running)] {
+    // If this operation has been called off meanwhile, don't wait any longer, because other cards have to follow.
+    const bool isCalledOff = running.expired() || !root;
+    if (isCalledOff) return true;
+    const bool isScenePlaying = root->Animations->NeedWait() || root->WaitRewardProcess.IsWaitProcess();
+    return !isScenePlaying;
   };
-  const Completion showCards = WhileRunning([=, this] { _screen.ShowCards(/*useAnimation=*/true, complete); });
-  SequenceScenario& animation = _screen.BuildingCards.CardsAnimation;
-  animation.Enqueue<SkipFrameScenario>();  // the upgrade that leads to new cards may still add to the scene's queue
-  animation.Enqueue<CustomScenario>(isWaitOver, /*needWait=*/true);
-  animation.Enqueue<ActionScenario>(showCards, /*needWait=*/true);
+  const Completion showCards = WhileRunning([=, this] { _screen.ShowCards(/*useAnimation=*/true, onShown); });
+
+  // CardsAnimation carries out these steps one after the other. The first step waits for the next frame, because an
+  // upgrade that leads to new cards may still add to the scene's animations in this frame.
+  SequenceScenario& steps = _screen.BuildingCards.CardsAnimation;
+  steps.Enqueue<SkipFrameScenario>();
+  steps.Enqueue<CustomScenario>(isSceneAtRest, /*needWait=*/true);
+  steps.Enqueue<ActionScenario>(showCards, /*needWait=*/true);
 }
 
-// Hides the cards of a group, after the animations that the cards are playing now. `complete` then takes the cards away
-// from their buildings.
-void BuildingGroupQueue::ExecuteHide(const Operation& operation, const Completion& complete) {
+// Hides the cards of a group, after the animations that the cards are playing now. Then calls `onHidden`.
+void BuildingGroupQueue::ExecuteHide(const Operation& operation, const Completion& onHidden) {
   if (operation.Immediately) {
-    GiveOrTakeCards(operation);  // nobody should see these cards any more, not even until `complete` is called
-    return _screen.HideCards(/*useAnimation=*/false, complete);
+    // Take the cards away now. Otherwise, they could still be seen until OnExecuted does this.
+    GiveOrTakeCards(operation);
+    return _screen.HideCards(/*useAnimation=*/false, onHidden);
   }
-  const Completion hideCards = WhileRunning([=, this] { _screen.HideCards(/*useAnimation=*/true, complete); });
+  const Completion hideCards = WhileRunning([=, this] { _screen.HideCards(/*useAnimation=*/true, onHidden); });
   _screen.BuildingCards.CardsAnimation.Enqueue<ActionScenario>(hideCards, /*needWait=*/true);
 }
 

@@ -39,9 +39,10 @@ class BuildingGroupQueue final : public IWorkedBaseActivatable {
   // Starts the operation that has waited longest, unless one is running.
   void TryStart();
   void Execute(Operation operation);
-  void ExecuteShow(const Operation& operation, const Completion& complete);
-  void ShowWhenSceneRests(const Completion& complete);
-  void ExecuteHide(const Operation& operation, const Completion& complete);
+  void OnExecuted(const Operation& operation);
+  void ExecuteShow(const Operation& operation, const Completion& onShown);
+  void ShowWhenSceneRests(const Completion& onShown);
+  void ExecuteHide(const Operation& operation, const Completion& onHidden);
   // Carries out all waiting operations without animations.
   void Settle();
   // Gives each building of the group a card, or takes the cards away. This plays no animation.

@@ -50,10 +50,7 @@ struct MoveHeistStateBehaviour : Engine::StateBehaviour {
     if (!movesThief) return;
 
     const float share = ShareOfPiece(thief);  // 0 at the start of this piece of the path, 1 at its end
-    const float pieceLength = thief.MovementTimeEnd - thief.MovementTimeStart;
-    const float placeOnPath = thief.MovementTimeStart + std::min(share, 1.0f) * pieceLength;
-    thief.CharacterRoot->SetPosition(thief.LootPath.Position(placeOnPath));
-    thief.CharacterRoot->SetRotation(FacingOnGround(thief.LootPath.Tangent(placeOnPath)));
+    PutOnPiece(thief, std::min(share, 1.0f));
     thief.MovementProgress += Engine::Time::Delta() * Speed;  // for the next frame
 
     // At the end of the piece, the animator's trigger "Continue" leads to the next state. With an ExitTime of 0.9, this
@@ -68,6 +65,15 @@ struct MoveHeistStateBehaviour : Engine::StateBehaviour {
   static constexpr Members<&Self::Speed, &Self::IsEnd, &Self::TimeCurve, &Self::ExitTime> DeclareFields;
 
  private:
+  // Puts the thief on this piece of the path: 0 is its beginning, and 1 its end.
+  static void PutOnPiece(const HeistCharacterProviderMono& thief, float share) {
+    // MovementTimeStart and MovementTimeEnd are not times, but say where on the whole path the piece begins and ends.
+    const float pieceLength = thief.MovementTimeEnd - thief.MovementTimeStart;
+    const float placeOnPath = thief.MovementTimeStart + share * pieceLength;
+    thief.CharacterRoot->SetPosition(thief.LootPath.Position(placeOnPath));
+    thief.CharacterRoot->SetRotation(FacingOnGround(thief.LootPath.Tangent(placeOnPath)));
+  }
+
   // Returns how much of this piece of the path the thief has done. At the end of the piece, the result is 1 or more.
   //
   // For example, the piece leads from 0.5 to 1, which is the second half of the path. A thief who has walked three
@@ -136,8 +142,8 @@ void HeistCharacterHolderMono::PlayHeist() const {
   thief.LootPath = LootPath->InWorld();
   thief.MovementProgress = 0;
 
-  // At first, the thief walks only the piece of the path that ends at the loot. 0 is the path's beginning, and 1 its
-  // end.
+  // At first, the thief walks only the piece of the path that ends at the loot. The two numbers are places on the path:
+  // 0 is its beginning, and 1 its end.
   thief.MovementTimeStart = 0;
   thief.MovementTimeEnd = LootPoint;
   CameraAnimation->Play();

@@ -168,14 +168,14 @@ class RaidCharacterMovementStateBehaviour : public Engine::StateBehaviour {
     _landedFoot = LandedFoot(isRightLower ? raider.RightFootTransform : raider.LeftFootTransform);
   }
 
-  // Called in every frame: moves the raider forward by this length. But while the raider begins or stops walking, the
-  // foot on the ground could seem to slide. Then the raider is moved so that this foot stays where it is.
+  // Called in every frame: moves the raider forward by this length.
   void Step(Animator& animator, const RaidCharacterProviderMono& raider, float length) {
     Engine::Object& root = *raider.CharacterMotionRoot;
     const Vector3 step = ForwardOf(root) * length;
-    const Vector3 stepThatKeepsFoot = _landedFoot.Slip();
 
-    // Mix the two steps. If footLock is 0, only `step` counts, and if it is 1, only `stepThatKeepsFoot` does.
+    // While the raider begins or stops walking, the foot on the ground would slide. This other step keeps the foot
+    // where it is. `footLock` says how much of the other step is mixed in: from 0, which is nothing, to 1.
+    const Vector3 stepThatKeepsFoot = _landedFoot.Slip();
     const float footLock =
         FadeFactor(animator, InTransitionFootLockCurve, OutTransitionFootLockCurve, /*outsideOfFades=*/0);
     root.SetPosition(root.Position() + step + (stepThatKeepsFoot - step) * footLock);
@@ -217,16 +217,21 @@ class RaidCharacterMovementStateBehaviour : public Engine::StateBehaviour {
     return FacingOnGround(target - raider) * Vector3{0, 0, 1};  // neither up nor down
   }
 
+  // Returns by how many degrees the raider can turn in this frame. The more they have to turn, the faster they are.
+  float MaxTurn(const Vector3& direction, const Engine::Object& root) const {
+    // `off` is 0 if the raider looks in the right direction, and 1 if they look in the opposite one. Between these two,
+    // the speed goes from RotationSpeedMin to `fastest`.
+    const float off = std::abs(AngleOnGround(ForwardOf(root), direction)) / 180;
+    const float fastest = DirectionInfluenceToTurnSpeedCurve.At(off) * RotationSpeedMax;
+    const float radiansPerSecond = std::lerp(RotationSpeedMin, fastest, off);
+    const float radians = radiansPerSecond * Engine::Time::Delta();
+    return radians * 180 / std::numbers::pi_v<float>;
+  }
+
   // Turns the raider's body and head towards this direction, as far as they can turn in one frame.
   void TurnTo(const Vector3& direction, Animator& animator, Engine::Object& root) {
-    // The more the raider has to turn, the faster they turn. `off` is 0 for the right direction, and 1 for the opposite
-    // one.
-    const float off = std::abs(AngleOnGround(ForwardOf(root), direction)) / 180;
-    const float radiansPerSecond =
-        std::lerp(RotationSpeedMin, DirectionInfluenceToTurnSpeedCurve.At(off) * RotationSpeedMax, off);
-    const float maxDegrees = radiansPerSecond * Engine::Time::Delta() * 180 / std::numbers::pi_v<float>;
-
     // While the raider begins or stops walking, body and head may turn only by a part of `maxDegrees`.
+    const float maxDegrees = MaxTurn(direction, root);
     const float turn = FadeFactor(animator, InTransitionTurnCurve, OutTransitionTurnCurve, /*outsideOfFades=*/1);
     const float look = FadeFactor(animator, InTransitionLookAtCurve, OutTransitionLookAtCurve, /*outsideOfFades=*/1);
     root.SetRotation(root.Rotation() * TurnOnGround(ForwardOf(root), direction, maxDegrees * turn));
@@ -259,14 +264,18 @@ class RaidCharacterMovementStateBehaviour : public Engine::StateBehaviour {
     return fullSpeed * fade * DirectionInfluenceToSpeedCurve.At(facing);
   }
 
-  // Called after each step on the path. Lets the raider sneak or run from now on, ends the path when the raider is near
-  // enough to its end, and tells a bit earlier that the rewards can be shown.
-  void UpdateProgress(float distanceLeft, Animator& animator, RaidCharacterProviderMono& raider) {
-    // The raider begins to run after the first steps. On the way to a chest, they slow down again before they reach it.
-    // RunShare is 0 while the raider sneaks, and 1 while they run.
+  // Decides whether the raider sneaks (RunShare is 0), runs (1), or does something between the two. They begin to run
+  // after the first steps. On the way to a chest, they slow down again before they reach it.
+  void SneakOrRun(float distanceLeft, Animator& animator) {
     _run.RunShare = Share(_run.DistancePassed, DistancePassedToBeginRun);
-    if (!IsExitRaid) _run.RunShare *= Share(distanceLeft, DistanceLeftToBeginWalk);
+    const bool goesToChest = !IsExitRaid;
+    if (goesToChest) _run.RunShare *= Share(distanceLeft, DistanceLeftToBeginWalk);
     animator.SetFloat("FreePathWalkToRunBlend", _run.RunShare);
+  }
+
+  // Called after each step on the path. `distanceLeft` is how far it still is to the end of the path.
+  void UpdateProgress(float distanceLeft, Animator& animator, RaidCharacterProviderMono& raider) {
+    SneakOrRun(distanceLeft, animator);
 
     // Near the end of the path, the raider turns to where the path leads, and the animator goes on to its next state.
     if (distanceLeft < DistanceToCheckForComplete) {
@@ -294,10 +303,15 @@ class RaidCharacterMovementStateBehaviour : public Engine::StateBehaviour {
                       Share(_run.DistanceBeyondEnd, AfterDistancePassedToBeginSimpleRun));
 
     _run.SecondsBeyondEnd += Engine::Time::Delta();
-    const bool isRaidOver =
-        _run.SecondsBeyondEnd > raider.MyHolder->RaidAnimationInfo.RaidLastPhaseTimeSecondsBeforeExit;
-    if (!isRaidOver || _run.IsExitInvoked) return;
-    _run.IsExitInvoked = true;  // the raider may run on for some frames, but the raid ends only once
+    const float secondsToRunOn = raider.MyHolder->RaidAnimationInfo.RaidLastPhaseTimeSecondsBeforeExit;
+    if (_run.SecondsBeyondEnd > secondsToRunOn) EndRaid(animator, raider);
+  }
+
+  // Ends the raid. The raider may run on for some frames, so this can be called several times. Only the first call has
+  // an effect.
+  void EndRaid(Animator& animator, RaidCharacterProviderMono& raider) {
+    if (_run.IsExitInvoked) return;
+    _run.IsExitInvoked = true;
     animator.SetTrigger("Exit");
     raider.ExitRaidEvent.Raise();
   }

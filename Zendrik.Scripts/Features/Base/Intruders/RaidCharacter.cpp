@@ -89,13 +89,17 @@ void RaidCharacterHolderMono::Raided(BuildingPartsGroupsMono& building) {
   HangDoorOnClip(place, facing);
 }
 
-// Lets the clip of the falling door move the door of this room. The clip moves DoorRoot, so the door becomes a child of
-// DoorRoot. `place` and `facing` say where the clip starts.
+// Prepares the clip of the falling door, so that it moves the door of this room. `place` and `facing` say where the
+// clip starts.
 void RaidCharacterHolderMono::HangDoorOnClip(const Vector3& place, const Engine::Rotation& facing) const {
-  // In some rooms, the door doesn't stand exactly where its parent stands. It keeps this distance.
   Engine::Object& door = *_raidingRoom->RadingDoor->DoorTransform->Parent();
-  DoorRoot->Parent()->SetPosition(place + door.Position() - door.Parent()->Position());
+
+  // In some rooms, the door stands a bit beside its parent. Then the clip has to start just as far beside `place`.
+  const Vector3 start = place + door.Position() - door.Parent()->Position();
+  DoorRoot->Parent()->SetPosition(start);
   DoorRoot->Parent()->SetRotation(facing);
+
+  // The clip moves DoorRoot, so make the door a child of DoorRoot.
   door.SetLocal({});
   door.SetParent(DoorRoot.Get());
 }

@@ -16,7 +16,8 @@ Engine::Rotation FacingOnGround(const Vector3& direction) {
   return hasDirection ? Engine::Rotation::Looking(level) : Engine::Rotation();
 }
 
-// Returns by how many degrees somebody has to turn clockwise to look in the direction `to` instead of `from`.
+// Returns by how many degrees somebody has to turn clockwise to look in the direction `to` instead of `from`. For
+// example, this is 90 from {0, 0, 1} to {1, 0, 0}, and -90 back.
 float AngleOnGround(const Vector3& from, const Vector3& to) {
   // `cross` and `dot` are the sine and the cosine of the angle, both multiplied by the same factor, which atan2
   // ignores.

@@ -34,16 +34,8 @@ class NpcActionsController final : public IAnyBaseActivatable {
     _container = root->NpcActionsContainerMono;
     if (!_container) co_return;
 
-    // An action has requirements and a price. It counts as possible if its requirements are met, even if the player
-    // can't pay for it yet.
-    const auto isPossible = [&](const std::string& id) {
-      const Shared::ICheckResult check = Action(id).Check(_user);
-      return check.IsRight() || check.AsLeft().CheckRequirement.IsRight();
-    };
     for (const NpcActionsData& entry : _container->ActionsData) {
-      // Some people stay (EnableNpcIfCompleted) even if there is nothing more to do with them.
-      const bool stays = entry.EnableNpcIfCompleted || std::ranges::all_of(entry.OnClickActionsIds, isPossible);
-      if (stays) {
+      if (Stays(entry)) {
         _taps.Listen(entry.ClickHandler->OnClick, [this, npc = entry.Controller] { OnClick(npc); });
       } else {
         entry.Controller->Deactivate();
@@ -54,6 +46,19 @@ class NpcActionsController final : public IAnyBaseActivatable {
 
  private:
   const Shared::ActionDescription& Action(const std::string& id) const { return _user.Metadata().Actions.Get(id); }
+
+  // Returns whether this person stays in the base. Most people leave when one of their actions isn't possible any more.
+  bool Stays(const NpcActionsData& person) const {
+    if (person.EnableNpcIfCompleted) return true;
+    return std::ranges::all_of(person.OnClickActionsIds, [this](const std::string& id) { return IsPossible(id); });
+  }
+
+  // An action has requirements and a price. It counts as possible if its requirements are met, even if the player can't
+  // pay for it yet.
+  bool IsPossible(const std::string& actionId) const {
+    const Shared::ICheckResult check = Action(actionId).Check(_user);
+    return check.IsRight() || check.AsLeft().CheckRequirement.IsRight();
+  }
 
   // Carries out the actions of this person.
   void OnClick(const Ref<NpcControllerMono>& npc) const {

@@ -31,9 +31,11 @@ void NpcControllerMono::OnCreated() {
   }
 }
 
-// Called when the base is shown again. A person who was still walking when the player left has arrived meanwhile.
+// Called when the person is shown, for example because the player comes back to the base. Somebody who was sent to
+// their place before has arrived there meanwhile.
 void NpcControllerMono::OnEnabled() {
-  if (_wasInitialized) CompleteAction(/*immediately=*/true);
+  const bool wasSent = _wasInitialized;
+  if (wasSent) CompleteAction(/*immediately=*/true);
 }
 
 // Gives the person a path, which they walk when BuildingCompletedBehaviour is called. If `immediately` is true, puts
@@ -42,8 +44,9 @@ void NpcControllerMono::PrepareSpline(Engine::Spline spline, Engine::Object* tar
   _preparedSpline = std::move(spline);
   _preparedTarget = target;
 
-  // A person who has already been sent on their way isn't put back to the beginning of the path, but to its end.
-  if (immediately || _wasInitialized) return SetMovementComplete();
+  // A person who has already been sent to their place isn't put back to the beginning of the path, but to its end.
+  const bool wasSent = _wasInitialized;
+  if (immediately || wasSent) return SetMovementComplete();
 
   Owner().SetPosition(_preparedSpline->Position(0));
   const float seconds = _preparedSpline->Length() / MoveSpeed;
@@ -66,9 +69,13 @@ void NpcControllerMono::SetMovementComplete() const {
 // place, or is there at once if `immediately` is true. Only the first call has an effect, because people who have come
 // stay in the base.
 void NpcControllerMono::BuildingCompletedBehaviour(bool immediately) {
-  if (_wasInitialized) return;
-  _wasInitialized = true;
-  if (!Owner().IsActiveInScene()) return;  // when the person is shown, OnEnabled puts them in their place
+  const bool wasSent = _wasInitialized;
+  if (wasSent) return;
+  _wasInitialized = true;  // OnEnabled reads this
+
+  // A hidden person can't walk. As soon as the person is shown, OnEnabled puts them in their place.
+  const bool isHidden = !Owner().IsActiveInScene();
+  if (isHidden) return;
   if (immediately) {
     CompleteAction(/*immediately=*/true);
   } else {
@@ -82,18 +89,20 @@ Framework::Awaiter<> NpcControllerMono::WalkAfterPause() {
   CompleteAction(/*immediately=*/false);
 }
 
-// Lets the person walk to the end of their path, or puts them there at once. Somebody without a path stays where they
-// are.
+// Lets the person walk to the end of their path, or puts them there at once. There, they begin to work or to rest.
 void NpcControllerMono::CompleteAction(bool immediately) const {
-  if (_preparedSpline && immediately) {
-    SetMovementComplete();
-    NpcAnimator->SetTrigger("StartCompleteAction");  // the animator leaves out the walk
-  } else if (_preparedSpline) {
-    NpcAnimator->SetBool("IsMove", true);  // the animator begins the walk, and NpcMovementBehaviour moves the person
+  const bool hasPath = _preparedSpline.has_value();
+  if (hasPath) {  // otherwise, the person is in their place already
+    if (immediately) {
+      SetMovementComplete();
+      NpcAnimator->SetTrigger("StartCompleteAction");  // the animator leaves out the walk
+    } else {
+      NpcAnimator->SetBool("IsMove", true);  // the animator begins the walk, and NpcMovementBehaviour moves the person
+    }
   }
 
-  // At the end of the path, the person either works or rests.
-  NpcAnimator->SetBool("IsCompleteAction", HasActionAfterCompleteBuilding);
+  const bool works = HasActionAfterCompleteBuilding;  // otherwise, the person rests
+  NpcAnimator->SetBool("IsCompleteAction", works);
 }
 
 // Chooses what the resting person does next. The plain animation (0) and a random other one take turns.

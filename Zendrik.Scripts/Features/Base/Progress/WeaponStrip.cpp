@@ -2,8 +2,6 @@
 
 #include <fmt/format.h>
 
-#include <algorithm>
-
 #include "Engine/Interface/Button.h"
 #include "Engine/Interface/Image.h"
 #include "Engine/Interface/Text.h"
@@ -140,16 +138,19 @@ BuilderProgressWeaponView::~BuilderProgressWeaponView() {
   }
 }
 
-// Marks the weapons that have been made, and shows the next one on the button. When all weapons have been made, the
-// button keeps showing the last one.
+// Returns the first weapon that isn't finished. If all weapons are finished, returns the last one.
+const WeaponStep& BuilderProgressWeaponView::NextStep() const {
+  for (const WeaponStep& step : _steps) {
+    if (!step.Weapon->IsFinalGrade()) return step;
+  }
+  return _steps.back();
+}
+
+// Marks the weapons that have been made, and shows the next one on the button.
 void BuilderProgressWeaponView::UpdateSteps() {
   for (std::size_t i = 0; i < _steps.size(); ++i) _markers[i]->SetStep(_steps[i], /*isFirst=*/i == 0);
 
-  // Find the first weapon that isn't finished, or the last weapon if there is none. So search only the weapons before
-  // the last one: if find_if finds nothing among these, it returns `last`.
-  const auto isUnfinished = [](const WeaponStep& step) { return !step.Weapon->IsFinalGrade(); };
-  const auto last = _steps.end() - 1;
-  const WeaponStep& next = *std::find_if(_steps.begin(), last, isUnfinished);
+  const WeaponStep& next = NextStep();
   _component->WidgetIcon->SetWeapon(*next.Weapon);
   _component->WidgetStep->SetStep(next, /*isFirst=*/false);
 }

@@ -81,6 +81,7 @@ class BuilderProgressWeaponView : Bindings {
 
  private:
   void AddWeapon(const WeaponStep& step);
+  const WeaponStep& NextStep() const;
   void ShowItems(bool immediately);
   void Play(SequenceScenario& sequence, const Engine::Component& animated, std::string clip, bool immediately = false);
 

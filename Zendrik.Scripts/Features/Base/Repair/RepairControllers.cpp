@@ -78,11 +78,9 @@ class FixingBuilderController final : public IStateActivatable<FixingBuilderStat
   // Called when the player comes to repair a base: shows the damage, and waits until everything has been repaired.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     _model.IsBuilderBlocked.SetValue(true);  // during a repair, the panel with the base's weapons stays closed
-    for (const auto& building : _cards.BuildingModels()) {
-      Listen(building->Repaired, [this, &repaired = *building](int chest) { TryCompleteRepairs(repaired, chest); });
-    }
+    ListenToRepairs();
     ShowRaid(*_scene.Root());
-    StartTask(WaitCardsReadyAndComplete());
+    StartTask(WaitCardsReadyAndComplete());  // takes the player to the next base when nothing is damaged any more
     co_return;
   }
 
@@ -97,6 +95,13 @@ class FixingBuilderController final : public IStateActivatable<FixingBuilderStat
   }
 
  private:
+  // From now on, whenever the player has paid for a repair, shows the repaired chest.
+  void ListenToRepairs() {
+    for (const auto& building : _cards.BuildingModels()) {
+      Listen(building->Repaired, [this, &repaired = *building](int chest) { TryCompleteRepairs(repaired, chest); });
+    }
+  }
+
   // Shows the raided building to its owner: its door lies on the floor, and its chests are broken.
   void ShowRaid(BuilderSceneRoot& root) {
     Shared::BuildingDamageData& damage = _user.RaidChestsDamage();
@@ -130,16 +135,18 @@ class FixingBuilderController final : public IStateActivatable<FixingBuilderStat
 
   // Shows each chest of the building as the raiders have left it.
   void ShowChests(const RaidChestSystemMono& system, Shared::BuildingDamageData& damage) {
-    const auto& chests = system.ChestsInformations;
-    const int count = Shared::RaidChestDescription::Enum().Count();
-    if (count != std::ssize(chests)) {
+    const auto& chestsInScene = system.ChestsInformations;
+    const int chestsInRules = Shared::RaidChestDescription::Enum().Count();
+    if (chestsInRules != std::ssize(chestsInScene)) {
       Engine::Logger::LogWarning(
-          fmt::format("Dont match server building count {0} and chests {1}", count, chests.size()));
+          fmt::format("Dont match server building count {0} and chests {1}", chestsInRules, chestsInScene.size()));
     }
-    for (const auto& [description, chest] : damage.Chests) {
-      const bool isInScene = description.Index() < std::ssize(chests);
-      if (!isInScene) break;
-      ShowChest(description.Index(), *chests[static_cast<std::size_t>(description.Index())], chest);
+
+    // The damage is listed in the order of the chests. If the scene has fewer chests, leave out the last ones.
+    for (const auto& [description, chestDamage] : damage.Chests) {
+      const int number = description.Index();
+      if (number >= std::ssize(chestsInScene)) break;
+      ShowChest(number, *chestsInScene[static_cast<std::size_t>(number)], chestDamage);
     }
   }
 
@@ -192,18 +199,20 @@ class FixingBuilderController final : public IStateActivatable<FixingBuilderStat
 
   bool IsAnyDamaged() const { return std::ranges::any_of(_cards.BuildingModels(), &BuildingModel::IsDamaged); }
 
-  // Called when the player has paid for the repair of a chest. Queues two animations: the scene shows the repaired
-  // chest, and the card of this repair disappears. Each animation begins when those that were queued before it have
-  // ended. The player can't leave the base until both have ended (needWait).
+  // Called when the player has paid for the repair of a chest. Shows the repaired chest as soon as the scene has played
+  // what it is playing now, and hides the card of this repair as soon as the cards have. The player can't leave the
+  // base before that (needWait).
   void TryCompleteRepairs(BuildingModel& building, int chest) {
     BuilderSceneRoot& root = *_scene.Root();
     root.Animations->Enqueue<ActionScenario>([this, &root, chest] { ShowRepaired(root, chest); }, /*needWait=*/true);
-    _screen.BuildingCards.CardsAnimation.Enqueue<ActionScenario>(
-        [this, &building] {
-          if (!building.CardPresenter()) return;  // the card may have been taken away meanwhile
-          _screen.HideCard(*building.CardPresenter(), /*useAnimation=*/true, [&building] { building.Hide(); });
-        },
-        /*needWait=*/true);
+    _screen.BuildingCards.CardsAnimation.Enqueue<ActionScenario>([this, &building] { HideRepairCard(building); },
+                                                                 /*needWait=*/true);
+  }
+
+  // Hides the card of a repair that the player has paid for, and then takes it away from the building.
+  void HideRepairCard(BuildingModel& building) {
+    if (!building.CardPresenter()) return;  // the card may have been taken away before
+    _screen.HideCard(*building.CardPresenter(), /*useAnimation=*/true, [&building] { building.Hide(); });
   }
 
   // Hides the raider's portrait, and shows the repaired chest.

@@ -105,7 +105,8 @@ void BuilderMono::SetPartsState() const {
 }
 
 // Shows a new part of a building with an animation. If `immediately` is true, shows this part and all parts before it
-// at once, as when the player enters the base. afterWeaponUpgrade says that the player comes back from the workshop.
+// at once, as when the player enters the base. If the player comes back from the workshop (afterWeaponUpgrade), a
+// finished building makes no sound, because it isn't new.
 void BuilderMono::CardUpgraded(int buildingIndex, int cardIndex, int partIndex, bool immediately,
                                bool invokePartAnimationCallback, bool afterWeaponUpgrade) {
   BuildingPartsGroupsMono* const building = Building(buildingIndex);
@@ -126,9 +127,10 @@ void BuilderMono::Completed(int buildingIndex, bool immediately) {
   // Some buildings are best seen from another floor.
   if (building->IsAnotherFloorNeedForCompleeteAction) GoToFloor(building->CompleteActionFloor, immediately);
 
-  // From now on, the player can also go to the floor of the next building.
+  // From now on, the player can also go to the floor of the next building, or of this one if it is the last.
   const BuildingPartsGroupsMono* const next = Building(buildingIndex + 1);
-  BuilderFloors.TryAddAvailableFloor((next ? next : building)->BuildingFloorNumber);
+  const BuildingPartsGroupsMono& nextOrThis = next ? *next : *building;
+  BuilderFloors.TryAddAvailableFloor(nextOrThis.BuildingFloorNumber);
 
   DeselectRoom();  // the player looks at the whole building now, instead of a single room
   const BuildingPartsMono& lastCard = *building->BuildingPartsGroups.back();
@@ -197,7 +199,8 @@ void BuilderMono::SetCameraSlicePoint(Engine::Object& point, const Vector3& dist
   global.SetVector(ShaderConstants::VectorX, onGround(rotation * Vector3{1, 0, 0}));
   global.SetVector(ShaderConstants::VectorZ, onGround(rotation * Vector3{0, 0, 1}));
 
-  // The materials count the distances downwards: 0.5 cuts nothing, and a cut over a distance of 2 is given as -1.5.
+  // The materials cut nothing if this number is 0.5. The smaller it is, the further the cut reaches: for a distance of
+  // 2, it is 0.5 - 2 = -1.5.
   constexpr float nothingIsCut = 0.5f;
   global.SetFloat(ShaderConstants::DistanceX, nothingIsCut - distances.X);
   global.SetFloat(ShaderConstants::DistanceZ, nothingIsCut - distances.Z);

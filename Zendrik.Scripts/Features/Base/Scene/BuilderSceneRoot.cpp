@@ -223,6 +223,14 @@ ScenarioPtr BuilderSceneRoot::WaitForCameraToSettle() {
   return std::make_shared<ProcessableObjectScenario>(CameraStateMachine.get(), /*needWait=*/true);
 }
 
+// Returns a scenario that lasts until the camera has flown around a building. If there is no such flight, the scenario
+// ends at once.
+ScenarioPtr BuilderSceneRoot::WaitForFlightToEnd() {
+  // The spline of a flight is set from the moment when the flight is ordered until its end.
+  const auto hasEnded = [this] { return !CameraSystem->MovementCameraData.FocusSplineContainer; };
+  return std::make_shared<CustomScenario>(hasEnded, /*needWait=*/true);
+}
+
 // Returns a scenario that gives the player time to look at a finished building. If the camera flies around the building
 // afterwards, no extra time is needed.
 ScenarioPtr BuilderSceneRoot::GetBuildingCompletedScenario(int buildingIndex) {
@@ -245,14 +253,11 @@ void BuilderSceneRoot::MoveToConstructionFocus(int buildingIndex) {
   sequence->Enqueue<ActionScenario>([=, this] { BeginMoveToWhole(*building); }, /*needWait=*/true);
   sequence->Enqueue<SkipFrameScenario>();  // the camera begins its move in the next frame
 
-  // Wait until the camera has arrived. A flight along a spline may begin a frame late, and WaitForCameraToSettle
-  // wouldn't notice it. But FocusSplineContainer is set until the end of such a flight.
-  sequence->Enqueue<CustomScenario>([this] { return !CameraSystem->MovementCameraData.FocusSplineContainer; },
-                                    /*needWait=*/true);
+  // Wait until the camera has arrived. A flight may begin a frame late, and WaitForCameraToSettle alone would miss it.
+  sequence->Enqueue(WaitForFlightToEnd());
   sequence->Enqueue(WaitForCameraToSettle());
 
-  // Usually the camera's move to the next building lets the player drag the camera again, but after the last building
-  // there is no such move.
+  // From now on, the player can drag the camera again. InitCameraBuildingCompleteScenario has kept them from it.
   sequence->Enqueue<ActionScenario>([this] { IsEnabledInput = true; });
   Animations->Enqueue(sequence);
 }
@@ -292,10 +297,10 @@ void BuilderSceneRoot::ShowBuildings(const std::vector<std::pair<std::string, in
       continue;
     }
 
-    // Show all parts up to the last one that has been built. Grade 1 stands for part 0, grade 2 for part 1, and so on.
-    // At grade 0 nothing has been built yet, but part 0 is shown all the same.
+    // Show all parts up to the last one that has been built. Grade 1 has brought part 0, grade 2 has brought part 1,
+    // and so on. Part 0 is always shown, even at grade 0.
     BuildingPartsGroupsMono* const building = BuilderObject->Building(view->BuildingIndex);
-    const int lastPart = std::max(grade, 1) - 1;
+    const int lastPart = std::max(grade - 1, 0);
     if (building) building->UpdateView(view->CardIndex, lastPart, /*immediately=*/true, /*afterWeaponUpgrade=*/false);
   }
   BuilderObject->Owner().SetActive(true);
@@ -309,24 +314,28 @@ void BuilderSceneRoot::HideNpcForHeistAndRaid() const {
   for (const NpcActionsData& entry : NpcActionsContainerMono->ActionsData) entry.Controller->Deactivate();
 }
 
-// Begins a heist: shows the base of the player who is robbed, and sends the thief in. `user` is the player who robs.
-void BuilderSceneRoot::SetHeist(Shared::IUser& user) {
-  if (CharacterHolder) CharacterHolder->Owner().SetActive(false);  // the raider, who isn't needed in a heist
-  IsEnabledInput = false;                                          // the player can't drag the camera
-
-  // Show what the other player has built.
-  std::vector<std::pair<std::string, int>> buildings;
-  for (const Shared::HeistBuildingData& building : user.ReadOnly().HeistUser.Buildings) {
+// Shows what the player who is robbed in a heist has built. `robber` is the player who robs them.
+void BuilderSceneRoot::ShowRobbedBase(Shared::IUser& robber) const {
+  std::vector<std::pair<std::string, int>> buildings;  // each with its grade
+  for (const Shared::HeistBuildingData& building : robber.ReadOnly().HeistUser.Buildings) {
     const auto* const description = building.Description.Value();
     if (description) buildings.emplace_back(description->Id(), building.GradeIndex.Value());
   }
   ShowBuildings(buildings);
+}
 
-  // Show the thief. All walls stay whole during a heist.
+// Begins a heist: shows the base of the player who is robbed, and sends the thief in. `user` is the player who robs.
+void BuilderSceneRoot::SetHeist(Shared::IUser& user) {
+  if (CharacterHolder) CharacterHolder->Owner().SetActive(false);  // the raider, who isn't needed in a heist
+  IsEnabledInput = false;                                          // the player can't drag the camera
+  ShowRobbedBase(user);
+
+  // Keep all walls whole, instead of cutting them away around a point.
   HeistCharacterHolderMono& heist = *HeistCharacterHolder;
   const Vector3 noCut{};
   BuilderObject->SetCameraSlicePoint(*heist.WallSliceRoot, noCut);
 
+  // Show the thief.
   heist.CharacterProvider->CharacterRoot->SetActive(true);
   heist.Owner().SetActive(true);
 

@@ -103,7 +103,9 @@ class BuilderSceneRoot : public BuilderSceneRootBase {
   void UpdateCameraFocus(int buildingIndex, int cardIndex, int partIndex) const;
   void LookAtOnce(Engine::Object& point) const;
   void BeginMoveToWhole(const BuildingPartsGroupsMono& building) const;
+  void ShowRobbedBase(Shared::IUser& robber) const;
   ScenarioPtr WaitForCameraToSettle();
+  ScenarioPtr WaitForFlightToEnd();
 };
 
 }  // namespace Zendrik::Game

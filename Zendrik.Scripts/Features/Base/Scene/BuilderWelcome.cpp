@@ -66,7 +66,7 @@ class BuilderWelcomeUiController final : public IAnyBaseActivatable, public IBui
 
   // Shows the banner that welcomes the player, as soon as the base is on the screen and isn't playing anything.
   Awaiter<> Greet(Ref<BuilderSceneRoot> root) {
-    _phase = Phase::Waiting;
+    _phase = Phase::Waiting;  // the panel with the base's progress stays hidden until `End` changes this
 
     // Only the current base can be new to the player. A finished base isn't.
     const bool isCurrentBase = !_shown.State().Is<CompletedBuilderState>();

@@ -20,18 +20,16 @@ void CutSceneControllerMono::SetStartCutScene(bool immediately) {
 // Called when the base is shown. If the cut scene was played before, only its end is shown. If it wasn't, or if `reset`
 // is true, everything stands as it does before the cut scene.
 void CutSceneControllerMono::SetInitialCutSceneState(bool reset) {
-  const bool isFirstTime = _cutSceneStateIndex == -1;
-  if (isFirstTime || reset) {
-    _cutSceneStateIndex = 0;  // it hasn't been played yet; Appear changes this to 1
+  if (_cutSceneStateIndex == NeverPrepared || reset) {
+    _cutSceneStateIndex = NotPlayed;
     RestartCutScene();
   }
-  const bool wasPlayed = _cutSceneStateIndex == 1;
-  if (wasPlayed) SetStartCutScene(/*immediately=*/true);
+  if (_cutSceneStateIndex == Played) SetStartCutScene(/*immediately=*/true);  // shows only the end
 }
 
 // Called when the part of the base that this cut scene belongs to appears: starts the cut scene.
 void CutSceneControllerMono::Appear(bool immediately) {
-  _cutSceneStateIndex = 1;
+  _cutSceneStateIndex = Played;
   SetStartCutScene(immediately);
 }
 

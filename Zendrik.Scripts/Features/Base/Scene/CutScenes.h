@@ -35,7 +35,11 @@ class CutSceneControllerMono : public Engine::Component, public IProcessableObje
   static constexpr Members<&CutSceneControllerMono::PreventStartUntilBuildingComplete> DeclareFields;
 
  private:
-  int _cutSceneStateIndex = -1;  // -1 before the first use, 0 if the part is hidden, 1 if it is shown
+  // The values of _cutSceneStateIndex. NeverPrepared: the base hasn't been shown yet. NotPlayed: the part that the cut
+  // scene belongs to is still hidden. Played: the part has appeared, and the cut scene with it.
+  static constexpr int NeverPrepared = -1, NotPlayed = 0, Played = 1;
+
+  int _cutSceneStateIndex = NeverPrepared;
   bool _cutSceneStarted = false, _immediately = false;
 };
 

@@ -35,12 +35,8 @@ class TrophyController : public Engine::Component {
     for (Engine::Particle& trophy : TrophyParticles->Particles) {
       const float share = std::clamp(TrophyParticlePositionControl.At(trophy.Age()), 0.0f, 1.0f);
       trophy.Position = Engine::Lerp(trophy.Position, target, share);
-
-      // The particle system removes a trophy at the end of its life, and the power would never count up. So a trophy
-      // also arrives if it wouldn't live until the next frame.
-      const bool hasArrived = trophy.Age() > EndProgressThreshold || trophy.RemainingLifetime <= Engine::Time::Delta();
-      if (!hasArrived) continue;
-      trophy.RemainingLifetime = 0;
+      if (!HasArrived(trophy)) continue;
+      trophy.RemainingLifetime = 0;       // removes the trophy
       panel->TrophyRoadAnimationEnded();  // the power counts up
     }
   }
@@ -57,6 +53,12 @@ class TrophyController : public Engine::Component {
     TopPanelUIPresenter* const panel = screens ? screens->Presenters().TryGet<TopPanelUIPresenter>() : nullptr;
     const bool canBeReached = panel && panel->View() && Engine::Camera::Main();
     return canBeReached ? panel : nullptr;
+  }
+
+  // Returns whether a trophy has arrived. This is also true if it won't live until the next frame, because the particle
+  // system would then remove it, and the power would never count up.
+  bool HasArrived(const Engine::Particle& trophy) const {
+    return trophy.Age() > EndProgressThreshold || trophy.RemainingLifetime <= Engine::Time::Delta();
   }
 
   // Called when an upgrade has shown a new part of the base: sends a trophy off from there.

@@ -111,17 +111,20 @@ void BuilderScreenUIPresenter::HideView(bool useAnimation, Completion completion
   OnForceChangeCardsState.Raise();  // BuildingGroupQueue gives up what it was going to show or hide
   BuilderScreenUIPresenterBase::HideView(useAnimation, std::move(completion));
   StopMotion();
-
-  // Drop all requests to show or hide cards that are still waiting. A callback may make a new request, so the list has
-  // to be empty before the first call.
-  _framesToWait = 0;
-  const std::vector<CardCommand> dropped = std::exchange(_commands, {});
-  for (const CardCommand& command : dropped) Finish(command.FinishCallback);
-
+  DropCommands();
   for (BuildingCardUIPresenter* card : BuildingCards.Cards()) {
     card->TryEndDoneAnimation();  // the clip "Done" may still be playing after an upgrade
     card->HideCard(/*useAnimation=*/false);
   }
+}
+
+// Drops all requests to show or hide cards that are still waiting, and calls their callbacks.
+void BuilderScreenUIPresenter::DropCommands() {
+  _framesToWait = 0;
+
+  // A callback may make a new request, so the list has to be empty before the first call.
+  const std::vector<CardCommand> dropped = std::exchange(_commands, {});
+  for (const CardCommand& command : dropped) Finish(command.FinishCallback);
 }
 
 void BuilderScreenUIPresenter::ShowCards(bool useAnimation, Completion finishCallback, Priority priority) {
@@ -166,6 +169,16 @@ void BuilderScreenUIPresenter::Enqueue(CardCommand command) {
   _commands.push_back(std::move(command));
 }
 
+// Returns the request with the highest priority. If several requests have this priority, returns the last one.
+const BuilderScreenUIPresenter::CardCommand& BuilderScreenUIPresenter::MostImportant(
+    const std::vector<CardCommand>& commands) {
+  const CardCommand* chosen = &commands.front();
+  for (const CardCommand& command : commands) {
+    if (command.Priority >= chosen->Priority) chosen = &command;
+  }
+  return *chosen;
+}
+
 // Runs while the screen is shown, and carries out the requests to show or hide cards. Several parts of the game may
 // make such requests at about the same time, so each request prolongs the wait by one frame (_framesToWait). After the
 // wait, only the most important request is carried out, but the callbacks of all requests are called.
@@ -176,18 +189,13 @@ Awaiter<> BuilderScreenUIPresenter::ResolveCommands() {
     --_framesToWait;
     if (_framesToWait > 0) continue;
 
-    // Choose the request with the highest priority. If several requests have this priority, choose the last one.
     const std::vector<CardCommand> commands = std::exchange(_commands, {});
-    const CardCommand* chosen = &commands.front();
+    const CardCommand& chosen = MostImportant(commands);
     for (const CardCommand& command : commands) {
-      if (command.Priority >= chosen->Priority) chosen = &command;
-    }
-
-    for (const CardCommand& command : commands) {
-      const bool isDropped = &command != chosen;
+      const bool isDropped = &command != &chosen;
       if (isDropped) Finish(command.FinishCallback);
     }
-    chosen->Action(chosen->FinishCallback);
+    chosen.Action(chosen.FinishCallback);
   }
 }
 

@@ -121,6 +121,8 @@ class BuilderScreenUIPresenter final : public BuilderScreenUIPresenterBase {
   void OnSetView() override;
   void Subscribe() override;
   void Enqueue(CardCommand command);
+  void DropCommands();
+  static const CardCommand& MostImportant(const std::vector<CardCommand>& commands);
   Awaiter<> ResolveCommands();
   void ShowCardsInternal(bool useAnimation, Completion finishCallback);
   void HideCardsInternal(std::vector<BuildingCardUIPresenter*> cards, bool useAnimation, Completion finishCallback);

@@ -82,8 +82,13 @@ Awaiter<> BuilderPopupsController::ShowPopups(CancellationToken token) {
 
   // ShowRewardScreen may have hidden the base's screen. Show it again, unless the player has left the base meanwhile.
   const bool hasHiddenScreen = std::exchange(_hasHiddenScreen, false);
-  if (!hasHiddenScreen || token.IsCancelled()) co_return;
-  if (!_filter.CanHandle(typeid(BuilderScreenUIPresenter))) co_return;  // a lesson may keep the screen hidden
+  if (hasHiddenScreen && !token.IsCancelled()) ShowScreenAgain();
+}
+
+// Shows the base's screen and its cards, unless a lesson keeps the screen hidden.
+void BuilderPopupsController::ShowScreenAgain() {
+  const bool isAllowed = _filter.CanHandle(typeid(BuilderScreenUIPresenter));
+  if (!isAllowed) return;
   _screen.ShowView(/*useAnimation=*/false);
   _screen.ForceShowCards(/*useAnimation=*/true);
 }
@@ -125,16 +130,18 @@ Awaiter<> BuilderPopupsController::ShowCompletionReward() {
   ClientAwardData& held = _clientData.RewardToShowInBuilder;
   if (held.IsEmpty() || !_scene.Root()) co_return;
 
-  // Find out now what the screen has to say, because the base may be unloaded while the pictures are loaded.
+  // Find out now what the screen has to say, because the base may be unloaded while InitializeStash loads pictures.
   const std::string baseName = _scene.Root()->BuilderViewDescription->Name;
   const bool isBaseFinished = !_cards.GetNextBuilding();
   const char* const event = isBaseFinished ? "builder_complete_event" : "build_complete_event";  // selects the title
   const bool hasRewards = !UniversalRewardsHelper::GetBuildingUniversalRewards(held.GetAward()).empty();
 
-  // `stash` is the list of rewards for the reward screen. It also loads their pictures.
+  // `stash` is the list of rewards for the reward screen, with their pictures.
   const auto stash = std::make_shared<UniversalCompleteRewardStash>();
   co_await stash->InitializeStash(held.GetAward(), _rewardScreen.IconSettings());
-  if (!hasRewards) {  // a finished stage should always bring something
+
+  // A finished stage should always bring something. If it doesn't, there is nothing to show.
+  if (!hasRewards) {
     held.Dispose();
     co_return Engine::Logger::LogError("Trying to show building universal rewards, but has 0 rewards");
   }

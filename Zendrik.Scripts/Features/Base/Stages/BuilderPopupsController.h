@@ -34,6 +34,7 @@ class BuilderPopupsController final : public IScopeStarter<BuilderInstaller>, pu
 
  private:
   Awaiter<> ShowPopups(CancellationToken token);
+  void ShowScreenAgain();
   void AddPopup(Awaiter<> (BuilderPopupsController::*show)());
   Awaiter<> ShowLevelUp();
   Awaiter<> ShowBaseRushReward();

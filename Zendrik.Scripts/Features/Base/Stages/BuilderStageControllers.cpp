@@ -53,13 +53,8 @@ class BuilderInitialFocusController final : public IStateActivatable<BuilderStat
     while (_mainStory.IsPlaying() || _stories.HoldsBase()) co_await Engine::NextFrame(token);
     BuilderSceneRoot& root = *_scene.Root();
 
-    // A player who wanted to come here goes on where they have stopped building.
     const bool isPlayersWish = _context.IsManual();
-    if (isPlayersWish) {
-      const LastBuilderClickData start = FindStart(root.BuilderDescription->Id());
-      root.SetCameraFocusToPart(start.BuildingIndex, start.CardIndex, /*partIndex=*/start.GradeIndex);
-      co_return;
-    }
+    if (isPlayersWish) co_return LookAtStart(root);
 
     // A player who was led here, by a story or from the workshop, is shown what can be built next. After the workshop,
     // ConstructionFinalScenarioController celebrates a finished stage first. It queues this celebration in the present
@@ -69,7 +64,14 @@ class BuilderInitialFocusController final : public IStateActivatable<BuilderStat
     if (!areRewardsShown) _cards.FocusToNextBuilding(root);  // otherwise, the celebration moves the camera at its end
   }
 
-  // Returns the part of the base that the camera looks at first.
+  // Called when the player wanted to come to this base. Lets them go on where they have stopped building.
+  void LookAtStart(BuilderSceneRoot& root) const {
+    const LastBuilderClickData start = FindStart(root.BuilderDescription->Id());
+    const int part = start.GradeIndex;  // in this record, GradeIndex is the number of a part
+    root.SetCameraFocusToPart(start.BuildingIndex, start.CardIndex, part);
+  }
+
+  // Returns the part of the base at which a player who wanted to come here begins.
   LastBuilderClickData FindStart(const std::string& builderId) const {
     const BuildingModel* const next = _cards.GetNextBuilding();
     if (!next) {

@@ -12,14 +12,14 @@ void NextBuilderDescriptionContext::SetWeaponContext(const Shared::BuilderDescri
   _context = ContextType::Weapon;
 }
 
-// Returns the base that has to be opened next. The context says why a base is opened, and so decides which one.
+// Returns the base that has to be opened next. `_context` says why a base is opened, and so decides which one.
 const Shared::BuilderDescription& NextBuilderDescriptionContext::GetDescription() const {
   if (_context == ContextType::Weapon) return *_builderDescription;  // back to the base that the player came from
 
   // A player who wants to go to their base has to repair a damaged one first.
   const auto broken = Shared::HasBrokeBuilding(_user);
   if (IsManual() && broken && broken->Builder) {
-    LetPlayerGoBack();
+    LetPlayerGoBack();  // a player who leaves the repair gets back to where they came from
     return *broken->Builder;
   }
   return Shared::GetCurrentBuilder(_user).Description;

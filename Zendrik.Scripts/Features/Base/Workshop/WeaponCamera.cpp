@@ -16,7 +16,7 @@ void CameraSystemControllerWeaponMono::JumpTo(const Engine::Object& alignment) {
   if (InitAnimation) InitAnimation->Stop();
   CameraRoot->SetPosition(alignment.Position());
   CameraRoot->SetRotation(alignment.Rotation());
-  UpdateMoved();
+  UpdateMoved();  // lets the game's camera follow
 }
 
 // Begins to move the camera to this place. The curve says how the camera speeds up and slows down.
@@ -38,7 +38,7 @@ void CameraSystemControllerWeaponMono::Update() {
   CameraRoot->SetPosition(_from.Position + (_to.Position - _from.Position) * share);
   CameraRoot->SetRotation(Engine::Rotation::Slerp(_from.Rotation, _to.Rotation, share));
   if (_time >= 1) _curve = nullptr;  // the camera has arrived
-  UpdateMoved();
+  UpdateMoved();                     // lets the game's camera follow
 }
 
 void CameraSystemControllerWeaponMono::DeclareFields(Framework::Fields<CameraSystemControllerWeaponMono> fields) {

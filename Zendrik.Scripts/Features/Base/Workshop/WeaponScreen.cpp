@@ -107,7 +107,8 @@ void WeaponScreenUIPresenter::FillView(const Shared::BuildingData& weapon, const
     return;
   }
 
-  // The price stands on the upgrade button. isUpgraded selects the button's text.
+  // The price stands on the upgrade button, whose text isUpgraded selects. The button already has a label for the
+  // price, so no copy of a label is needed (needInstantiate).
   const Shared::ActionDescription& nextPart = _user.Metadata().Actions.Get(weapon.Grade().UpgradeAction);
   _price.Set(*nextPart.Price, /*needInstantiate=*/false, isUpgraded);
   view.UpgradeSwitchUIView->SetUpgrading();

@@ -293,12 +293,12 @@ class EquipAnimationsController final : public IStateActivatable<EquipState>, pu
     if (IsTutorialComplete(_user)) _commander.AddInteractableFlagToPathUIButtons(_isFree, ButtonGroup::PathTopPanel);
     co_return;
   }
-  // Called in every frame in the workshop. Continues the workshop's animations, and opens popups when nothing is
-  // playing.
+  // Called in every frame in the workshop. Continues the workshop's animations. When nothing is playing, unlocks the
+  // buttons at the top of the screen, and opens popups.
   void StateTick() override {
     SequenceScenario& animations = *_scene.Root()->Animations;
     animations.EvaluateTick();
-    _isFree.SetValue(!EquipIsBlocked());
+    _isFree.SetValue(!EquipIsBlocked());  // locks or unlocks the buttons at the top of the screen
 
     // Popups wait until neither the workshop nor the rest of the game (_scenarios) is playing something.
     if (animations.NeedWait() || _scenarios.NeedWait()) return;

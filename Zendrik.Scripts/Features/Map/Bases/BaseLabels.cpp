@@ -91,8 +91,8 @@ Awaiter<> GlobalMapBuildersPinsViewModel::SwitchToCompletedBuilder(std::string b
 class GlobalMapBuilderWidgetView : public View<GlobalMapBuilderWidgetViewModel, GlobalMapBuilderWidgetComponent> {
  public:
   GlobalMapBuilderWidgetView(GlobalMapBuilderWidgetViewModel& label, GlobalMapBuilderWidgetComponent& component,
-                             GlobalMapBuildersPinsViewModel& all)
-      : View(label, component), _all(all) {}
+                             GlobalMapBuildersPinsViewModel& bases)
+      : View(label, component), _bases(bases) {}
 
  private:
   // Shows the name of the base, and whether the player has reached it. After a tap on a locked base, a tooltip tells
@@ -100,9 +100,9 @@ class GlobalMapBuilderWidgetView : public View<GlobalMapBuilderWidgetViewModel, 
   void BindViewModel() override {
     namespace Clips = DataBinding::AnimationExtension;
     Instance().BuilderId = ViewModel().BuilderId;  // by this id, a lesson finds the label
-    Instance().StateGroup->SetState(_all.IsReached(ViewModel()));
+    Instance().StateGroup->SetState(_bases.IsReached(ViewModel()));
     Clips::Reset(*Instance().LockedTooltipAnimation);
-    Listen(Instance().ClickHandler->PointerClick, [this](auto&) { _all.ClickHandler(ViewModel()); });
+    Listen(Instance().ClickHandler->PointerClick, [this](auto&) { _bases.ClickHandler(ViewModel()); });
     Listen(ViewModel().LockedAnimationTrigger, [this] { Clips::PlayFromStart(*Instance().LockedTooltipAnimation); });
     StartTask(ShowName());
   }
@@ -115,7 +115,7 @@ class GlobalMapBuilderWidgetView : public View<GlobalMapBuilderWidgetViewModel, 
     ViewDescriptionManager::Release(look);
   }
 
-  GlobalMapBuildersPinsViewModel& _all;
+  GlobalMapBuildersPinsViewModel& _bases;
 };
 
 // Shows the names of the bases while the map is open.

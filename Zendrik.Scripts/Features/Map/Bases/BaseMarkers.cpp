@@ -49,7 +49,8 @@ void PinContainerBaseMono::ShowFinalState(bool immediately, float inDelay, float
   }
 }
 
-// Plays the animation that lights the marker. At its end, ShowState is called (see Init).
+// Plays the animation that lights the marker. It begins after `inDelay` seconds. When it has ended, another `outDelay`
+// seconds pass, and then ShowState is called (see Init).
 void PinContainerBaseMono::PlayLighting(float inDelay, float outDelay) const {
   if (_animatedObject) _animatedObject->SetActive(true);
   _swapMaterialAnimation->Delay = inDelay;
@@ -65,19 +66,23 @@ void PinContainerBaseMono::ResetPin() {
   ShowState();
 }
 
-// Shows the marker lit if `_isActive` is true, and dark otherwise. This function is also called when the animation that
-// lights the marker has ended. So it hides the parts of this animation, and calls the functions in `_onAnimationEnd`.
+// Shows the marker as it is without an animation: lit if `_isActive` is true, and dark otherwise.
 void PinContainerBaseMono::ShowState() {
-  if (_animatedObject) _animatedObject->SetActive(false);
+  if (_animatedObject) _animatedObject->SetActive(false);  // it is only seen while the marker is being lit
+  UpdateMaterial();
 
+  // The marker may just have been lit. Tell everybody who has waited for this; ShowFinalState has added them.
+  for (const Completion& call : std::exchange(_onAnimationEnd, {})) call();
+}
+
+// Gives the model of the marker the material for a lit marker, or for a dark one.
+void PinContainerBaseMono::UpdateMaterial() const {
   const bool isHighQuality = _quality->CurrentProfile().EnableHighQualityPin;
   const auto& darkMaterial = isHighQuality ? _unactiveHighQualityMaterial : _unactiveLowQualityMaterial;
   const auto& material = _isActive ? _activeMaterial : darkMaterial;
   for (auto* renderer : _model->FindAllInChildren<Engine::Renderer>(Engine::Search::All)) {
     renderer->SharedMaterial = material;
   }
-
-  for (const Completion& call : std::exchange(_onAnimationEnd, {})) call();
 }
 
 void PinContainerAnimateMono::StartAdditionalAnimations() {

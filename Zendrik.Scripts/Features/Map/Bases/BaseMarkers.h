@@ -43,6 +43,7 @@ class PinContainerBaseMono : public Engine::Component {
  private:
   void PlayLighting(float inDelay, float outDelay) const;
   void ShowState();
+  void UpdateMaterial() const;
 
   Ref<Engine::Object> _model;  // what becomes dark or lit, by one of these materials
   Ref<Engine::Material> _unactiveHighQualityMaterial, _unactiveLowQualityMaterial, _activeMaterial;
@@ -54,7 +55,7 @@ class PinContainerBaseMono : public Engine::Component {
   DeviceQualitySettingModel* _quality = nullptr;
   AudioManager* _audio = nullptr;
   bool _isActive = false;
-  std::vector<Completion> _onAnimationEnd;
+  std::vector<Completion> _onAnimationEnd;  // called when the marker has been lit
   Bindings _bindings;
 };
 

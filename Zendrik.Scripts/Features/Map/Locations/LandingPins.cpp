@@ -110,12 +110,13 @@ class GlobalMapLandingPinsView : public View<GlobalMapLandingPinsViewModel, Glob
     pin.PinAnimationState->SetState(isPassed);
     Follow(location.State,
            [&pin](GlobalMapLandingViewState state) { pin.StateGroup->SetState(static_cast<int>(state)); });
+    if (index == current) PutCharacterOn(pin, location);
+  }
 
-    // One more pin shows the player's character. It stands on the pin of the current location.
-    if (index == current) {
-      BindPin(location, *Instance().CharacterPin);
-      Instance().CharacterPin->Owner().SetPosition(pin.Owner().Position());
-    }
+  // Puts the pin that shows the player's character on the pin of the player's location.
+  void PutCharacterOn(const LandingPinViewComponent& pin, const LandingPinViewModel& location) {
+    BindPin(location, *Instance().CharacterPin);
+    Instance().CharacterPin->Owner().SetPosition(pin.Owner().Position());
   }
 
   // Shows the number of a location on a pin, and opens the location's window after a tap.

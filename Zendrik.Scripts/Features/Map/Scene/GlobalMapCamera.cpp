@@ -81,22 +81,31 @@ void GlobalMapCameraSystem::Publish() {
   CameraPointUpdated.Raise(*this);
 }
 
+// Returns how many seconds a flight takes. Between bases, this only depends on the distance and on `speed`. Between
+// locations, the camera also needs time to speed up and to slow down.
+float GlobalMapCameraSystem::FlightDuration(const Engine::Vector3& from, const Engine::Vector3& to, float speed) const {
+  const bool isBetweenLocations = CameraScenarioType == GlobalMapCameraScenarioType::LandingPins;
+  if (!isBetweenLocations) return Distance(from, to) / speed;
+  return SpeedProfile(std::abs(to.Z - from.Z), _holder.Settings->LandingPins).Duration();
+}
+
 // Starts a flight of the focus, which is the point at which the camera looks. Returns for how many seconds the caller
 // has to wait.
 float GlobalMapCameraSystem::PlayAnimation(const Engine::Vector3& from, const Engine::Vector3& to, bool isZoomNeeded,
                                            float inDelay, float outDelay, float speed) {
-  const float secondsAtEvenSpeed = Distance(from, to) / speed;
   const bool isBetweenLocations = CameraScenarioType == GlobalMapCameraScenarioType::LandingPins;
-  float duration = secondsAtEvenSpeed;
-  if (isBetweenLocations) {  // the camera also speeds up and slows down, which takes longer
-    duration = SpeedProfile(std::abs(to.Z - from.Z), _holder.Settings->LandingPins).Duration();
-  }
   _mode = isBetweenLocations ? GlobalMapCameraStateType::LandingPinMoved : GlobalMapCameraStateType::BuilderPinMoved;
-  _flight = {
-      .From = from, .To = to, .Zooms = isZoomNeeded, .InDelay = inDelay, .Duration = duration, .OutDelay = outDelay};
+  _flight = {.From = from,
+             .To = to,
+             .Zooms = isZoomNeeded,
+             .InDelay = inDelay,
+             .Duration = FlightDuration(from, to, speed),
+             .OutDelay = outDelay};
   ShowFlight();  // its first frame
 
-  // The caller doesn't wait for `duration`. So after a flight between locations, they go on a little before its end.
+  // The caller only waits as long as a flight without speeding up and slowing down would take. So what follows a flight
+  // between locations begins a little before the camera has arrived.
+  const float secondsAtEvenSpeed = Distance(from, to) / speed;
   return inDelay + secondsAtEvenSpeed + outDelay;
 }
 
@@ -160,7 +169,7 @@ void GlobalMapCameraSystem::FollowFinger() {
   _inDrag = true;
   const bool hasMoved = !isNewDrag && groundBefore && ground;
   _movement = hasMoved ? *groundBefore - *ground : 0;
-  _inertia = 1;
+  _inertia = 1;  // the map moves exactly with the finger; SlideOn lowers this when the finger has been lifted
 }
 
 // Called in each frame after the finger has been lifted. `_movement` keeps its last value, so the map slides on. But it

@@ -50,9 +50,9 @@ class GlobalMapCameraSystem : public ICameraPositionContext, public IScenarioSta
 
   // Makes the camera look at this point at once.
   void SetCameraToPin(const Engine::Vector3& focus);
-  // Starts a flight of the focus, and returns how many seconds it takes. CameraScenarioType has to be set before,
-  // because it decides how the camera flies. The camera waits `inDelay` seconds before it flies, and `outDelay` seconds
-  // afterwards.
+  // Starts a flight of the focus, and returns for how many seconds the caller has to wait. CameraScenarioType has to be
+  // set before, because it decides how the camera flies. The camera waits `inDelay` seconds before it flies, and
+  // `outDelay` seconds afterwards.
   float PlayAnimation(const Engine::Vector3& from, const Engine::Vector3& to, bool isZoomNeeded, float inDelay,
                       float outDelay, float speed);
   void DoUpdate() override;
@@ -77,6 +77,7 @@ class GlobalMapCameraSystem : public ICameraPositionContext, public IScenarioSta
     float Time = 0;
   };
 
+  float FlightDuration(const Engine::Vector3& from, const Engine::Vector3& to, float speed) const;
   void OnFingerDown(const Engine::InputAction& finger);
   bool MayDrag() const;
   void Drag();

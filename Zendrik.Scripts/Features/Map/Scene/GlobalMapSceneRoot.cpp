@@ -75,10 +75,9 @@ void GlobalMapSceneRoot::RefreshCurrentBuildersPin() {
   PinsOf(*Holder).PlayAnimation(currentBase, /*immediately=*/true);
 }
 
-// Makes the camera look at the base with the index `from`, and lights the markers up to this base. What follows depends
-// on `immediately`:
-// - If it is false, the camera flies to the next base, whose marker is lit at the end.
-// - If it is true, there is no flight. If `addPlusOne` is true, the next marker is lit as well.
+// Makes the camera look at the base with the index `from`, and lights the markers up to this base. Then the camera
+// flies to the next base, whose marker is lit at the end. If `immediately` is true, there is no flight, and
+// `addPlusOne` says whether the next marker is lit as well.
 void GlobalMapSceneRoot::UpdateBuilderPins(int from, bool immediately, bool addPlusOne, Callback onAnimationEnd) {
   ++_animationCounter;  // IsAnimationPlaying returns true until `onEnd` is called
   const Callback onEnd = [self = Ref<GlobalMapSceneRoot>(*this), onAnimationEnd] {
@@ -87,11 +86,11 @@ void GlobalMapSceneRoot::UpdateBuilderPins(int from, bool immediately, bool addP
   };
 
   _cameraSystem->SetCameraToPin(BuilderPoint(from));
+  const bool isNextLit = immediately && addPlusOne;  // before a flight, the next marker is still dark
+  PinsOf(*Holder).PlayAnimation(isNextLit ? from + 1 : from, /*immediately=*/true);
   if (immediately) {
-    PinsOf(*Holder).PlayAnimation(addPlusOne ? from + 1 : from, /*immediately=*/true);
     onEnd();
   } else {
-    PinsOf(*Holder).PlayAnimation(from, /*immediately=*/true);
     StartRoutine(FlyToBuilder(from + 1, onEnd));
   }
 }

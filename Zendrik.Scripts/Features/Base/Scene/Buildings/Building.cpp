@@ -79,13 +79,13 @@ void BuildingPartsGroupsMono::SetPartsState() const {
 }
 
 // Shows a new part with an animation. If `immediately` is true, shows this part and all earlier parts of the card at
-// once. Card 0 builds the building's box, which is its floor and its walls, so the last part of card 0 finishes the
-// box.
+// once. `afterWeaponUpgrade` says that the player comes back from the workshop, so the parts aren't new to them.
 void BuildingPartsGroupsMono::UpdateView(int cardIndex, int partIndex, bool immediately, bool afterWeaponUpgrade) {
   if (!Part(cardIndex, partIndex)) return;
   if (Beams) Beams->UpdateView(/*state=*/true, /*immediately=*/false);  // the scaffolding comes with the first part
   BuildingPartsGroups[cardIndex]->UpdatePartView(partIndex, immediately);
 
+  // Card 0 builds the floor and the walls, which are called the building's box.
   const bool isLastPart = !Part(cardIndex, partIndex + 1);
   const bool isBoxFinished = cardIndex == 0 && isLastPart && !BuildingRooms.empty();
   if (isBoxFinished) FinishBox(immediately, afterWeaponUpgrade);
@@ -105,13 +105,15 @@ void BuildingPartsGroupsMono::FinishBox(bool immediately, bool afterWeaponUpgrad
 // From now on, the walls can be cut away. If `immediately` is false, a wave runs through the walls of each room first:
 // one wall after the other rises and sinks again.
 void BuildingPartsGroupsMono::FinishWalls(bool immediately) {
-  _wallAnimationsAmount = 0;  // counts the waves, so that OnCompleteWallAnimation knows when all of them have ended
+  // Count the waves, so that OnCompleteWallAnimation knows when all of them have ended.
+  const auto hasWave = [](const auto& room) { return room->HasWallsAnimation(); };
+  _wallAnimationsAmount = static_cast<int>(std::ranges::count_if(BuildingRooms, hasWave));
+
   for (const auto& room : BuildingRooms) {
-    if (room->HasWallsAnimation()) ++_wallAnimationsAmount;
     WallAnimationCalls calls{.OnComplete = [this] { OnCompleteWallAnimation(); },
                              .IsLastWallSection = room == BuildingRooms.back()};
 
-    // The camera moves back when the first wave begins, so that the player sees the whole box.
+    // When the first wave begins, the camera moves back, so that the player sees the whole building.
     const bool isFirstRoom = room == BuildingRooms.front();
     if (isFirstRoom) calls.OnBegin = [this] { UpdateFocusPointTransformEvent.Raise(*GeneralFocusPoint); };
     room->UpdateWallsMaterial(immediately, /*isCurrentFloor=*/true, std::move(calls));

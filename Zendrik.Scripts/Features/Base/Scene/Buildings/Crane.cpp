@@ -49,12 +49,16 @@ bool CraneComponent::SetNextCargoContainerData() {
   _place = TakeAny(_crane.FinalCargoPlaces);
   _seconds = 0.1f;  // a short pause before the crane begins
 
-  // When this crate stands in its place, another crate can be put on its top. But the hook must be able to lift that
-  // crate over this one, so the hook has to hang higher than both crates together.
+  if (CanStackOnCargo()) _crane.FinalCargoPlaces.push_back(_cargo->CargoTop);  // a place for a later crate
+  return true;
+}
+
+// Returns whether another crate can later be put on the top of the present one (`_cargo`), when this stands in its new
+// place. The hook must be able to lift the other crate over it, so the hook has to hang higher than both together.
+bool CraneComponent::CanStackOnCargo() const {
   const float crateHeight = _cargo->CargoTop->Local().Position.Y;
   const float topOfTwoCrates = _place->Position().Y + 2 * crateHeight;
-  if (topOfTwoCrates < _hookHeight) _crane.FinalCargoPlaces.push_back(_cargo->CargoTop);
-  return true;
+  return topOfTwoCrates < _hookHeight;
 }
 
 // Called in every frame: moves the crane a bit further. When a step has ended, begins the next one.
@@ -160,7 +164,8 @@ void BuildingCranePartMono::Init() {
   AwaitTweenAnimation->StopAndReset();
 }
 
-// Shows how the crane is built. When the crane is ready, it begins to move a few crates.
+// Shows how the crane is built, or shows the finished crane at once if `immediately` is true. When the crane is ready,
+// it begins to move a few crates.
 void BuildingCranePartMono::StartPartAnimation(bool immediately, bool) {
   if (!immediately) {
     PlayPartAnimationParamsSound();
@@ -169,8 +174,7 @@ void BuildingCranePartMono::StartPartAnimation(bool immediately, bool) {
 
   // A crane that was built before may be carrying a crate. So it isn't built again around its load, but is ready at
   // once.
-  const bool wasBuilt = CallCountInOneAction == 0;  // OnBuilt sets this number to 0 when the crane is built
-  AwaitTweenAnimation->Play(immediately || wasBuilt);
+  AwaitTweenAnimation->Play(immediately || WasBuilt());
   if (AwaitTweenAnimation->IsPlaying()) {
     AwaitTweenAnimation->AddOnFinish([this] { OnBuilt(); });
   } else {

@@ -52,6 +52,7 @@ class CraneComponent {
 
   // Chooses the next crate and its place. Returns false if there is nothing to move.
   bool SetNextCargoContainerData();
+  bool CanStackOnCargo() const;
   void Enter(State state);
   void CatchOrReleaseCargo() const;
   Vector3 EndOfStep() const;
@@ -77,7 +78,7 @@ class BuildingCranePartMono : public BuildingAbstractPartMono {
   CraneComponentContainer ComponentContainer;
   Ref<BuildingRoofMono> BuildingRoof;
   Ref<Engine::ParticleSystem> SparksParticles;
-  int CallCountInOneAction = 5;  // how many crates the crane moves when it has been built
+  int CallCountInOneAction = 5;  // how many crates the crane still has to be told to move; OnBuilt counts down to 0
 
   void Init() override;
   void SetPartState(bool) override { BuildingPartState.PartStateIndex = 1; }
@@ -88,6 +89,7 @@ class BuildingCranePartMono : public BuildingAbstractPartMono {
   static void DeclareFields(Framework::Fields<BuildingCranePartMono> fields);
 
  private:
+  bool WasBuilt() const { return CallCountInOneAction == 0; }
   void OnBuilt();
 
   std::optional<CraneComponent> _craneComponent;

@@ -38,7 +38,8 @@ class BuilderDoorPorterMono : public Engine::Component {
   void Swing(float side) {
     const float angle = std::remainder(Door->Local().Rotation.ToEuler().Y, 360.0f);  // from -180 to 180
     const float openShare = std::abs(angle) / AngleLimit;
-    const float shareLeft = side == 0 ? openShare : 1 - openShare;
+    const bool shuts = side == 0;
+    const float shareLeft = shuts ? openShare : 1 - openShare;  // how much of the full turn the door has to make
     DoorRotationTween->Curve = TweenCurve;
     DoorRotationTween->From = {0, angle, 0};
     DoorRotationTween->To = {0, AngleLimit * side, 0};

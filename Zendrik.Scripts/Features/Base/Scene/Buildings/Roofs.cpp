@@ -31,26 +31,29 @@ void BuildingRoofPartAnimateMono::DeclareMethods(Engine::Methods<BuildingRoofPar
   methods("ShowReplaceParts", &BuildingRoofPartAnimateMono::ShowReplaceParts);
 }
 
-// Called when the roof appears or disappears. If it appears, plays the animations of this piece, and hides the objects
-// that the piece replaces. If `immediately` is true, only shows the end of the animations.
+// Called when the roof appears or disappears. If it appears, plays the animations of this piece, or only shows their
+// end if `immediately` is true.
 void BuildingRoofPartAnimateMono::Show(bool isOn, bool immediately) {
   _isOn = isOn;  // OnDisabled reads this
 
-  // Some pieces are always seen, and only play their animations when the roof appears. Others are hidden until then.
-  if (HideOnInit) BuildingRoofPartMono::Show(isOn, /*immediately=*/false);
+  // Some pieces are hidden while there is no roof. The others are always seen.
+  const bool isHiddenWithRoof = HideOnInit;
+  if (isHiddenWithRoof) BuildingRoofPartMono::Show(isOn, immediately);
   if (!isOn) return;
 
   const bool canPlay = IsActiveInScene();
   if (immediately || !canPlay) return Finish();  // shows the end of the animations
+  for (const auto& animation : RoofAnimation) Play(*animation);
+}
 
-  for (const auto& animation : RoofAnimation) {
-    // Some clips hide the replaced objects themselves, by an event at the right moment.
-    const auto& events = animation->Find()->Events;
-    const bool clipHidesParts = std::ranges::count(events, "HideReplaceParts", &Engine::ClipEvent::Method) > 0;
-    if (!clipHidesParts) HideReplaceParts();
-    animation->Play();
-    animation->Sample();  // shows the first frame now, or the piece would be seen in its old place for a moment
-  }
+// Plays one of the piece's animations. The objects that the piece replaces are hidden when the animation begins, unless
+// its clip has an event that hides them later.
+void BuildingRoofPartAnimateMono::Play(Engine::Animation& animation) {
+  const auto& events = animation.Find()->Events;
+  const bool clipHidesParts = std::ranges::count(events, "HideReplaceParts", &Engine::ClipEvent::Method) > 0;
+  if (!clipHidesParts) HideReplaceParts();
+  animation.Play();
+  animation.Sample();  // shows the first frame now, or the piece would be seen in its old place for a moment
 }
 
 // Called when the roof is hidden together with its floor or its scene. The animations would stop halfway, so they end

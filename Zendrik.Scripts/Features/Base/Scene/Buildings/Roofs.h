@@ -62,6 +62,7 @@ class BuildingRoofPartAnimateMono : public BuildingRoofPartMono {
 
  private:
   void Show(bool isOn, bool immediately) override;
+  void Play(Engine::Animation& animation);
   void SwitchReplaceParts(bool isActive) const;
   void Finish();
 

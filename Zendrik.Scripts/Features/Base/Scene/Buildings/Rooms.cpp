@@ -75,19 +75,24 @@ void BuildingRoomControllerMono::UpdateWallsMaterial(bool immediately, bool isCu
 
 // Prepares a wave through the walls of this room, which `Update` then shows.
 void BuildingRoomControllerMono::StartWave(bool isCurrentFloor, WallAnimationCalls calls) {
-  // The wave has to wait until the room's last wall has appeared. In the building's last room, the player may have
-  // built this wall just now. Let it appear at three times the usual speed, so that the wait is short.
-  constexpr float speed = 3;
-  BuildingWallPartMono& last = *Walls.back();
-  if (calls.IsLastWallSection) last.BuildingPartState.PlayAppearAnimation(speed);
-  const float secondsToWait = last.BuildingPartState.GetAnimationTime() / speed;
+  const float secondsToWait = ShowLastWall(/*isNew=*/calls.IsLastWallSection);
 
   // During the wave, the low ledges below the walls (the blockers) flash. Remember the colour that they have now.
-  const Ref<Engine::Material>& blocker = last.BlockerDefaultMaterial;
+  const Ref<Engine::Material>& blocker = Walls.back()->BlockerDefaultMaterial;
   _wave = {.Calls = std::move(calls),
            .IsCurrentFloor = isCurrentFloor,
            .StartColor = blocker ? blocker->GetColor(ShaderConstants::DummyColor) : Color(),
            .WaitLeft = secondsToWait};
+}
+
+// Returns how many seconds the wave has to wait until the last wall has appeared. The player has built this wall just
+// now if it stands in the building's last room (`isNew`). Then this lets the wall appear, at three times the usual
+// speed. The other rooms also wait for the time that their last wall would need.
+float BuildingRoomControllerMono::ShowLastWall(bool isNew) const {
+  constexpr float speed = 3;
+  Game::BuildingPartState& wall = Walls.back()->BuildingPartState;
+  if (isNew) wall.PlayAppearAnimation(speed);
+  return wall.GetAnimationTime() / speed;
 }
 
 // Called in every frame: continues the wave through the walls, if there is one.

@@ -124,6 +124,7 @@ class BuildingRoomControllerMono : public Engine::Component {
     float Elapsed = 0;
   };
   void StartWave(bool isCurrentFloor, WallAnimationCalls calls);
+  float ShowLastWall(bool isNew) const;
   void WaitForLastWall();
   float WaveDuration() const;
   // Shows one moment of the wave that runs through the walls, this many seconds after its beginning.

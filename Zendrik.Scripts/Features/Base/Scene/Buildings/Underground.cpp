@@ -32,7 +32,7 @@ void BuildingUndergroundDrillPartMono::StartPartAnimation(bool immediately, bool
   _isAnimationFinished = false;  // FinishAnimation changes this at the end of the step
 
   ++_stateIndex;
-  _shownIndex = _stateIndex;
+  _shownIndex = _stateIndex;  // what ShowAtRest shows
   PartAnimator->SetInteger("PartState", _stateIndex);
   if (immediately) {
     ShowAtRest();
