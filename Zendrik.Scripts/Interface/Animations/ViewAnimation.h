@@ -53,7 +53,9 @@ class ViewAnimationBase : public ViewAnimation {
 
  private:
   void Play(std::string_view kind, const std::string& clip, Actions& after);
+  Actions InterruptOtherClip(const Actions& after);
   bool StartClip(const std::string& clip);
+  void RunAtEndOfClip(Actions& after);
   Framework::Awaiter<> WaitForEnd();
 
   Engine::Ref<Engine::Animation> _animation;

@@ -39,16 +39,16 @@ void FeatureLockView::Initialize(Shared::IUser& user) {
 // Loads the description of the lock, which says how far the player must have come before the button can be used. Then
 // begins to follow the lock. If there is no description, the button can always be used.
 Framework::Awaiter<> FeatureLockView::Load(Shared::IUser& user) {
-  Ref<FeatureLockViewDescription> lock;
-  if (!_featureLockId.empty()) {
-    lock = co_await ViewDescriptionManager::GetViewDescription<FeatureLockViewDescription>(_featureLockId);
-  }
+  if (_featureLockId.empty()) co_return FollowLock();
+
+  const Ref<FeatureLockViewDescription> lock =
+      co_await ViewDescriptionManager::GetViewDescription<FeatureLockViewDescription>(_featureLockId);
   if (lock) {
     if (lock->Settings) _behaviour = lock->Settings->BuildBehaviour(user);
     ViewDescriptionManager::Release(lock);
-    _initialized = true;
+    _initialized = true;                             // Initialize does nothing from now on, until Clear is called
     initializedLocks.emplace(_featureLockId, this);  // the tutorial finds this view there
-  } else if (!_featureLockId.empty()) {
+  } else {
     Engine::Logger::LogError(
         "Not found view description for feature lock with id '" + _featureLockId + "'. Button will be available", this);
   }

@@ -34,14 +34,14 @@ bool UIManager::IsLeftToTutorial(const Part& part) const {
 void UIManager::HideViews(Views views) {
   for (const Part& part : std::vector(_parts)) {  // a copy, because hiding a screen may add or remove parts
     if (!HasPart(views, part.Flag)) continue;
+    const bool isLeftToTutorial = IsLeftToTutorial(part);  // the tutorial alone shows and hides some parts
+    if (!isLeftToTutorial && !part.Screen.IsShown()) continue;
 
-    // While the tutorial runs, it alone shows and hides some parts. But it may be over when ShowHidden is called, so
-    // ShowHidden has to know these parts too.
-    const bool isLeftToTutorial = IsLeftToTutorial(part);
-    const bool mustBeHidden = !isLeftToTutorial && part.Screen.IsShown();
+    // ShowHidden shows the parts of _hiddenViews again. Those that are left to the tutorial are among them, because the
+    // tutorial may be over by then.
     const bool canBeShownAgain = !HasPart(NeverRestored, part.Flag);
-    if (canBeShownAgain && (mustBeHidden || isLeftToTutorial)) _hiddenViews = _hiddenViews | part.Flag;
-    if (mustBeHidden) part.Screen.SetShown(false);
+    if (canBeShownAgain) _hiddenViews = _hiddenViews | part.Flag;
+    if (!isLeftToTutorial) part.Screen.SetShown(false);
   }
   OnShowed.Raise(false);  // hides the widgets too, which lie over the HUD
 }

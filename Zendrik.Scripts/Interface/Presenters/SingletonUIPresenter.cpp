@@ -43,9 +43,9 @@ Awaiter<> SingletonUIPresenterBase::ShowWhenReady(bool useAnimation) {
   const auto wasHidden = [this, countAtStart = _hideCount] { return _hideCount != countAtStart; };
   try {
     const bool isPrepared = co_await PrepareShow();
-    const bool isBlurCalledOff = !isPrepared && !wasHidden();
-    if (isBlurCalledOff) CancelPendingShow();  // the screen won't be shown, so it counts as hidden from now on
-    if (!wasHidden()) co_await CreateInstanceIfRequiredAsync();
+    if (wasHidden()) co_return;
+    if (!isPrepared) co_return CancelPendingShow();  // somebody has called off the blur, so the screen can't be shown
+    co_await CreateInstanceIfRequiredAsync();
   } catch (...) {
     Engine::Log::Exception(std::current_exception());
   }

@@ -53,7 +53,7 @@ class TimerView : public Engine::Component {
 
   TimeSpan _period{};
   std::optional<TimeSpan> _end;  // when the time is up, by the player's clock
-  bool _forceUpdate = true;
+  bool _forceUpdate = true;      // true if the text has to be written again even if the time is the same
   Framework::Subscription _language;
 };
 
