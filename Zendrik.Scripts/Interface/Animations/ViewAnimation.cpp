@@ -62,17 +62,9 @@ void ViewAnimationBase::Play(std::string_view kind, const std::string& clip, Act
 // Called before a clip is played. If the other clip is still playing, it counts as ended: returns the functions that
 // wait for its end, so that the caller runs them. `after` has the functions of the new clip.
 ViewAnimation::Actions ViewAnimationBase::InterruptOtherClip(const Actions& after) {
-  Actions* const due = std::exchange(_due, nullptr);
-  const bool isOtherPlaying = due && due != &after;
-  return isOtherPlaying ? std::exchange(*due, {}) : Actions();
-}
-
-// Lets WaitForEnd call these functions when the clip has ended.
-void ViewAnimationBase::RunAtEndOfClip(Actions& after) {
-  _due = &after;
-  if (_isWaiting) return;  // WaitForEnd is still running because of the other clip, and now waits for this one
-  _isWaiting = true;
-  Framework::Forget(WaitForEnd());
+  Actions* const waiting = std::exchange(_callAtEnd, nullptr);
+  const bool isOtherPlaying = waiting && waiting != &after;
+  return isOtherPlaying ? std::exchange(*waiting, {}) : Actions();
 }
 
 // Plays a clip from its beginning. Returns false if there is no such clip.
@@ -85,16 +77,24 @@ bool ViewAnimationBase::StartClip(const std::string& clip) {
   return true;
 }
 
-// Waits until the clip that is playing has ended, and then calls the functions that wait for this (_due). If the object
-// is switched off, the clip stops and would never end, so it counts as ended.
+// Lets WaitForEnd call these functions when the clip has ended.
+void ViewAnimationBase::RunAtEndOfClip(Actions& after) {
+  _callAtEnd = &after;
+  if (_isWaiting) return;  // WaitForEnd is still running because of the other clip, and now waits for this one
+  _isWaiting = true;
+  Framework::Forget(WaitForEnd());
+}
+
+// Waits until the clip that is playing has ended, and then calls the functions that wait for this (_callAtEnd). If the
+// object is switched off, the clip stops and would never end, so it counts as ended.
 Framework::Awaiter<> ViewAnimationBase::WaitForEnd() {
   do {
     co_await Engine::NextFrame();
   } while (_animation && _animation->IsActiveInScene() && _animation->IsPlaying());
   _isWaiting = false;
 
-  Actions* const due = std::exchange(_due, nullptr);
-  if (due && !IsDestroyed()) Run(*due);
+  Actions* const waiting = std::exchange(_callAtEnd, nullptr);
+  if (waiting && !IsDestroyed()) Run(*waiting);
 }
 
 void ViewSingleAnimation::DeclareFields(Framework::Fields<ViewSingleAnimation> fields) {

@@ -63,7 +63,7 @@ void FeatureLockView::FollowLock() {
     _changes = _behaviour->Unlocked.Changed.Listen(Framework::On<&FeatureLockView::OnUnlockedChanged>(this));
     isUnlocked = _behaviour->Unlocked.Value();
   }
-  OnUnlockedChanged(/*previous=*/false, isUnlocked);
+  ShowLock(isUnlocked);
 }
 
 // Stops following the lock. With `removeFromStorage`, also removes this view from initializedLocks, where the tutorial
@@ -96,9 +96,8 @@ void FeatureLockView::RevertCustomState() {
   FollowLock();
 }
 
-// Called when the lock has been opened or closed. Shows whether the button can be used: usually if the lock is open,
-// but with `_reverseState` only while it is closed.
-void FeatureLockView::OnUnlockedChanged(const bool&, const bool& isUnlocked) {
+// Shows whether the button can be used: usually if the lock is open, but with `_reverseState` only while it is closed.
+void FeatureLockView::ShowLock(bool isUnlocked) {
   const bool isAvailable = isUnlocked != _reverseState;
   const std::string tooltipLocale = _behaviour ? _behaviour->GetTooltipLocale() : "";
   Apply(/*state=*/isAvailable ? 1 : 0, /*showsTooltip=*/!isAvailable, tooltipLocale);
