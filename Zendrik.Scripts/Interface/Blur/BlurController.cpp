@@ -84,10 +84,9 @@ Awaiter<> BlurController::ActivateBlur(BlurDemand& demand, std::unique_ptr<Backg
     _activation = ShowFrame(demand.BlurSettingsData, std::move(drawer));
   }
 
-  // The screen also needs a background of its own if the picture isn't blurred, or if it has asked for one without
-  // blur.
-  const bool isBackgroundBlurred = !_isJustCapture && !demand.IsJustCapture;
-  demand.IsBackgroundActive.SetValue(!isBackgroundBlurred);
+  // With IsJustCapture, the game isn't blurred. The screen then shows its own background over the picture.
+  const bool isBlurEnough = !_isJustCapture && !demand.IsJustCapture;
+  demand.IsBackgroundActive.SetValue(!isBlurEnough);
   return _activation;
 }
 
@@ -102,15 +101,15 @@ bool BlurController::CanKeepPicture() const {
 // the few layers that the settings name, for the picture covers everything else.
 Awaiter<> BlurController::ShowFrame(Ref<BlurSettingsViewDescription> settings,
                                     std::unique_ptr<BackgroundDrawer> drawer) {
-  // Read the settings now, for they may be destroyed during a wait. The colours of the picture (`tween`) depend on
-  // whether the picture is blurred. With _isJustCapture, it isn't.
-  const BlurTweenData tween = _isJustCapture ? settings->ClearTweenData : settings->BlurTweenData;
+  // Read the settings now, for they may be destroyed during a wait. `tween` has the colours of the picture.
+  const bool isBlurred = !_isJustCapture;  // some screens want to show the game as it is
+  const BlurTweenData tween = isBlurred ? settings->BlurTweenData : settings->ClearTweenData;
   const Engine::LayerMask layersOverPicture = settings->CullingMask;
   const float intensity = settings->BlurIntensity;
 
   // A previous picture may still be disappearing. A new one can only be shown after that.
   co_await Awaiter<>(_deactivation);
-  if (!drawer) drawer = co_await GetNewBackgroundDrawer(intensity, _isJustCapture);
+  if (!drawer) drawer = co_await GetNewBackgroundDrawer(intensity, /*isJustCapture=*/!isBlurred);
   if (_isDisposed) co_return;
 
   _background.ShowWithExistingBackgroundDrawer(std::move(drawer), tween);

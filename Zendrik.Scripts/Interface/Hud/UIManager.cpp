@@ -34,11 +34,12 @@ bool UIManager::IsLeftToTutorial(const Part& part) const {
 void UIManager::HideViews(Views views) {
   for (const Part& part : std::vector(_parts)) {  // a copy, because hiding a screen may add or remove parts
     if (!HasPart(views, part.Flag)) continue;
-    const bool isLeftToTutorial = IsLeftToTutorial(part);  // the tutorial alone shows and hides some parts
-    if (!isLeftToTutorial && !part.Screen.IsShown()) continue;
+    const bool isLeftToTutorial = IsLeftToTutorial(part);  // while it runs, it alone shows and hides some parts
+    const bool isHiddenAlready = !isLeftToTutorial && !part.Screen.IsShown();
+    if (isHiddenAlready) continue;
 
-    // ShowHidden shows the parts of _hiddenViews again. Those that are left to the tutorial are among them, because the
-    // tutorial may be over by then.
+    // ShowHidden shows the parts of _hiddenViews again. This includes those that are left to the tutorial now, because
+    // the tutorial may be over by then.
     const bool canBeShownAgain = !HasPart(NeverRestored, part.Flag);
     if (canBeShownAgain) _hiddenViews = _hiddenViews | part.Flag;
     if (!isLeftToTutorial) part.Screen.SetShown(false);

@@ -67,14 +67,13 @@ void UIViewPresenterBase::HideView(bool useAnimation, Completion completion) {
   // If somebody has shown the presenter again meanwhile, _changes is higher than before, and ViewIsShowed stays true.
   if (change == _changes) _viewIsShowed.SetValue(false);
 
-  // If the view was hidden at once, the completion has had to wait until now: it may show the presenter again, and must
-  // find that ViewIsShowed is false.
+  // If the view was hidden at once, the completion hasn't been called yet. It may show the presenter again, so
+  // ViewIsShowed had to become false first.
   if (mustCallCompletion && completion) completion();
 }
 
-// Tells the view to hide itself. If this takes some time, because the view plays an animation, the completion is called
-// at its end. If the view is hidden at once, the completion isn't called here. In this case, returns true, and the
-// caller has to call it.
+// Tells the view to hide itself. If the view plays an animation, the completion is called at its end. If the view is
+// hidden at once, returns true without calling the completion, and the caller has to call it.
 bool UIViewPresenterBase::StartToHide(bool useAnimation, const Completion& completion) {
   if (!_view) return true;
   if (!completion) {

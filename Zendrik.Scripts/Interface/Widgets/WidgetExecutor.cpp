@@ -55,8 +55,8 @@ void BaseWidgetExecutor::DropNone(bool forceDeactivate) {
   if (forceDeactivate) _widgetStrategy->ForceDeactivate();
 }
 
-// Called when the turn of the widget, a panel over the HUD, is over, but the last of its animation can still be seen.
-// Lets the next widget come already now, by the state AlmostEnded. Then waits until this widget has disappeared.
+// Ends the turn of the widget, a panel over the HUD. The last of its animation may still be seen then. So first sets
+// the state AlmostEnded, with which the next widget can already come, and waits until this one has disappeared.
 Awaiter<> BaseWidgetExecutor::StopWaiting(CancellationToken token) {
   _widgetState.SetValue(WidgetExecutingState::AlmostEnded);
   do {
