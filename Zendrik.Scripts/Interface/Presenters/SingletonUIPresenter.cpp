@@ -121,15 +121,20 @@ Awaiter<> SingletonUIPresenterBase::Load(std::string containerName) {
   const Engine::LoadHandle<Engine::Object> source = Engine::Assets::Current().Load<Engine::Object>(row->Template);
   co_await Engine::WasCancelled(OrCancelled(source.Done(), released));
   if (released.IsCancelled()) co_return source.ReleaseWhenDone();
+  MakeViewOf(source, *row);
+}
 
-  Engine::Object* const instance = SpawnView(source, *row);
-  if (!instance) co_return;
+// Copies the loaded template (`source`), and gives this presenter the UIView of the copy. If the copy has none, logs an
+// error, and the presenter stays without a view.
+void SingletonUIPresenterBase::MakeViewOf(const Engine::LoadHandle<Engine::Object>& source, const ScreenRow& row) {
+  Engine::Object* const instance = SpawnView(source, row);
+  if (!instance) return;
   auto* const view = instance->Find<UIView>();
   if (!view) {
-    Engine::Logger::LogError(fmt::format("has not UIView for {0}", row->Template));
-    co_return Destroy(*instance);
+    Engine::Logger::LogError(fmt::format("has not UIView for {0}", row.Template));
+    return Destroy(*instance);
   }
-  SetAudioContainerKey(row->AudioContainerKey);
+  SetAudioContainerKey(row.AudioContainerKey);
   SetView(view);
   OnViewLoaded();
 }

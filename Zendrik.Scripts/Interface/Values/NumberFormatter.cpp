@@ -20,6 +20,14 @@ std::int64_t Magnitude(std::int64_t number) {
   return number < -Largest ? Largest : std::abs(number);
 }
 
+// Writes the decimals of a number, without zeros at the end: ".25" for 25 hundredths, and ".5" for 50. Returns an empty
+// text for 0.
+std::string WriteDecimals(int hundredths) {
+  if (hundredths == 0) return "";
+  const bool isSecondDecimalZero = hundredths % 10 == 0;
+  return isSecondDecimalZero ? fmt::format(".{}", hundredths / 10) : fmt::format(".{:02}", hundredths);
+}
+
 // Returns the number in full, with two decimals at most: "1,234,567" or "1.25".
 std::string WriteInFull(double number) {
   // Round to two decimals. 1.999 gives 2.
@@ -31,14 +39,8 @@ std::string WriteInFull(double number) {
   }
 
   const bool fitsIntoInteger = whole < 0x1p63;
-  std::string text = TextHelper::GroupDigits(fitsIntoInteger ? static_cast<std::int64_t>(whole) : Largest);
-
-  // Leave out zeros at the end: "1.5" and not "1.50".
-  if (hundredths > 0) {
-    const bool isSecondDecimalZero = hundredths % 10 == 0;
-    text += isSecondDecimalZero ? fmt::format(".{}", hundredths / 10) : fmt::format(".{:02}", hundredths);
-  }
-
+  const std::int64_t beforePoint = fitsIntoInteger ? static_cast<std::int64_t>(whole) : Largest;
+  const std::string text = TextHelper::GroupDigits(beforePoint) + WriteDecimals(hundredths);
   const bool isNegative = number < 0 && text != "0";  // -0.001 is shown as "0"
   return TextHelper::LocalizeNumber(isNegative ? "-" + text : text);
 }

@@ -113,25 +113,26 @@ void TimerView::Update() {
 
 // Shows this time. If none is left, hides the object instead, and raises OnTimeIsUp.
 void TimerView::Show(TimeSpan period) {
-  using Engine::Localization;
   _period = period;
   Owner().SetActive(period > TimeSpan());
   if (period <= TimeSpan()) {
     SetEnabled(false);  // Update isn't called any more, until Set gives a new time
     return OnTimeIsUp.Raise();
   }
+  _timer->SetText(TextOf(period));
+}
+
+// Returns the whole text for this time, such as "Next in 2h 5m".
+std::string TimerView::TextOf(TimeSpan period) const {
+  using Engine::Localization;
+  const std::string time =
+      _shortFormat ? TimeExtensions::ToShortTime(period) : TimeExtensions::ToFullTime(period, /*showSeconds=*/true);
 
   // `_term` is the key of a text that has a place for the time, such as "Next in {[TIME]}". `_prefix` is the key of a
   // text that is put before the time.
-  const std::string time =
-      _shortFormat ? TimeExtensions::ToShortTime(period) : TimeExtensions::ToFullTime(period, /*showSeconds=*/true);
-  if (!_term.empty()) {
-    _timer->SetText(Localization::Translate(_term, {{"TIME", time}}));
-  } else if (!_prefix.empty()) {
-    _timer->SetText(Localization::Translate(_prefix) + " " + time);
-  } else {
-    _timer->SetText(time);
-  }
+  if (!_term.empty()) return Localization::Translate(_term, {{"TIME", time}});
+  if (!_prefix.empty()) return Localization::Translate(_prefix) + " " + time;
+  return time;
 }
 
 }  // namespace Zendrik::Game

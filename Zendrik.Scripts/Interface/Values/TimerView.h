@@ -45,6 +45,7 @@ class TimerView : public Engine::Component {
  private:
   bool CanUpdateTime(TimeSpan period) const;
   void Show(TimeSpan period);
+  std::string TextOf(TimeSpan period) const;
   void OnLanguageChanged() { _forceUpdate = true; }
 
   std::string _prefix, _term;
