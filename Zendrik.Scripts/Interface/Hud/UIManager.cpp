@@ -34,7 +34,7 @@ bool UIManager::IsLeftToTutorial(const Part& part) const {
 void UIManager::HideViews(Views views) {
   for (const Part& part : std::vector(_parts)) {  // a copy, because hiding a screen may add or remove parts
     if (!HasPart(views, part.Flag)) continue;
-    const bool isLeftToTutorial = IsLeftToTutorial(part);  // while it runs, it alone shows and hides some parts
+    const bool isLeftToTutorial = IsLeftToTutorial(part);  // only the tutorial may show or hide this part now
     const bool isHiddenAlready = !isLeftToTutorial && !part.Screen.IsShown();
     if (isHiddenAlready) continue;
 

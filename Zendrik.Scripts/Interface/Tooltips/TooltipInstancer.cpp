@@ -116,7 +116,7 @@ void TooltipInstancer::RestartIndices() {
   if (canOpenAgainInThisRun) {
     TooltipKeys().DeleteKey(lastIndexKey);
   } else {
-    Tooltips().KeysToDelete.insert(lastIndexKey);  // DeleteSavedKeys deletes it at the end of the program
+    Tooltips().KeysToDelete.insert(lastIndexKey);  // the numbers go on until DeleteSavedKeys deletes it at the end
   }
 }
 
