@@ -5,6 +5,18 @@
 #include "Engine/Log/Logger.h"
 
 namespace Zendrik::Game::UrlHelpers {
+namespace {
+
+// Adds a parameter that is written as "id=7". Ignores a text without "=".
+void AddParameter(Parameters& parameters, std::string_view text) {
+  const std::size_t equals = text.find('=');
+  if (equals == text.npos) return;
+  const std::string_view name = text.substr(0, equals);
+  const std::string_view value = text.substr(equals + 1);
+  parameters.Set(std::string(name), std::string(value));
+}
+
+}  // namespace
 
 // Returns the parameters of a URL: id and from, if the URL is "https://example.com/invite?id=7&from=Ann".
 Parameters ParseUrlParams(std::string_view url) {
@@ -22,13 +34,7 @@ Parameters ParseUrlParams(std::string_view url) {
   Parameters parameters;
   while (separator < url.size()) {
     const std::size_t end = std::min(url.find('&', separator + 1), url.size());
-    const std::string_view parameter = url.substr(separator + 1, end - separator - 1);
-    const std::size_t equals = parameter.find('=');
-    if (equals != parameter.npos) {
-      const std::string_view name = parameter.substr(0, equals);
-      const std::string_view value = parameter.substr(equals + 1);
-      parameters.Set(std::string(name), std::string(value));
-    }
+    AddParameter(parameters, url.substr(separator + 1, end - separator - 1));
     separator = end;
   }
   return parameters;

@@ -122,7 +122,7 @@ Awaiter<> AudioManager::PlayAsync(AudioGroupType group, std::string_view key, bo
 }
 
 // Loads a sound, plays it in its group, and completes when it has ended. The groups, such as the sounds of the board's
-// tiles, can be stopped as a whole.
+// tiles, can be stopped as a whole. With `autoStop`, the sound leaves its group as soon as it has ended.
 Awaiter<> AudioManager::Start(AudioGroupType type, std::string_view key, Engine::Vector3 position, float delay,
                               bool autoStop) {
   if (key.empty()) co_return Engine::ClientDebug::Client.LogError("Try to play sound with null or empty audio key!");

@@ -39,20 +39,20 @@ void VibrationFeedbackComponent::Execute() {
   IHaptics* haptics = IHaptics::IfWanted();
   if (!haptics) return;
 
-  // Some vibrations are played here, with an amplitude and for a few milliseconds. All others are presets of the
-  // device, whose numbers are the same in CustomPresetType and HapticPreset.
+  // Some vibrations are single pulses, of which the code gives the amplitude and the duration. Most others are presets
+  // of the device: each has the same number in CustomPresetType and in HapticPreset.
   switch (_vibrationType) {
     case CustomPresetType::Success:
       StartRoutine(PlaySuccess());
       return;
     case CustomPresetType::LightImpact:
-      return PlayConstant(0.35f, 0.01f);
+      return PlayConstant(/*amplitude=*/0.35f, /*seconds=*/0.01f);
     case CustomPresetType::MediumImpact:
-      return PlayConstant(0.55f, 0.0125f);
+      return PlayConstant(/*amplitude=*/0.55f, /*seconds=*/0.0125f);
     case CustomPresetType::SoftImpact:
-      return PlayConstant(0.25f, 0.009f);
+      return PlayConstant(/*amplitude=*/0.25f, /*seconds=*/0.009f);
     case CustomPresetType::Custom:
-      return PlayConstant(0.45f, 0.011f);
+      return PlayConstant(/*amplitude=*/0.45f, /*seconds=*/0.011f);
     case CustomPresetType::None:  // no preset, but a vibration from a file, if one is named
       if (_hapticClip) haptics->PlayClip(*_hapticClip);
       return;

@@ -44,11 +44,12 @@ std::string SnakeToCamelCase(std::string_view text) {
   for (std::size_t at = 0; at < text.size(); ++at) {
     if (text[at] == '_') continue;
 
-    // The first letter of a word becomes a capital. It stays small in words like "iPad", where it is small on purpose.
+    // The first letter of each word becomes a capital. In the middle of the text, a small letter before a capital stays
+    // small: "my_iPad" gives "Myipad".
     const bool isAfterUnderscore = at > 0 && text[at - 1] == '_';
-    const bool isSmallOnPurpose = !IsUpperAt(text, at) && IsUpperAt(text, at + 1);
-    const bool beginsWord = camel.empty() || (isAfterUnderscore && !isSmallOnPurpose);
-    camel += beginsWord || isAllUpper ? UpperAt(text, at) : LowerAt(text, at);
+    const bool isSmallBeforeCapital = !IsUpperAt(text, at) && IsUpperAt(text, at + 1);
+    const bool becomesCapital = camel.empty() || (isAfterUnderscore && !isSmallBeforeCapital);
+    camel += becomesCapital || isAllUpper ? UpperAt(text, at) : LowerAt(text, at);
   }
   return camel;
 }

@@ -19,13 +19,12 @@ char32_t ValidateSyncInput(std::u32string_view badSymbols, const Engine::IFont& 
   return CorrectChar(font, addedChar, /*searchFallbacks=*/true);
 }
 
-// Removes line breaks and tabs from a text, and the characters that the font can't show.
+// Removes line breaks and tabs from a text. Replaces each character that the font doesn't have by 0.
 std::string Clean(const Engine::IFont& font, std::string_view text) {
-  // If the font doesn't have a character, CorrectChar returns 0. This 0 stays in the text in place of the character.
   std::string clean;
   while (!text.empty()) {
-    const char32_t character = Framework::TakeCharacter(text);
-    Framework::AppendCharacter(clean, CorrectChar(font, character));
+    const char32_t character = Framework::TakeCharacter(text);        // also removes it from `text`
+    Framework::AppendCharacter(clean, CorrectChar(font, character));  // CorrectChar returns 0 if the font lacks it
   }
 
   // Line breaks and tabs are also removed if the player has typed them as a backslash and a letter.
@@ -61,7 +60,7 @@ char32_t ValidateSyncTextInput(const Engine::IFont& font, std::string_view text,
   return ValidateSyncInput(U"\t\r\n", font, text, charIndex, addedChar);
 }
 
-// Cleans a text that the player has typed: removes what can't be shown. A text of nothing but spaces becomes empty.
+// Cleans a text that the player has typed. A text of nothing but spaces becomes empty.
 std::string CorrectString(const Engine::IFont& font, std::string_view baseString) {
   std::string clean = Clean(font, baseString);
   const auto spaces = static_cast<std::size_t>(std::ranges::count(clean, ' '));
@@ -69,7 +68,7 @@ std::string CorrectString(const Engine::IFont& font, std::string_view baseString
   return isOnlySpaces ? std::string() : clean;
 }
 
-// Cleans a name that the player has typed: removes what can't be shown, and all spaces.
+// Cleans a name that the player has typed, and removes all spaces.
 std::string CorrectName(const Engine::IFont& font, std::string_view baseString) {
   std::string name = Clean(font, baseString);
   std::erase(name, ' ');

@@ -103,32 +103,26 @@ std::string ParsTimeShowMilliseconds(std::int64_t milliseconds) {
   std::string text;
   if (units.Minutes > 0) text += Word("time_minutes", units) + " ";
 
-  // The text "time_seconds" puts an "s" after the seconds. Here, the "s" has to stand after the milliseconds. So Word
-  // puts the milliseconds into this text, which gives "250s".
-  const std::string threeDigits = fmt::format("{:03}", units.Milliseconds % 1000);
-  const std::string afterPoint = Word("time_seconds", units, threeDigits);
-  return text + fmt::format("{}.", units.Seconds) + afterPoint;
+  const std::string seconds = fmt::format("{}.{:03}", units.Seconds, units.Milliseconds % 1000);
+  return text + Word("time_seconds", units, seconds);  // "5.250" becomes "5.250s"
 }
 
 // Writes a duration in all its units, with two digits each, such as "02h 03m 04s".
 std::string ParseTimeFull(double seconds) {
   const Units units(Framework::ToInteger(seconds * 1000));
-  std::string text;
 
-  // Adds one unit, such as "02h". Word finds its number in `units` by the term. So `number` only decides whether a 0
-  // has to stand in front of it.
-  const auto add = [&](std::string_view term, std::int64_t number) {
-    if (!text.empty()) text += " ";
-    if (number < 10) text += "0";
-    text += Word(term, units);
+  // Writes one unit, such as "02h" for 2 hours. `number` is how many there are.
+  const auto inTwoDigits = [&](std::string_view term, std::int64_t number) {
+    const std::string word = Word(term, units);  // "2h"
+    return number < 10 ? "0" + word : word;
   };
 
   // The text begins with the first unit that isn't 0, or with the seconds.
-  if (units.Days > 0) add("time_days", units.Days);
-  if (units.Hours > 0 || !text.empty()) add("time_hours", units.Hours);
-  if (units.Minutes > 0 || !text.empty()) add("time_minutes", units.Minutes);
-  add("time_seconds", units.Seconds);
-  return text;
+  std::string text;
+  if (units.Days > 0) text += inTwoDigits("time_days", units.Days) + " ";
+  if (units.Hours > 0 || !text.empty()) text += inTwoDigits("time_hours", units.Hours) + " ";
+  if (units.Minutes > 0 || !text.empty()) text += inTwoDigits("time_minutes", units.Minutes) + " ";
+  return text + inTwoDigits("time_seconds", units.Seconds);
 }
 
 }  // namespace Zendrik::Game::TextHelper

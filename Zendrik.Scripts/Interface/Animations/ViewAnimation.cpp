@@ -30,12 +30,10 @@ void ViewAnimation::RunAtEndOf(DataBinding::TweenAnimationGroup& group, Actions&
 // Stops a group of tweens if it is still playing. `waiting` has the functions that wait for its end. Takes them out of
 // there, and returns them, so that the caller runs them. Returns none if the group wasn't playing.
 ViewAnimation::Actions ViewAnimation::Interrupt(DataBinding::TweenAnimationGroup& group, Actions& waiting) {
-  Actions interrupted;
-  if (group.FindLongest().IsPlaying()) {
-    group.StopAndReset();
-    interrupted.swap(waiting);
-  }
-  return interrupted;
+  const bool isPlaying = group.FindLongest().IsPlaying();  // the group ends together with its longest tween
+  if (!isPlaying) return {};
+  group.StopAndReset();
+  return std::exchange(waiting, {});
 }
 
 void ViewAnimationBase::DeclareFields(Framework::Fields<ViewAnimationBase> fields) {
@@ -46,32 +44,27 @@ void ViewAnimationBase::DeclareFields(Framework::Fields<ViewAnimationBase> field
 // Plays one of the two clips, which show and hide the view. `after` has the functions to call when the clip has ended.
 // `kind` is only for the log.
 void ViewAnimationBase::Play(std::string_view kind, const std::string& clip, Actions& after) {
-  // If the other clip is still playing, it is interrupted here, and counts as ended. `interrupted` has the functions
-  // that wait for its end.
-  Actions interrupted;
-  const bool isOtherPlaying = _due && _due != &after;
-  if (isOtherPlaying) interrupted = std::exchange(*_due, {});
-  _due = nullptr;
-
+  Actions callNow = InterruptOtherClip(after);
   const bool hasClip = StartClip(clip);
-  if (!hasClip) {
+  if (hasClip) {
+    RunAtEndOfClip(after);
+  } else {
     Engine::Log::Warning(
         fmt::format("Cannot play {0} animation! You need assign {0} clip in ViewAnimationBase!", kind));
 
-    // There is no end to wait for, so call all functions now.
-    interrupted.insert(interrupted.end(), after.begin(), after.end());
+    // There is no end to wait for, so call these functions now too.
+    callNow.insert(callNow.end(), after.begin(), after.end());
     after.clear();
-    return Run(interrupted);
   }
+  Run(callNow);
+}
 
-  // WaitForEnd calls the functions of _due at the end of the clip. If it is still running because of the other clip, it
-  // now waits for the new one instead.
-  _due = &after;
-  if (!_isWaiting) {
-    _isWaiting = true;
-    Framework::Forget(WaitForEnd());
-  }
-  Run(interrupted);
+// Called before a clip is played. If the other clip is still playing, it counts as ended: returns the functions that
+// wait for its end, so that the caller runs them. `after` has the functions of the new clip.
+ViewAnimation::Actions ViewAnimationBase::InterruptOtherClip(const Actions& after) {
+  Actions* const waiting = std::exchange(_callAtEnd, nullptr);
+  const bool isOtherPlaying = waiting && waiting != &after;
+  return isOtherPlaying ? std::exchange(*waiting, {}) : Actions();
 }
 
 // Plays a clip from its beginning. Returns false if there is no such clip.
@@ -84,16 +77,24 @@ bool ViewAnimationBase::StartClip(const std::string& clip) {
   return true;
 }
 
-// Waits until the clip that is playing has ended, and then calls the functions that wait for this (_due). If the object
-// is switched off, the clip stops and would never end, so it counts as ended.
+// Lets WaitForEnd call these functions when the clip has ended.
+void ViewAnimationBase::RunAtEndOfClip(Actions& after) {
+  _callAtEnd = &after;
+  if (_isWaiting) return;  // WaitForEnd is still running because of the other clip, and now waits for this one
+  _isWaiting = true;
+  Framework::Forget(WaitForEnd());
+}
+
+// Waits until the clip that is playing has ended, and then calls the functions that wait for this (_callAtEnd). If the
+// object is switched off, the clip stops and would never end, so it counts as ended.
 Framework::Awaiter<> ViewAnimationBase::WaitForEnd() {
   do {
     co_await Engine::NextFrame();
   } while (_animation && _animation->IsActiveInScene() && _animation->IsPlaying());
   _isWaiting = false;
 
-  Actions* const due = std::exchange(_due, nullptr);
-  if (due && !IsDestroyed()) Run(*due);
+  Actions* const waiting = std::exchange(_callAtEnd, nullptr);
+  if (waiting && !IsDestroyed()) Run(*waiting);
 }
 
 void ViewSingleAnimation::DeclareFields(Framework::Fields<ViewSingleAnimation> fields) {

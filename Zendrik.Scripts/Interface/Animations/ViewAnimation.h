@@ -47,19 +47,21 @@ class ViewAnimationBase : public ViewAnimation {
  public:
   void PlayShowAnimation() override { Play("show", _showClip, _afterShow); }
   void PlayHideAnimation() override { Play("hide", _hideClip, _afterHide); }
-  bool IsHiding() const { return _due == &_afterHide; }
+  bool IsHiding() const { return _callAtEnd == &_afterHide; }
 
   static void DeclareFields(Framework::Fields<ViewAnimationBase> fields);
 
  private:
   void Play(std::string_view kind, const std::string& clip, Actions& after);
+  Actions InterruptOtherClip(const Actions& after);
   bool StartClip(const std::string& clip);
+  void RunAtEndOfClip(Actions& after);
   Framework::Awaiter<> WaitForEnd();
 
   Engine::Ref<Engine::Animation> _animation;
   std::string _showClip = "Show", _hideClip = "Hide";
-  Actions* _due = nullptr;  // the functions to call when the present clip has ended; null if no clip is playing
-  bool _isWaiting = false;  // true while WaitForEnd is running
+  Actions* _callAtEnd = nullptr;  // the functions to call when the present clip has ended; null if no clip is playing
+  bool _isWaiting = false;        // true while WaitForEnd is running
 };
 
 // Plays a group of tweens to show the view, and the same group backwards to hide it.

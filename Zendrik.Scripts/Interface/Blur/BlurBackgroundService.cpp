@@ -33,7 +33,9 @@ void BlurBackgroundService::ShowWithExistingBackgroundDrawer(std::unique_ptr<Bac
                                                              const BlurTweenData& tween) {
   if (_state.Value() != BlurState::Hidden) return;
   SetState(BlurState::Showing);
-  const bool canBeShown = drawer && !_isDisposed;  // there is no drawer if the capture was cancelled
+
+  // If the capture was cancelled, there is no picture to show.
+  const bool canBeShown = drawer && !_isDisposed;
   if (!canBeShown) return SetState(BlurState::Hidden);
 
   _drawer = std::move(drawer);

@@ -24,13 +24,13 @@ Awaiter<bool> BlurDemand::DemandBlur(std::unique_ptr<BackgroundDrawer> existingD
     _activation = _controller.ActivateBlur(*this, std::move(existingDrawer));
   }
 
-  const CancellationToken withdrawn = _withdrawal.Token();
+  const CancellationToken withdrawn = _withdrawal.Token();  // cancelled by WithdrawBlur
   try {
     co_await OrCancelled(*_activation, withdrawn);
   } catch (...) {
-    // If WithdrawBlur was called, the error only says that the wait was cancelled. Any other error means that the game
-    // couldn't be blurred.
-    if (withdrawn.IsCancelled()) co_return false;
+    if (withdrawn.IsCancelled()) co_return false;  // WithdrawBlur has ended the wait, which throws an error
+
+    // The game couldn't be blurred.
     WithdrawBlur();
     throw;
   }
@@ -70,21 +70,23 @@ Awaiter<> BlurController::ActivateBlur(BlurDemand& demand, std::unique_ptr<Backg
   if (!demand.BlurSettingsData) demand.BlurSettingsData = _defaultSettings;
   _demands.push_back(&demand);
 
-  // With IsBackgroundActive, a screen shows a background of its own. It needs this if it lies over another blurred
-  // screen, which would be seen behind it otherwise.
+  // A screen that lies over another one needs a background of its own (IsBackgroundActive). Otherwise, the other screen
+  // would be seen behind it.
   const bool isOverAnotherScreen = _demands.size() > 1;
   if (isOverAnotherScreen) {
     demand.IsBackgroundActive.SetValue(true);
-    return _activation;  // ends when the picture is shown
+    return _activation;  // ends when the picture is shown that the other screen has demanded
   }
 
+  // The picture of an earlier screen may still be there. It is used again then.
   if (!CanKeepPicture()) {
     _isJustCapture = demand.IsJustCapture;
     _activation = ShowFrame(demand.BlurSettingsData, std::move(drawer));
   }
 
-  // With IsJustCapture, the picture isn't blurred. The screen then shows its own background over the picture.
-  demand.IsBackgroundActive.SetValue(_isJustCapture || demand.IsJustCapture);
+  // With IsJustCapture, the game isn't blurred. The screen then shows its own background over the picture.
+  const bool isBlurEnough = !_isJustCapture && !demand.IsJustCapture;
+  demand.IsBackgroundActive.SetValue(!isBlurEnough);
   return _activation;
 }
 
@@ -99,14 +101,15 @@ bool BlurController::CanKeepPicture() const {
 // the few layers that the settings name, for the picture covers everything else.
 Awaiter<> BlurController::ShowFrame(Ref<BlurSettingsViewDescription> settings,
                                     std::unique_ptr<BackgroundDrawer> drawer) {
-  // Read the settings now, for they may be destroyed during a wait.
-  const BlurTweenData tween = _isJustCapture ? settings->ClearTweenData : settings->BlurTweenData;
+  // Read the settings now, for they may be destroyed during a wait. `tween` has the colours of the picture.
+  const bool isBlurred = !_isJustCapture;  // some screens want to show the game as it is
+  const BlurTweenData tween = isBlurred ? settings->BlurTweenData : settings->ClearTweenData;
   const Engine::LayerMask layersOverPicture = settings->CullingMask;
   const float intensity = settings->BlurIntensity;
 
   // A previous picture may still be disappearing. A new one can only be shown after that.
   co_await Awaiter<>(_deactivation);
-  if (!drawer) drawer = co_await GetNewBackgroundDrawer(intensity, _isJustCapture);
+  if (!drawer) drawer = co_await GetNewBackgroundDrawer(intensity, /*isJustCapture=*/!isBlurred);
   if (_isDisposed) co_return;
 
   _background.ShowWithExistingBackgroundDrawer(std::move(drawer), tween);
@@ -138,20 +141,22 @@ Awaiter<> BlurController::WaitUntilGone() {
 // it.
 void BlurController::DeactivateBlur(BlurDemand& demand) {
   std::erase(_demands, &demand);
-  if (!_demands.empty()) {
-    // The lowest of the screens that are left now lies directly over the game. So it needs a background of its own only
-    // if the game isn't blurred (_isJustCapture).
-    _demands.front()->IsBackgroundActive.SetValue(_isJustCapture);
+  if (_demands.empty()) {
+    if (!_isDisposed) Forget(TryDeactivateBlur());
     return;
   }
-  if (!_isDisposed) Forget(TryDeactivateBlur());
+
+  // The first of the other screens has no screen behind it now, but only the picture of the game. If the picture is
+  // blurred, the screen doesn't need a background of its own any more.
+  const bool isPictureBlurred = !_isJustCapture;
+  _demands.front()->IsBackgroundActive.SetValue(!isPictureBlurred);
 }
 
 // Removes the background, unless another screen demands it within two frames. So the background doesn't flicker when
 // one screen follows another.
 Awaiter<> BlurController::TryDeactivateBlur() {
-  // The picture can't be removed before it is shown. So if it is still being captured, wait for that. If the capture
-  // fails, only the screen that has demanded the picture gets the error.
+  // The picture can't be removed before it is shown. So if it is still being captured, wait until that has ended.
+  // Waiting for `_activation` itself would also throw its error here if the capture fails.
   if (!_activation.IsCompleted()) co_await Framework::CancellableWait(_activation.Waiters());
 
   // AfterLateUpdate comes at the end of a frame, when all objects have had the chance to demand the background.

@@ -52,10 +52,11 @@ class BlurController : public IDisposable {
   BlurBackgroundService& _background;
   IUIFeedbackContext& _feedback;
   Ref<BlurSettingsViewDescription> _defaultSettings;
-  std::vector<BlurDemand*> _demands;
+  std::vector<BlurDemand*> _demands;  // of all screens that want the background now, the first one at the beginning
+  // _activation ends when the picture is shown, and _deactivation when it is removed.
   Awaiter<> _activation = Framework::ToAsync(), _deactivation = Framework::ToAsync();
   std::optional<Shown> _shown;
-  bool _isJustCapture = false;
+  bool _isJustCapture = false;  // true if the picture isn't blurred
   bool _isDisposed = false;
 };
 

@@ -74,14 +74,14 @@ void BindingViewModel::Hide(Completion completion) {
   CleanUpShow();  // removes the blur, and lets widgets appear on the board again
   SetShowed(false);
 
-  // If the view is still loading, WhenLoaded waits for it. Otherwise, WhenLoaded calls the function at once.
-  const bool hasView = _brain || _load;
+  // A view that is hidden already must not play its animation again. So only the completion is left to be called.
+  const bool hasView = _brain || _load;  // _load has a value while the view is loading
   const bool isViewHidden = hasView && !wasShowed;
-  if (isViewHidden) {
-    WhenLoaded(std::move(completion));  // a hidden view must not play its animation again
-  } else {
-    WhenLoaded([this, completion] { DeactivateInstance(completion); });
-  }
+  if (isViewHidden) return WhenLoaded(std::move(completion));
+
+  // DeactivateInstance plays the animation. If the view is still loading, WhenLoaded calls the function only after
+  // that.
+  WhenLoaded([this, completion] { DeactivateInstance(completion); });
 }
 
 // Shows the screen without an animation.
@@ -137,24 +137,25 @@ void BindingViewModel::ActivateInstance(Completion completion) {
   animation->PlayShowAnimation();
 }
 
-// The second half of Hide, after the view was loaded: plays the animation that hides the view, and then calls
-// FinishHide.
+// The second half of Hide, after the view was loaded: plays the animation that hides the view. When it has ended,
+// FinishHide switches the view off, and calls the completion.
 void BindingViewModel::DeactivateInstance(Completion completion) {
   // If the animation of Show is still playing, it ends here. The functions that wait for its end are called below.
   _isShowPlaying = false;
   const std::vector<Completion> afterShow = std::exchange(_afterShow, {});
 
   // If the view is released during the animation, WhileAlive keeps FinishHide from being called.
-  const Completion finish = WhileAlive([this, completion = std::move(completion)] { FinishHide(completion); });
-  const bool wasShownAgain = _isShowed;  // while Hide waited for the view
-  IDataBindingViewAnimation* const animation = wasShownAgain ? nullptr : PlayableAnimation();
-  if (animation) {
-    animation->InvokeAfterHideCompletion(finish);
-    animation->PlayHideAnimation();
-  } else {
-    finish();
-  }
+  PlayHideAnimation(WhileAlive([this, completion = std::move(completion)] { FinishHide(completion); }));
   InvokeAll(afterShow);
+}
+
+// Plays the animation that hides the view, and calls `finish` at its end. Calls `finish` at once if there is no
+// animation, or if the screen was shown again while Hide was waiting for the view.
+void BindingViewModel::PlayHideAnimation(const Completion& finish) const {
+  IDataBindingViewAnimation* const animation = _isShowed ? nullptr : PlayableAnimation();
+  if (!animation) return finish();
+  animation->InvokeAfterHideCompletion(finish);
+  animation->PlayHideAnimation();
 }
 
 // The end of Hide, after the animation: switches the view off, and calls the completion. If the screen was shown again
@@ -258,13 +259,14 @@ Awaiter<> BindingViewModel::Load() {
     const bool wasReleased = alive.expired();  // each release replaces _alive
     if (wasReleased) co_return source.Release();
 
-    // Copy the constants that the screen's row gives the model, such as the size of an icon.
+    // JSON files can give the model constants, such as the size of an icon. They are in the screen's row.
     CopyConstants(row.Model.Get());
-    _hasConstants = true;
+    _hasConstants = true;  // so that AnyModel doesn't copy them again
     instance = CreateJoinableInstance(source, row);
 
-    // If the row has no constants, take those of the view.
-    if (instance && !row.Model) CopyConstants(instance->Find<UIBindingBrain>()->ModelAsset());
+    // If there are none in the row, they may be on the view.
+    const bool hasRowConstants = static_cast<bool>(row.Model);
+    if (instance && !hasRowConstants) CopyConstants(instance->Find<UIBindingBrain>()->ModelAsset());
   } catch (...) {
     Engine::Logger::LogError("A screen can't be shown: " + Framework::Describe(std::current_exception()));
   }
@@ -285,10 +287,13 @@ Engine::Object* BindingViewModel::CreateJoinableInstance(const Engine::LoadHandl
 // The end of Load: joins the new view to the model, and calls everybody who has waited for it. `instance` is the root
 // of the view, or null if the load has failed.
 void BindingViewModel::FinishLoad(Engine::Object* instance) {
-  // JoinView may destroy this object, so take the promise of the load out of it before.
-  Framework::Deferred<bool> load = std::move(*_load);
-  const bool wasReleased = instance && !JoinView(*instance);
-  if (wasReleased) return load.Complete(false);  // tells those who wait for the load that there is no view
+  // This promise tells those who wait for the load whether there is a view. Take it out of this object first, because
+  // JoinView may destroy the object.
+  Framework::Deferred<bool> promise = std::move(*_load);
+  if (instance) {
+    const bool isJoined = JoinView(*instance);
+    if (!isJoined) return promise.Complete(false);  // the view was released meanwhile
+  }
 
   // From now on, the view doesn't count as loading any more. `waiting` has the functions that wait for this.
   _load.reset();
@@ -301,7 +306,7 @@ void BindingViewModel::FinishLoad(Engine::Object* instance) {
     SetShowed(false);
   }
   InvokeAll(waiting);
-  load.Complete(instance != nullptr);
+  promise.Complete(instance != nullptr);
 }
 
 // Joins the new view to the model. This calls those who listen to the model, and one of them may release the view, or
@@ -315,17 +320,20 @@ bool BindingViewModel::JoinView(Engine::Object& instance) {
   return !wasReleased;
 }
 
-// Returns the model. The screen's row in Content/Screens/ may give the model constants, such as the size of an icon.
-// The first call copies them into the model.
+// Returns the model. When it is first used, gives it the constants that JSON files have for it.
 DataBinding::ModelAsset& BindingViewModel::AnyModel() const {
-  // The constructor can't do this: FindRow needs the screen's own class, and there, typeid(*this) is still a base
-  // class.
-  const ScreenRow* const row = _hasConstants ? nullptr : FindRow();
-  if (row) {
-    _hasConstants = true;
-    CopyConstants(row->Model.Get());
-  }
+  if (!_hasConstants) CopyConstantsOfRow();
   return *_model;
+}
+
+// Copies the constants into the model that the screen's row in Content/Screens/ has for it, such as the size of an
+// icon. The constructor can't do this, because FindRow needs the screen's own class: in the constructor, typeid(*this)
+// is still a base class.
+void BindingViewModel::CopyConstantsOfRow() const {
+  const ScreenRow* const row = FindRow();
+  if (!row) return;
+  _hasConstants = true;
+  CopyConstants(row->Model.Get());
 }
 
 // Copies constants from a JSON file (`authored`) into the model, such as the size of an icon.
@@ -338,14 +346,13 @@ void BindingViewModel::CopyConstants(const Engine::DataAsset* authored) const {
 // Joins the model to a view that already exists. `brain` is the component on the view's root that joins the two.
 void BindingViewModel::Bind(UIBindingBrain& brain) {
   if (_brain == &brain) return;
-  if (_brain) _brain->Dispose();
+  if (_brain) _brain->Dispose();  // separates the model from the view that it had before
 
-  // The view may have constants for the model, such as the size of an icon. They count more than those of the screen's
-  // row, which AnyModel copies only as long as _hasConstants is false.
+  // The view may have constants for the model, such as the size of an icon.
   const DataBinding::ModelAsset* const constants = brain.ModelAsset();
   if (constants && typeid(*constants) == _modelClass.Type()) {
     CopyConstants(constants);
-    _hasConstants = true;
+    _hasConstants = true;  // so that AnyModel doesn't replace them by those of the screen's row
   }
   brain.Initialize(*_model);
   _brain = brain;
@@ -357,14 +364,17 @@ void BindingViewModel::ReleaseInstanceIfRequired() {
   DropWaitingCalls();
   _isShowPlaying = _isInstanceActive = false;
 
-  // Forget the view and its load before anything is called that may release them again.
+  // Take the view and its load out of this object first, because what is called below may call this function again.
   std::optional<Framework::Deferred<bool>> load = std::exchange(_load, std::nullopt);
   const bool hadView = std::exchange(_hasView, false);
   UIBindingBrain* const brain = std::exchange(_brain, nullptr).Get();  // the component on the view's root
   if (brain) DestroyView(*brain);
 
+  // Hide the screen.
   CleanUpShow();  // removes the blur, and lets widgets appear on the board again
   SetShowed(false);
+
+  // End the subscriptions and coroutines that are only needed while there is a view, and reset the model.
   ClearBindings();
   std::exchange(_lifeTime, {}).Cancel();
   if (hadView || load) {
@@ -372,10 +382,10 @@ void BindingViewModel::ReleaseInstanceIfRequired() {
     HandleInstanceRelease();
   }
 
-  // Tell those who wait for the load that there is no view. If FinishLoad is just joining the view, it tells them
-  // itself. There are both a view and a load only then.
-  const bool isFinishLoadRunning = load && hadView;
-  if (load && !isFinishLoadRunning) load->Complete(false);
+  // Tell those who wait for the load that there is no view. FinishLoad does this itself if it is just joining the view
+  // to the model. Only then, there are both a view and a load.
+  const bool isJoiningView = load && hadView;
+  if (load && !isJoiningView) load->Complete(false);
 }
 
 // If somebody else has destroyed the view, releases what is left of it, so that a new one can be loaded.

@@ -138,6 +138,7 @@ class BindingViewModel : public IDisposable, public IBackButtonHandler, protecte
   void FinishLoad(Engine::Object* instance);
   bool JoinView(Engine::Object& instance);
   void DestroyView(UIBindingBrain& brain) const;
+  void CopyConstantsOfRow() const;
   // Copies constants from a JSON file (`authored`) into the model. Does nothing if `authored` is null.
   void CopyConstants(const Engine::DataAsset* authored) const;
   void SetShowed(bool isShowed);
@@ -145,6 +146,7 @@ class BindingViewModel : public IDisposable, public IBackButtonHandler, protecte
   void DropWaitingCalls();
   void ActivateInstance(Completion completion);
   void DeactivateInstance(Completion completion);
+  void PlayHideAnimation(const Completion& finish) const;
   void FinishHide(const Completion& completion);
   Awaiter<> ReleaseNextFrame();
   // Returns a function that calls `call`, but does nothing once the view is released or this object is destroyed.

@@ -55,9 +55,10 @@ Awaiter<> ShowInTurn(std::vector<BindingViewModel*> viewModels, double totalDura
 
   const double secondsForEach = totalDuration / static_cast<double>(viewModels.size());
   for (BindingViewModel* viewModel : viewModels) {
-    // With an action, this counts the time of the game, which stands still during a pause. Without one, it counts real
-    // time, so the items also come up during a pause.
-    if (repeatableAction) {
+    // If there is an action, this counts the time of the game, so a pause of the game also stops the items. Otherwise,
+    // this counts real time, and the items go on coming during a pause.
+    const bool stopsDuringPause = static_cast<bool>(repeatableAction);
+    if (stopsDuringPause) {
       co_await Engine::Seconds(secondsForEach, token);
     } else {
       co_await Engine::UnscaledSeconds(secondsForEach, token);

@@ -52,18 +52,19 @@ void BlockerSingletonViewModelBase::Show(Completion completion) {
 BlurSingletonViewModelBase::BlurSingletonViewModelBase(NewModel model, BlurController& blur)
     : BlockerSingletonViewModelBase(std::move(model), blur.Feedback()), BlurDemand(blur) {}
 
-// Shows the screen as soon as the game behind it is blurred.
+// Shows the screen as soon as the game behind it is blurred, and then calls the completion. Does nothing if the screen
+// is already shown.
 void BlurSingletonViewModelBase::Show(Completion completion) {
   ForgetLostView();  // if somebody else has destroyed the view, the screen counts as hidden, and can be shown again
+  if (IsDisposed()) return;
 
-  // The screen demands the blur from the call of Show until it is hidden. _isShowPending is true only at first, while
-  // Show waits for the blur.
-  const bool isShown = IsDemandingBlur() && !_isShowPending;
-  if (isShown || IsDisposed()) return;
+  const bool isWaitingForBlur = _isShowPending;                 // because of an earlier call of Show
+  const bool isShown = !isWaitingForBlur && IsDemandingBlur();  // the game stays blurred until the screen is hidden
+  if (isShown) return;
 
-  // If an earlier call of Show is still waiting for the blur, it will call this completion too.
+  // When the screen is shown, the completions of all calls of Show are called.
   if (completion) _completions.push_back(std::move(completion));
-  if (_isShowPending) return;
+  if (isWaitingForBlur) return;
   _isShowPending = true;
   Forget(ShowProcess());
 }
@@ -78,10 +79,11 @@ Awaiter<> BlurSingletonViewModelBase::ShowProcess() {
   }
   if (isBlurred) co_return ShowOverBlur();
 
-  // The screen can't be shown. CleanUpShow calls the completions all the same, so that nobody waits forever. But if
-  // Show was called again, another ShowProcess is already waiting for the blur, and will call them.
+  // The demand of this call has ended without a blur. If the screen demands the blur all the same, Show was called
+  // again meanwhile, and another ShowProcess is waiting now. It will call the completions.
   const bool wasShowCalledAgain = IsDemandingBlur();
-  if (!wasShowCalledAgain) CleanUpShow();
+  if (wasShowCalledAgain) co_return;
+  CleanUpShow();  // also calls the completions, so that nobody waits forever for a screen that can't be shown
 }
 
 // The end of Show, when the game is blurred: shows the screen, and then calls the completions of all calls of Show.
@@ -91,24 +93,25 @@ void BlurSingletonViewModelBase::ShowOverBlur() {
     for (const Completion& completion : completions) completion();
   });
 
-  // The view may have a background of its own. Switch it on or off as soon as the view is loaded.
-  if (IsShowed()) CreateInstanceIfRequired([this] { ShowBackground(/*previous=*/false, IsBackgroundActive.Value()); });
+  // A completion may already have hidden the screen again. Otherwise, show or hide the view's own background as soon as
+  // the view is loaded.
+  if (IsShowed()) CreateInstanceIfRequired([this] { ShowBackground(IsBackgroundActive.Value()); });
 }
 
-// Called when the screen is hidden or couldn't be shown: removes the blur, and lets widgets appear on the board again.
-// If Show is still waiting for the blur, it ends here, and its completions are called.
+// Called when the screen is hidden or couldn't be shown. If Show is still waiting for the blur, it ends here, and its
+// completions are called.
 void BlurSingletonViewModelBase::CleanUpShow() {
   _isShowPending = false;
   const std::vector<Completion> completions = std::exchange(_completions, {});
-  BlockerSingletonViewModelBase::CleanUpShow();
-  WithdrawBlur();
-  if (IsDisposed()) return;  // a disposed screen calls nobody any more
+  BlockerSingletonViewModelBase::CleanUpShow();  // lets widgets appear on the board again
+  WithdrawBlur();                                // removes the blur, or ends the wait for it
+  if (IsDisposed()) return;                      // a disposed screen calls nobody any more
   for (const Completion& completion : completions) Engine::Guard(completion);
 }
 
-// Called when IsBackgroundActive has changed: shows or hides the view's own background, which is the object
-// "Background". It is needed where the blurred game can't be the background. Not all views have one.
-void BlurSingletonViewModelBase::ShowBackground(bool /*previous*/, bool isActive) const {
+// Shows or hides the view's own background, which is the object "Background". It is needed where the blurred game can't
+// be the background. Not all views have one.
+void BlurSingletonViewModelBase::ShowBackground(bool isActive) const {
   const Engine::Object* const view = TemplateInstance();
   const Engine::Object* const background = view ? view->FindChild("Background") : nullptr;
   if (!background) return;

@@ -70,11 +70,13 @@ class BlurSingletonViewModelBase : public BlockerSingletonViewModelBase, public 
   Awaiter<> ShowProcess();
   void ShowOverBlur();
   void CleanUpShow() final;
-  void ShowBackground(bool previous, bool isActive) const;
+  void OnBackgroundChanged(bool /*previous*/, bool isActive) { ShowBackground(isActive); }
+  void ShowBackground(bool isActive) const;
 
-  std::vector<Completion> _completions;
-  bool _isShowPending = false;
-  Subscription _background = IsBackgroundActive.Changed.Listen(On<&BlurSingletonViewModelBase::ShowBackground>(this));
+  std::vector<Completion> _completions;  // called when the screen is shown, or when it is hidden before
+  bool _isShowPending = false;           // true while Show is waiting for the blur
+  Subscription _background =
+      IsBackgroundActive.Changed.Listen(On<&BlurSingletonViewModelBase::OnBackgroundChanged>(this));
 };
 
 template <class TModel>

@@ -11,8 +11,8 @@ namespace {
 const Register<UniversalConfirmPopupUIComponent> classes;
 const Services<UniversalConfirmPopupFactory> services;
 
-// The services that the dialog needs. Two scopes have a dialog of their own: the scope in which the game is loaded, to
-// show errors, and the lobby. In the tables of their installers, the name "UniversalConfirmPopup" stands for all three.
+// The three services that the dialog needs. An installer adds all of them by one line in its table, with the name
+// "UniversalConfirmPopup". Two scopes have such a dialog: the one in which the game is loaded, and the lobby.
 const Engine::ServiceGroup confirmPopup(
     "UniversalConfirmPopup",
     [](Engine::ScopeBuilder& builder) {

@@ -91,22 +91,26 @@ void InterfaceParticles::PopulateMesh(Engine::Quads& quads) {
   if (!Sprite() || _particles.empty()) return;
   const Engine::TextureRegion region = Sprite()->Region(quads.Magnification);
   for (const Particle& particle : _particles) {
+    // Particles without a goal become smaller in the last third of their time.
     const float progress = particle.Age / particle.Lifetime;  // from 0 to 1
-    Engine::Vector2 position = particle.From + particle.Velocity * particle.Age;
-    position.Y -= Gravity * particle.Age * particle.Age / 2;
-
-    // A particle with a goal flies towards it, faster and faster. Other particles become smaller in the last third of
-    // their time.
-    float scale = 1;
-    if (particle.Goal) {
-      position = position + (*particle.Goal - position) * (progress * progress);
-    } else {
-      scale = std::min(1.0f, 3 * (1 - progress));
-    }
+    const float scale = particle.Goal ? 1 : std::min(1.0f, 3 * (1 - progress));
     const float halfSize = particle.Size / 2 * scale;
+
+    const Engine::Vector2 middle = PositionOf(particle);
     const Engine::Vector2 corner{halfSize, halfSize};
-    quads.Add({position - corner, position + corner}, region, Engine::Color32::Of(Color()));
+    quads.Add({middle - corner, middle + corner}, region, Engine::Color32::Of(Color()));
   }
+}
+
+// Returns where the particle is at this moment.
+Engine::Vector2 InterfaceParticles::PositionOf(const Particle& particle) const {
+  Engine::Vector2 position = particle.From + particle.Velocity * particle.Age;
+  position.Y -= Gravity * particle.Age * particle.Age / 2;
+  if (!particle.Goal) return position;
+
+  // A particle with a goal flies towards it, faster and faster, and reaches it at the end of its time.
+  const float progress = particle.Age / particle.Lifetime;  // from 0 to 1
+  return position + (*particle.Goal - position) * (progress * progress);
 }
 
 }  // namespace Zendrik::Game

@@ -48,6 +48,7 @@ class InterfaceParticles : public Engine::Image {
   };
 
   Particle& Add(Engine::Vector2 from);
+  Engine::Vector2 PositionOf(const Particle& particle) const;
 
   std::vector<Particle> _particles;
 };

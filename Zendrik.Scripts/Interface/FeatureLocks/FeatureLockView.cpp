@@ -39,16 +39,16 @@ void FeatureLockView::Initialize(Shared::IUser& user) {
 // Loads the description of the lock, which says how far the player must have come before the button can be used. Then
 // begins to follow the lock. If there is no description, the button can always be used.
 Framework::Awaiter<> FeatureLockView::Load(Shared::IUser& user) {
-  Ref<FeatureLockViewDescription> lock;
-  if (!_featureLockId.empty()) {
-    lock = co_await ViewDescriptionManager::GetViewDescription<FeatureLockViewDescription>(_featureLockId);
-  }
+  if (_featureLockId.empty()) co_return FollowLock();
+
+  const Ref<FeatureLockViewDescription> lock =
+      co_await ViewDescriptionManager::GetViewDescription<FeatureLockViewDescription>(_featureLockId);
   if (lock) {
     if (lock->Settings) _behaviour = lock->Settings->BuildBehaviour(user);
     ViewDescriptionManager::Release(lock);
-    _initialized = true;
+    _initialized = true;                             // Initialize does nothing from now on, until Clear is called
     initializedLocks.emplace(_featureLockId, this);  // the tutorial finds this view there
-  } else if (!_featureLockId.empty()) {
+  } else {
     Engine::Logger::LogError(
         "Not found view description for feature lock with id '" + _featureLockId + "'. Button will be available", this);
   }
@@ -63,7 +63,7 @@ void FeatureLockView::FollowLock() {
     _changes = _behaviour->Unlocked.Changed.Listen(Framework::On<&FeatureLockView::OnUnlockedChanged>(this));
     isUnlocked = _behaviour->Unlocked.Value();
   }
-  OnUnlockedChanged(/*previous=*/false, isUnlocked);
+  ShowLock(isUnlocked);
 }
 
 // Stops following the lock. With `removeFromStorage`, also removes this view from initializedLocks, where the tutorial
@@ -96,9 +96,8 @@ void FeatureLockView::RevertCustomState() {
   FollowLock();
 }
 
-// Called when the lock has been opened or closed. Shows whether the button can be used: usually if the lock is open,
-// but with `_reverseState` only while it is closed.
-void FeatureLockView::OnUnlockedChanged(const bool&, const bool& isUnlocked) {
+// Shows whether the button can be used: usually if the lock is open, but with `_reverseState` only while it is closed.
+void FeatureLockView::ShowLock(bool isUnlocked) {
   const bool isAvailable = isUnlocked != _reverseState;
   const std::string tooltipLocale = _behaviour ? _behaviour->GetTooltipLocale() : "";
   Apply(/*state=*/isAvailable ? 1 : 0, /*showsTooltip=*/!isAvailable, tooltipLocale);

@@ -43,7 +43,8 @@ class FeatureLockView : public UIView {
  private:
   Framework::Awaiter<> Load(Shared::IUser& user);
   void FollowLock();
-  void OnUnlockedChanged(const bool&, const bool& isUnlocked);
+  void OnUnlockedChanged(const bool& /*previous*/, const bool& isUnlocked) { ShowLock(isUnlocked); }
+  void ShowLock(bool isUnlocked);
   void Apply(int state, bool showsTooltip, const std::string& tooltipLocale);
 
   std::string _featureLockId;  // if it is empty, the button is never locked

@@ -42,17 +42,18 @@ class CompositeFeatureLockBehaviour : public FeatureLockBehaviour {
       _parts.push_back(lock->BuildBehaviour(user));
       _parts.back()->Unlocked.Changed.Subscribe(Framework::On<&CompositeFeatureLockBehaviour::OnPartChanged>(this));
     }
-    OnPartChanged({}, {});  // finds out whether all are open now; the two values aren't used
+    UpdateUnlocked();
   }
 
   std::string GetTooltipLocale() const override { return _failed ? _failed->GetTooltipLocale() : ""; }
 
  private:
-  // Called when one of the locks has changed. The feature is unlocked if all of them are open.
-  void OnPartChanged(const bool&, const bool&) {
+  void OnPartChanged(const bool&, const bool&) { UpdateUnlocked(); }
+  // Called at first, and whenever one of the locks has changed. The feature is unlocked if all of them are open.
+  void UpdateUnlocked() {
     const auto locked = std::ranges::find_if(_parts, [](const auto& part) { return !part->Unlocked.Value(); });
     const bool areAllUnlocked = locked == _parts.end();
-    if (!areAllUnlocked) _failed = locked->get();
+    if (!areAllUnlocked) _failed = locked->get();  // the tooltip explains this one
     Unlocked.SetValueWithCallChanged(areAllUnlocked);
   }
 

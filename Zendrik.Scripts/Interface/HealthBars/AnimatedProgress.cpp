@@ -22,8 +22,8 @@ void AnimatedProgressComponent::ModifyProgress(float share) {
 
 // Returns true if neither of the two bars has to move any more.
 bool AnimatedProgressComponent::IsCompleted() const {
-  const float target = _isRestoreHealth ? 1 : _damage->FillAmount();
-  return _health->FillAmount() == target;
+  const float health = _health->FillAmount();
+  return _isRestoreHealth ? health == 1 : health == _damage->FillAmount();
 }
 
 // Called in each frame. Moves the bar that is not yet where it should be: the health bar, or the damage bar behind it,
@@ -31,12 +31,15 @@ bool AnimatedProgressComponent::IsCompleted() const {
 void AnimatedProgressComponent::Animate() {
   if (IsCompleted()) {
     _isRestoreHealth = false;
-    return;
+  } else if (_isRestoreHealth) {
+    MoveTowards(*_health, 1);  // the health bar rises until it is full
+  } else {
+    MoveTowards(*_damage, _health->FillAmount());  // the damage bar shrinks to the health bar
   }
+}
 
-  // After RestoreHealth, the health bar rises until it is full. Otherwise, the damage bar shrinks to the health bar.
-  Engine::Image& bar = _isRestoreHealth ? *_health : *_damage;
-  const float target = _isRestoreHealth ? 1 : _health->FillAmount();
+// Moves a bar closer to `target`, as far as it can move in one frame.
+void AnimatedProgressComponent::MoveTowards(Engine::Image& bar, float target) const {
   const float maxStep = std::max(_speed * Engine::Time::Delta(), 0.0f);
   const float present = bar.FillAmount();
   bar.SetFillAmount(std::clamp(target, present - maxStep, present + maxStep));

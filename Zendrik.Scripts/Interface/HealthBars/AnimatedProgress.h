@@ -30,9 +30,11 @@ class AnimatedProgressComponent {
   void Animate();
 
  private:
+  void MoveTowards(Engine::Image& bar, float target) const;
+
   Engine::Ref<Engine::Image> _health, _damage;
   float _speed = 0;
-  bool _isRestoreHealth = false;
+  bool _isRestoreHealth = false;  // true from the call of RestoreHealth until the health bar is full
 };
 
 }  // namespace Zendrik::Game

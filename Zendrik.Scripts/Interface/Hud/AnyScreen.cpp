@@ -5,6 +5,22 @@
 #include "Zendrik.Scripts/Interface/Views/ViewModel.h"
 
 namespace Zendrik::Game {
+namespace {
+
+// Shows or hides a bound view model. With `isAnimated`, plays its animation.
+void SetBoundShown(BindingViewModel& screen, bool isShown, bool isAnimated) {
+  if (isShown && isAnimated) {
+    screen.Show();
+  } else if (isShown) {
+    screen.ShowInstantly();
+  } else if (isAnimated) {
+    screen.Hide();
+  } else {
+    screen.HideInstantly();
+  }
+}
+
+}  // namespace
 
 AnyScreen::AnyScreen(UIViewPresenterBase& presenter) : _screen(ServiceRef(presenter)) {}
 AnyScreen::AnyScreen(BindingViewModel& viewModel) : _screen(ServiceRef(viewModel)) {}
@@ -42,6 +58,7 @@ bool AnyScreen::IsShown() const {
 // this. `isAnimated` only matters for bound view models.
 void AnyScreen::SetShown(bool isShown, bool isAnimated) const {
   if (IsGone()) return;
+  if (auto* const bound = As<BindingViewModel>()) return SetBoundShown(*bound, isShown, isAnimated);
 
   if (auto* const presenter = As<UIViewPresenterBase>()) {
     if (isShown) {
@@ -49,27 +66,12 @@ void AnyScreen::SetShown(bool isShown, bool isAnimated) const {
     } else {
       presenter->HideView(/*useAnimation=*/false);
     }
-    return;
-  }
-
-  if (auto* const reactive = As<ViewModelBase>()) {
+  } else if (auto* const reactive = As<ViewModelBase>()) {
     if (isShown) {
       reactive->Open();
     } else {
       reactive->Close();
     }
-    return;
-  }
-
-  auto* const bound = As<BindingViewModel>();
-  if (isShown && isAnimated) {
-    bound->Show();
-  } else if (isShown) {
-    bound->ShowInstantly();
-  } else if (isAnimated) {
-    bound->Hide();
-  } else {
-    bound->HideInstantly();
   }
 }
 

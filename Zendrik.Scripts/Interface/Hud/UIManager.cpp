@@ -34,14 +34,15 @@ bool UIManager::IsLeftToTutorial(const Part& part) const {
 void UIManager::HideViews(Views views) {
   for (const Part& part : std::vector(_parts)) {  // a copy, because hiding a screen may add or remove parts
     if (!HasPart(views, part.Flag)) continue;
+    const bool isLeftToTutorial = IsLeftToTutorial(part);  // only the tutorial may show or hide this part now
+    const bool isHiddenAlready = !isLeftToTutorial && !part.Screen.IsShown();
+    if (isHiddenAlready) continue;
 
-    // While the tutorial runs, it alone shows and hides some parts. But it may be over when ShowHidden is called, so
-    // ShowHidden has to know these parts too.
-    const bool isLeftToTutorial = IsLeftToTutorial(part);
-    const bool mustBeHidden = !isLeftToTutorial && part.Screen.IsShown();
+    // ShowHidden shows the parts of _hiddenViews again. This includes those that are left to the tutorial now, because
+    // the tutorial may be over by then.
     const bool canBeShownAgain = !HasPart(NeverRestored, part.Flag);
-    if (canBeShownAgain && (mustBeHidden || isLeftToTutorial)) _hiddenViews = _hiddenViews | part.Flag;
-    if (mustBeHidden) part.Screen.SetShown(false);
+    if (canBeShownAgain) _hiddenViews = _hiddenViews | part.Flag;
+    if (!isLeftToTutorial) part.Screen.SetShown(false);
   }
   OnShowed.Raise(false);  // hides the widgets too, which lie over the HUD
 }

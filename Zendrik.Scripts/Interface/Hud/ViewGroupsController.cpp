@@ -80,10 +80,10 @@ void ViewGroupsController::Screens::Remove(const Member& member) {
 void ViewGroupsController::Screens::HideGroup(ViewModelGroup group) {
   for (const Member& member : std::vector(Grouped)) {  // a copy, because hiding a screen may remove it from its group
     if (member.Group != group || !member.Screen.IsShown()) continue;
-    member.Screen.SetShown(false, /*isAnimated=*/true);
 
-    // Remember the screen for ShowGroup. Some presenters leave their group when they are hidden, and are then removed
-    // from `Hidden` too. Such a screen should be shown again all the same, so add it only after SetShown.
+    // Some presenters leave their group as soon as they are hidden, and Remove then takes them out of `Hidden` too.
+    // They have to be shown again all the same. So add a screen to `Hidden` only after it was hidden.
+    member.Screen.SetShown(false, /*isAnimated=*/true);
     Hidden.push_back(member);
   }
 }

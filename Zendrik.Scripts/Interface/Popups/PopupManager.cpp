@@ -82,8 +82,9 @@ Awaiter<> PopupManager::TryExecute(PopupTriggerEvent triggerEvent) {
     if (!next && !isAnyOpen) break;
 
     // A popup has to wait as long as another one is open in its own layer or in a higher one. _currentPopups ends with
-    // the highest layer that has an open popup.
-    const bool canStart = next && next->Layer >= _currentPopups.Count();
+    // the highest layer that has an open popup, so no popup is open in the layers after that.
+    const std::size_t firstFreeLayer = _currentPopups.Count();
+    const bool canStart = next && next->Layer >= firstFreeLayer;
     if (canStart) Forget(ExecuteNextPopup(triggerEvent, *next));
     co_await Engine::NextFrame();
     if (_isDisposed) co_return;

@@ -43,9 +43,9 @@ Awaiter<> SingletonUIPresenterBase::ShowWhenReady(bool useAnimation) {
   const auto wasHidden = [this, countAtStart = _hideCount] { return _hideCount != countAtStart; };
   try {
     const bool isPrepared = co_await PrepareShow();
-    const bool isBlurCalledOff = !isPrepared && !wasHidden();
-    if (isBlurCalledOff) CancelPendingShow();  // the screen won't be shown, so it counts as hidden from now on
-    if (!wasHidden()) co_await CreateInstanceIfRequiredAsync();
+    if (wasHidden()) co_return;
+    if (!isPrepared) co_return CancelPendingShow();  // somebody has called off the blur, so the screen can't be shown
+    co_await CreateInstanceIfRequiredAsync();
   } catch (...) {
     Engine::Log::Exception(std::current_exception());
   }
@@ -121,15 +121,20 @@ Awaiter<> SingletonUIPresenterBase::Load(std::string containerName) {
   const Engine::LoadHandle<Engine::Object> source = Engine::Assets::Current().Load<Engine::Object>(row->Template);
   co_await Engine::WasCancelled(OrCancelled(source.Done(), released));
   if (released.IsCancelled()) co_return source.ReleaseWhenDone();
+  MakeViewOf(source, *row);
+}
 
-  Engine::Object* const instance = SpawnView(source, *row);
-  if (!instance) co_return;
+// Copies the loaded template (`source`), and gives this presenter the UIView of the copy. If the copy has none, logs an
+// error, and the presenter stays without a view.
+void SingletonUIPresenterBase::MakeViewOf(const Engine::LoadHandle<Engine::Object>& source, const ScreenRow& row) {
+  Engine::Object* const instance = SpawnView(source, row);
+  if (!instance) return;
   auto* const view = instance->Find<UIView>();
   if (!view) {
-    Engine::Logger::LogError(fmt::format("has not UIView for {0}", row->Template));
-    co_return Destroy(*instance);
+    Engine::Logger::LogError(fmt::format("has not UIView for {0}", row.Template));
+    return Destroy(*instance);
   }
-  SetAudioContainerKey(row->AudioContainerKey);
+  SetAudioContainerKey(row.AudioContainerKey);
   SetView(view);
   OnViewLoaded();
 }

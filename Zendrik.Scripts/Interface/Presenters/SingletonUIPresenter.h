@@ -3,6 +3,7 @@
 #include <optional>
 #include <string_view>
 
+#include "Engine/Content/LoadHandle.h"
 #include "Zendrik.Scripts/Interface/Blur/BlurDemand.h"
 #include "Zendrik.Scripts/Interface/Presenters/UIViewPresenter.h"
 #include "Zendrik.Scripts/Interface/Screens/WidgetsBlock.h"
@@ -20,6 +21,8 @@
 // called too, although the screen stays hidden, and an error is logged. If the presenter is disposed meanwhile, they
 // are never called.
 namespace Zendrik::Game {
+
+struct ScreenRow;
 
 // The base of all presenters that exist once in each session.
 class SingletonUIPresenterBase : public UIViewPresenterBase {
@@ -58,6 +61,7 @@ class SingletonUIPresenterBase : public UIViewPresenterBase {
   Awaiter<> ShowWhenReady(bool useAnimation);
   void FinishShow(bool useAnimation);
   Awaiter<> Load(std::string containerName);
+  void MakeViewOf(const Engine::LoadHandle<Engine::Object>& source, const ScreenRow& row);
   void CancelPendingShow();
 
   std::vector<Completion> _completions;  // called when the screen is shown

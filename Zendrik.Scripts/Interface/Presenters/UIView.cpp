@@ -26,15 +26,15 @@ void AnimatedUIView::Show(bool useAnimation, Completion completion) {
 
 // Hides the view. The completion is always called at once, and not at the end of the animation.
 void AnimatedUIView::Hide(bool useAnimation, Completion completion) {
-  if (useAnimation) TrophyAnimation->SetState(static_cast<int>(AnimationState::Hide));  // starts the animation
+  if (!useAnimation) return UIView::Hide(/*useAnimation=*/false, std::move(completion));
+  TrophyAnimation->SetState(static_cast<int>(AnimationState::Hide));  // starts the animation
 
-  // The animation can only be seen while the view is switched on. So if there is a completion, leave the view on:
-  // whoever has passed the completion switches the view off later.
-  const bool staysOn = useAnimation && completion;
-  if (staysOn) {
+  // The animation can only be seen while the view is switched on. So UIView::Hide, which switches the view off, must
+  // not be called yet. Whoever has passed a completion does this later. Without one, nobody would, so do it here.
+  if (completion) {
     completion();
   } else {
-    UIView::Hide(/*useAnimation=*/false, std::move(completion));
+    UIView::Hide(/*useAnimation=*/false);
   }
 }
 

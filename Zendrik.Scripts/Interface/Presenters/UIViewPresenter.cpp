@@ -29,11 +29,7 @@ UIViewPresenterBase::~UIViewPresenterBase() {
 // Shows the view, and calls the completion when its animation has ended.
 void UIViewPresenterBase::ShowView(bool useAnimation, Completion completion) {
   if (!_view) ThrowNoView();
-
-  // Functions that are called below may hide the presenter again, or show it once more. Each time, _changes goes up. In
-  // this case, there is nothing left to do here.
-  const unsigned change = ++_changes;
-  const auto isOutdated = [&] { return change != _changes; };
+  const unsigned change = ++_changes;  // _changes counts the calls of ShowView, HideView and Dispose
   ListenToBackButton(TakesBackButton());
 
   // While a screen is shown, no popup comes up by itself, unless the screen is only a part of the HUD.
@@ -43,11 +39,15 @@ void UIViewPresenterBase::ShowView(bool useAnimation, Completion completion) {
   // If the presenter was already shown, end what Subscribe has begun, for Subscribe is called again below.
   if (_isSubscribed) EndSubscriptions();
 
+  // Somebody who listens to ViewIsShowed may hide the presenter at once, or show it again. That call has then done the
+  // rest, and nothing is left to do here.
   _viewIsShowed.SetValue(true);
   ScreenContext::CallSound(_audioContainerKey, /*isShow=*/true);
-  if (isOutdated()) return;  // because of somebody who listens to ViewIsShowed
+  if (change != _changes) return;
+
+  // The completion may do the same.
   _view->Show(useAnimation, std::move(completion));
-  if (isOutdated()) return;  // because of the completion
+  if (change != _changes) return;
 
   _isSubscribed = true;
   Subscribe();
@@ -62,17 +62,18 @@ void UIViewPresenterBase::HideView(bool useAnimation, Completion completion) {
     ScreenContext::CallSound(_audioContainerKey, /*isShow=*/false);
   }
   EndSubscriptions();
-  const bool isHiddenAtOnce = StartToHide(useAnimation, completion);
+  const bool mustCallCompletion = StartToHide(useAnimation, completion);
 
   // If somebody has shown the presenter again meanwhile, _changes is higher than before, and ViewIsShowed stays true.
   if (change == _changes) _viewIsShowed.SetValue(false);
 
-  // The completion may show the presenter again, so it is only called now that ViewIsShowed is false.
-  if (isHiddenAtOnce && completion) completion();
+  // If the view was hidden at once, the completion hasn't been called yet. It may show the presenter again, so
+  // ViewIsShowed had to become false first.
+  if (mustCallCompletion && completion) completion();
 }
 
-// Tells the view to hide itself. If the view plays an animation, it calls the completion at the end. If the view is
-// hidden at once, returns true, and the caller has to call the completion.
+// Tells the view to hide itself. If the view plays an animation, the completion is called at its end. If the view is
+// hidden at once, returns true without calling the completion, and the caller has to call it.
 bool UIViewPresenterBase::StartToHide(bool useAnimation, const Completion& completion) {
   if (!_view) return true;
   if (!completion) {
@@ -80,9 +81,11 @@ bool UIViewPresenterBase::StartToHide(bool useAnimation, const Completion& compl
     return false;
   }
 
+  // The view calls the following function when it is hidden. This may happen while _view->Hide is still running, or
+  // later.
   struct Progress {
     bool IsHidden = false;
-    bool HasHideReturned = false;  // false while _view->Hide is still running
+    bool HasHideReturned = false;
   };
   const auto progress = std::make_shared<Progress>();
   _view->Hide(useAnimation, [progress, completion] {

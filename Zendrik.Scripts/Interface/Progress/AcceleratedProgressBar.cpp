@@ -15,10 +15,10 @@ void AcceleratedProgressBarViewModel::CreateStepsFromQuests(const std::vector<Sh
                                                             const StepFactory& makeStep) {
   std::int64_t previousGoal = 0;
   for (int i = 0; i < std::ssize(milestones); ++i) {
-    // Leave out milestones that have no amount to reach.
     const auto* const trigger = dynamic_cast<const Shared::AmountTrigger*>(milestones[i].CompleteTrigger.get());
-    const std::int64_t goal = trigger ? trigger->AmountToMatch->GetLong(_user) : previousGoal;
-    if (goal <= previousGoal) continue;
+    if (!trigger) continue;  // this milestone has no amount to reach
+    const std::int64_t goal = trigger->AmountToMatch->GetLong(_user);
+    if (goal <= previousGoal) continue;  // it was already reached with the last milestone
 
     // Returns how much of the way to this milestone is done with this amount, from 0 to 1.
     const auto progressAt = [&](std::int64_t amount) {

@@ -39,17 +39,19 @@ TooltipRun& Tooltips() {
   return *run;
 }
 
-// Returns what stands for the tooltip's screen in the keys of saved values: the number in ConnectedWindow, or the
-// screen's name if this number is 0. `owner` is the object to which the tooltip belongs. Returns "0" if it isn't in a
-// screen.
-std::string WindowOf(const Engine::Object& owner, const BaseTooltipData& data) {
+// The program saves which tooltips of a screen have opened. Returns the id by which it knows the screen: its number in
+// the tooltip's data (ConnectedWindow), or its name if it has no number. `owner` is the object that the tooltip
+// explains.
+std::string ScreenIdOf(const Engine::Object& owner, const BaseTooltipData& data) {
+  const bool hasNumber = data.ConnectedWindow != 0;
+  if (hasNumber) return std::to_string(data.ConnectedWindow);
+
+  // Go from the object up to the root of all layers. The root is the last ancestor. The one before it is a layer, and
+  // the one before that is the screen.
   std::vector<const Engine::Object*> ancestors;
   for (const Engine::Object* object = &owner; object; object = object->Parent()) ancestors.push_back(object);
-
-  // The last ancestor is the root of all layers. The one before it is a layer, and the one before that is the screen.
   const bool isInScreen = ancestors.size() >= 3;
-  if (data.ConnectedWindow != 0 || !isInScreen) return std::to_string(data.ConnectedWindow);
-  return ancestors[ancestors.size() - 3]->Name();
+  return isInScreen ? ancestors[ancestors.size() - 3]->Name() : "0";
 }
 
 // Returns the preferences, in which the program remembers which tooltips have opened by themselves.
@@ -65,13 +67,13 @@ void TooltipInstancer::DeclareFields(Framework::Fields<TooltipInstancer> fields)
 
 // Returns the key under which it is saved whether this tooltip has opened by itself.
 std::string TooltipInstancer::ShowedStatusSaveKey() const {
-  return fmt::format("TTSS_w{}_i{}", WindowOf(Owner(), *_data), _data->Index);
+  return fmt::format("TTSS_w{}_i{}", ScreenIdOf(Owner(), *_data), _data->Index);
 }
 
 // The tooltips of a screen can be numbered, and the last number is saved for each kind of tooltip. Returns the key
 // under which it is saved.
 std::string TooltipInstancer::LastAvailableIndexSaveKey() const {
-  return fmt::format("TTLAI_w{}_t{}", WindowOf(Owner(), *_data), static_cast<int>(_data->Type()));
+  return fmt::format("TTLAI_w{}_t{}", ScreenIdOf(Owner(), *_data), static_cast<int>(_data->Type()));
 }
 
 void TooltipInstancer::DeleteSavedKeys() {
@@ -106,15 +108,15 @@ void TooltipInstancer::HandleDisable() {
   TryCloseTooltip();
 }
 
-// With AutoIncrementIndex, each tooltip that opens by itself gets the next index on its screen: 0, 1, 2 and so on. This
-// function lets the indices begin at 0 again: with the mode Always at once, and otherwise at the end of the program.
+// With AutoIncrementIndex, the tooltips of a screen that open by themselves are numbered: 0, 1, 2 and so on. This
+// function lets the numbers begin at 0 again, by deleting the last number, which TakeNextIndex has saved.
 void TooltipInstancer::RestartIndices() {
-  // The last index is saved under this key. Once the key is deleted, the next tooltip gets the index 0.
   const std::string lastIndexKey = LastAvailableIndexSaveKey();
-  if (_data->Mode == AutoShowMode::Always) {
+  const bool canOpenAgainInThisRun = _data->Mode == AutoShowMode::Always;
+  if (canOpenAgainInThisRun) {
     TooltipKeys().DeleteKey(lastIndexKey);
   } else {
-    Tooltips().KeysToDelete.insert(lastIndexKey);
+    Tooltips().KeysToDelete.insert(lastIndexKey);  // the numbers go on until DeleteSavedKeys deletes it at the end
   }
 }
 
@@ -145,14 +147,15 @@ bool TooltipInstancer::MayOpenByItself() {
   return !HasOpenedByItself() || _data->Mode == AutoShowMode::Always;
 }
 
-// Returns true if the tooltip has opened by itself before. With the mode SessionSingle, only this run of the program
-// counts.
+// Returns true if the tooltip has opened by itself before.
 bool TooltipInstancer::HasOpenedByItself() {
-  // When the tooltip opens by itself, HandleAutoShow saves its Mode. Before that, GetInt returns 0.
-  const auto savedMode = static_cast<AutoShowMode>(TooltipKeys().GetInt(ShowedStatusSaveKey()));
-  if (savedMode == AutoShowMode()) return false;
+  // When the tooltip opens by itself, HandleAutoShow saves its Mode, which is never 0. With the mode SessionSingle, the
+  // saved number becomes 0 again at the end of the program.
+  const int savedNumber = TooltipKeys().GetInt(ShowedStatusSaveKey());
+  if (savedNumber == 0) return false;
 
   // If the tooltip was to open once and never again, but its JSON file has another Mode now, forget that it has opened.
+  const auto savedMode = static_cast<AutoShowMode>(savedNumber);
   const bool hasNewMode = savedMode == AutoShowMode::GameSingle && _data->Mode != savedMode;
   if (hasNewMode) TooltipKeys().SetInt(ShowedStatusSaveKey(), 0);
   return !hasNewMode;
@@ -216,12 +219,17 @@ Framework::Awaiter<> TooltipInstancer::HoldPress(Engine::Vector2 pressedAt) {
   const double opensAt = Engine::Time::Now() + _data->InteractThreshold;
   _isCountingDown = true;
 
-  // With HideOnDrag, the finger is still watched after the tooltip has opened, until TryCloseTooltip stops this.
-  while (_isCountingDown || _data->HideOnDrag) {
+  // Wait until the press is long enough.
+  do {
     co_await Engine::NextFrame();
     if (IsDraggedFrom(pressedAt)) co_return CloseOrInterruptTooltip();
-    const bool isTimeUp = _isCountingDown && Engine::Time::Now() >= opensAt;
-    if (isTimeUp) OpenDuringPress();
+  } while (Engine::Time::Now() < opensAt);
+  OpenDuringPress();
+
+  // With HideOnDrag, go on watching the finger, until TryCloseTooltip stops this coroutine.
+  while (_data->HideOnDrag) {
+    co_await Engine::NextFrame();
+    if (IsDraggedFrom(pressedAt)) co_return CloseOrInterruptTooltip();
   }
 }
 

@@ -26,12 +26,13 @@ void ActionRewardObserver::UpdateValue(bool, bool) {
 FristRewardObserver::FristRewardObserver(std::vector<std::unique_ptr<IRewardObserver>> rewardObservers)
     : _rewardObservers(std::move(rewardObservers)) {
   for (const auto& observer : _rewardObservers)
-    observer->Reward.Changed.Subscribe(Framework::On<&FristRewardObserver::UpdateReward>(this));
-  UpdateReward(nullptr, nullptr);
+    observer->Reward.Changed.Subscribe(Framework::On<&FristRewardObserver::OnRewardChanged>(this));
+  UpdateReward();
 }
 
-// Called when the reward of one of the observers has changed. Takes the reward of the first observer that has one.
-void FristRewardObserver::UpdateReward(const Shared::Reward* const&, const Shared::Reward* const&) {
+// Called at first, and whenever the reward of one of the observers has changed. Takes the reward of the first observer
+// that has one.
+void FristRewardObserver::UpdateReward() {
   const auto first =
       std::ranges::find_if(_rewardObservers, [](const auto& observer) { return observer->Reward.Value() != nullptr; });
   Reward.SetValue(first == _rewardObservers.end() ? nullptr : (*first)->Reward.Value());

@@ -47,7 +47,8 @@ class FristRewardObserver : public IRewardObserver {
   explicit FristRewardObserver(std::vector<std::unique_ptr<IRewardObserver>> rewardObservers);
 
  private:
-  void UpdateReward(const Shared::Reward* const&, const Shared::Reward* const&);
+  void OnRewardChanged(const Shared::Reward* const&, const Shared::Reward* const&) { UpdateReward(); }
+  void UpdateReward();
 
   const std::vector<std::unique_ptr<IRewardObserver>> _rewardObservers;
 };

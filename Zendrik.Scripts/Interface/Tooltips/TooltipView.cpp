@@ -85,6 +85,12 @@ void PutAtEdgeOfParent(Engine::Rectangle& tooltip, Vector2 direction, Vector2 di
                     .Position = distance});
 }
 
+// Puts the middle of the arrow at this place of the tooltip, moved to the right by `shift`.
+void PutArrow(Engine::Rectangle& arrow, Vector2 place, float shift) {
+  arrow.SetPlace(
+      {.AnchorMin = place, .AnchorMax = place, .Pivot = {0.5f, 0.5f}, .Size = arrow.Size(), .Position = {shift, 0}});
+}
+
 }  // namespace
 
 void TooltipView::DeclareFields(Framework::Fields<TooltipView> fields) {
@@ -190,11 +196,7 @@ void TooltipView::UpdatePosition() {
   const bool isAboveOrBelow = direction.X == 0;
   const float shift = isAboveOrBelow ? ShiftIntoScreen(tooltip) : 0;
   tooltip.SetPosition(tooltip.Position() + Vector2{shift, 0});
-  arrow.SetPlace({.AnchorMin = arrowAt,
-                  .AnchorMax = arrowAt,
-                  .Pivot = {0.5f, 0.5f},
-                  .Size = arrow.Size(),
-                  .Position = {-shift, 0}});
+  PutArrow(arrow, arrowAt, -shift);
 }
 
 // Adds a panel to the tooltip, or to `parent` if one is given. The panel is a copy of the template with this name.

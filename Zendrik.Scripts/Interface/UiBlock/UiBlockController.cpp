@@ -65,7 +65,8 @@ std::string UiBlockController::GetID() const {
 // Returns true if the object may react to the finger. While the tutorial locks the interface, only objects that are
 // excluded from the lock may do this.
 bool UiBlockController::Allows(const Engine::Object& object) const {
-  if (!_isActive || IsSuspended) return true;
+  const bool isLocked = _isActive && !IsSuspended;  // the lock is suspended while popups come up by themselves
+  if (!isLocked) return true;
 
   // Only the elements whose ids were excluded from the lock react, and the objects inside them.
   return std::ranges::any_of(_exclusions, [&](const std::string& id) {

@@ -1,5 +1,6 @@
 #include "Zendrik.Scripts/Interface/Values/FormattedText.h"
 
+#include <algorithm>
 #include <charconv>
 #include <cmath>
 
@@ -65,17 +66,18 @@ class PatternText : public ITextParameter {
   // format "N0". Adds this part to `text`, and returns where the pattern goes on after the place. Throws a FormatError
   // if the place isn't written correctly.
   std::size_t AddPart(const std::string& pattern, std::size_t start, std::string& text) const {
-    // Read the index, which stands behind the opening brace.
+    // Take what stands between the braces, such as "1:N0", and read the index from it.
+    const std::size_t end = std::min(pattern.find('}', start), pattern.size());
+    const bool isClosed = end < pattern.size();
+    const std::string_view place(&pattern[start + 1], &pattern[end]);
     int index = 0;
-    const auto [afterIndex, error] = std::from_chars(&pattern[start + 1], pattern.data() + pattern.size(), index);
+    const auto [afterIndex, error] = std::from_chars(place.begin(), place.end(), index);
     const bool hasIndex = error == std::errc();
-    const std::size_t end = pattern.find('}', start);
-    const bool isClosed = end != pattern.npos;
     if (!hasIndex || !isClosed) throw Framework::FormatError("No sound format: " + pattern);
 
-    // The format, which may be missing, stands between a colon and the closing brace.
-    const bool hasFormat = *afterIndex == ':';
-    const std::string_view format = hasFormat ? std::string_view(afterIndex + 1, &pattern[end]) : "";
+    // The format may be missing. It stands behind a colon.
+    const std::string_view rest(afterIndex, place.end());  // ":N0"
+    const std::string_view format = rest.starts_with(':') ? rest.substr(1) : "";
     const ITextParameter* const part = Child(index);
     if (part) text += part->ToText(format);
     return end + 1;

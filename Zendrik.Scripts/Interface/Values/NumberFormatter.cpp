@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
 #include <cmath>
 #include <limits>
 #include <string_view>
@@ -19,6 +20,14 @@ std::int64_t Magnitude(std::int64_t number) {
   return number < -Largest ? Largest : std::abs(number);
 }
 
+// Writes the decimals of a number, without zeros at the end: ".25" for 25 hundredths, and ".5" for 50. Returns an empty
+// text for 0.
+std::string WriteDecimals(int hundredths) {
+  if (hundredths == 0) return "";
+  const bool isSecondDecimalZero = hundredths % 10 == 0;
+  return isSecondDecimalZero ? fmt::format(".{}", hundredths / 10) : fmt::format(".{:02}", hundredths);
+}
+
 // Returns the number in full, with two decimals at most: "1,234,567" or "1.25".
 std::string WriteInFull(double number) {
   // Round to two decimals. 1.999 gives 2.
@@ -30,14 +39,8 @@ std::string WriteInFull(double number) {
   }
 
   const bool fitsIntoInteger = whole < 0x1p63;
-  std::string text = TextHelper::GroupDigits(fitsIntoInteger ? static_cast<std::int64_t>(whole) : Largest);
-
-  // Leave out zeros at the end: "1.5" and not "1.50".
-  if (hundredths > 0) {
-    const bool isSecondDecimalZero = hundredths % 10 == 0;
-    text += isSecondDecimalZero ? fmt::format(".{}", hundredths / 10) : fmt::format(".{:02}", hundredths);
-  }
-
+  const std::int64_t beforePoint = fitsIntoInteger ? static_cast<std::int64_t>(whole) : Largest;
+  const std::string text = TextHelper::GroupDigits(beforePoint) + WriteDecimals(hundredths);
   const bool isNegative = number < 0 && text != "0";  // -0.001 is shown as "0"
   return TextHelper::LocalizeNumber(isNegative ? "-" + text : text);
 }
@@ -45,13 +48,24 @@ std::string WriteInFull(double number) {
 // Returns the text of a number that may have decimals. Small numbers are written in full, such as "1.25". Larger ones
 // lose their decimals, and from `minValueToFormat` on, they are shortened, such as to "12.3K".
 std::string Shortened(double number, bool roundUp, std::int64_t minValueToFormat) {
-  const double magnitude = std::abs(number);
-  const bool isShort = magnitude < static_cast<double>(minValueToFormat);
-  const bool canHaveDecimals = magnitude < static_cast<double>(MinValueToFormat);  // below 10,000
-  if (isShort && canHaveDecimals) return WriteInFull(number);
+  const std::int64_t inFullBelow = std::min(minValueToFormat, MinValueToFormat);  // at most 10,000
+  if (std::abs(number) < static_cast<double>(inFullBelow)) return WriteInFull(number);
 
   const auto whole = Framework::ToInteger<std::int64_t>(number);
   return FormatNumber(RoundToThreeDigits(whole, roundUp), roundUp, minValueToFormat);
+}
+
+// Returns the number that stands before the unit of a shortened number, such as the 12.35 of "12.35M". `thousandths` is
+// the exact number in thousandths, such as 12,345. Rounds to two decimals below 101, and to a whole number from there
+// on.
+double RoundForUnit(std::int64_t thousandths, bool isNegative, bool roundUp) {
+  const double sign = isNegative ? -1 : 1;
+  if (thousandths < 101'000) {
+    const std::int64_t hundredths = (thousandths + 5) / 10;
+    return sign * static_cast<double>(hundredths) / 100;
+  }
+  const double exact = sign * static_cast<double>(thousandths) / 1000;
+  return roundUp ? std::ceil(exact) : std::floor(exact);
 }
 
 }  // namespace
@@ -97,18 +111,7 @@ std::string FormatNumber(std::int64_t number, bool roundUp, std::int64_t minValu
     thousandths /= 1000;
     ++unit;
   }
-
-  // Round to two decimals below 101 units, as in "12.35M" and "100.99M", and to a whole number from there on.
-  const double sign = number < 0 ? -1 : 1;
-  double rounded = 0;
-  if (thousandths < 101'000) {
-    const std::int64_t hundredths = (thousandths + 5) / 10;
-    rounded = sign * static_cast<double>(hundredths) / 100;
-  } else {
-    const double exact = sign * static_cast<double>(thousandths) / 1000;
-    rounded = roundUp ? std::ceil(exact) : std::floor(exact);
-  }
-  return WriteInFull(rounded) + units[unit];
+  return WriteInFull(RoundForUnit(thousandths, /*isNegative=*/number < 0, roundUp)) + units[unit];
 }
 
 std::string AsReward(double number, std::int64_t minValueToFormat) {

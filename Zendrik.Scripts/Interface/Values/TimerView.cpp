@@ -57,16 +57,14 @@ std::string TimeExtensions::ToFullTime(TimeSpan period, bool showSeconds) {
   const auto inUnit = [](TimeSpan part, const TimeUnit& unit) {
     return std::to_string(part / unit.Length) + Engine::Localization::Translate(unit.Term);
   };
+  const TimeUnit& seconds = TimeUnits[3];
+  if (period < std::chrono::minutes(1)) return inUnit(period, seconds);  // "30s"
+
   const TimeUnit* const larger = LargerUnit(period);  // days, hours or minutes
   const TimeUnit* const smaller = larger + 1;         // the next unit in TimeUnits
-
-  const bool isBelowOneMinute = period < larger->Length;
-  if (isBelowOneMinute) return inUnit(period, *smaller);
-
-  const bool isSmallerSeconds = larger == &TimeUnits[2];  // TimeUnits[2] is minutes
-  const bool showOnlyLarger = period >= OnlyDaysFrom || (isSmallerSeconds && !showSeconds);
-  if (showOnlyLarger) return inUnit(period, *larger);
-  return inUnit(period, *larger) + " " + inUnit(period % larger->Length, *smaller);
+  const bool isSmallerWanted = smaller != &seconds || showSeconds;
+  if (period >= OnlyDaysFrom || !isSmallerWanted) return inUnit(period, *larger);    // "100d"
+  return inUnit(period, *larger) + " " + inUnit(period % larger->Length, *smaller);  // "2h 5m"
 }
 
 void TimerView::DeclareFields(Framework::Fields<TimerView> fields) {
@@ -81,6 +79,8 @@ void TimerView::OnCreated() {
 
 // Returns true if this time would look different from the one that is shown.
 bool TimerView::CanUpdateTime(TimeSpan period) const {
+  if (_forceUpdate) return true;  // the language has changed, or nothing has been shown yet
+
   // The text that is shown has two units, such as hours and minutes, or only days. It changes with the smallest unit.
   const TimeUnit* const larger = LargerUnit(_period);
   const TimeUnit* const smaller = larger + 1;  // the next unit in TimeUnits
@@ -89,7 +89,7 @@ bool TimerView::CanUpdateTime(TimeSpan period) const {
 
   // While no time was left, the object was hidden. A new time has to show it again.
   const bool hasTimeAgain = _period <= TimeSpan() && period > TimeSpan();
-  return _forceUpdate || hasNewText || hasTimeAgain;
+  return hasNewText || hasTimeAgain;
 }
 
 // Shows this time. With AutoUpdate, Update counts down from it.
@@ -113,25 +113,26 @@ void TimerView::Update() {
 
 // Shows this time. If none is left, hides the object instead, and raises OnTimeIsUp.
 void TimerView::Show(TimeSpan period) {
-  using Engine::Localization;
   _period = period;
   Owner().SetActive(period > TimeSpan());
   if (period <= TimeSpan()) {
     SetEnabled(false);  // Update isn't called any more, until Set gives a new time
     return OnTimeIsUp.Raise();
   }
+  _timer->SetText(TextOf(period));
+}
+
+// Returns the whole text for this time, such as "Next in 2h 5m".
+std::string TimerView::TextOf(TimeSpan period) const {
+  using Engine::Localization;
+  const std::string time =
+      _shortFormat ? TimeExtensions::ToShortTime(period) : TimeExtensions::ToFullTime(period, /*showSeconds=*/true);
 
   // `_term` is the key of a text that has a place for the time, such as "Next in {[TIME]}". `_prefix` is the key of a
   // text that is put before the time.
-  const std::string time =
-      _shortFormat ? TimeExtensions::ToShortTime(period) : TimeExtensions::ToFullTime(period, /*showSeconds=*/true);
-  if (!_term.empty()) {
-    _timer->SetText(Localization::Translate(_term, {{"TIME", time}}));
-  } else if (!_prefix.empty()) {
-    _timer->SetText(Localization::Translate(_prefix) + " " + time);
-  } else {
-    _timer->SetText(time);
-  }
+  if (!_term.empty()) return Localization::Translate(_term, {{"TIME", time}});
+  if (!_prefix.empty()) return Localization::Translate(_prefix) + " " + time;
+  return time;
 }
 
 }  // namespace Zendrik::Game

@@ -45,6 +45,7 @@ class TimerView : public Engine::Component {
  private:
   bool CanUpdateTime(TimeSpan period) const;
   void Show(TimeSpan period);
+  std::string TextOf(TimeSpan period) const;
   void OnLanguageChanged() { _forceUpdate = true; }
 
   std::string _prefix, _term;
@@ -53,7 +54,7 @@ class TimerView : public Engine::Component {
 
   TimeSpan _period{};
   std::optional<TimeSpan> _end;  // when the time is up, by the player's clock
-  bool _forceUpdate = true;
+  bool _forceUpdate = true;      // true if the text has to be written again even if the time is the same
   Framework::Subscription _language;
 };
 

@@ -23,9 +23,13 @@ ViewBase::~ViewBase() {
 void ViewBase::Bind() {
   if (!_instance || !_viewModel || _isBound) return;
   _isBound = true;
+  EndWithInstance();
+  BindViewModel();
+}
 
-  // The view is disposed when its instance is destroyed. A ViewComponent raises an event then. For other components,
-  // watch the object on which they are.
+// Lets the view be disposed when its instance is destroyed.
+void ViewBase::EndWithInstance() {
+  // A ViewComponent raises an event when it is destroyed. For other components, watch the object on which they are.
   auto* const component = dynamic_cast<ViewComponent*>(_instance.Get());
   if (component) {
     Keep(component->Destroyed.Listen(On<&ViewBase::Destroy>(this)));
@@ -35,7 +39,6 @@ void ViewBase::Bind() {
       if (!isDisposed) Destroy();
     });
   }
-  BindViewModel();
 }
 
 // Ends all bindings, and separates the view from its view model. The views of its parts are disposed too, but not

@@ -75,6 +75,7 @@ class ViewBase : protected Bindings {
   friend class ViewFactoryBase;
 
   ViewBase& AdoptPart(ViewBase* part);
+  void EndWithInstance();
   void EndBindings();
   // Does the same as Dispose, but for a view that is being destroyed, or whose view model is. So it calls neither the
   // virtual functions of the view nor the view model.

@@ -12,25 +12,21 @@ bool GenericWidgetStrategyBase::CheckCanStopExecution(const BaseWidgetExecutor& 
   return executor.ExecutingState().Value() == WidgetExecutingState::Executing;
 }
 
-// Returns what has to be done from when the widget is shown until the next one can come. ExecuteShowing calls these
-// functions one after the other: wait until the widget is shown, wait until its view or its feature hides it, and end
-// its turn.
+// Returns the steps of a widget's turn. ExecuteShowing does them one after the other: wait until the widget is shown,
+// wait until its view or its feature hides it, and end its turn.
 IWidgetStrategy::Steps GenericWidgetStrategyBase::GetExecutionTasks(BaseWidgetExecutor& executor,
                                                                     CancellationToken token) {
-  return {
-      [this, token] { return UntilShown(token); },
-      [this, token] { return UntilLeaving(token); },
-      [&executor, token] {
-        OnEndAction(/*expected=*/WidgetExecutingState::Executing, executor, token);
-        return Framework::ToAsync();  // this step takes no time
-      },
+  const auto endTurn = [&executor, token] {
+    OnEndAction(/*expected=*/WidgetExecutingState::Executing, executor, token);
+    return Framework::ToAsync();  // this step takes no time
   };
+  return {[this, token] { return UntilShown(token); }, [this, token] { return UntilLeaving(token); }, endTurn};
 }
 
 // Called when the widget is interrupted. Waits until it is hidden, and then ends its turn.
 Awaiter<> GenericWidgetStrategyBase::OnStopExecuting(BaseWidgetExecutor& executor, CancellationToken token) {
   co_await UntilLeaving(token);
-  OnEndAction(WidgetExecutingState::Stopping, executor, token);
+  OnEndAction(/*expected=*/WidgetExecutingState::Stopping, executor, token);
 }
 
 // Waits until the widget is hidden, or until the animation that hides it has almost ended. The next widget may come
@@ -48,16 +44,14 @@ Awaiter<> GenericWidgetStrategyBase::UntilLeaving(CancellationToken token) {
       token);
 }
 
-// Ends the turn of a widget, which is a panel over the HUD. `expected` is Executing if the turn is over by itself, and
-// Stopping if the widget was interrupted.
+// Ends the turn of a widget, which is a panel over the HUD. Does nothing if the widget isn't in the state `expected`:
+// Executing at the usual end of a turn, and Stopping when the widget was interrupted. An interrupted widget comes to
+// both ends, and must end its turn only once.
 void GenericWidgetStrategyBase::OnEndAction(WidgetExecutingState expected, BaseWidgetExecutor& executor,
                                             const CancellationToken& token) {
   if (token.IsCancelled()) return executor.DropNone(/*forceDeactivate=*/true);  // hides the widget at once
-
-  // For an interrupted widget, this function is called twice: by OnStopExecuting, and at the usual end of the turn.
-  // Only the first of these calls expects the state Stopping, and ends the turn.
-  const bool endsTurn = executor.ExecutingState().Value() == expected;
-  if (endsTurn) Forget(executor.StopWaiting(token));
+  const bool isExpected = executor.ExecutingState().Value() == expected;
+  if (isExpected) Forget(executor.StopWaiting(token));  // lets the next widget come
 }
 
 }  // namespace Zendrik::Game

@@ -4,15 +4,16 @@
 
 namespace Zendrik::Game {
 
-// Shows the widget, which is a panel over the HUD, and then calls the functions of GetExecutionTasks, one after the
-// other. For example, one of them waits until the widget is hidden. After each function, waits until no blocking screen
-// is shown any more: GlobalWidgetsFlag is true while one is.
+// Shows the widget, which is a panel over the HUD, and then does the steps of its turn one after the other. For
+// example, one of them waits until the widget is hidden.
 Awaiter<> IWidgetStrategy::ExecuteShowing(BaseWidgetExecutor& executor, CancellationToken token) {
+  // GlobalWidgetsFlag is true while a blocking screen is shown. The next step has to wait until it is closed.
+  const auto isUnblocked = [this] { return !_uiFeedbackContext.GlobalWidgetsFlag.Value(); };
+
   _activation.reset();  // of the widget's last turn; ShowViewModel stores the new one
   ShowViewModel();
   for (const auto& step : GetExecutionTasks(executor, token)) {
     co_await step();
-    const auto isUnblocked = [this] { return !_uiFeedbackContext.GlobalWidgetsFlag.Value(); };
     co_await UntilOrCancelled(isUnblocked, token);
   }
 }
@@ -54,8 +55,8 @@ void BaseWidgetExecutor::DropNone(bool forceDeactivate) {
   if (forceDeactivate) _widgetStrategy->ForceDeactivate();
 }
 
-// Called when the turn of the widget, a panel over the HUD, is over, but the last of its animation can still be seen.
-// Lets the next widget come already now, by the state AlmostEnded. Then waits until this widget has disappeared.
+// Ends the turn of the widget, a panel over the HUD. The last of its animation may still be seen then. So first sets
+// the state AlmostEnded, with which the next widget can already come, and waits until this one has disappeared.
 Awaiter<> BaseWidgetExecutor::StopWaiting(CancellationToken token) {
   _widgetState.SetValue(WidgetExecutingState::AlmostEnded);
   do {

@@ -40,16 +40,17 @@ void WidgetsManager::RemoveAllWidgetsByType(IWidgetExecutor& widgetExecutor) {
   const std::type_info& type = typeid(widgetExecutor);
   std::erase_if(_widgetsQueue, [&](const Widget& queued) { return IsOfClass(queued, type); });
 
+  // If it is the turn of such a widget, end the turn. Interrupt may take some frames to hide the widget, and the
+  // widget's owner may be destroyed before that. So DropNone hides it at once.
   const bool isOneActive = IsOfClass(_activeWidget, type);
   if (isOneActive) {
-    // Interrupt may take some frames, and the owner of the widget may be destroyed before. So DropNone hides the widget
-    // at once.
     Interrupt();
     _activeWidget->DropNone(/*forceDeactivate=*/true);
-  } else {
-    // It isn't the turn of this widget. If it is shown all the same, StopExecuting hides it.
-    Forget(widgetExecutor.StopExecuting(_cancellationTokenSource.Token()));
+    return;
   }
+
+  // Otherwise, this widget may still be shown, although its turn is over. StopExecuting hides it then.
+  Forget(widgetExecutor.StopExecuting(_cancellationTokenSource.Token()));
 }
 
 // Returns the most urgent widget, which is the first of the queue. Returns null if the queue is empty.
@@ -82,11 +83,12 @@ void WidgetsManager::UIManagerShowedHandler(bool isShow) {
     return;
   }
 
-  // While a blocking screen is shown, no widget may come up. So leave the queue to Tick, which waits until the screen
-  // is closed. Tick looks at the queue only if _addedNewWidget is true.
+  // While a blocking screen is shown, no widget may come up. In this case, Tick shows the waiting widgets when the
+  // screen is closed.
   const bool isBlocked = _uiFeedbackContext.GlobalWidgetsFlag.Value();
-  if (isBlocked && Head()) {
-    _addedNewWidget = true;
+  const bool mustWait = isBlocked && Head();  // Head returns null if no widget is in the queue
+  if (mustWait) {
+    _addedNewWidget = true;  // Tick looks at the queue only then
   } else {
     RestartShowing();
   }
@@ -118,24 +120,33 @@ Awaiter<> WidgetsManager::ShowQueue() {
       co_return;
     }
 
+    // Show the widget until its turn is over.
     _uiFeedbackContext.WidgetsQueueIsActive = true;
     _activeWidget = widget;
-    bool mustBeShownAgain = false;
+    bool wasInterrupted = false;
     try {
-      mustBeShownAgain = !co_await Run(widget);
+      wasInterrupted = !co_await Run(widget);
     } catch (...) {
       HideFailed(widget);
     }
     _activeWidget = {};
     _interruption.reset();
-    if (mustBeShownAgain) continue;  // it was interrupted, and so it stays in the queue
 
-    // RemoveAllWidgetsByType may already have removed the widget from the queue.
-    const auto entry = std::ranges::find(_widgetsQueue, widget);
-    if (entry != _widgetsQueue.end()) _widgetsQueue.erase(entry);
+    // An interrupted widget stays in the queue, and is shown again later.
+    if (!wasInterrupted) RemoveOnce(widget);
   }
-  _isExecuting = _uiFeedbackContext.WidgetsQueueIsActive = false;
+
+  // The queue is empty.
+  _uiFeedbackContext.WidgetsQueueIsActive = false;
+  _isExecuting = false;
   _uiFeedbackContext.OnWidgetsQueueComplete.Call();
+}
+
+// Removes the first entry of this widget from the queue. A widget that was added twice stays in the queue once. Does
+// nothing if RemoveAllWidgetsByType has already removed the widget.
+void WidgetsManager::RemoveOnce(const Widget& widget) {
+  const auto entry = std::ranges::find(_widgetsQueue, widget);
+  if (entry != _widgetsQueue.end()) _widgetsQueue.erase(entry);
 }
 
 // Called in a catch block, when a widget has failed. Logs the error, and hides the widget.
@@ -152,17 +163,21 @@ Awaiter<bool> WidgetsManager::Run(Widget widget) {
   const bool isDestroyed = !widget;
   if (isDestroyed) co_return true;
 
-  const bool wasInterrupted = _interruption.has_value();  // by the function Interrupt
-  if (!wasInterrupted) {
-    // The turn has ended by itself. By now, the widget is hidden (None), or about to disappear (AlmostEnded).
-    const WidgetExecutingState state = widget->ExecutingState().Value();
-    if (state == None || state == AlmostEnded) co_return true;
-
-    // The widget is still shown, so it has to be interrupted here.
-    _interruption = widget->StopExecuting(_cancellationTokenSource.Token());
-    co_await Engine::NextFrame();
+  // If the function Interrupt has interrupted the widget, wait until it is hidden.
+  if (_interruption) {
+    co_await UntilOver(*_interruption);
+    co_return false;
   }
-  co_await UntilOver(*_interruption);  // until the widget is hidden
+
+  // The turn has ended by itself. Usually, the widget is hidden by now, or about to disappear.
+  const WidgetExecutingState state = widget->ExecutingState().Value();
+  const bool isOver = state == None || state == AlmostEnded;
+  if (isOver) co_return true;
+
+  // By its state, the widget is still being shown. So interrupt it here, and show it again later.
+  _interruption = widget->StopExecuting(_cancellationTokenSource.Token());
+  co_await Engine::NextFrame();
+  co_await UntilOver(*_interruption);
   co_return false;
 }
 

@@ -37,6 +37,7 @@ class WidgetsManager : public Engine::ITickable, public IDisposable {
   // Shows a widget until its turn is over. Returns false if the widget was interrupted and has to be shown again.
   Awaiter<bool> Run(Widget widget);
   static void HideFailed(const Widget& widget);
+  void RemoveOnce(const Widget& widget);
   void Interrupt();
 
   IUIFeedbackContext& _uiFeedbackContext;
