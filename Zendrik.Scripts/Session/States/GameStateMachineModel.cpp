@@ -56,20 +56,19 @@ Awaiter<> GameStateMachineModel::SwitchState(IState& nextState, CancellationToke
 
 // Called when the session ends. Calls off a switch that is under way, and leaves the current state.
 void GameStateMachineModel::EndSession(EmptyState& emptyState) {
-  // Call off a switch that is under way. _switch is emptied first: while it is set, SwitchState refuses any other
-  // switch.
+  // _switch is emptied before it is cancelled. As long as it is set, SwitchState refuses all other switches, and so
+  // would refuse the one below.
   std::optional<Framework::CancellationSource> interrupted = std::exchange(_switch, std::nullopt);
   if (interrupted) interrupted->Cancel();
 
-  // Leave the current state by a switch to the EmptyState. This state has nothing to load, so the switch has ended when
-  // SwitchState returns.
+  // To leave the current state, switch to the EmptyState. It has nothing to load, so the player is there at once.
   const bool isInState = _state && !_state->Is<EmptyState>();
   if (isInState) Framework::Forget(SwitchState(emptyState));
 
-  // emptyState will be destroyed with the session. The model exists longer, so it gets an empty state of its own.
+  // `emptyState` will be destroyed with the session, but this model won't. So it goes on with an empty state of its
+  // own.
   _state = &_betweenSessions;
-
-  FreezeCounters(false);  // the switch that was called off may have frozen the counters on the screen
+  FreezeCounters(false);  // the cancelled switch may have frozen the counters on the screen
 }
 
 }  // namespace Zendrik::Game
