@@ -104,12 +104,16 @@ void CameraSystemControllerMono::SetStoryFocusPoint(Engine::Object& target) {
 void CameraSystemControllerMono::SetDirectiveFocusPoint(Engine::Object& target, const Vector3& cameraPosition) {
   if (IsTarget(target)) return;  // the camera shows it already, or is on the way
   Game::MovementCameraData& move = NoteMove(target);
-  // The record DirectViewObject has the curve for the camera first, and the curve for the focus point after it.
-  move.WithCurve(DirectViewObject().TranslationCurve, DirectViewObject().TranslationToNextBuildingCurve);
   move.CameraPointNewPosition = cameraPosition;
-  move.DirectiveMove = true;
+  move.DirectiveMove = true;  // DirectiveMoveBuilderCameraState begins the move in the next frame
 
-  // If a plain move is under way, in which the camera just goes along with the focus point, it ends now.
+  // The curves say how fast the camera and the focus point move. The name of the second one doesn't fit here.
+  const Curve& cameraCurve = DirectViewObject().TranslationCurve;
+  const Curve& focusCurve = DirectViewObject().TranslationToNextBuildingCurve;
+  move.WithCurve(cameraCurve, focusCurve);
+
+  // An earlier move, in which the camera just goes along with the focus point, ends now. The game doesn't wait for it
+  // any more, but will wait for the new move.
   move.NeedMove = false;
   move.IsInProcess = false;
 }
