@@ -107,7 +107,7 @@ void CameraSystemControllerMono::SetDirectiveFocusPoint(Engine::Object& target, 
   move.CameraPointNewPosition = cameraPosition;
   move.DirectiveMove = true;  // DirectiveMoveBuilderCameraState begins the move in the next frame
 
-  // The curves say how fast the camera and the focus point move. The name of the second one doesn't fit here.
+  // The curves say how fast the camera and the focus point move. The name of the second curve is misleading here.
   const Curve& cameraCurve = DirectViewObject().TranslationCurve;
   const Curve& focusCurve = DirectViewObject().TranslationToNextBuildingCurve;
   move.WithCurve(cameraCurve, focusCurve);

@@ -67,7 +67,7 @@ bool DirectiveMoveBuilderCameraState::EvaluateTick() {
   if (isReplaced || isTargetDestroyed) return true;
 
   _timer += Engine::Time::Delta();
-  Move.TimeForEvaluateSpeed = _timer;  // tells others how many seconds the move has lasted
+  Move.TimeForEvaluateSpeed = _timer;  // the record of the move holds its seconds too
   const float timeShare = _timer / Context.FinalAnimationLenght;
   const float cameraShare = Move.CurrentCameraTranslationCurve.At(timeShare);
   const float focusShare = Move.CurrentFocusPointTranslationCurve.At(timeShare);

@@ -17,12 +17,8 @@ constexpr Vector2 MessageSize{0.1f, 0.175f};  // the smallest and the largest si
 constexpr float PvpMessageScale = 0.75f;      // how much smaller the numbers are in the arena
 constexpr std::size_t MaxSymbols = 5;         // without the decimal point
 
-}  // namespace
-
-namespace {
-
-// Returns a number with one decimal place, if it has one: "2" for 2.04, "1.2" for 1.234. Numbers with five digits or
-// more (MaxSymbols) get no decimal place.
+// Returns a number with at most one decimal place: "1.2" for 1.234, and "2" for 2.04. If the number has five digits or
+// more (MaxSymbols) before the point, it gets no decimal place.
 std::string WithOneDecimal(float value) {
   float whole = std::floor(value);
   float tenths = std::nearbyint((value - whole) * 10);

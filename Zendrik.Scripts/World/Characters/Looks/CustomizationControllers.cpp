@@ -159,8 +159,8 @@ class EquipCustomizeCharacterController final : public ISessionPreloader,
   void SetSlotsDirty(const int&, const int&) {
     const bool wearsSkin = !_user.Customization().SelectedSkin.IsEmpty();
     if (wearsSkin) {
-      // A skin hides the equipment. But it has a part for the hands, for example, only if the player has gloves. So a
-      // new item can change the skin.
+      // A skin hides the equipment. But it only covers the feet, for example, if the player has boots. So a new item
+      // can change how the skin looks.
       _needUpdateSkin = true;
     } else {
       _needUpdateSlotsCustomize = true;
