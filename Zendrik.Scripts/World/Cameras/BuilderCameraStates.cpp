@@ -21,16 +21,20 @@ Vector3 Between(const Vector3& from, const Vector3& to, float share) {
 bool MoveToPointBuilderCameraScenarioState::EvaluateTick() {
   Move.TimeForEvaluateSpeed += Engine::Time::Delta();
   const float seconds = Move.TimeForEvaluateSpeed;  // since the move has begun
+  const bool isTargetDestroyed = !Move.FocusPointTransform;
+  if (isTargetDestroyed) {
+    Move.IsInProcess = false;
+    Move.NeedMove = false;
+    return true;
+  }
+
   const Curve& focusCurve = Move.CurrentFocusPointTranslationCurve;
   const Curve& cameraCurve = Move.CurrentCameraTranslationCurve;
-  const float duration = std::max(EndTimeOf(focusCurve), EndTimeOf(cameraCurve));
-  const bool isTargetDestroyed = !Move.FocusPointTransform;
-  const bool isUnderWay = !isTargetDestroyed && seconds < duration;
+  const bool isUnderWay = seconds < std::max(EndTimeOf(focusCurve), EndTimeOf(cameraCurve));
 
   // While IsInProcess is true, the game waits for the camera. It doesn't wait for the last bit of the way.
   Move.IsInProcess = isUnderWay && cameraCurve.At(seconds) < Context.AwaitCameraTranslationPercent;
-
-  if (!isTargetDestroyed) PlaceAfter(seconds);
+  PlaceAfter(seconds);
 
   // If a directed move is asked for, in which the camera gets a position of its own, it begins at once.
   const bool isReplaced = Move.DirectiveMove;
