@@ -96,10 +96,8 @@ class AfkReloadController final : public IStartable, public IDisposable {
  private:
   void TimeoutChanged(int, int seconds) { _settings->AfkReloadTimeoutSeconds = seconds; }
 
-  // Called when the player leaves the game for another window, or returns to it. After a long time, the game is loaded
-  // anew, except if developers have switched this off (_disableReloadAfk).
+  // Called when the player leaves the game for another window, or returns to it.
   void OnFocusChanged(bool hasFocus) {
-    // _afkStartTime is when the player has left the game, and is empty while they are here.
     const bool wasAway = _afkStartTime.has_value();
     const bool hasLeft = !hasFocus && !wasAway;
     const bool hasReturned = hasFocus && wasAway;
@@ -107,8 +105,12 @@ class AfkReloadController final : public IStartable, public IDisposable {
       _afkStartTime = _now.Get();
       Engine::Logger::Log("Afk timer start");
     }
-    if (!hasReturned) return;
+    if (hasReturned) EndAbsence();
+  }
 
+  // Called when the player has returned. If they were away for too long, loads the game anew, unless developers have
+  // switched this off (_disableReloadAfk).
+  void EndAbsence() {
     const double seconds = (_now.Get() - *_afkStartTime) / 1000;
     _afkStartTime.reset();
     const bool wasAwayTooLong = seconds > _settings->AfkReloadTimeoutSeconds;

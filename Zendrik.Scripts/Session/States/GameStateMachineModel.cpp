@@ -44,6 +44,7 @@ Awaiter<> GameStateMachineModel::SwitchState(IState& nextState, CancellationToke
   const CancellationToken& sessionEnded = switching.SessionEnded();
   IState* const previous = _state;
 
+  // If the caller wants it, load the next scene first. The player stays in the current state meanwhile.
   ISceneProvider* const nextScene = nextState.AnySceneProvider();
   if (preloadNextStateScene && nextScene) {
     if (!nextScene->IsSceneLoaded().Value()) co_await Framework::OrCancelled(nextScene->Load(), sessionEnded);
