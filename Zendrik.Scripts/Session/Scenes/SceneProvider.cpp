@@ -76,18 +76,18 @@ Framework::Deferred<> ISceneProvider::TakePending() {
   return *std::exchange(_pending, std::nullopt);
 }
 
-// Shows the scene. If the scene was shown before, it gets the light and the fog that it had then (`_air`). _stage holds
-// the camera and the screens.
+// Shows the scene. If the scene was shown before, it gets the light and the fog back that it had then. _stage holds the
+// camera and the screens.
 void ISceneRootController::Activate(ISceneRoot& root) {
   Engine::Scene& scene = *root.RootObject().Scene();
   scene.InWorld().SetActiveScene(scene);
-  if (_air) Engine::RenderSettings::Current() = *_air;
+  if (_lightWhenHidden) Engine::RenderSettings::Current() = *_lightWhenHidden;
   root.Activate(_stage);
   OnActivated(root);
 }
 
 void ISceneRootController::Deactivate(ISceneRoot& root) {
-  _air = Engine::RenderSettings::Current();
+  _lightWhenHidden = Engine::RenderSettings::Current();
   root.Deactivate();
   OnDeactivated(root);
 }

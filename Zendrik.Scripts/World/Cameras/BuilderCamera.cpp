@@ -118,17 +118,16 @@ void CameraSystemControllerMono::SetDirectiveFocusPoint(Engine::Object& target, 
   move.IsInProcess = false;
 }
 
-// Asks for a move of the focus point along the spline. `rule` gives the progress of this move, from 0 to 1, at each
-// part of the duration. SplineMoveBuilderCameraScenarioState then makes the move, which begins where the focus point
-// and the camera are now.
+// Asks for a move of the focus point along the spline. SplineMoveBuilderCameraScenarioState then makes the move, which
+// begins where the focus point and the camera are now.
 void CameraSystemControllerMono::MoveFocusBySpline(Engine::SplineContainer& spline, float duration, const Curve& rule) {
   Game::MovementCameraData& move = MovementCameraData;
   move.FocusPointPreviousPosition = FocusPosition();
   move.CameraPointPreviousPosition = CameraPosition();
   move.FocusSplineContainer = spline;
   move.Duration = duration;
-  move.SplineMoveRule = rule;
-  move.IsInProcess = true;  // the game waits for the camera
+  move.SplineMoveRule = rule;  // how far the focus point has got, from 0 to 1, after each part of the duration
+  move.IsInProcess = true;     // the game waits for the camera
 }
 
 }  // namespace Zendrik::Game

@@ -36,11 +36,11 @@ std::vector<GrassContainer> GrassContainerMono::Places() const {
   std::vector<GrassContainer> places = GrassContainers;
   for (const Vector3& patch : Patches) {
     for (int i = 0; i < TuftsOfPatch; ++i) {
-      // The tufts fill the patch evenly, like the seeds of a sunflower. For this, each is a little further from the
-      // middle than the one before, and 137.5 degrees further round. Without the square root, most would be near the
-      // middle.
-      const float outwards = std::sqrt((static_cast<float>(i) + 0.5f) / static_cast<float>(TuftsOfPatch));
+      // The tufts fill the patch evenly, like the seeds of a sunflower: each is 137.5 degrees further round than the
+      // one before, and a little further from the middle.
       const float angle = 137.5f * static_cast<float>(places.size());
+      const float share = (static_cast<float>(i) + 0.5f) / static_cast<float>(TuftsOfPatch);
+      const float outwards = std::sqrt(share);  // with `share` itself, most tufts would be near the middle
       places.push_back(PlaceInPatch(patch, outwards, angle));
     }
   }
