@@ -121,7 +121,7 @@ AnalyticsData AnalyticsModel::WithIdentity(AnalyticsData data) const {
 }
 
 AnalyticsData AnalyticsModel::WithFigures(AnalyticsData data) const {
-  data.Level = Power();
+  data.Level = Power();  // the player's power is reported as the level
   data.Energy = _user.GetCounter("energy").Amount();
   data.Supply = _user.GetCounter("supply").Amount();
   return WithIdentity(std::move(data));
@@ -274,7 +274,7 @@ void AnalyticsModel::SendRealPaymentAnalytics(const std::string& paymentId, floa
                                                      .Language = _user.ReadOnly().Language.Value().value_or(""),
                                                      .Price = inAppPrice,
                                                      .CurrencyCode = isoCode,
-                                                     .Level = Power(),
+                                                     .Level = Power(),  // the player's power is reported as the level
                                                      .ProductId = inAppName,
                                                      .OrderId = paymentId}));
   if (_info.IsMobile()) _analyticsSdk.RealCurrencyPayment(paymentId, inAppPrice, inAppName, isoCode);
@@ -287,7 +287,7 @@ void AnalyticsModel::SendInitAnalytics() {
   const Engine::DeviceInfo& device = Engine::DeviceInfo::Current();
   _collector.Send(RecordRequest(InitAnalyticsData{.UserId = UserId(),
                                                   .Platform = _info.PlatformName(),
-                                                  .Level = Power(),
+                                                  .Level = Power(),  // the player's power is reported as the level
                                                   .Energy = _user.GetCounter("energy").Amount(),
                                                   .Supply = _user.GetCounter("supply").Amount(),
                                                   .OSVersion = device.System,
@@ -381,7 +381,7 @@ void AnalyticsModel::SendAttributionEvent(const std::string& eventName, const Te
 
   // The attribution service gets these data with each event.
   TextMap data = AttributionIds();
-  data["user_level"] = std::to_string(Power());
+  data["user_level"] = std::to_string(Power());  // the player's power is reported as the level
   _attribution.SetAdditionalData(data);
 
   _attribution.SendEvent(eventName, values);

@@ -28,10 +28,12 @@ class CrashReporterSessionKeysController {
 
   // Adds the player's ids to all crash reports.
   void Init() {
-    if (!_sdk.IsRunning()) return;  // the player hasn't allowed crash reports
-    const std::optional<Network::AuthData>& grant = _network.AuthModel.AuthData().Value();
-    _sdk.SetCustomKey("pid", std::to_string(_user.PublicId().Value()));
-    _sdk.SetUserId(grant ? grant->Uid : "");
+    if (!_sdk.IsRunning()) return;                                       // the player hasn't allowed crash reports
+    _sdk.SetCustomKey("pid", std::to_string(_user.PublicId().Value()));  // the id that other players see
+
+    // The account's id is part of what the account service has sent at the sign-in.
+    const std::optional<Network::AuthData>& signIn = _network.AuthModel.AuthData().Value();
+    _sdk.SetUserId(signIn ? signIn->Uid : "");
     Engine::Logger::Log("The crash reporter knows the player", "client");
   }
 

@@ -70,12 +70,14 @@ void CommandManagerModel::AssignNumbers(std::size_t count) {
   for (std::size_t i = 0; i < count; ++i) _commands[i].Message->Index.SetValue(_index + static_cast<std::int64_t>(i));
 }
 
-// Sends the next commands, unless the reply to an earlier request is still missing.
+// Called in each frame. Sends the next commands, if it is their turn.
 void CommandManagerModel::ScopeTick() {
-  // Requests of SendAside come first: _waitingAside says how many of them wait for their turn.
-  const bool canSend =
-      !_commands.empty() && _isIndexKnown && !_isSending.Value() && _waitingAside == 0 && _channel.IsConnected();
-  if (!canSend) return;
+  if (_commands.empty()) return;
+  if (!_isIndexKnown) return;  // the server hasn't said yet which number the next command must have
+
+  // There is only one request at a time. Requests that aren't commands go first: SendAside counts those that wait.
+  const bool hasToWait = _isSending.Value() || _waitingAside > 0;
+  if (hasToWait || !_channel.IsConnected()) return;
 
   // Commands are sent one by one. Only if many are waiting, such as after a lost connection, they are sent in batches.
   constexpr std::size_t batchSize = Network::NetworkOptions::MessagesMergingLimitMax;
@@ -83,16 +85,13 @@ void CommandManagerModel::ScopeTick() {
   Framework::Forget(SendFirst(count));
 }
 
-// Sends the first commands of the queue in one request, and deals with the reply.
+// Sends the first `count` commands of the queue in one request, and deals with the reply.
 Awaiter<> CommandManagerModel::SendFirst(std::size_t count) {
   const Sending sending(*this);  // nothing else is sent until this function ends
   AssignNumbers(count);
+  NoteSent(count);
 
-  // Note how far commands have been sent. If the reply is lost, nobody knows how many of them the server has run.
-  // CanExpect then accepts any number up to this one as the next that the server expects.
-  _endOfSent = std::max(_endOfSent, _index + static_cast<std::int64_t>(count));
-
-  // A single command is sent as it is, and several as a batch.
+  // A single command is sent as it is. Several are put into a batch.
   Shared::SendMessagesRequest batch;
   const Framework::Message* request = _commands.front().Message.get();
   if (count > 1) {
@@ -102,6 +101,13 @@ Awaiter<> CommandManagerModel::SendFirst(std::size_t count) {
 
   const Framework::Reply reply = co_await _channel.Request(*request, _attempts);
   if (!_isDisposed) HandleReply(count, reply);
+}
+
+// Notes that the server may have run the first `count` commands, even if their reply gets lost. After a lost
+// connection, CanExpect finds out by this whether another client has played.
+void CommandManagerModel::NoteSent(std::size_t count) {
+  const std::int64_t nextNumber = _index + static_cast<std::int64_t>(count);
+  _endOfSent = std::max(_endOfSent, nextNumber);
 }
 
 // Called when a request has got no reply. The commands of the request stay in the queue, and the next tick sends them
@@ -158,9 +164,9 @@ void CommandManagerModel::RemoveAnswered(std::span<const Framework::Reply> repli
   for (std::size_t i = 0; i < replies.size(); ++i) {
     answered.push_back(std::move(_commands.front()));
     _commands.pop_front();
-    ++_index;
+    ++_index;  // the number of the command that is the first one now
   }
-  _attempts = 0;  // the next command hasn't been sent yet
+  _attempts = 0;  // counts how often the first command was sent in vain, and there is a new first command
 
   // If one of the functions that are called here throws an error, the others are called all the same.
   Engine::Guard([this] { _queueChanged.Call(); });

@@ -91,6 +91,7 @@ class CommandManagerModel final : public IScopeTickableUnpausable<LobbyInstaller
 
   void AssignNumbers(std::size_t count);
   Awaiter<> SendFirst(std::size_t count);
+  void NoteSent(std::size_t count);
   void HandleReply(std::size_t count, const Framework::Reply& reply);
   void HandleLostReply(const Framework::Reply& reply);
   void RemoveAnswered(std::span<const Framework::Reply> replies);

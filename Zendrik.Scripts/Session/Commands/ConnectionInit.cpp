@@ -11,11 +11,14 @@ namespace {
 // Reads the server's answer: a list with the number of the next command, and whether cheats are enabled. Returns
 // std::nullopt if it can't be read.
 std::optional<ConnectionInit> ReadConnectionInit(const Framework::IValue& answer) {
-  ConnectionInit init{};
   std::span<const Framework::IValue> values;
-  const bool isReadable = answer.TryAsList(values) && values.size() >= 2 && values[0].TryAsLong(init.CommandIndex) &&
-                          init.CommandIndex >= 0 && values[1].TryAsBool(init.ServerCheatsEnabled);
-  return isReadable ? std::optional(init) : std::nullopt;
+  if (!answer.TryAsList(values) || values.size() < 2) return std::nullopt;
+
+  ConnectionInit init{};
+  const bool hasIndex = values[0].TryAsLong(init.CommandIndex) && init.CommandIndex >= 0;
+  const bool hasCheatsFlag = values[1].TryAsBool(init.ServerCheatsEnabled);
+  if (!hasIndex || !hasCheatsFlag) return std::nullopt;
+  return init;
 }
 
 // Returns the error that the player sees if the server hasn't accepted the client's introduction. `reply` is Left.

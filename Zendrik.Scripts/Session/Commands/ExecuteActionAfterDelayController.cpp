@@ -20,23 +20,26 @@ Awaiter<> ExecuteActionAfterDelayController::ScopeStartAsync(CancellationToken) 
   co_return;
 }
 
-// Called in each frame. After the action's requirement has been met, waits for a delay, and then makes the action.
+// Called in each frame. Makes the action by itself, a second after the player's state has begun to allow it.
 void ExecuteActionAfterDelayController::ScopeTick() {
-  const bool wasRequirementMet = _isDirty;
-  if (!wasRequirementMet) return;
+  // OnValueChanged has set _isDirty when the action's requirement was met.
+  if (!_isDirty) return;
 
-  // _offsetTime is how many seconds of the delay are left.
+  // Wait until the delay is over. _offsetTime counts its seconds down.
   _offsetTime -= Engine::Time::Delta();
   if (_offsetTime > 0) return;
 
-  // The action may no longer be possible. If so, each of the next frames tries it again.
-  const bool canBeMade = Action.Check(_user).IsRight();
-  if (!canBeMade) return;
-  _offsetTime = GetOffset();
-  Make(_user);
+  // The player's state may have changed during the delay. Then wait until it allows the action again.
+  if (!CanMakeAction()) return;
 
-  // If the action is possible once more, it is made again after the next delay.
-  _isDirty = Action.Check(_user).IsRight();
+  _offsetTime = GetOffset();  // the next delay, in case the action is made again
+  Make(_user);
+  _isDirty = CanMakeAction();
+}
+
+// Returns whether the player's state allows the action now.
+bool ExecuteActionAfterDelayController::CanMakeAction() const {
+  return Action.Check(_user).IsRight();
 }
 
 void ExecuteActionAfterDelayController::Dispose() {

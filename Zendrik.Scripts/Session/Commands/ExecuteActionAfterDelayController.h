@@ -37,11 +37,12 @@ class ExecuteActionAfterDelayController : public IScopeStarter<SessionInstaller>
 
  private:
   void OnValueChanged(bool, bool isMet) { _isDirty |= isMet; }
+  bool CanMakeAction() const;
 
   Shared::IUser& _user;
   std::unique_ptr<Shared::StateObserver> _stateObserver;
   float _offsetTime = 0;  // how many seconds are left until the action is made
-  bool _isDirty = false;  // true if the requirement has been met since the action was made last
+  bool _isDirty = false;  // true if the action has to be made as soon as the delay is over
 };
 
 }  // namespace Zendrik::Game

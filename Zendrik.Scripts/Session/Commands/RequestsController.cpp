@@ -60,9 +60,8 @@ class RequestsController final : public IDisposable {
 
   // Lets the server make the action too. If the server refuses the action, FollowUp loads the game anew.
   void SendAction(const Shared::ActionDescription& action) {
-    // Observers are called when a value of the player's state changes. If one of them makes an action, the client runs
-    // it in the middle of the action that has changed the value, but the server runs it afterwards. So the results may
-    // differ.
+    // An observer is called in the middle of an action, as soon as a value changes. It must not make another action:
+    // the client would make that one at once, and the server only after the first one. So the results might differ.
     if (Framework::Replication::DataObserver::IsReporting()) {
       Engine::Logger::LogError(fmt::format("\"{0}\" is made inside an observer, and later at the server", action.Id()));
     }

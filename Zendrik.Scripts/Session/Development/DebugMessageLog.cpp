@@ -71,6 +71,21 @@ bool DebugMessageLogManager::TryReturn(const Entry& entry) {
   return entry.IsDone;
 }
 
+namespace {
+
+// Returns true if the label's object is destroyed, or if the developer's function CanDispose ends the label.
+bool IsNoLongerNeeded(const LogParams& params) {
+  const bool isObjectDestroyed = !params.ObjectLinked;
+  return isObjectDestroyed || (params.CanDispose && params.CanDispose());
+}
+
+// Returns true if the label's object is shown, or if the developer's function CanVisible shows the label all the same.
+bool IsLabelVisible(const LogParams& params) {
+  return params.ObjectLinked->IsActiveInScene() || (params.CanVisible && params.CanVisible());
+}
+
+}  // namespace
+
 // Shows a label beside its object, or hides it if `isActive` is false. The label is a text that a developer has
 // attached to the object.
 void DebugMessageLogManager::Place(Entry& entry, bool isActive) {
@@ -78,18 +93,12 @@ void DebugMessageLogManager::Place(Entry& entry, bool isActive) {
     entry.Rented.Instance->SetActive(false);
     return;
   }
-
-  // The label is no longer needed if its object is destroyed, or if CanDispose says so.
-  const LogParams& params = entry.Data.Params;
-  const bool isObjectDestroyed = !params.ObjectLinked;
-  const bool isDone = isObjectDestroyed || (params.CanDispose && params.CanDispose());
-  if (isDone) {
+  if (IsNoLongerNeeded(entry.Data.Params)) {
     entry.IsDone = true;  // TryReturn then gives the label back to the pool
     return;
   }
 
-  // If the object is hidden, the label is hidden too, unless CanVisible returns true.
-  const bool isVisible = params.ObjectLinked->IsActiveInScene() || (params.CanVisible && params.CanVisible());
+  const bool isVisible = IsLabelVisible(entry.Data.Params);
   entry.Rented.Instance->SetActive(isVisible);
   if (!isVisible) return;
   entry.Rented.Component->UpdatePosition(entry.Data.GetPosition());

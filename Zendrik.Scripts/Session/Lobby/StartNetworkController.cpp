@@ -16,7 +16,7 @@ Awaiter<> StartNetworkController::Start() {
   Network::Token token = co_await auth.RequestLoadToken();
   if (!token) {
     token = co_await auth.RequestNewToken();
-    co_await _waiter.Create(auth.SaveToken(*token));
+    co_await _waiter.Create(auth.SaveToken(*token));  // _waiter ends the wait if the lobby is closed
   }
   auth.SetToken(*token);
 

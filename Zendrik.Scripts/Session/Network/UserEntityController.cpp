@@ -29,17 +29,17 @@ void UserEntityController::Deactivate() {
   _unreliablePacketReceived = {};
 }
 
-// Reads a message that the server has sent by itself. There are three kinds of messages, and the first byte says which
-// kind it is: an event, such as a new friend; the whole part of the player's state that only the server may change
-// (`_readOnly`); or only what has changed in this part.
+// Reads a message that the server has sent by itself. The first byte says which kind of message it is.
 void UserEntityController::Handle(std::span<const std::uint8_t> push) {
   if (push.empty()) return;
   Framework::BinaryReadStream stream(push);
   std::uint8_t kind;
   stream.TryReadByte(kind);
   if (kind == ClientEvent) {
-    _events.Handle(stream);
+    _events.Handle(stream);  // something has happened: the player has got a new friend, for example
   } else if (kind == FullImage || kind == Delta) {
+    // _readOnly is the part of the player's state that only the server may change. The message contains all of it, or
+    // only what has changed there (Delta).
     const bool wasRead = kind == Delta ? _readOnly.ReadDelta(stream) : _readOnly.ReadImage(stream);
     if (!wasRead) throw Framework::Error("The server's part of the player's state could not be read.");
   } else {

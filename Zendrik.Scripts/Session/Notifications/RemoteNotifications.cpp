@@ -81,10 +81,10 @@ class NotifyLanguageController final : public IStartable, public IDisposable {
   // Tells the server the language in which the player plays, unless the server already knows it.
   void OnLocalizationChanged() {
     const std::string& code = Engine::Localization::CurrentLanguage().Code;
-    // Nothing is sent if the server already has this language. But while an earlier change is still under way, _state
-    // doesn't show what the server will have afterwards, so the language is sent in any case.
-    const bool isChangeUnderWay = _request && !_request->IsCompleted();
-    const bool isKnown = !isChangeUnderWay && _state.Language.Value() == code;
+    // _state holds the language that the server knows. While an earlier change is on its way to the server, _state is
+    // out of date. The language is then sent in any case.
+    const bool isOutOfDate = _request && !_request->IsCompleted();
+    const bool isKnown = !isOutOfDate && _state.Language.Value() == code;
     if (!isKnown) _request = _commands.Send<Shared::SetLanguageRequest>(code);
   }
 

@@ -56,8 +56,8 @@ class NotifyInitController final : public IAsyncStartable {
   IInitAnalytics& _analytics;
 };
 
-// Tells the server when the connection has come back after it was lost. If the player had to be let in anew, another
-// client may have played meanwhile. So the controller first checks whether that has happened.
+// Tells the server when the connection has come back after it was lost. If this client needed a new permission to enter
+// the game server, another client may have played meanwhile. So the controller first checks whether that has happened.
 class SoftReconnectionController final : public IStartable, public IDisposable {
  public:
   SoftReconnectionController(const Network::NetworkModel& network, CommandManagerModel& commands,
@@ -75,18 +75,25 @@ class SoftReconnectionController final : public IStartable, public IDisposable {
     if (isConnected) Framework::Forget(SendSoftConnection());
   }
 
-  // Called when the connection has come back. Tells the server that this client goes on.
+  // Called when a lost connection has come back. Tells the server so, unless the player has played on another device
+  // meanwhile. Then this client can't go on.
   Awaiter<> SendSoftConnection() {
-    // A grant is the permission to enter the game server. If the player has got a new one, they may have played on
-    // another device meanwhile.
-    const std::optional<Network::AuthData>& grant = _network.AuthModel.AuthData().Value();
-    const bool isGrantNew = _grant != grant;
-    _grant = grant;
-    const bool canGoOn = !isGrantNew || co_await CheckOtherClients();
-    if (!canGoOn) co_return;
+    const bool mayOtherHavePlayed = HasNewPermission();
+    if (mayOtherHavePlayed) {
+      const bool canGoOn = co_await CheckOtherClients();
+      if (!canGoOn) co_return;  // the player has been told
+    }
 
     const Framework::Reply reply = co_await _commands.Send<Shared::SoftReconnectedRequest>();
     if (!Replies::HasRun(reply)) _exceptions.Process(Replies::ErrorOf(reply, reply.AsLeft().ToString()));
+  }
+
+  // Returns true if this client has got a new permission to enter the game server since the last call.
+  bool HasNewPermission() {
+    const std::optional<Network::AuthData>& permission = _network.AuthModel.AuthData().Value();
+    const bool isNew = _permission != permission;
+    _permission = permission;
+    return isNew;
   }
 
   // Asks the server whether another client has played with this account. If so, this client's state is out of date, and
@@ -106,7 +113,7 @@ class SoftReconnectionController final : public IStartable, public IDisposable {
   const Shared::Metadata& _metadata;
   ExceptionsModel& _exceptions;
   // The permission with which the player has entered the game server the last time.
-  std::optional<Network::AuthData> _grant = _network.AuthModel.AuthData().Value();
+  std::optional<Network::AuthData> _permission = _network.AuthModel.AuthData().Value();
   Framework::Subscription _connected;
 };
 

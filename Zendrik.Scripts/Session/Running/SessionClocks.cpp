@@ -44,27 +44,29 @@ class RestartTsController final : public IScopeTickableUnpausable<SessionInstall
         _changed(
             events.RestartTsChanged.Handler.Listen(Framework::On<&RestartTsController::OnReceiveRestartTs>(this))) {}
 
-  // Stops the game if the server will restart in less than five minutes.
+  // Called in each frame. Stops the game if the server will restart in less than five minutes.
   void ScopeTick() override {
-    // OnReceiveRestartTs has stored the time if the server has announced a restart. A time of 0 means that the server
-    // has called the restart off.
-    const std::optional<std::int64_t> restartTs = std::exchange(_lastReceivedValue, std::nullopt);
-    if (restartTs) {
-      _user.RestartTs().SetValue(*restartTs);
-      _works.Enable = *restartTs != 0;
-      _works.StartTs = *restartTs;
-    }
+    const std::optional<std::int64_t> announced = std::exchange(_lastReceivedValue, std::nullopt);
+    if (announced) NoteRestart(*announced);
 
-    // ConnectionRestartReady returns true from five minutes before the restart on. The player then sees when the game
-    // is available again.
-    if (_works.ConnectionRestartReady(_now)) {
+    const bool isRestartNear = _works.ConnectionRestartReady(_now);  // true from five minutes before the restart on
+    if (isRestartNear) {
+      // The player is told when the game is available again.
       _exceptions.Process(
           TechnicalWorksExceptionParameters("Technical works started", {}, _works.StartTs, _works.Duration));
     }
   }
 
  private:
+  // Called when the server has announced a restart. ScopeTick deals with it in the next frame.
   void OnReceiveRestartTs(std::int64_t restartTs) { _lastReceivedValue = restartTs; }
+
+  // Notes when the server will restart. A time of 0 means that the server has called the restart off.
+  void NoteRestart(std::int64_t restartTs) {
+    _user.RestartTs().SetValue(restartTs);
+    _works.Enable = restartTs != 0;
+    _works.StartTs = restartTs;
+  }
 
   TechnicalWorksConfig& _works;
   Shared::UserClientData& _user;
@@ -94,10 +96,8 @@ class AfkReloadController final : public IStartable, public IDisposable {
  private:
   void TimeoutChanged(int, int seconds) { _settings->AfkReloadTimeoutSeconds = seconds; }
 
-  // Called when the player leaves the game for another window, or returns to it. After a long time, the game is loaded
-  // anew, except if developers have switched this off (_disableReloadAfk).
+  // Called when the player leaves the game for another window, or returns to it.
   void OnFocusChanged(bool hasFocus) {
-    // _afkStartTime is when the player has left the game, and is empty while they are here.
     const bool wasAway = _afkStartTime.has_value();
     const bool hasLeft = !hasFocus && !wasAway;
     const bool hasReturned = hasFocus && wasAway;
@@ -105,8 +105,12 @@ class AfkReloadController final : public IStartable, public IDisposable {
       _afkStartTime = _now.Get();
       Engine::Logger::Log("Afk timer start");
     }
-    if (!hasReturned) return;
+    if (hasReturned) EndAbsence();
+  }
 
+  // Called when the player has returned. If they were away for too long, loads the game anew, unless developers have
+  // switched this off (_disableReloadAfk).
+  void EndAbsence() {
     const double seconds = (_now.Get() - *_afkStartTime) / 1000;
     _afkStartTime.reset();
     const bool wasAwayTooLong = seconds > _settings->AfkReloadTimeoutSeconds;

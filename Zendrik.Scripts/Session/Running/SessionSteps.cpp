@@ -16,12 +16,14 @@ namespace Zendrik::Game {
 // or if its scope is closed.
 Engine::Scope* ActualResolverProvider::ActualResolver() const {
   if (!_model.State()) return nullptr;
-  const auto* const state = dynamic_cast<const SceneStateBase*>(_model.State());
 
-  // States without a scope of their own use the scope of the session. During a repair, only services of the session are
-  // asked for here, so the scope of the repair isn't needed.
-  const bool usesSession = !state || state->Is<FixingBuilderState>();
-  if (usesSession) return &_session;
+  // A state without a scene, such as the EmptyState, has no services of its own.
+  const auto* const state = dynamic_cast<const SceneStateBase*>(_model.State());
+  if (!state) return &_session;
+
+  // The repair of the base has a scope too, but whoever calls this function needs only services of the session then.
+  if (state->Is<FixingBuilderState>()) return &_session;
+
   return _scopes.Get(state->ScopeName()).LifetimeScope();
 }
 

@@ -38,8 +38,8 @@ Awaiter<> ISceneProvider::Load(LoadProgress progress) {
   }
 
   if (token.IsCancelled()) {
-    // The loader may have opened the scene after Unload was called, so it is unloaded once more. But if there is
-    // another load by now, its scene has to stay.
+    // Unload has called this load off. The loader may have opened the scene after that, so the scene is unloaded once
+    // more. But if there is another load by now, its scene has to stay.
     const bool hasAnotherLoad = _pending || _isSceneLoaded.Value();
     if (!hasAnotherLoad) Framework::Forget(Unload());
     co_return;
@@ -52,19 +52,19 @@ Awaiter<> ISceneProvider::Load(LoadProgress progress) {
   pending.Complete();
 }
 
-// Unloads the scene. If the scene is still being loaded, those who wait for it go on, but get no scene.
+// Unloads the scene. If the scene is still being loaded, this load is called off, and those who wait for it get no
+// scene.
 Awaiter<> ISceneProvider::Unload() {
-  // While Load is running, _pending is set, and others may wait for it.
-  std::optional<Framework::Deferred<>> waiting = std::exchange(_pending, std::nullopt);
+  // First note that there is no scene, and that none is being loaded.
+  std::optional<Framework::Deferred<>> endOfLoad = std::exchange(_pending, std::nullopt);
   _rootObject = nullptr;
   _isSceneLoaded.SetValue(false);
 
-  // Stop a load that is under way. This comes after the lines above: if the cancelled Load finds _pending or
-  // _isSceneLoaded set, it takes this for the work of a newer load.
+  // Only then cancel the load. It closes the scene that it has opened, unless it finds another scene or load by now.
   _cancellation.Cancel();
 
   Awaiter<> unloaded = UnloadRoot();
-  if (waiting) waiting->Complete();
+  if (endOfLoad) endOfLoad->Complete();  // whoever waits for the load goes on
   return unloaded;
 }
 
@@ -76,18 +76,18 @@ Framework::Deferred<> ISceneProvider::TakePending() {
   return *std::exchange(_pending, std::nullopt);
 }
 
-// Shows the scene. If the scene was shown before, it gets the light and the fog that it had then (`_air`). _stage holds
-// the camera and the screens.
+// Shows the scene. If the scene was shown before, it gets the light and the fog back that it had then. _stage holds the
+// camera and the screens.
 void ISceneRootController::Activate(ISceneRoot& root) {
   Engine::Scene& scene = *root.RootObject().Scene();
   scene.InWorld().SetActiveScene(scene);
-  if (_air) Engine::RenderSettings::Current() = *_air;
+  if (_lightWhenHidden) Engine::RenderSettings::Current() = *_lightWhenHidden;
   root.Activate(_stage);
   OnActivated(root);
 }
 
 void ISceneRootController::Deactivate(ISceneRoot& root) {
-  _air = Engine::RenderSettings::Current();
+  _lightWhenHidden = Engine::RenderSettings::Current();
   root.Deactivate();
   OnDeactivated(root);
 }

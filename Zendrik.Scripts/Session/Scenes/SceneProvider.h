@@ -95,7 +95,7 @@ class ISceneRootController : public IDisposable {
   ISceneProvider& _provider;
   // The light and fog that the scene had when it was hidden. They are shown again at once, because the game state sets
   // new ones only after a frame or two.
-  std::optional<Engine::RenderSettings> _air;
+  std::optional<Engine::RenderSettings> _lightWhenHidden;
 };
 
 template <class TProvider>

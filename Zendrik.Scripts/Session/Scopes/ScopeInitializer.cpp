@@ -20,8 +20,7 @@ Awaiter<> ScopeInitializerBase::StartAsync(CancellationToken token) {
   _started.Complete();
 }
 
-// Calls the function `tick` of all services. A pause of the game can be Unscaled, which stops only the pausable
-// services, or Full, which stops all of them.
+// Calls the function `tick` of all services. During a pause, only the unpausable ones are called, or none at all.
 template <class Hook>
 void ScopeInitializerBase::Run(const std::vector<Hook*>& unpausable, const std::vector<Hook*>& pausable,
                                void (Hook::*tick)()) const {
@@ -32,12 +31,14 @@ void ScopeInitializerBase::Run(const std::vector<Hook*>& unpausable, const std::
     }
   };
 
-  if (_pause.Value() == PauseState::Full) return;
+  const bool areAllPaused = _pause.Value() == PauseState::Full;
+  if (areAllPaused) return;
   callAll(unpausable);
 
-  // One of the unpausable services may have paused the game just now. An Unscaled pause takes effect at once, and a
-  // Full one in the next frame.
-  if (_pause.Value() != PauseState::Unscaled) callAll(pausable);
+  // This is only checked now, because one of the services above may have begun such a pause. If it has begun a Full
+  // pause, that one takes effect in the next frame.
+  const bool arePausablePaused = _pause.Value() == PauseState::Unscaled;
+  if (!arePausablePaused) callAll(pausable);
 }
 
 void ScopeInitializerBase::Tick() {

@@ -25,8 +25,7 @@ void LogErrorFor(SocialType type, fmt::format_string<std::string_view> line) {
 
 }  // namespace
 
-// Makes the list of social networks that are available on this device. ConnectedAction is the action that rewards the
-// player when they connect this network.
+// Makes the list of social networks that are available on this device.
 void SocialServiceData::Init() {
   _socialTypes.clear();
   // The list is emptied first, so that nobody finds an old component while it is being disposed.
@@ -35,7 +34,7 @@ void SocialServiceData::Init() {
   if (_info.IsMobile() && _info.FacebookAvailable) {
     _networks.push_back({.Type = SocialType::Facebook,
                          .Component = std::make_unique<FacebookComponent>(_sdk),
-                         .ConnectedAction = "fb_connected"});
+                         .ConnectedAction = "fb_connected"});  // rewards the player for connecting this network
   }
   for (const SocialServiceInfo& network : _networks) {
     LogFor(network.Type, "available social service type: {0}");

@@ -7,6 +7,26 @@ namespace Zendrik::Game {
 
 const Services<GameStateMachineModel> services;
 
+// Marks that a switch is under way. As long as this object exists, `_switch` is set, and no other switch can begin.
+class GameStateMachineModel::Switching {
+ public:
+  explicit Switching(std::optional<Framework::CancellationSource>& mark)
+      : _mark(mark), _sessionEnded(mark.emplace().Token()) {}
+  Switching(const Switching&) = delete;
+  Switching& operator=(const Switching&) = delete;
+  ~Switching() {
+    // EndSession has removed the mark itself. There may be a new one by now, which belongs to another switch.
+    if (!_sessionEnded.IsCancelled()) _mark.reset();
+  }
+
+  // Returns the token that EndSession cancels.
+  const CancellationToken& SessionEnded() const { return _sessionEnded; }
+
+ private:
+  std::optional<Framework::CancellationSource>& _mark;
+  const CancellationToken _sessionEnded;
+};
+
 // Leaves the current state and enters the next one. The token belongs to whoever has asked for the switch. If the token
 // is cancelled, the switch stops before the next step.
 Awaiter<> GameStateMachineModel::SwitchState(IState& nextState, CancellationToken token, bool preloadNextStateScene) {
@@ -20,56 +40,46 @@ Awaiter<> GameStateMachineModel::SwitchState(IState& nextState, CancellationToke
     throw Framework::InvalidOperationError("Attempting to switch to the same state: " + nextState.Name());
   }
 
-  // _switch is set while a switch is under way. Pending clears it when this function ends, even by an error. But if
-  // EndSession has cancelled this switch, Pending leaves _switch as it is, because another switch may have set it by
-  // now.
-  struct Pending {
-    std::optional<Framework::CancellationSource>& Switch;
-    CancellationToken SessionEnded;
-
-    ~Pending() {
-      if (!SessionEnded.IsCancelled()) Switch.reset();
-    }
-  };
-  const Pending pending{_switch, _switch.emplace().Token()};
+  const Switching switching(_switch);  // until this function ends, no other switch can begin
+  const CancellationToken& sessionEnded = switching.SessionEnded();
   IState* const previous = _state;
 
+  // If the caller wants it, load the next scene first. The player stays in the current state meanwhile.
   ISceneProvider* const nextScene = nextState.AnySceneProvider();
   if (preloadNextStateScene && nextScene) {
-    if (!nextScene->IsSceneLoaded().Value()) co_await Framework::OrCancelled(nextScene->Load(), pending.SessionEnded);
+    if (!nextScene->IsSceneLoaded().Value()) co_await Framework::OrCancelled(nextScene->Load(), sessionEnded);
     if (token.IsCancelled()) co_return;
   }
 
   // Each of these steps calls other code, which may end the session. So after each step, ThrowIfCancelled ends the
   // switch if the session has ended.
   OnBeforeEnterState.Raise(previous, nextState);
-  pending.SessionEnded.ThrowIfCancelled();
+  sessionEnded.ThrowIfCancelled();
   if (previous) previous->Exit(nextState);
-  pending.SessionEnded.ThrowIfCancelled();
+  sessionEnded.ThrowIfCancelled();
   if (token.IsCancelled()) co_return;
 
   _state = &nextState;
-  co_await Framework::OrCancelled(nextState.Enter(), pending.SessionEnded);
-  pending.SessionEnded.ThrowIfCancelled();
+  co_await Framework::OrCancelled(nextState.Enter(), sessionEnded);
+  sessionEnded.ThrowIfCancelled();
   OnGameStateChange.Raise(previous, nextState);
 }
 
 // Called when the session ends. Calls off a switch that is under way, and leaves the current state.
 void GameStateMachineModel::EndSession(EmptyState& emptyState) {
-  // Call off a switch that is under way. _switch is emptied first: while it is set, SwitchState refuses any other
-  // switch.
+  // _switch is emptied before it is cancelled. As long as it is set, SwitchState refuses all other switches, and so
+  // would refuse the one below.
   std::optional<Framework::CancellationSource> interrupted = std::exchange(_switch, std::nullopt);
   if (interrupted) interrupted->Cancel();
 
-  // Leave the current state by a switch to the EmptyState. This state has nothing to load, so the switch has ended when
-  // SwitchState returns.
+  // To leave the current state, switch to the EmptyState. It has nothing to load, so the player is there at once.
   const bool isInState = _state && !_state->Is<EmptyState>();
   if (isInState) Framework::Forget(SwitchState(emptyState));
 
-  // emptyState will be destroyed with the session. The model exists longer, so it gets an empty state of its own.
+  // `emptyState` will be destroyed with the session, but this model won't. So it goes on with an empty state of its
+  // own.
   _state = &_betweenSessions;
-
-  FreezeCounters(false);  // the switch that was called off may have frozen the counters on the screen
+  FreezeCounters(false);  // the cancelled switch may have frozen the counters on the screen
 }
 
 }  // namespace Zendrik::Game

@@ -47,6 +47,8 @@ class GameStateMachineModel : public Service {
   void EndSession(EmptyState& emptyState);
 
  private:
+  class Switching;
+
   IState* _state = nullptr;
   std::optional<Framework::CancellationSource> _switch;  // set during a switch; EndSession cancels it
   EmptyState _betweenSessions;                           // the current state after EndSession

@@ -10,13 +10,12 @@ StateControllerBase::StateControllerBase(Engine::ServiceKey state, GameStateMach
       _changed(model.OnGameStateChange.Listen(Framework::On<&StateControllerBase::OnGameStateChangedScheduled>(this))) {
 }
 
-// Called when a state is entered before this scope has started. Only remembers the state: the first ScopeTick then
-// activates its services.
+// Called when the player comes to a state while this scope is still starting. Notes the state, so that the first
+// ScopeTick can activate its services.
 void StateControllerBase::OnGameStateChangedScheduled(IState*, IState& next) {
-  // Before the start, only one state should be entered. But the session may end at any time, which leads to the
-  // EmptyState.
-  const bool isUnexpected = _scheduled && !next.Is<EmptyState>();
-  if (isUnexpected) {
+  // The player can't go on to a second state before the start. But the session may end, which leads to the EmptyState.
+  const bool isSecondState = _scheduled && !next.Is<EmptyState>();
+  if (isSecondState) {
     throw Framework::InvalidOperationError("StateController received duplicate event OnGameStateChangedScheduled");
   }
   _scheduled = &next;
@@ -31,12 +30,11 @@ Awaiter<> StateControllerBase::ScopeStartAsync(CancellationToken) {
 
 // Called in each frame. Calls the services that work in this state, while it is the current one.
 void StateControllerBase::ScopeTick() {
-  IState* const enteredBeforeStart = std::exchange(_scheduled, nullptr);  // set by OnGameStateChangedScheduled
-  _isScheduledTransition = enteredBeforeStart != nullptr;                 // if true, ScopeLateTick calls no services
-  if (enteredBeforeStart) {
-    // The services are only activated in this frame. In the next frame, they get their first tick.
-    const bool isStillCurrent = enteredBeforeStart == _model.State();
-    if (isStillCurrent) Framework::Forget(ActivateState(*enteredBeforeStart));
+  // If the player came to the state before this scope had started, the services are activated in this frame. They get
+  // their first ticks in the next frame, so ScopeLateTick doesn't call them now either.
+  _isScheduledTransition = _scheduled != nullptr;
+  if (_isScheduledTransition) {
+    ActivateScheduled();
     return;
   }
 
@@ -44,6 +42,13 @@ void StateControllerBase::ScopeTick() {
   for (Hooks::StateTickable* tickable : _tickables) {
     if (_isActive) tickable->StateTick();
   }
+}
+
+// Activates the services of the state that OnGameStateChangedScheduled has noted, if the player is still there.
+void StateControllerBase::ActivateScheduled() {
+  IState* const entered = std::exchange(_scheduled, nullptr);
+  const bool isStillThere = entered == _model.State();
+  if (isStillThere) Framework::Forget(ActivateState(*entered));
 }
 
 void StateControllerBase::ScopeLateTick() {

@@ -36,6 +36,7 @@ class StateControllerBase : public virtual Hooks::ScopeStarter,
   void OnGameStateChangedScheduled(IState* previous, IState& next);
   void OnBeforeEnterState(IState* previous, IState& next);
   void OnGameStateChanged(IState* previous, IState& next);
+  void ActivateScheduled();
   Awaiter<> ActivateState(IState& next);
   void OnServiceFailed(const IState& state, bool wasStateLeft, const std::exception_ptr& error);
 

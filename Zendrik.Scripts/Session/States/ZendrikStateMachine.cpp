@@ -76,24 +76,28 @@ Awaiter<> ZendrikStateMachine::Switch(Engine::ServiceKey type, bool clearPreviou
   co_await Enter(*state, preloadNextStateScene);
 }
 
-// Switches back to the state before. If there is none, switches to the state of the class `defaultType`.
+// Takes the player back to the state where they were before. If there is none, takes them to the state of the class
+// `defaultType`.
 Awaiter<> ZendrikStateMachine::SwitchBack(Engine::ServiceKey defaultType, bool preloadNextStateScene) {
   if (_isClosed) throw Framework::CancelledError();
+  ForgetFailedSwitches();
 
-  // The current state may be in the list itself: Switch adds it before the switch, and the switch may have failed.
-  // Going back must not lead there.
-  while (PreviousState() && PreviousState() == _model.State()) _previousStates.pop_back();
-
-  IState* const state = PreviousState() ? PreviousState() : Find(defaultType);
-  if (!state) {
+  IState* const previous = PreviousState();
+  IState* const next = previous ? previous : Find(defaultType);
+  if (!next) {
     Engine::Logger::LogDebug("Previous stack is empty and default state " + Engine::ServiceName(defaultType) +
                              " not found");
     co_return;
   }
 
-  // The player goes to this state now, so it is no longer one to which they can go back.
-  if (!_previousStates.empty()) _previousStates.pop_back();
-  co_await Enter(*state, preloadNextStateScene);
+  if (previous) _previousStates.pop_back();  // the next way back leads to the state before this one
+  co_await Enter(*next, preloadNextStateScene);
+}
+
+// Removes the current state from the end of the way back. Switch has added it there before the player was to leave it.
+// If that switch has failed, the player is still in this state, and can't go back to it.
+void ZendrikStateMachine::ForgetFailedSwitches() {
+  while (PreviousState() && PreviousState() == _model.State()) _previousStates.pop_back();
 }
 
 namespace {
@@ -118,12 +122,12 @@ Awaiter<> ZendrikStateMachine::Enter(IState& state, bool preloadNextStateScene) 
   } catch (...) {
     // Whoever starts a duel, a raid or a heist needs the error itself, to call off the attack.
     if (LeavesFailuresToCaller(state)) throw;
-    if (!CanLeadBack(previous, state)) throw;  // this stops the game
+    // If there is no state in which the player could go on, the error stops the game.
+    if (!CanLeadBack(previous, state)) throw;
     failure = std::current_exception();
   }
 
-  // LeadBack begins another switch. Whatever this switch logs within the catch block would seem to come from the
-  // exception there. So LeadBack is only called after the block.
+  // The log adds the caught exception to all errors that are logged in a catch block. So LeadBack is called after it.
   LeadBack(state, failure);
 }
 
@@ -168,8 +172,7 @@ Awaiter<> ZendrikStateMachine::Prepare(const IState& next, Awaiter<> preparation
     failure = std::current_exception();
   }
 
-  // LeadBack is only called after the catch block. Otherwise, whatever it logs later would seem to come from the
-  // exception there.
+  // The log adds the caught exception to all errors that are logged in a catch block. So LeadBack is called after it.
   LeadBack(next, failure);
 }
 

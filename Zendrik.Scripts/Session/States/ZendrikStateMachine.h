@@ -104,6 +104,7 @@ class ZendrikStateMachine final : public Service {
   IState* Find(Engine::ServiceKey type) const;
   Awaiter<> Switch(Engine::ServiceKey type, bool clearPrevious, bool preloadNextStateScene);
   Awaiter<> SwitchBack(Engine::ServiceKey defaultType, bool preloadNextStateScene);
+  void ForgetFailedSwitches();
   Awaiter<> Enter(IState& state, bool preloadNextStateScene);
   // Waits for something that must be ready before the switch to `next`. If the preparation fails, the switch has
   // failed.

@@ -55,8 +55,8 @@ void AutoCollect(std::function<void(float)> progress, std::function<void()> coll
   Framework::Forget(Run(std::move(countdown), std::move(collect), seconds, std::move(token)));
 }
 
-// Starts a countdown that is shown by an image. The image is filled step by step, or emptied if `isReverseProgress` is
-// true.
+// Starts a countdown, and calls `collect` at its end. The image shows the countdown: it is filled step by step, or
+// emptied if `isReverseProgress` is true.
 void AutoCollect(Engine::Ref<Engine::Image> image, std::function<void()> collect, float seconds,
                  Framework::CancellationToken token, bool isReverseProgress) {
   const auto fill = [=](float progress) {

@@ -104,27 +104,30 @@ void CameraSystemControllerMono::SetStoryFocusPoint(Engine::Object& target) {
 void CameraSystemControllerMono::SetDirectiveFocusPoint(Engine::Object& target, const Vector3& cameraPosition) {
   if (IsTarget(target)) return;  // the camera shows it already, or is on the way
   Game::MovementCameraData& move = NoteMove(target);
-  // The record DirectViewObject has the curve for the camera first, and the curve for the focus point after it.
-  move.WithCurve(DirectViewObject().TranslationCurve, DirectViewObject().TranslationToNextBuildingCurve);
   move.CameraPointNewPosition = cameraPosition;
-  move.DirectiveMove = true;
+  move.DirectiveMove = true;  // DirectiveMoveBuilderCameraState begins the move in the next frame
 
-  // If a plain move is under way, in which the camera just goes along with the focus point, it ends now.
+  // The curves say how fast the camera and the focus point move. The name of the second curve is misleading here.
+  const Curve& cameraCurve = DirectViewObject().TranslationCurve;
+  const Curve& focusCurve = DirectViewObject().TranslationToNextBuildingCurve;
+  move.WithCurve(cameraCurve, focusCurve);
+
+  // An earlier move, in which the camera just goes along with the focus point, ends now. The game doesn't wait for it
+  // any more, but will wait for the new move.
   move.NeedMove = false;
   move.IsInProcess = false;
 }
 
-// Asks for a move of the focus point along the spline. `rule` gives the progress of this move, from 0 to 1, at each
-// part of the duration. SplineMoveBuilderCameraScenarioState then makes the move, which begins where the focus point
-// and the camera are now.
+// Asks for a move of the focus point along the spline. SplineMoveBuilderCameraScenarioState then makes the move, which
+// begins where the focus point and the camera are now.
 void CameraSystemControllerMono::MoveFocusBySpline(Engine::SplineContainer& spline, float duration, const Curve& rule) {
   Game::MovementCameraData& move = MovementCameraData;
   move.FocusPointPreviousPosition = FocusPosition();
   move.CameraPointPreviousPosition = CameraPosition();
   move.FocusSplineContainer = spline;
   move.Duration = duration;
-  move.SplineMoveRule = rule;
-  move.IsInProcess = true;  // the game waits for the camera
+  move.SplineMoveRule = rule;  // how far the focus point has got, from 0 to 1, after each part of the duration
+  move.IsInProcess = true;     // the game waits for the camera
 }
 
 }  // namespace Zendrik::Game

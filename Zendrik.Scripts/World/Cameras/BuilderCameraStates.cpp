@@ -21,16 +21,20 @@ Vector3 Between(const Vector3& from, const Vector3& to, float share) {
 bool MoveToPointBuilderCameraScenarioState::EvaluateTick() {
   Move.TimeForEvaluateSpeed += Engine::Time::Delta();
   const float seconds = Move.TimeForEvaluateSpeed;  // since the move has begun
+  const bool isTargetDestroyed = !Move.FocusPointTransform;
+  if (isTargetDestroyed) {
+    Move.IsInProcess = false;
+    Move.NeedMove = false;
+    return true;
+  }
+
   const Curve& focusCurve = Move.CurrentFocusPointTranslationCurve;
   const Curve& cameraCurve = Move.CurrentCameraTranslationCurve;
-  const float duration = std::max(EndTimeOf(focusCurve), EndTimeOf(cameraCurve));
-  const bool isTargetDestroyed = !Move.FocusPointTransform;
-  const bool isUnderWay = !isTargetDestroyed && seconds < duration;
+  const bool isUnderWay = seconds < std::max(EndTimeOf(focusCurve), EndTimeOf(cameraCurve));
 
   // While IsInProcess is true, the game waits for the camera. It doesn't wait for the last bit of the way.
   Move.IsInProcess = isUnderWay && cameraCurve.At(seconds) < Context.AwaitCameraTranslationPercent;
-
-  if (!isTargetDestroyed) PlaceAfter(seconds);
+  PlaceAfter(seconds);
 
   // If a directed move is asked for, in which the camera gets a position of its own, it begins at once.
   const bool isReplaced = Move.DirectiveMove;
@@ -66,8 +70,8 @@ bool DirectiveMoveBuilderCameraState::EvaluateTick() {
   const bool isTargetDestroyed = !Move.FocusPointTransform;
   if (isReplaced || isTargetDestroyed) return true;
 
-  _timer += Engine::Time::Delta();  // the seconds since the move has begun
-  Move.TimeForEvaluateSpeed = _timer;
+  _timer += Engine::Time::Delta();
+  Move.TimeForEvaluateSpeed = _timer;  // the record of the move holds its seconds too
   const float timeShare = _timer / Context.FinalAnimationLenght;
   const float cameraShare = Move.CurrentCameraTranslationCurve.At(timeShare);
   const float focusShare = Move.CurrentFocusPointTranslationCurve.At(timeShare);
@@ -130,24 +134,26 @@ void FreeMoveBuilderCameraInertiaScenarioState::Start() {
   _inertiaSum = 0;         // the camera doesn't slide
 }
 
-// Called in each frame while the player may move the camera. A finger on the screen drags the focus point, the place on
-// the ground at which the camera looks. When the finger is lifted, the focus point slides on for a moment. Returns
-// true, because another mode may begin after any frame.
+// Called in each frame while the player may move the camera. The camera looks at the focus point, a place on the
+// ground. The player drags this point with a finger, and it slides on for a moment when the finger is lifted.
 bool FreeMoveBuilderCameraInertiaScenarioState::EvaluateTick() {
-  const BuilderSphereBounds* const circle = NearestBounds();
+  const BuilderSphereBounds* const circle = NearestBounds();  // the player can't drag the focus point out of it
   const Vector3 movement = Move.IsTouching ? Drag() : Slide(circle);
   Vector3 focus = Context.FocusPosition() + movement;
-  if (circle) focus = circle->ClosestPoint(focus);  // the focus point can't leave the circle
+  if (circle) focus = circle->ClosestPoint(focus);
 
-  // If the camera is about to move to a position of its own (a directed move), that move begins where the camera is
-  // now.
-  if (Move.DirectiveMove) return true;
+  // The game may just have asked for a directed move, in which the camera gets a position of its own. That move begins
+  // where the camera is now, so the player doesn't move it any more.
+  const bool isDirectedMoveDue = Move.DirectiveMove;
+  if (!isDirectedMoveDue) MoveTo(focus);
+  return true;  // another mode of the camera may begin after any frame
+}
 
-  // Any other move begins at the new position.
+// Puts the focus point to this place, and the camera with it. The next plain move begins there.
+void FreeMoveBuilderCameraInertiaScenarioState::MoveTo(const Vector3& focus) {
   Move.FocusPointPreviousPosition = focus;
   Move.CameraPointPreviousPosition = focus + Context.CameraFromFocusPointOffset;
   Context.SetCameraFocusImmediately(focus);
-  return true;
 }
 
 // Returns the circle whose middle is nearest to the focus point, or null if there are no circles.
@@ -224,18 +230,23 @@ Vector3 FreeMoveBuilderCameraInertiaScenarioState::Slide(const BuilderSphereBoun
   _inertiaSum = std::max(_inertiaSum - tuning.InertiaDump, 0.0f);
   if (_inertiaSum == 0) return {};
 
-  // The focus point slides in the direction of the drag (_currentMovementVector). At the edge, it bounces back once.
-  const bool isAtEdge = nearest && nearest->DistanceTo(Context.FocusPosition()) >= nearest->Radius - 0.001f;
-  if (isAtEdge && !_isReverted) {
-    _isReverted = true;
-    _currentMovementVector = _currentMovementVector * (-0.5f * tuning.BoundMultiplier);
-  }
+  // The focus point slides in the direction of the drag (_currentMovementVector).
+  if (nearest) BounceAtEdge(*nearest);
 
-  // The faster the focus point moves, the more of its speed is taken away. In a long frame, this may be more than all
-  // (`braked` is above 1). The focus point then stops, and doesn't move backwards.
-  const float braked = Engine::Time::Delta() * tuning.BoundMultiplier * Engine::Length(_currentMovementVector);
-  const float speedLeft = std::max(1 - braked, 0.0f);
-  return _currentMovementVector * (_inertiaSum * speedLeft);
+  // The focus point is braked: the faster it moves, the larger is the part of its speed that it loses. If it has to
+  // lose more than all, because the frame was long, it stands still and doesn't go backwards.
+  const float lostPart = Engine::Time::Delta() * tuning.BoundMultiplier * Engine::Length(_currentMovementVector);
+  const float partLeft = std::max(1 - lostPart, 0.0f);
+  return _currentMovementVector * (_inertiaSum * partLeft);
+}
+
+// Turns the movement round if the sliding focus point has come to the edge of the circle. It bounces only once: Drag
+// resets _isReverted when the player touches the screen again.
+void FreeMoveBuilderCameraInertiaScenarioState::BounceAtEdge(const BuilderSphereBounds& circle) {
+  const bool isAtEdge = circle.DistanceTo(Context.FocusPosition()) >= circle.Radius - 0.001f;
+  if (!isAtEdge || _isReverted) return;
+  _isReverted = true;
+  _currentMovementVector = _currentMovementVector * (-0.5f * Context.CameraParameters->BoundMultiplier);
 }
 
 }  // namespace Zendrik::Game

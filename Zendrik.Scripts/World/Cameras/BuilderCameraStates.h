@@ -105,6 +105,8 @@ class FreeMoveBuilderCameraInertiaScenarioState
   void UpdateInertia(float pixels);
   float ClimbToFloor(const Vector3& movement);
   Vector3 Slide(const BuilderSphereBounds* nearest);
+  void BounceAtEdge(const BuilderSphereBounds& circle);
+  void MoveTo(const Vector3& focus);
 
   const InputService& _inputService;
   Ref<CameraObject> _cameraObject;

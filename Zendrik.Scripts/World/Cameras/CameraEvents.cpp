@@ -118,13 +118,14 @@ void CameraShakeEventMono::PutBack() {
   if (rest) Owner().SetLocalPosition(*rest);
 }
 
-// Moves the object up and down by at most `magnitude`, like a car on a bumpy road. The longer the road is
-// (`noiseScale`), the faster the object shakes.
+// Moves the object up and down by at most `magnitude`. The higher `noiseScale` is, the faster the object shakes.
 Framework::Awaiter<> CameraShakeEventMono::Shake(float magnitude, float noiseScale) {
-  const Engine::Vector3 road = Engine::Random::InsideUnitSphere() * noiseScale;  // in a random direction
+  // The object goes up and down as if it was pulled over hilly ground, along a straight way in a random direction. The
+  // function Noise returns the height of this ground at each point.
+  const Engine::Vector3 way = Engine::Random::InsideUnitSphere() * noiseScale;
   for (float elapsed = 0; elapsed < ShakeSeconds; elapsed += Engine::Time::Delta()) {
-    // The car drives from the point -road to the point 0. Noise returns the height of the ground at each point.
-    const Engine::Vector3 point = -road * (1 - elapsed / ShakeSeconds);
+    const float shareLeft = 1 - elapsed / ShakeSeconds;
+    const Engine::Vector3 point = -way * shareLeft;
     const float height = Engine::Random::Noise(point.X, point.Y) * magnitude;
     Owner().SetLocalPosition(*_rest + Engine::Vector3{0, height, 0});
     co_await Engine::NextFrame();

@@ -34,7 +34,7 @@ void Hide(SequenceScenario& sequence, const std::vector<ICard*>& cards, std::fun
 
   // For each card, the first scenario hides it, and the second one waits until the next card may disappear.
   for (ICard* card : cards) {
-    card->PrepareForSequenceHide();
+    card->PrepareForSequenceHide();  // from now on, the card doesn't react to clicks
     sequence.Enqueue<ActionScenario>([=] { card->HideCard(useAnimation); }, GameWaits);
     sequence.Enqueue<CustomScenario>([card] { return card->IsDoneAnimationHideAction(); }, GameWaits);
   }
@@ -44,7 +44,7 @@ void Hide(SequenceScenario& sequence, const std::vector<ICard*>& cards, std::fun
   sequence.Enqueue<ActionScenario>(
       [=] {
         if (finishCallback) finishCallback();
-        for (ICard* card : cards) card->FinishSequenceHide();
+        for (ICard* card : cards) card->FinishSequenceHide();  // it reacts to clicks again
       },
       GameWaits);
   sequence.Enqueue<SkipFrameScenario>();  // whatever follows in the sequence begins one frame later

@@ -66,20 +66,25 @@ void AimIKMono::Update() {
   } else {
     LookAhead(seconds);
   }
-  TurnBones();
+  TurnBody();
+  TurnArm();
 }
 
 // Moves `_lookAt`, the point at which the character aims, closer to the target. `_weight` says how far the body is
 // turned to this point, and gets closer to 1.
 void AimIKMono::FollowTarget(float seconds) {
-  // The character aims at a point that is a little way in front of it, in the direction of the target.
+  // The character aims at a point that is only a little way (AimDistance) before it, in the direction of the target.
+  // _offsetTargetPosition raises this point from the target's feet to where the target is hit.
   const Vector3 direction = Normalized(_target->Position() - _landingObject->Position());
   const Vector3 toAim = direction * AimDistance + _offsetTargetPosition;
 
-  // `_lookAt` is relative to how the character is turned. So the character's own rotation is taken out.
+  // `_lookAt` is relative to how the character is turned, so `toAim` is converted. `_lookAt` then comes closer to it.
   const Vector3 aim = _landingObject->Rotation().Inverse() * toAim;
   _lookAt = SmoothAim(_lookAt, aim, _velocity, SmoothTimeTargetPlaceHolder, seconds);
-  _weight += (1 - _weight) * std::clamp(seconds * SpeedWeight, 0.0f, 1.0f);
+
+  // In each frame, the body makes a part of the turn that is still missing.
+  const float missingTurn = 1 - _weight;
+  _weight += missingTurn * std::clamp(seconds * SpeedWeight, 0.0f, 1.0f);
 
   // The animator says how far the arm is raised: not at all while the character walks, for instance.
   _armWeight = _usesArm ? _animator->GetFloat(AnimatorParameters::ArmIK) : 0;
@@ -91,20 +96,26 @@ void AimIKMono::LookAhead(float seconds) {
   _weight -= _weight * std::clamp(seconds * SpeedWeightBack, 0.0f, 1.0f);
 }
 
-// Turns the upper body to the left or right, and the arm up or down, towards the point at which the character aims.
-void AimIKMono::TurnBones() const {
-  // `_lookAt` is relative to the character: X leads to its right, Y upwards, and Z ahead.
-  if (RootIk) {
-    const float yaw = LimitedAngle(_lookAt.X, _lookAt.Z, LimitRootIk);
-    RootIk->SetLocalRotation(Engine::Rotation::FromEuler({0, yaw * _weight, 0}));
-  }
-  if (ArmIk) {
-    const float shoulderHeight = ArmIk->Position().Y - _landingObject->Position().Y;
-    const float distance = std::hypot(_lookAt.X, _lookAt.Z);
-    const float pitch = LimitedAngle(shoulderHeight - _lookAt.Y, distance, LimitArmIK);  // above 0 if it points down
-    const Vector3 angles = Vector3{pitch, 0, 0} + _offsetArmIk;  // each weapon has its own offset
-    ArmIk->SetLocalRotation(Engine::Rotation::FromEuler(angles * _weight * _armWeight));
-  }
+// Turns the upper body to the left or right, towards the point at which the character aims. This point, `_lookAt`, is
+// relative to the character: X leads to its right, Y upwards, and Z ahead.
+void AimIKMono::TurnBody() const {
+  if (!RootIk) return;
+  const float degreesToRight = LimitedAngle(_lookAt.X, _lookAt.Z, LimitRootIk);
+  RootIk->SetLocalRotation(Engine::Rotation::FromEuler({0, degreesToRight * _weight, 0}));
+}
+
+// Turns the arm up or down, towards the point at which the character aims.
+void AimIKMono::TurnArm() const {
+  if (!ArmIk) return;
+  const float shoulderHeight = ArmIk->Position().Y - _landingObject->Position().Y;
+  const float belowShoulder = shoulderHeight - _lookAt.Y;
+  const float distance = std::hypot(_lookAt.X, _lookAt.Z);
+  const float degreesDown = LimitedAngle(belowShoulder, distance, LimitArmIK);
+
+  // Each weapon is held a little differently, and has an offset for this. While the character only begins to aim, the
+  // weights are below 1, and the arm makes only a part of the turn.
+  const Vector3 angles = Vector3{degreesDown, 0, 0} + _offsetArmIk;
+  ArmIk->SetLocalRotation(Engine::Rotation::FromEuler(angles * _weight * _armWeight));
 }
 
 }  // namespace Zendrik::Game

@@ -36,7 +36,8 @@ class AimIKMono : public Engine::Component {
  private:
   void FollowTarget(float seconds);
   void LookAhead(float seconds);
-  void TurnBones() const;
+  void TurnBody() const;
+  void TurnArm() const;
 
   Ref<Engine::Object> _landingObject, _target;
   Ref<Engine::Animator> _animator;

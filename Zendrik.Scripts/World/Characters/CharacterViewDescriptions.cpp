@@ -25,15 +25,15 @@ CharacterBodyPartResourcesAsset* CharacterStyleViewDescription::EmptyPartAsset(G
   throw Framework::ArgumentRangeError(fmt::format("gender: {}", static_cast<int>(gender)));
 }
 
-// Called when this record has been loaded. Logs an error for each list that has more or fewer entries than the rules
-// let the player choose from. The player's choice is stored as an index, which can be 0 to 7 for the 8 beards, for
-// example.
+// Called when this record has been loaded. Checks that it has as many beards, haircuts and colours as the player can
+// choose from, and logs an error for each list that is longer or shorter.
 void CharacterStyleViewDescription::OnLoaded() {
-  const auto expect = [this](std::size_t expected, std::size_t count, std::string_view list, std::string_view rule) {
+  const auto expect = [this](std::size_t expected, std::size_t count, std::string_view list, std::string_view limit) {
     if (count == expected) return;
-    // The error names the limit of the rules that doesn't fit (`rule`), and the highest index that this list has.
-    const auto highestIndex = static_cast<std::ptrdiff_t>(count) - 1;
-    Engine::Logger::LogError(fmt::format("{0} count is not valid. Update {1} to value {2}", list, rule, highestIndex),
+    // `limit` names the value in the rules that says what the player can choose. It is the highest index: 7 for 8
+    // beards. The error says which value would fit to this list.
+    const auto fittingLimit = static_cast<std::ptrdiff_t>(count) - 1;
+    Engine::Logger::LogError(fmt::format("{0} count is not valid. Update {1} to value {2}", list, limit, fittingLimit),
                              this);
   };
   expect(8, BeardStyleData.size(), "BeardStyleData", "CustomizationDescription.BeardsCount");

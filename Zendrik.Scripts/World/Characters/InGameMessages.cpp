@@ -17,6 +17,20 @@ constexpr Vector2 MessageSize{0.1f, 0.175f};  // the smallest and the largest si
 constexpr float PvpMessageScale = 0.75f;      // how much smaller the numbers are in the arena
 constexpr std::size_t MaxSymbols = 5;         // without the decimal point
 
+// Returns a number with at most one decimal place: "1.2" for 1.234, and "2" for 2.04. If the number has five digits or
+// more (MaxSymbols) before the point, it gets no decimal place.
+std::string WithOneDecimal(float value) {
+  float whole = std::floor(value);
+  float tenths = std::nearbyint((value - whole) * 10);
+  if (tenths == 10) {  // 1.96 has 10 tenths, and becomes 2
+    whole += 1;
+    tenths = 0;
+  }
+  const std::string digits = fmt::format("{:.0f}", whole);
+  const bool hasDecimal = tenths != 0 && digits.size() < MaxSymbols;
+  return hasDecimal ? fmt::format("{}.{:.0f}", digits, tenths) : digits;
+}
+
 }  // namespace
 
 // Returns a number as a short text: "950", "1.2k" for 1234, "2m" for 2 million, "3b" for 3 billion.
@@ -33,22 +47,12 @@ std::string InGameMessageControllerMono::ConvertFloatToMessageString(float value
     unit = 1e3f;
     suffix = "k";
   }
+  const std::string text = WithOneDecimal(std::max(value, 0.0f) / unit) + suffix;
 
-  // Split 1.234 into 1 whole and 2 tenths. 1.96 has 10 tenths, and becomes 2.0.
-  value = std::max(value, 0.0f) / unit;
-  float whole = std::floor(value);
-  float tenths = std::nearbyint((value - whole) * 10);
-  if (tenths == 10) {
-    whole += 1;
-    tenths = 0;
-  }
-
-  // The text has at most five symbols (MaxSymbols), and the decimal point isn't counted. Only from 1,000 billion on,
-  // something may have to be cut off.
-  const std::string digits = fmt::format("{:.0f}", whole);
-  const bool hasDecimal = tenths != 0 && digits.size() < MaxSymbols;
-  if (!hasDecimal) return (digits + suffix).substr(0, MaxSymbols);
-  return fmt::format("{}.{:.0f}{}", digits, tenths, suffix).substr(0, MaxSymbols + 1);
+  // A label shows at most five symbols, and the decimal point isn't counted. Only numbers from 1,000 billion on can be
+  // longer, and their end is cut off.
+  const bool hasPoint = text.find('.') != text.npos;
+  return text.substr(0, hasPoint ? MaxSymbols + 1 : MaxSymbols);
 }
 
 void InGameMessageControllerMono::Init(bool isPvp) {
@@ -83,6 +87,8 @@ void InGameMessageControllerMono::LateUpdate() {
   for (std::size_t i = 0; i < _labels.size(); ++i) {
     Engine::Object& label = _labels[i]->Owner();
     if (!label.IsActive()) continue;
+
+    // Find the label's particle. Submit has stored the index of the label in it, as Custom1.X.
     const auto labelIndexOf = [](const Engine::Particle& particle) { return particle.Custom1.X; };
     const auto particle = std::ranges::find(particles, static_cast<float>(i), labelIndexOf);
     if (particle == particles.end()) {

@@ -103,7 +103,7 @@ void UserCharacterMono::SetWeapon(WeaponViewDescription* weapon, AudioManager* a
   }
   Game::CharacterAnimationMono* const rig = FindRig();
   if (!rig) return;  // the character has no body that could hold a weapon
-  ContainerWeaponSettings& settings = *weapon->ContainerWeaponSettings;
+  ContainerWeaponSettings& settings = *weapon->ContainerWeaponSettings;  // the weapon's template, and how it is held
   RemoveWeapon(audioManager);
   if (!settings.Weapon) {
     Engine::Logger::LogError("in container weapon settings " + settings.Name() + " null weapon. need assign that");
@@ -116,7 +116,7 @@ void UserCharacterMono::SetWeapon(WeaponViewDescription* weapon, AudioManager* a
   _weaponSettings = settings;
   _audioManager = audioManager;
 
-  // If the previous weapon was hidden, the new one is hidden too.
+  // Show or hide the new weapon, like the previous one. This also makes the character move as the new weapon requires.
   SetWeaponEnabled(_isWeaponEnabled, _isInventory);
 
   // AimIk turns the body towards a target. How it does this depends on the weapon.
@@ -254,7 +254,7 @@ void UserCharacterMono::Move(NavigationSystem&, const Vector3& targetPos, float 
 
 // Attacks the target with the weapon. If `skipAnimation` is true, the attack isn't seen or heard.
 void UserCharacterMono::Attack(ICharacterObject& target, bool skipAnimation, AudioManager* audioManager) {
-  // If the target dies of this attack, the weapon decides how it falls.
+  // If the target dies of this attack, it falls in one of the ways that the weapon's settings list.
   DeathAnimationSettings* const fall =
       _weaponSettings ? DeathAnimationSettings::AnyOf(_weaponSettings->DeathAnimatorMono) : nullptr;
   target.SetDeathAnimationSettings(fall);

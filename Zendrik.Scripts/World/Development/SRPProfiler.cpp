@@ -93,9 +93,10 @@ void SRPProfiler::OnStarted() {
   Bind(*_upscalingFilter, pipeline.UpscalingFilter);
   Bind(*_syncCount, Engine::Quality::VSyncCount);
   Bind(*_quality, Engine::Quality::Level);
-  Bind(*_render, _render->Value(), [camera = Engine::Ref(Engine::World::Current().Find<Engine::Camera>())](int index) {
-    camera->Renderer = index;
-  });
+
+  // This list chooses one of several renderers for the camera. It goes on showing the choice that it shows already.
+  const auto camera = Engine::Ref(Engine::World::Current().Find<Engine::Camera>());
+  Bind(*_render, _render->Value(), [camera](int index) { camera->Renderer = index; });
 }
 
 }  // namespace Zendrik::Game

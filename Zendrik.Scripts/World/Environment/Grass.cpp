@@ -17,22 +17,31 @@ void GrassContainerMono::DeclareFields(Framework::Fields<GrassContainerMono> fie
       fields);
 }
 
+namespace {
+
+// Returns the place of a tuft in a round patch. `outwards` is 0 in the middle of the patch, and 1 at its edge. `angle`
+// is the direction from the middle, in degrees.
+GrassContainer PlaceInPatch(const Vector3& patch, float outwards, float angle) {
+  const auto& [x, z, width] = patch;
+  const auto rotation = Engine::Rotation::FromEuler({0, angle, 0});
+  const Vector3 fromMiddle = rotation * Vector3{0, 0, outwards * width / 2};
+  const float size = 1.3f - 0.6f * outwards;  // the tufts at the edge are smaller
+  return {Vector3{x, 0, z} + fromMiddle, rotation, Vector3{1, 1, 1} * size};
+}
+
+}  // namespace
+
 // Returns the places of all tufts: those with a place of their own, and those in the patches.
 std::vector<GrassContainer> GrassContainerMono::Places() const {
   std::vector<GrassContainer> places = GrassContainers;
-  for (const auto& [x, z, width] : Patches) {
+  for (const Vector3& patch : Patches) {
     for (int i = 0; i < TuftsOfPatch; ++i) {
-      // Each tuft is turned by this angle from the one before, and is a little further from the middle. So the tufts
-      // fill the patch evenly, like the seeds of a sunflower.
-      constexpr float goldenAngle = 137.5f;
-      const auto rotation = Engine::Rotation::FromEuler({0, goldenAngle * static_cast<float>(places.size()), 0});
-
-      // `outwards` is 0 in the middle of the patch, and 1 at its edge. Without the square root, most tufts would be
-      // near the middle.
-      const float outwards = std::sqrt((static_cast<float>(i) + 0.5f) / static_cast<float>(TuftsOfPatch));
-      const Vector3 fromMiddle = rotation * Vector3{0, 0, outwards * width / 2};
-      const float size = 1.3f - 0.6f * outwards;  // the tufts at the edge are smaller
-      places.push_back({Vector3{x, 0, z} + fromMiddle, rotation, Vector3{1, 1, 1} * size});
+      // The tufts fill the patch evenly, like the seeds of a sunflower: each is 137.5 degrees further round than the
+      // one before, and a little further from the middle.
+      const float angle = 137.5f * static_cast<float>(places.size());
+      const float share = (static_cast<float>(i) + 0.5f) / static_cast<float>(TuftsOfPatch);
+      const float outwards = std::sqrt(share);  // with `share` itself, most tufts would be near the middle
+      places.push_back(PlaceInPatch(patch, outwards, angle));
     }
   }
   return places;

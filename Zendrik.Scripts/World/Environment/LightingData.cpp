@@ -19,26 +19,42 @@ void LightingData::DeclareFields(Framework::Fields<LightingData> fields) {
 // Returns a copy of this record of how a scene is lit. The groups of values that this record leaves out, such as the
 // fog, are taken from `other`.
 LightingData LightingData::MergeWith(const LightingData& other) const {
-  using Self = LightingData;
   LightingData merged = *this;
-
-  // Copies a group of values from `other`, unless this record has this group already. For example, the flag IsCustomFog
-  // says whether a record has a fog, and `values` are then StartFog, EndFog and FogColor. The last line copies each of
-  // them.
-  const auto fill = [&](bool Self::* flag, auto... values) {
-    const bool hasGroup = this->*flag;
-    if (hasGroup) return;
-    merged.*flag = other.*flag;
-    ((merged.*values = other.*values), ...);
-  };
   merged.IsAdditionalCharacterLightNeeded |= other.IsAdditionalCharacterLightNeeded;
-  fill(&Self::IsCustomEnvironmentLighting, &Self::SkyColor, &Self::EquatorColor, &Self::GroundColor);
-  fill(&Self::IsCustomDirectionalLighting, &Self::DirectionalColor, &Self::DirectionalIntensity, &Self::ShadowStrength,
-       &Self::Rotation);
-  fill(&Self::IsCustomFog, &Self::StartFog, &Self::EndFog, &Self::FogColor);
-  fill(&Self::IsCustomPostProcessing, &Self::PostProcessing);
-  fill(&Self::IsCustomCookie, &Self::TextureCookie, &Self::UvTilling, &Self::UvSpeed, &Self::UvRotation);
-  fill(&Self::IsCustomCameraBackground, &Self::CameraBackground);
+  if (!IsCustomEnvironmentLighting) {
+    merged.IsCustomEnvironmentLighting = other.IsCustomEnvironmentLighting;
+    merged.SkyColor = other.SkyColor;
+    merged.EquatorColor = other.EquatorColor;
+    merged.GroundColor = other.GroundColor;
+  }
+  if (!IsCustomDirectionalLighting) {
+    merged.IsCustomDirectionalLighting = other.IsCustomDirectionalLighting;
+    merged.DirectionalColor = other.DirectionalColor;
+    merged.DirectionalIntensity = other.DirectionalIntensity;
+    merged.ShadowStrength = other.ShadowStrength;
+    merged.Rotation = other.Rotation;
+  }
+  if (!IsCustomFog) {
+    merged.IsCustomFog = other.IsCustomFog;
+    merged.StartFog = other.StartFog;
+    merged.EndFog = other.EndFog;
+    merged.FogColor = other.FogColor;
+  }
+  if (!IsCustomPostProcessing) {
+    merged.IsCustomPostProcessing = other.IsCustomPostProcessing;
+    merged.PostProcessing = other.PostProcessing;
+  }
+  if (!IsCustomCookie) {
+    merged.IsCustomCookie = other.IsCustomCookie;
+    merged.TextureCookie = other.TextureCookie;
+    merged.UvTilling = other.UvTilling;
+    merged.UvSpeed = other.UvSpeed;
+    merged.UvRotation = other.UvRotation;
+  }
+  if (!IsCustomCameraBackground) {
+    merged.IsCustomCameraBackground = other.IsCustomCameraBackground;
+    merged.CameraBackground = other.CameraBackground;
+  }
   return merged;
 }
 

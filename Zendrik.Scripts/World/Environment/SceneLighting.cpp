@@ -70,12 +70,15 @@ void SceneLightingSystem::ApplyLightingToScene(const LightingData& lighting, Eng
 // Combines two records of how a scene is lit. The values of the second one count, and what it leaves out is taken from
 // the first one. The clouds and the character's lamp are not part of the result.
 LightingData SceneLightingSystem::CreateMergedLightingData(const LightingData& first, const LightingData& second) {
-  LightingData empty;
-  empty.IsCustomCookie = true;  // as if there were clouds already, because MergeWith only adds what is missing
+  // MergeWith takes only the groups of values that a record doesn't have yet. So `merged` gets no clouds if it says
+  // that it has some (IsCustomCookie).
+  LightingData merged;
+  merged.IsCustomCookie = true;
+  merged = merged.MergeWith(second);
+  merged = merged.MergeWith(first);  // what `second` has left out
+  merged.IsCustomCookie = false;
 
-  LightingData merged = empty.MergeWith(second).MergeWith(first);
-  merged.IsCustomCookie = false;                    // there are no clouds
-  merged.IsAdditionalCharacterLightNeeded = false;  // nor a lamp
+  merged.IsAdditionalCharacterLightNeeded = false;  // MergeWith always takes the lamp
   return merged;
 }
 
@@ -104,30 +107,40 @@ void EnvironmentMonoSystem::Play(const LightingData& from, const LightingData& t
   StartRoutine(FogAnimation(from, to, seconds, curve.Keys.empty() ? Curve::Linear() : curve, camera));
 }
 
+namespace {
+
+// Returns a mixture of the colours and the fog of two records: `from` for a share of 0, and `to` for 1. All else is as
+// in `from`.
+LightingData MixLight(const LightingData& from, const LightingData& to, float share) {
+  LightingData mixture = from;
+  mixture.SkyColor = DataBinding::Mix(from.SkyColor, to.SkyColor, share);
+  mixture.EquatorColor = DataBinding::Mix(from.EquatorColor, to.EquatorColor, share);
+  mixture.GroundColor = DataBinding::Mix(from.GroundColor, to.GroundColor, share);
+  mixture.FogColor = DataBinding::Mix(from.FogColor, to.FogColor, share);
+  mixture.CameraBackground = DataBinding::Mix(from.CameraBackground, to.CameraBackground, share);
+  mixture.StartFog = std::lerp(from.StartFog, to.StartFog, share);
+  mixture.EndFog = std::lerp(from.EndFog, to.EndFog, share);
+  return mixture;
+}
+
+}  // namespace
+
 // Changes the light smoothly, frame by frame: the scene is lit by mixtures of the two records, which become more and
 // more like `to`.
 Framework::Awaiter<> EnvironmentMonoSystem::FogAnimation(LightingData from, LightingData to, float seconds, Curve curve,
                                                          Ref<Engine::Camera> camera) {
   if (seconds <= 0) co_return;
-  using Data = LightingData;
-  LightingData mixture = from;
-  for (float elapsed = 0;; elapsed += Engine::Time::Delta()) {
+  float elapsed = 0;
+  while (true) {
     const float timeShare = std::min(elapsed / seconds, 1.0f);
     const float share = std::clamp(curve.At(timeShare), 0.0f, 1.0f);
-
-    // Mix each of these colours, and then the distances at which the fog begins and ends.
-    for (Color Data::* color :
-         {&Data::SkyColor, &Data::EquatorColor, &Data::GroundColor, &Data::FogColor, &Data::CameraBackground}) {
-      mixture.*color = DataBinding::Mix(from.*color, to.*color, share);
-    }
-    mixture.StartFog = std::lerp(from.StartFog, to.StartFog, share);
-    mixture.EndFog = std::lerp(from.EndFog, to.EndFog, share);
+    const LightingData mixture = MixLight(from, to, share);
     SceneLightingSystem::ApplyLightingToScene(mixture, camera.Get(), /*light=*/nullptr, /*volume=*/nullptr);
 
-    // The loop ends here, after the light has been changed, so that the end of the curve is always shown. Otherwise a
-    // long frame could skip it, and the scene would keep some of the old colours.
-    if (elapsed >= seconds) break;
+    // This is checked only after the light was changed. So the last mixture is shown even if the last frame was long.
+    if (elapsed >= seconds) co_return;
     co_await Engine::NextFrame();
+    elapsed += Engine::Time::Delta();
   }
 }
 

@@ -12,22 +12,30 @@ namespace {
 
 const Engine::Register<DeathAnimationSettings, DeathAnimatorMono> classes;
 
-// A fall is shown until LastPulledFrame. From FirstPulledFrame on, each frame makes the bodies fall faster by
-// ExtraPull, in addition to gravity.
-constexpr int FirstPulledFrame = 31, LastPulledFrame = 179;
-constexpr float ExtraPull = 0.1f;
+constexpr int FramesOfFall = 179;        // how many frames a fall is shown
+constexpr int FirstPulledFrame = 31;     // from this frame on, the bodies fall faster than by gravity alone
+constexpr float ExtraPull = 0.1f;        // by how much their speed then rises in each frame
 constexpr float TippingSeconds = 0.45f;  // how long a body needs to tip over
 constexpr float DegreesPerPush = 30;     // how far a limb turns if it is pushed at a speed of 1
 
-// Returns how a pushed body lies on the ground: it is tipped over by 90 degrees, in the direction of the push. A body
+// Returns how fast the blow throws a part of the figure. In DirectionVector, the rigid bodies come first, and the limbs
+// after them. The result is relative to how the figure is turned.
+Vector3 PushOf(const DeathAnimationSettings* settings, std::size_t part) {
+  const bool isPushed = settings && part < settings->DirectionVector.size();
+  return isPushed ? settings->DirectionVector[part] : Vector3();
+}
+
+// Returns how a pushed body lies on the ground: it has tipped over by 90 degrees, in the direction of the push. A body
 // that isn't pushed to any side falls backwards.
 Engine::Rotation LyingRotation(const Engine::Rotation& standing, const Vector3& push) {
   const bool isPushedAside = push.X != 0 || push.Z != 0;
   const Vector3 direction = isPushedAside ? Normalized(Vector3{push.X, 0, push.Z}) : Vector3{0, 0, -1};
-  // Turn the body about a line on the ground that lies across the push. The push is relative to the standing figure,
-  // and so is this line. So the figure's own rotation has to be the left factor.
-  const Vector3 axis = Cross({0, 1, 0}, direction);
-  return standing * Engine::Rotation::AboutAxis(axis, 90);
+
+  // A body that falls ahead turns about the line from its left to its right. In general, this line lies across the
+  // push, on the ground.
+  const Vector3 acrossPush = Cross({0, 1, 0}, direction);
+  const Engine::Rotation tippedOver = Engine::Rotation::AboutAxis(acrossPush, 90);
+  return standing * tippedOver;  // the push is relative to the standing figure, which may be turned itself
 }
 
 // Lets the physics move a body. It flies with this velocity, and falls to the ground, which is at the height `floor`.
@@ -49,30 +57,30 @@ DeathAnimationSettings* DeathAnimationSettings::AnyOf(const std::vector<Ref<Deat
 // Pushes all parts of the figure, as the settings say, and starts its fall. The parts are rigid bodies, which fly
 // through the air, and limbs, which stay at these bodies and only swing.
 void DeathAnimatorMono::KillCharacter(const DeathAnimationSettings* settings) {
-  if (!Owner().IsActiveInScene()) return;  // a hidden figure doesn't fall
-  const Engine::Object& ground = PlaceHolderTransform ? *PlaceHolderTransform : Owner();
-
-  // The settings hold the velocities for the rigid bodies, followed by those for the limbs. They are relative to how
-  // the figure is turned.
-  const auto pushOf = [&](std::size_t part) {
-    const bool isPushed = settings && part < settings->DirectionVector.size();
-    return isPushed ? settings->DirectionVector[part] : Vector3();
-  };
-
+  if (!Owner().IsActiveInScene()) return;     // a hidden figure doesn't fall
   const bool isStanding = _standing.empty();  // otherwise, the figure is lying already
   if (isStanding) NotePlaces();
 
-  std::vector<Engine::Rotation> lying;  // how each body lies in the end
-  for (std::size_t i = 0; i < Rigidbodies.size(); ++i) {
-    Throw(*Rigidbodies[i], ground.Rotation() * pushOf(i), ground.Position().Y);
-    lying.push_back(LyingRotation(ground.Rotation(), pushOf(i)));
-  }
+  std::vector<Engine::Rotation> lying = ThrowBodies(settings);
   std::vector<Vector3> limbPushes;
-  for (std::size_t i = 0; i < Limbs.size(); ++i) limbPushes.push_back(pushOf(Rigidbodies.size() + i));
+  for (std::size_t i = 0; i < Limbs.size(); ++i) limbPushes.push_back(PushOf(settings, Rigidbodies.size() + i));
 
+  // Fall shows the rest, frame by frame.
   ShowShadow(false);
   _fall.Stop();
   _fall = StartRoutine(Fall(std::move(lying), std::move(limbPushes)));
+}
+
+// Lets all rigid bodies fly as the settings say. Returns how each of them has to lie in the end.
+std::vector<Engine::Rotation> DeathAnimatorMono::ThrowBodies(const DeathAnimationSettings* settings) const {
+  const Engine::Object& ground = PlaceHolderTransform ? *PlaceHolderTransform : Owner();  // is turned like the figure
+  std::vector<Engine::Rotation> lying;
+  for (std::size_t i = 0; i < Rigidbodies.size(); ++i) {
+    const Vector3 push = PushOf(settings, i);
+    Throw(*Rigidbodies[i], ground.Rotation() * push, ground.Position().Y);
+    lying.push_back(LyingRotation(ground.Rotation(), push));
+  }
+  return lying;
 }
 
 // Notes where all parts of the standing figure are, so that StandUp can put them back.
@@ -88,14 +96,15 @@ Framework::Awaiter<> DeathAnimatorMono::Fall(std::vector<Engine::Rotation> lying
   for (const auto& body : Rigidbodies) upright.push_back(body->Owner().Rotation());
 
   float seconds = 0;
-  for (int frame = 1; frame <= LastPulledFrame; ++frame) {
+  for (int frame = 1; frame <= FramesOfFall; ++frame) {
     co_await Engine::EndOfFrame();
     seconds += Engine::Time::Delta();
 
-    const float tipped = std::min(seconds / TippingSeconds, 1.0f);
+    const float tipped = std::min(seconds / TippingSeconds, 1.0f);  // from 0, upright, to 1, lying
+    const bool isPulled = frame >= FirstPulledFrame;                // the last part of the fall is faster
     for (std::size_t i = 0; i < Rigidbodies.size(); ++i) {
       Rigidbodies[i]->Owner().SetRotation(Engine::Rotation::Slerp(upright[i], lying[i], tipped));
-      if (frame >= FirstPulledFrame) Rigidbodies[i]->Velocity.Y -= ExtraPull;  // the last part of the fall is faster
+      if (isPulled) Rigidbodies[i]->Velocity.Y -= ExtraPull;
     }
     SwingLimbs(limbPushes, seconds);
   }
@@ -110,10 +119,11 @@ void DeathAnimatorMono::SwingLimbs(const std::vector<Vector3>& pushes, float sec
   const float degrees = DegreesPerPush * (1 - swing);
 
   for (std::size_t i = 0; i < Limbs.size(); ++i) {
-    // _standing holds how the rigid bodies were turned before the fall, and after them the limbs.
-    const Engine::Rotation& standing = _standing[Rigidbodies.size() + i].Rotation;
+    // A limb hangs down. To swing it ahead (Z), turn it about the X axis, and to swing it aside (X), about the Z axis.
     const Vector3& push = pushes[i];
-    Limbs[i]->SetLocalRotation(Engine::Rotation::FromEuler({-push.Z * degrees, 0, push.X * degrees}) * standing);
+    const auto swung = Engine::Rotation::FromEuler({-push.Z * degrees, 0, push.X * degrees});
+    const std::size_t place = Rigidbodies.size() + i;  // in _standing, the limbs come after the rigid bodies
+    Limbs[i]->SetLocalRotation(swung * _standing[place].Rotation);
   }
 }
 

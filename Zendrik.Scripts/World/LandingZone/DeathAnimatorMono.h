@@ -41,6 +41,7 @@ class DeathAnimatorMono : public Engine::Component {
 
  private:
   void NotePlaces();
+  std::vector<Engine::Rotation> ThrowBodies(const DeathAnimationSettings* settings) const;
   void ShowShadow(bool isShown) const;
   Framework::Awaiter<> Fall(std::vector<Engine::Rotation> lying, std::vector<Vector3> limbPushes);
   void SwingLimbs(const std::vector<Vector3>& pushes, float seconds) const;

@@ -47,13 +47,14 @@ void ScenariosService::Dispose() {
   _sequenceScenario.ForceDestroy();
 }
 
-// Puts the scenario into a sequence of its own, which the ScenariosService then plays. ForceDestroy can empty this
-// sequence, and the ScenariosService removes it in the next frame, because an empty sequence has finished.
+// Wraps the scenario, so that ForceDestroy can end it at any time. Returns what the ScenariosService has to play
+// instead of it.
 ScenarioPtr OwnScenarios::Remember(ScenarioPtr scenario) {
+  // The scenario is put into a sequence of its own. When ForceDestroy empties this sequence, it has finished.
   const auto sequence = std::make_shared<SequenceScenario>();
   sequence->Enqueue(std::move(scenario));
 
-  // Forget the sequences that have finished.
+  // Remember the new sequence, and forget those that the ScenariosService has played to the end and destroyed.
   std::erase_if(_sequences, [](const auto& earlier) { return earlier.expired(); });
   _sequences.push_back(sequence);
   return sequence;

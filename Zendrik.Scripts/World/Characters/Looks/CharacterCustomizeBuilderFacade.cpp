@@ -43,7 +43,7 @@ void CharacterStyleBuilder::UpdateHairColor() {
 
 // Loads the haircut that the player has chosen, and shows it, unless something covers the hair.
 Awaiter<> CharacterStyleBuilder::UpdateHairStyle() {
-  _customization.UpdateHairCutState();  // shows or hides the hair, as far as it is loaded
+  _customization.UpdateHairCutState();  // hides the present hair if a hat, for example, covers it
   if (!_customization.HairEnable()) co_return;
   const Shared::CharacterCustomizeData& style = _provider.StyleData();
   const auto& styles =
@@ -53,7 +53,7 @@ Awaiter<> CharacterStyleBuilder::UpdateHairStyle() {
 
 // Loads the beard that the player has chosen, and shows it. Releases it if the character can't show a beard any more.
 Awaiter<> CharacterStyleBuilder::UpdateBeardStyle() {
-  _customization.UpdateBeardState();  // shows or hides the beard, as far as it is loaded
+  _customization.UpdateBeardState();  // hides the present beard if a mask, for example, covers it
   const Shared::CharacterCustomizeData& style = _provider.StyleData();
   const bool canShowBeard = style.GetGender() == GenderType::Male && _customization.BeardEnable();
   if (canShowBeard) {

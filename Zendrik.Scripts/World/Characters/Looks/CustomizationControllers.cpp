@@ -154,12 +154,13 @@ class EquipCustomizeCharacterController final : public ISessionPreloader,
     });
   }
 
-  // Called when one of the player's items looks different, such as after an upgrade. Notes what ScopeTick has to
-  // update. If the player wears a skin over the equipment, that is the skin: it only covers parts for which there is an
-  // item.
+  // Called when one of the player's items gets another look, such as by an upgrade. The parameters are the numbers of
+  // the old and the new look. Notes what ScopeTick has to update.
   void SetSlotsDirty(const int&, const int&) {
     const bool wearsSkin = !_user.Customization().SelectedSkin.IsEmpty();
     if (wearsSkin) {
+      // A skin hides the equipment. But it only covers the feet, for example, if the player has boots. So a new item
+      // can change how the skin looks.
       _needUpdateSkin = true;
     } else {
       _needUpdateSlotsCustomize = true;

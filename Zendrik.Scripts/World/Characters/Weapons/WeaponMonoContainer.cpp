@@ -97,13 +97,9 @@ void WeaponMonoContainer::UseReserve() const {
   reserve.erase(reserve.begin() + Engine::Random::Range(0, static_cast<int>(reserve.size())));
 }
 
-// Creates a projectile at a random place in the muzzle, and stores its flight. Update then moves it to the target.
+// Creates a projectile in the muzzle, and stores its flight. Update then moves it to the target.
 void WeaponMonoContainer::LaunchProjectile() {
-  // The projectile starts anywhere in a circle that lies across the direction of the shot. It ends at the same distance
-  // beside the point at which the weapon aims. So all projectiles fly side by side.
-  const Vector3 offset = Muzzle().Rotation() * InsideUnitDisc() * SpawnOffsetRadius;
-  const Vector3 start = Muzzle().Position() + offset;
-  const Vector3 toTarget = AimPoint() + offset - start;
+  const ParticleData flight = PlanFlight();
 
   std::vector<Engine::Particle>& particles = ProjectileParticles->Particles;
   const std::size_t countBefore = particles.size();
@@ -111,28 +107,41 @@ void WeaponMonoContainer::LaunchProjectile() {
   const bool isFull = particles.size() <= countBefore;
   if (isFull) return;  // too many projectiles are flying already
 
-  // Place the projectile. It can still be seen for some frames after it has arrived.
-  const float distance = Length(toTarget);
-  const float flightSeconds = SpeedProjectile > 0 ? distance / SpeedProjectile : 0;
-  const float lifetime = flightSeconds + SecondsPerFrame() * DeathProjectileMultiplier;
+  // Place the projectile at the start of its flight, and turn it to the end.
   Engine::Particle& projectile = particles.back();
-  projectile.Position = start;
+  projectile.Position = flight.StartPosition;
   projectile.Velocity = {};  // MoveProjectile moves it, and not the particle system
-  projectile.Turn = Engine::Rotation::Looking(toTarget).ToEuler();
+  projectile.Turn = Engine::Rotation::Looking(EndOf(flight) - flight.StartPosition).ToEuler();
+
+  // The projectile can still be seen for some frames after it has arrived.
+  const float lifetime = flight.FlightSeconds + SecondsPerFrame() * DeathProjectileMultiplier;
   projectile.StartLifetime = lifetime;
   projectile.RemainingLifetime = lifetime;
-
-  // In the arena, the projectile vanishes a little before the other player's character: at a distance of 10, after 95
-  // percent of the way.
-  const float visibleShare = _isPvp && distance > 0 ? 1 - PvpProjectileTargetReachedDistance / distance : 1;
 
   // Store the flight under the number of the shot, which the projectile keeps as its Seed.
   ++_shots;
   projectile.Seed = _shots;
-  _flights[_shots] = {.StartPosition = start,
+  _flights[_shots] = flight;
+}
+
+// Returns the flight of a new projectile, which begins at a random place in the muzzle.
+WeaponMonoContainer::ParticleData WeaponMonoContainer::PlanFlight() const {
+  // The flight begins a little beside the middle of the muzzle (`offset`), and ends as far beside the point at which
+  // the weapon aims. So all projectiles fly side by side.
+  const Vector3 offset = Muzzle().Rotation() * InsideUnitDisc() * SpawnOffsetRadius;
+  ParticleData flight{.StartPosition = Muzzle().Position() + offset,
                       .RandomSpawnOffset = offset,
-                      .FlightSeconds = flightSeconds,
-                      .PvpProjectileTargetReachedT = visibleShare};
+                      .FlightSeconds = 0,
+                      .PvpProjectileTargetReachedT = 1};
+  const float distance = Length(EndOf(flight) - flight.StartPosition);
+  if (SpeedProjectile > 0) flight.FlightSeconds = distance / SpeedProjectile;
+
+  // In the arena, the projectile vanishes a little before the other player's character: at a distance of 10, after 95
+  // percent of the way.
+  if (_isPvp && distance > 0) {
+    flight.PvpProjectileTargetReachedT = 1 - PvpProjectileTargetReachedDistance / distance;
+  }
+  return flight;
 }
 
 // Called in each frame. Moves the projectiles towards the target. When all have arrived, shows a projectile that stays
@@ -163,8 +172,7 @@ void WeaponMonoContainer::MoveProjectile(Engine::Particle& projectile) const {
 
   const float secondsFlown = projectile.StartLifetime - projectile.RemainingLifetime;
   const float share = flight.FlightSeconds > 0 ? secondsFlown / flight.FlightSeconds : 1;
-  const Vector3 end = AimPoint() + flight.RandomSpawnOffset;
-  projectile.Position = Lerp(flight.StartPosition, end, std::min(share, 1.0f));
+  projectile.Position = Lerp(flight.StartPosition, EndOf(flight), std::min(share, 1.0f));
 
   // In the arena, the projectile vanishes a little before the other player's character.
   const bool hasVanished = _isPvp && share > flight.PvpProjectileTargetReachedT;

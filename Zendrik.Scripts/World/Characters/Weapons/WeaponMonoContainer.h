@@ -59,10 +59,13 @@ class WeaponMonoContainer : public Engine::Component {
   };
 
   Vector3 AimPoint() const { return _target->GetPosition() + _target->HitPoint(); }
+  // Returns where the flight ends at the moment. This changes when the target moves.
+  Vector3 EndOf(const ParticleData& flight) const { return AimPoint() + flight.RandomSpawnOffset; }
   const Engine::Object& Muzzle() const { return ProjectileTransform ? *ProjectileTransform : Owner(); }
   void ShowHit() const;
   void UseReserve() const;
   void LaunchProjectile();
+  ParticleData PlanFlight() const;
   void MoveProjectile(Engine::Particle& projectile) const;
 
   Ref<ICharacterObject> _target;
