@@ -132,8 +132,9 @@ class Heisting final : public Feature {
   // Called when the player's heist is over, or was called off. Clears it, so that the player can begin another one.
   void End(Player& thief) { thief.State().HeistData().Clear(); }
 
-  // Reports a heist to the victim, with what was stolen: some percent of what the victim has. If the heist was
-  // devastating, the victim loses twice as much. The caller still has to write who the attacker was.
+  // Reports a heist to the victim, with what was stolen: some percent of what the victim has, or twice as much if the
+  // heist was devastating. The victim's client then takes this from them, by the action "heisted". The caller still has
+  // to write who the attacker was.
   HeistedEventData& AddHeistReport(Player& victim, const HeistDescription& kind, bool isDevastated) {
     HeistedEventData& report = AddReport(victim.State().ReadOnly().HeistedEvents);
     report.Heist.SetValue(&kind);

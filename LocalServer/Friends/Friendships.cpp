@@ -81,10 +81,12 @@ void DontSuggestAgain(Player& player, std::int64_t otherId) {
   turnedDown.push_back(otherId);
 }
 
-// Counts a new friend as somebody whom the player has invited, and lets the player's client announce them.
+// Called when somebody, the invitee, has followed a player's invitation link and is their friend now. Counts them in
+// the player's statistics, and lets the player's client announce them.
 void CountInvitee(Player& inviter, std::int64_t inviteeId) {
   auto& invitations = inviter.Record<Invitations>();
-  invitations.RivalFollowsAt = 0;  // somebody has followed the link, so no rival needs to
+  // If nobody follows a link, OnPlayerTick lets a rival, whom the server plays, do so. That isn't needed any more.
+  invitations.RivalFollowsAt = 0;
   invitations.Unannounced.push_back(inviteeId);
   AnnounceNextInvitee(inviter);
   LongData& count = inviter.State().ReadOnly().Statistics[UserStatisticDescription::Enum().InvitedFriendsCount];
@@ -302,7 +304,7 @@ std::int64_t Friendships::OnPlayerTick(Player& player) {
   if (Room.Now() < rivalFollowsAt) return rivalFollowsAt;
 
   player.Record<Invitations>().RivalFollowsAt = 0;
-  player.Record<Invitations>().RivalFollowedAt = rivalFollowsAt;
+  player.Record<Invitations>().RivalFollowedAt = rivalFollowsAt;  // for a day, CreateInvitation plans no other rival
   if (const std::int64_t rival = FindStranger(player)) TryWelcome(player, rival);
   return NeverTs;
 }

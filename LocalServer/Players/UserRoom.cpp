@@ -317,8 +317,9 @@ bool UserRoom::TryStep(std::string_view name, FunctionRef<bool()> step) {
   return false;
 }
 
-// Called before and after each step. Keeps all that has changed so far: TakeBackChanges only takes back what changes
-// after this. Throws, and keeps nothing, if a player has a value that their client couldn't read.
+// Keeps all that has changed so far: TakeBackChanges only takes back what changes after this. Called before and after
+// each step, such as a player's message or the tick of one feature. Throws, and keeps nothing, if a player has a value
+// that their client couldn't read.
 void UserRoom::KeepChanges() {
   if (!_mayHaveChanged) return;
   for (const auto& [uid, player] : _players) player.CheckBounds();
