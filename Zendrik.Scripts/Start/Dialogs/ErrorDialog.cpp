@@ -162,10 +162,11 @@ class ExceptionDialogController : public IStartable, public IDisposable {
     _scope.Resolve<InputService>().SetActiveInput(true);
     UiBlockController::Instance().UnlockUi();
 
+    // A missing connection and an outdated client are no faults of the game, so an ordinary popup shows them. All other
+    // errors are shown by the ExceptionDialog, which also has the player's id.
     const bool isOffline = error.Kind == ExceptionKind::NoEthernet;
     const bool isOutdated = error.Kind == ExceptionKind::VersionNotFound;
     if (isOffline || isOutdated) {
-      // A missing connection and an outdated client are no faults of the game, so an ordinary popup shows them.
       UniversalConfirmPopupViewModel& popup = *co_await _scope.Resolve<UniversalConfirmPopupFacade>().CreatePopUp();
       namespace Variants = UniversalConfirmPopupVariants;
       co_await (isOffline ? Variants::AskEthernetConnection(popup) : Variants::AskNewVersionExist(popup));

@@ -124,7 +124,8 @@ class SelectServerAddressStep final : public AsyncStartStep {
         // place of the last part.
         const std::string healthUrl = url.substr(0, url.rfind('/') + 1) + "healthz";
         const auto answer = co_await _transport.Send("GET", healthUrl, {}, {});
-        if (answer.IsRight()) co_return context.GameConfig->InitializeQvUrl(url);
+        const bool isRunning = answer.IsRight();
+        if (isRunning) co_return context.GameConfig->InitializeQvUrl(url);  // the client signs in at this address
         Engine::Logger::LogError(answer.AsLeft());
       }
       co_await Engine::Seconds(1, token);
