@@ -170,20 +170,22 @@ Reply GameServer::Authorize(ENetPeer& connection, const ClientAuthorizePacket& p
   if (packet.Peer != packet.Destination) return Left(StringValue("authorization_error"));
   if (packet.Token != player->second.Token) return Left(StringValue("invalid_token"));
 
-  ENetPeer* const oldConnection = player->second.Connection;
-  if (oldConnection == &connection) return Right(StringValue("ok"));  // has signed in already
-  if (oldConnection) {
+  const bool hasSignedInBefore = player->second.Connection == &connection;
+  if (!hasSignedInBefore) Link(*player, connection);
+  return Right(StringValue("ok"));
+}
+
+// Makes this the player's only connection, and links the two, so that each can be found from the other.
+void GameServer::Link(Players::value_type& player, ENetPeer& connection) {
+  if (ENetPeer* const oldConnection = player.second.Connection) {
     // The player has connected again after their line was cut, but the old connection hasn't timed out yet. End it now.
     Forget(*oldConnection);
     enet_peer_disconnect_now(oldConnection, 0);
   }
-
   Forget(connection);  // another player may have signed in over it before
 
-  // Link the player and the connection, so that each can be found from the other.
-  player->second.Connection = &connection;
-  connection.data = &*player;
-  return Right(StringValue("ok"));
+  player.second.Connection = &connection;
+  connection.data = &player;
 }
 
 // Passes a player's message to the handler, which runs the game's rules, and returns the handler's reply. Refuses the

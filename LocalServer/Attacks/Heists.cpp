@@ -116,9 +116,10 @@ class Heisting final : public Feature {
     const HeistData& heist = thief.State().HeistData();
     const HeistDescription* const kind = heist.Description.Value();
     UserInfoData& target = thief.State().ReadOnly().HeistUser.UserInfoData;
-    // The heist isn't reported if the victim is a player who can't be robbed right now. They lose nothing.
     Player* const victim = Room.Find(target.PublicId.Value());  // null for a rival
-    if (victim && kind && kind->IncomingHeistRequirement->IsMet(victim->State())) {
+    // Without a report, the victim loses nothing. This is so if they can't be robbed any more.
+    const bool losesSomething = victim && kind && kind->IncomingHeistRequirement->IsMet(victim->State());
+    if (losesSomething) {
       HeistedEventData& report = AddHeistReport(*victim, *kind, heist.Devastated.Value());
       Room.TryWriteCard(thief.PublicId(), report.Attacker);
     }
@@ -201,14 +202,14 @@ class Heisting final : public Feature {
   // at most two, and plans the next one. Does nothing if the player can't be robbed yet.
   void LetRivalsRob(Player& player) {
     const std::int64_t firstDue = player.Peek<HeistBook>().NextByRival;
-    const DelayMessage& rivals = CommonRules()->FakeHeistDelayMessage;  // whom rivals can rob, and how often
-    if (Room.Now() < firstDue || !rivals.Requirement->IsMet(player.State())) return;
+    const DelayMessage& rules = CommonRules()->FakeHeistDelayMessage;  // whom rivals can rob, and how often
+    if (Room.Now() < firstDue || !rules.Requirement->IsMet(player.State())) return;
 
     const std::vector<const HeistDescription*> kinds = KindsByWeight(player.State());
     std::mt19937_64 luck = Room.Luck("heisted", player.PublicId(), Room.Now());
-    const std::int64_t delay = rivals.Delay->GetLong(player.State());
+    const std::int64_t delay = rules.Delay->GetLong(player.State());
     player.Record<HeistBook>().NextByRival = Room.Now() + delay;
-    if (kinds.empty()) return;
+    if (kinds.empty()) return;  // the configuration lets rivals steal nothing from this player
 
     // The first time, no heist was planned, so firstDue is 0. Then DueAttacks returns none.
     for (const std::int64_t time : DueAttacks(firstDue, Room.Now(), delay)) {

@@ -303,9 +303,7 @@ class Raiding final : public Feature {
     const std::int64_t delay = rules->Delay->GetLong(player.State());
     std::mt19937_64 luck = Room.Luck("raided", player.PublicId(), Room.Now());
     for (const std::int64_t time : DueAttacks(firstDue, Room.Now(), delay)) {
-      const auto& chests = RaidChestDescription::Enum();
-      const RaidChestDescription& chest = *chests.TryFromIndex(static_cast<int>(luck() % chests.Count()));
-      RaidedEventData& report = AddRaidReport(player, chest);
+      RaidedEventData& report = AddRaidReport(player, DrawChest(luck));
       RivalNear(PowerOf(player.State()), luck).WriteCard(report.Attacker);
       report.Time.SetValue(time);
     }
@@ -313,6 +311,11 @@ class Raiding final : public Feature {
     // The delay can depend on how often the player was raided, so it may be another one now.
     const std::int64_t nextDelay = rules->Delay->GetLong(player.State());
     player.Record<RaidBook>().NextByRival = Room.Now() + nextDelay;
+  }
+
+  static const RaidChestDescription& DrawChest(std::mt19937_64& luck) {
+    const auto& chests = RaidChestDescription::Enum();
+    return *chests.TryFromIndex(static_cast<int>(luck() % chests.Count()));
   }
 
   // Returns the rules by which rivals raid this player. Their `Delay` is the time from one raid to the next. Returns

@@ -94,8 +94,8 @@ void CountInvitee(Player& inviter, std::int64_t inviteeId) {
 }
 
 // Adds another person to one of a player's lists: the requests that the player has sent or received, or the
-// suggestions. Returns false if the list is full, or if nobody has this id. If nobody has it, an empty request is left
-// in the list. So the caller then has to refuse the player's message, and the server takes the request back.
+// suggestions. Returns false if the list is full, or if nobody has this id. The caller then has to refuse the player's
+// message, so that the server takes back what was changed until then.
 template <class Requests>
 bool TryAddRequest(UserRoom& room, Requests& requests, std::int64_t otherId) {
   if (requests.ContainsKey(otherId)) return true;

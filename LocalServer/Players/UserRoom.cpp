@@ -95,7 +95,8 @@ void UserRoom::SetClock() {
 void UserRoom::NoteTime() {
   // The machine's date may have been set back while the server was running. Its own clock must not go back, because
   // features compare it with times that they have stored.
-  SetClockForward(Peek<ServerClock>().Noted);
+  const std::int64_t lastNoted = Peek<ServerClock>().Noted;
+  SetClockForward(lastNoted);
 
   if (Now() < _nextNote) return;
   constexpr std::int64_t interval = 20'000;

@@ -177,15 +177,20 @@ Reply UserRoom::AnswerInTurn(Player& player, const UserMessage* message, AfterSt
   if (isEarlierOneMissing) return Replies::OutOfSync();
   const bool wasRunBefore = number < player.NextIndex();
   if (wasRunBefore) return AnswerAgain(player, *message, afterStore);
+  return AnswerNext(player, *message, afterStore);
+}
 
-  Reply reply = Run(player, *message);
+// Runs the message that the server expects next from this player, and counts it, whether it is accepted or refused.
+Reply UserRoom::AnswerNext(Player& player, const UserMessage& message, AfterStore& afterStore) {
+  Reply reply = Run(player, message);
   player.CountMessage(/*isRefused=*/reply.IsLeft());
-  const bool startsGame = As<GetUserDataRequest>(*message);
-  const bool hasReconnected = As<SoftReconnectedRequest>(*message);
+
+  const bool startsGame = As<GetUserDataRequest>(message);
+  const bool hasReconnected = As<SoftReconnectedRequest>(message);
   if (startsGame || hasReconnected) afterStore.HasConnected = true;
   if (_surroundings.LogsMessages) {
     afterStore.LogLines.push_back(fmt::format("{} {} {} {}", player.Uid(), reply.IsRight() ? "ran" : "refused",
-                                              message->Type(), message->ToString()));
+                                              message.Type(), message.ToString()));
   }
   return reply;
 }
@@ -233,20 +238,24 @@ Reply UserRoom::Run(Player& player, const UserMessage& message) {
   Reply reply = Replies::Error();  // stays if Apply throws
   const bool hasSucceeded = Try(fmt::format("{} of {}", message.Type(), player.Uid()), [&] {
     reply = Apply(player, message);
-    if (reply.IsLeft()) return false;
-
-    if (const auto* const request = As<ActionMakeRequest>(message)) {
-      // Call the functions that features have registered by AfterAction for this action.
-      const auto [first, end] = _actionHooks.equal_range(request->Action.Value()->Id());
-      for (auto hook = first; hook != end; ++hook) hook->second(player);
-    }
-    for (const auto& feature : _features) feature->AfterMessage(player, message);
-    return true;
+    const bool isAccepted = reply.IsRight();
+    if (isAccepted) TellFeatures(player, message);
+    return isAccepted;
   });
 
   // Apply has accepted the message, but a feature has failed afterwards. So the message is refused after all.
   const bool hasFeatureFailed = reply.IsRight() && !hasSucceeded;
   return hasFeatureFailed ? Replies::Error() : reply;
+}
+
+// Called when the message was run. First calls the functions that features have registered for the player's action
+// (AfterAction), and then the features' AfterMessage.
+void UserRoom::TellFeatures(Player& player, const UserMessage& message) {
+  if (const auto* const request = As<ActionMakeRequest>(message)) {
+    const auto [first, end] = _actionHooks.equal_range(request->Action.Value()->Id());
+    for (auto hook = first; hook != end; ++hook) hook->second(player);
+  }
+  for (const auto& feature : _features) feature->AfterMessage(player, message);
 }
 
 // Does what the message asks for. If it returns an error, the caller takes back what was changed.

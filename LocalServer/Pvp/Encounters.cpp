@@ -194,8 +194,8 @@ class Encounters final : public Feature {
     if (!waitsForResult) return Replies::Error();
 
     const bool isOver = StageOf(player) == Stage::None;  // then the result is already on its way to the client
-    const bool isKnown = player.Peek<Encounter>().ReadyAt != 0;
-    if (!isOver && !isKnown) {
+    const bool hasBeenReady = player.Peek<Encounter>().ReadyAt != 0;  // the client has told this before
+    if (!isOver && !hasBeenReady) {
       player.Record<Encounter>().ReadyAt = Room.Now();
       Advance(player);
     }
@@ -258,12 +258,13 @@ class Encounters final : public Feature {
 
   // Begins an encounter if the player's last roll has led to one.
   void BeginIfAwaited(Player& player) {
-    // Encounters are numbered. PvpAwaiting is the number of the one to which the last roll has led, or -1. All
-    // encounters below ServerIndex have a result, so they are over.
+    // Encounters are numbered. PvpAwaiting is the number of the one to which the last roll has led, or -1 if it has led
+    // to none. All encounters below ServerIndex have a result, so they are over.
     const IUser& user = player.State();
-    const bool isOver = user.PvpData().PvpAwaiting.Value() < user.ReadOnly().PvpCombatResults.ServerIndex.Value();
+    const std::int64_t firstWithoutResult = user.ReadOnly().PvpCombatResults.ServerIndex.Value();
+    const bool isAwaited = user.PvpData().PvpAwaiting.Value() >= firstWithoutResult;
     const bool hasBegun = StageOf(player) != Stage::None;
-    if (isOver || hasBegun) return;
+    if (!isAwaited || hasBegun) return;
 
     ClearRecord(player);
     player.Record<Encounter>().SearchEnd = Room.Now() + SearchMs;
@@ -544,8 +545,8 @@ class Encounters final : public Feature {
     }
     // The opponent is a player who has left. If their file is lost, they are as strong as this player.
     Player* const formerPartner = Room.Find(encounter.PartnerId);
-    const bool isLost = !formerPartner;
-    side.CharacterData.SetPveData((isLost ? player : *formerPartner).State());
+    const Player& asStrongAs = formerPartner ? *formerPartner : player;
+    side.CharacterData.SetPveData(asStrongAs.State());
   }
 
   // Ends the encounter for the player, and for the other player if they have met one. Both get the same result, which

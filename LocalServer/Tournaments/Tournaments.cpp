@@ -262,17 +262,17 @@ class Tournaments final : public Feature {
     }
   }
 
-  // Finishes a round for the player: shows them the final standings, so that they can claim their prize. Once this was
-  // done for all players in the room, the room isn't needed any more.
+  // Finishes a round for the player: shows them the final standings, so that they can claim their prize.
   void Finish(Player& player, TournamentData& entry) {
     entry.IsFinished.SetValue(true);
     TournamentRooms& all = Room.Record<TournamentRooms>();
     TournamentRoom* const room = RoomOf(all, entry);
     if (!room) return;  // the standings stay as they were shown last
 
-    // Note at the player's seat that they have been shown the final standings. Remove the rooms in which everybody has.
-    WriteStandings(player, entry, *room, room->End);
+    WriteStandings(player, entry, *room, /*time=*/room->End);
     if (Contestant* const seat = SeatOf(*room, player)) seat->IsFinished = true;
+
+    // Remove the rooms in which all players have been shown the final standings.
     std::erase_if(all.Rooms, [](const TournamentRoom& known) {
       return std::ranges::all_of(known.Players, &Contestant::IsFinished);
     });

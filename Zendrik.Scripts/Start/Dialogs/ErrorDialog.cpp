@@ -157,10 +157,7 @@ class ExceptionDialogController : public IStartable, public IDisposable {
   // Shows the error, and waits until the player has confirmed it.
   Awaiter<> ProcessException(ExceptionParameters error) {
     Report(error);
-
-    // The game may have locked the interface. Unlock it, so that the player can press the dialog's button.
-    _scope.Resolve<InputService>().SetActiveInput(true);
-    UiBlockController::Instance().UnlockUi();
+    UnlockInterface();
 
     // A missing connection and an outdated client are no faults of the game, so an ordinary popup shows them. All other
     // errors are shown by the ExceptionDialog, which also has the player's id.
@@ -181,6 +178,12 @@ class ExceptionDialogController : public IStartable, public IDisposable {
       _pause.reset();
     }
     Process(error);  // reloads the game or closes it, as the button says
+  }
+
+  // The game may have locked the interface. Unlocks it, so that the player can press the dialog's button.
+  void UnlockInterface() const {
+    _scope.Resolve<InputService>().SetActiveInput(true);
+    UiBlockController::Instance().UnlockUi();
   }
 
   // Writes the error to the log, and sends it to the crash reporter if it is a fault of the game.
