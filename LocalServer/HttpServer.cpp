@@ -145,7 +145,7 @@ struct HttpServer::Calls {
 // Begins to listen. Throws if the port is taken.
 HttpServer::HttpServer(Handler handler, std::uint16_t port, Framework::AddressFamily family)
     : _handler(std::move(handler)), _isIPv6(family == Framework::AddressFamily::IPv6) {
-  // Listen on the loopback address, to which only this machine can connect.
+  // Listen on the loopback address, to which only this machine can connect: 127.0.0.1, or ::1 for IPv6.
   sockaddr_in address{};
   address.sin_family = AF_INET;
   address.sin_port = htons(port);

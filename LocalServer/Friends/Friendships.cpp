@@ -93,6 +93,14 @@ void CountInvitee(Player& inviter, std::int64_t inviteeId) {
   count.SetValue(count.Value() + 1);
 }
 
+// The player has just made an invitation link. If nobody follows it within a minute, OnPlayerTick lets a rival, whom
+// the server plays, do so. Plans this, unless a rival has already followed one of the player's links in the last day.
+void PlanThatRivalFollows(Invitations& invitations, std::int64_t now) {
+  const bool isPlannedAlready = invitations.RivalFollowsAt != 0;
+  const bool hasRivalFollowedLately = now < invitations.RivalFollowedAt + RivalFollowsEvery;
+  if (!isPlannedAlready && !hasRivalFollowedLately) invitations.RivalFollowsAt = now + RivalFollowsAfter;
+}
+
 // Adds another person to one of a player's lists: the requests that the player has sent or received, or the
 // suggestions. Returns false if the list is full, or if nobody has this id. The caller then has to refuse the player's
 // message, so that the server takes back what was changed until then.
@@ -226,10 +234,7 @@ Reply Friendships::CreateInvitation(Player& player, const CreateInvitationReques
   if (invitations.Links.size() == MaxLinks) invitations.Links.erase(invitations.Links.begin());
   invitations.Links.push_back({.Stamp = stamp, .CreatedAt = Room.Now()});
 
-  // Plan that a rival follows the link if nobody else has done so by then. OnPlayerTick takes care of it.
-  const bool isPlannedAlready = invitations.RivalFollowsAt != 0;
-  const bool hasRivalFollowedLately = Room.Now() < invitations.RivalFollowedAt + RivalFollowsEvery;
-  if (!isPlannedAlready && !hasRivalFollowedLately) invitations.RivalFollowsAt = Room.Now() + RivalFollowsAfter;
+  PlanThatRivalFollows(invitations, Room.Now());
   return Framework::Right(Framework::LongValue(stamp));
 }
 
@@ -319,7 +324,8 @@ bool Friendships::IsStranger(const Player& player, std::int64_t otherId) {
   return !isKnown && !isTurnedDown;
 }
 
-// Returns the id of a rival whom the player doesn't know yet, or 0. Within an hour, it is always the same one.
+// Returns the id of a rival whom the player doesn't know yet, or 0. Within an hour, this is always the same rival,
+// until the player knows them.
 std::int64_t Friendships::FindStranger(Player& player) const {
   constexpr std::int64_t hour = 3'600'000;
   std::mt19937_64 luck = Room.Luck("stranger", player.PublicId(), Room.Now() / hour);

@@ -341,8 +341,8 @@ class Encounters final : public Feature {
     DescribeRival(rival, kind, user, ShownTo(player).Opponent);
 
     Encounter& encounter = player.Record<Encounter>();
-    encounter.PartnerId = rival.PublicId;  // the opponent's id, although a rival isn't a player
-    encounter.LastRivalId = rival.PublicId;
+    encounter.PartnerId = rival.PublicId;    // the opponent's id, although a rival isn't a player
+    encounter.LastRivalId = rival.PublicId;  // so that the player meets somebody else next time
     // `Played` is what the opponent will decide, and `Emote` is the emote that they will show before.
     const bool attacks = static_cast<std::int64_t>(luck() % 100) < kind.AttackChance->GetLong(user);  // in percent
     encounter.Played = attacks ? Choice::Attack : Choice::Greet;

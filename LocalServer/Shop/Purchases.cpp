@@ -249,8 +249,8 @@ class Purchases final : public Feature {
     return paysLater ? "pending" : "paid";
   }
 
-  // Adds an order to the ledger. It only names the store product, so the player's last intent tells which offer it is
-  // for.
+  // Adds a player's order to the ledger. The client has only named the store product. Which offer the order is for is
+  // known from the player's last intent.
   void AddOrder(Player& player, const StoreProductDescription& product, const std::string& key, bool paysLater) {
     const ProductTransactionsData& books = BooksOf(player, product);
     const IntentData& lastIntent = books.Intents[books.Intents.Count() - 1];

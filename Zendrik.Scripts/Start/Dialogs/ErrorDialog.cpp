@@ -133,7 +133,7 @@ class ExceptionDialogController : public IStartable, public IDisposable {
   // Begins to listen for errors.
   void Start() override {
     _errors.Listen(_scope.Resolve<ExceptionsModel>().ExceptionReceived(), [this](const ExceptionParameters& error) {
-      if (_isShown) return;  // only the first error is shown
+      if (_isShown) return;  // only the first error is shown, because the game reloads or ends after it
       _isShown = true;
       Framework::Forget(ProcessException(error));
     });

@@ -55,7 +55,7 @@ class CheckEthernetConnectionStep final : public AsyncStartStep {
     Engine::Ping ping(address, port);
     const double start = Engine::Time::UnscaledNow();
     while (true) {
-      const std::optional<bool> isAnswered = ping.IsAnswered();
+      const std::optional<bool> isAnswered = ping.IsAnswered();  // nothing as long as that isn't known
       if (isAnswered) co_return *isAnswered;
       const double waitedMs = (Engine::Time::UnscaledNow() - start) * 1000;
       if (waitedMs > _options.PingTimeoutMs) co_return false;
