@@ -120,8 +120,7 @@ HttpAnswer AccountService::Handle(const HttpRequest& request) {
   }
 }
 
-// Calls the function that answers this kind of request. A request about an existing account has to show one of its
-// tokens.
+// Calls the function that answers this kind of request.
 HttpAnswer AccountService::Answer(const HttpRequest& request) {
   const auto argument = [&](const char* name) {
     const auto found = request.Query.find(name);
@@ -133,11 +132,14 @@ HttpAnswer AccountService::Answer(const HttpRequest& request) {
   if (call == "POST /register") return Register(request.Body);
   if (call == "POST /login") return Login(request.Body);
 
+  // All others are about an existing account, and have to show one of its tokens.
+  const bool isAboutAccount = call == "POST /game" || call == "GET /binding" || call == "POST /binding";
+  if (!isAboutAccount) return {404, ""};
   const std::string uid = UidOfToken(argument("auth_token"));
-  if (call == "POST /game") return uid.empty() ? NotFound : Game(uid);
-  if (call == "GET /binding") return uid.empty() ? NotFound : GetBindings(_accounts.at(uid));
-  if (call == "POST /binding") return uid.empty() ? NotFound : Bind(uid, request.Body);
-  return {404, ""};
+  if (uid.empty()) return NotFound;
+  if (call == "POST /game") return Game(uid);
+  if (call == "GET /binding") return GetBindings(_accounts.at(uid));
+  return Bind(uid, request.Body);
 }
 
 std::vector<std::string> AccountService::Uids() const {

@@ -48,7 +48,8 @@ void GameServer::Open() {
   _host->maximumWaitingData = MaxWaiting;
   _port = _host->address.port;
 
-  // All places for connections are free now. The next Serve calls KeepPlacesFree, which prepares them for clients.
+  // All places for connections are free now, but not prepared for clients yet. As _keptFreeAt is empty, the next Serve
+  // does this at once, by KeepPlacesFree.
   _freeAt.assign(MaxConnections, {});
   _keptFreeAt = {};
 }
@@ -58,14 +59,24 @@ void GameServer::Open() {
 void GameServer::Serve(int milliseconds) {
   const Time now = std::chrono::steady_clock::now();
   SendDueAnswers(now);
-  if (now - _keptFreeAt >= std::chrono::milliseconds(1)) KeepPlacesFree(now);
 
-  // If the last call has left some messages, first let ENet receive the new ones. The loop below then gets one message
+  // KeepPlacesFree looks at all connections, so it is only called once a millisecond.
+  const bool isPlacesCheckDue = now - _keptFreeAt >= std::chrono::milliseconds(1);
+  if (isPlacesCheckDue) KeepPlacesFree(now);
+
+  // If the last call has left some messages, first let ENet receive the new ones, too. ReceiveAll then gets one message
   // of each connection in turn, so a busy client doesn't keep the others waiting. Do this only if messages were left:
   // otherwise, the first message of a client that is just connecting would be lost.
   if (_hasMessagesLeft) enet_host_service(_host, nullptr, 0);
-  _hasMessagesLeft = false;
+  ReceiveAll(milliseconds, now);
+  enet_host_flush(_host);  // sends the replies
+}
 
+// Handles what ENet has received: messages, and the ends of connections. If there is nothing, waits up to this long. If
+// there are more messages than can be handled within TurnTime, leaves them for the next call, so that the server can do
+// other things meanwhile.
+void GameServer::ReceiveAll(int milliseconds, Time now) {
+  _hasMessagesLeft = false;
   ENetEvent event;
   int found = enet_host_service(_host, &event, static_cast<enet_uint32>(milliseconds));
   const Time end = std::chrono::steady_clock::now() + TurnTime;
@@ -75,11 +86,10 @@ void GameServer::Serve(int milliseconds) {
       Receive(*event.peer, {event.packet->data, event.packet->dataLength}, now);
       enet_packet_destroy(event.packet);
       _hasMessagesLeft = std::chrono::steady_clock::now() > end;
-      if (_hasMessagesLeft) break;  // the next call goes on, so that the caller can do other things meanwhile
+      if (_hasMessagesLeft) return;
     }
     found = enet_host_check_events(_host, &event);
   }
-  enet_host_flush(_host);
 }
 
 // Returns how many milliseconds the caller may wait at most before it calls Serve again, if nothing arrives.
@@ -96,13 +106,16 @@ void GameServer::KeepPlacesFree(Time now) {
   EndOldStrangers();
 }
 
-// Prepares the free places for the next clients. A peer is a place for a connection: it is free, or has the connection
-// of one client.
+// Prepares the free places for the next clients. ENet has a fixed number of places for connections, which it calls
+// peers. A place is free, or has the connection of one client.
 void GameServer::PreparePlaces(Time now) {
   for (std::size_t i = 0; i < MaxConnections; ++i) {
     ENetPeer& peer = _host->peers[i];
     const bool isFree = peer.state == ENET_PEER_STATE_DISCONNECTED;
     if (!isFree) continue;
+
+    // Tell ENet how soon the next client here is expected to answer. When a connection ends, ENet goes back to its own
+    // values, which are far too long for clients on this machine.
     peer.roundTripTime = RoundTripTime;
     enet_peer_timeout(&peer, TimeoutLimit, MinTimeout, MaxTimeout);
     _freeAt[i] = now;
@@ -129,8 +142,7 @@ void GameServer::EndOldStrangers() {
   }
 }
 
-// Handles a packet that has arrived, and puts the reply into the queue of what is to be sent. Ignores bytes that are
-// not a packet.
+// Handles a packet that has arrived, and sends the reply. Ignores bytes that are not a packet.
 void GameServer::Receive(ENetPeer& connection, std::span<const std::uint8_t> bytes, Time now) {
   const std::optional<ClientPacket> packet = NetworkProtocol::TryDecodeClientPacket(bytes);
   if (!packet) return;
@@ -145,8 +157,7 @@ void GameServer::Receive(ENetPeer& connection, std::span<const std::uint8_t> byt
   // Right means that the server has accepted the packet, and Left that it has refused it.
   PacketData answer = reply.IsRight() ? _protocol.EncodeAck(id, WriteMessagePack(reply.AsRight()))
                                       : _protocol.EncodeFail(id, WriteMessagePack(reply.AsLeft()));
-  _answers.push_back({now + AnswerAfter, &connection, std::move(answer)});
-  SendDueAnswers(now);
+  SendInTurn(connection, std::move(answer), now);
 }
 
 // Signs a player in over this connection, if the packet has the token that Grant was given for them.
@@ -159,20 +170,22 @@ Reply GameServer::Authorize(ENetPeer& connection, const ClientAuthorizePacket& p
   if (packet.Peer != packet.Destination) return Left(StringValue("authorization_error"));
   if (packet.Token != player->second.Token) return Left(StringValue("invalid_token"));
 
-  ENetPeer* const oldConnection = player->second.Connection;
-  if (oldConnection == &connection) return Right(StringValue("ok"));  // has signed in already
-  if (oldConnection) {
+  const bool hasSignedInBefore = player->second.Connection == &connection;
+  if (!hasSignedInBefore) Link(*player, connection);
+  return Right(StringValue("ok"));
+}
+
+// Makes this the player's only connection, and links the two, so that each can be found from the other.
+void GameServer::Link(Players::value_type& player, ENetPeer& connection) {
+  if (ENetPeer* const oldConnection = player.second.Connection) {
     // The player has connected again after their line was cut, but the old connection hasn't timed out yet. End it now.
     Forget(*oldConnection);
     enet_peer_disconnect_now(oldConnection, 0);
   }
-
   Forget(connection);  // another player may have signed in over it before
 
-  // Link the player and the connection, so that each can be found from the other.
-  player->second.Connection = &connection;
-  connection.data = &*player;
-  return Right(StringValue("ok"));
+  player.second.Connection = &connection;
+  connection.data = &player;
 }
 
 // Passes a player's message to the handler, which runs the game's rules, and returns the handler's reply. Refuses the
@@ -189,8 +202,14 @@ Reply GameServer::Handle(ENetPeer& connection, const ClientRequestPacket& packet
   return _handler(uid, type, message);
 }
 
-// Sends the replies and pushes that have waited for AnswerAfter. AnswerAfter is 0 except in tests, so usually this
-// sends all.
+// Sends the packet after all those that still wait to be sent. Usually none waits, and the packet is sent at once. But
+// a test can hold all packets back for some time (AnswerAfter).
+void GameServer::SendInTurn(ENetPeer& connection, PacketData packet, Time now) {
+  _answers.push_back({now + AnswerAfter, &connection, std::move(packet)});
+  SendDueAnswers(now);
+}
+
+// Sends the packets that have waited long enough.
 void GameServer::SendDueAnswers(Time now) {
   while (!_answers.empty() && _answers.front().Due <= now) {
     SendReliable(*_answers.front().Connection, 0, _answers.front().Packet.Bytes());
@@ -210,11 +229,8 @@ bool GameServer::Push(const std::string& uid, const Bytes& payload, std::uint8_t
     return true;
   }
 
-  // Put the payload into the queue of the replies. Otherwise it would arrive before a reply that still waits in this
-  // queue.
   const Time now = std::chrono::steady_clock::now();
-  _answers.push_back({now + AnswerAfter, &connection, _protocol.EncodePush(payload)});
-  SendDueAnswers(now);
+  SendInTurn(connection, _protocol.EncodePush(payload), now);
   return true;
 }
 

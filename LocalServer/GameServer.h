@@ -76,12 +76,15 @@ class GameServer {
   };
 
   void Open();
+  void ReceiveAll(int milliseconds, Time now);
   void KeepPlacesFree(Time now);
   void PreparePlaces(Time now);
   void EndOldStrangers();
   void Receive(ENetPeer& connection, std::span<const std::uint8_t> bytes, Time now);
   Framework::Reply Authorize(ENetPeer& connection, const Framework::ClientAuthorizePacket& packet);
   Framework::Reply Handle(ENetPeer& connection, const Framework::ClientRequestPacket& packet);
+  void Link(Players::value_type& player, ENetPeer& connection);
+  void SendInTurn(ENetPeer& connection, Framework::PacketData packet, Time now);
   void SendDueAnswers(Time now);
   void Forget(ENetPeer& connection);
 

@@ -42,7 +42,7 @@ struct HttpServer::Calls {
   // A request that has begun. The library keeps a pointer to it, and passes that to each call about the request.
   struct Running {
     HttpRequest Request;
-    bool IsNew = true;  // until IsItsTurn is called for the first time
+    bool HasWaited = false;  // whether Suspend was called for it
   };
 
   // The library calls Handle several times for each request: when the request begins, then for each piece of its body,
@@ -69,22 +69,27 @@ struct HttpServer::Calls {
     return Answer(*static_cast<HttpServer*>(server), connection, running);
   }
 
-  // Answers a request that has arrived completely. If the answer has to wait, only suspends the connection. Once Serve
-  // has resumed it, the library calls Handle again, which leads here a second time.
+  // Answers a request that has arrived completely, or lets it wait for a later call of Serve. After the wait, this
+  // function is called for the same request again.
   static MHD_Result Answer(HttpServer& server, MHD_Connection* connection, Running& running) {
     server._idle.remove(connection);
-    if (!IsItsTurn(server, running)) {
-      server._waiting.emplace_back(std::chrono::steady_clock::now() + server.AnswerAfter, connection);
-      MHD_suspend_connection(connection);
-      return MHD_YES;
+
+    // One call of Serve answers only a few requests (_answersLeft). A request that has waited isn't counted again.
+    if (!running.HasWaited) {
+      const bool isDelayed = server.AnswerAfter.count() > 0;  // by a test
+      const bool hasToWait = isDelayed || server._answersLeft == 0;
+      if (hasToWait) {
+        server._waiting.emplace_back(std::chrono::steady_clock::now() + server.AnswerAfter, connection);
+        return Suspend(connection, running);
+      }
+      --server._answersLeft;
     }
 
     // A test can hold back all requests whose paths begin with the text in `Holds`, until it empties `Holds`.
     const bool isHeld = !server.Holds.empty() && running.Request.Path.starts_with(server.Holds);
     if (isHeld) {
       server._held.push_back(connection);
-      MHD_suspend_connection(connection);
-      return MHD_YES;
+      return Suspend(connection, running);
     }
 
     // Usually the handler makes the answer. A test can set another one.
@@ -92,17 +97,11 @@ struct HttpServer::Calls {
                 server.AnswersHalf);
   }
 
-  // Returns whether a request is answered now. Otherwise it waits for a later call of Serve, because each call answers
-  // only a few requests, and because tests can delay all answers.
-  static bool IsItsTurn(HttpServer& server, Running& running) {
-    const bool hasWaited = !running.IsNew;
-    running.IsNew = false;
-    if (hasWaited) return true;  // Serve has counted it when it resumed the connection
-
-    const bool isDelayed = server.AnswerAfter.count() > 0;
-    if (isDelayed || server._answersLeft == 0) return false;
-    --server._answersLeft;
-    return true;
+  // Lets the request wait until ResumeWaiting resumes its connection. Then the library calls Handle for it once more.
+  static MHD_Result Suspend(MHD_Connection* connection, Running& running) {
+    running.HasWaited = true;
+    MHD_suspend_connection(connection);
+    return MHD_YES;
   }
 
   // Gives the answer to the library, which sends it. If isHalf is set, the connection is cut in the middle of the body,
@@ -146,7 +145,7 @@ struct HttpServer::Calls {
 // Begins to listen. Throws if the port is taken.
 HttpServer::HttpServer(Handler handler, std::uint16_t port, Framework::AddressFamily family)
     : _handler(std::move(handler)), _isIPv6(family == Framework::AddressFamily::IPv6) {
-  // Listen on the loopback address, to which only this machine can connect.
+  // Listen on the loopback address, to which only this machine can connect: 127.0.0.1, or ::1 for IPv6.
   sockaddr_in address{};
   address.sin_family = AF_INET;
   address.sin_port = htons(port);
@@ -216,7 +215,9 @@ void HttpServer::ResumeWaiting() {
   const auto now = std::chrono::steady_clock::now();
   std::erase_if(_waiting, [&](const auto& waiting) {
     const auto& [due, connection] = waiting;
-    if (due > now || _answersLeft == 0) return false;
+    const bool isDue = due <= now;
+    const bool canAnswerMore = _answersLeft != 0;  // one call of Serve answers only a few requests
+    if (!isDue || !canAnswerMore) return false;    // the request goes on waiting
     MHD_resume_connection(connection);
     --_answersLeft;
     return true;

@@ -67,7 +67,8 @@ void LocalServices::Serve(int milliseconds) {
   // Nobody can start the game as long as maintenance is announced. So it has to be called off as soon as its time is
   // over.
   const std::optional<WebService::Window>& maintenance = Web.Maintenance;
-  if (maintenance && Room.Now() >= maintenance->Start + maintenance->Duration) AnnounceMaintenance(std::nullopt);
+  const bool isMaintenanceOver = maintenance && Room.Now() >= maintenance->Start + maintenance->Duration;
+  if (isMaintenanceOver) AnnounceMaintenance(std::nullopt);
 
   Http.Serve();
   Room.Serve();

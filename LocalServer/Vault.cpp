@@ -142,6 +142,8 @@ void Vault::Write(Contents contents) {
   FinishWrite();
 }
 
+// Writes all these files into a single one, the journal. ReadJournal reads them again if the server is killed before it
+// has written each of them.
 void Vault::WriteJournal(const Contents& contents) const {
   std::vector<std::pair<std::string_view, IValue>> pairs;
   for (const auto& [name, content] : contents) {
@@ -167,7 +169,8 @@ void Vault::WriteOne(const std::string& name, const std::string& content) const 
   const std::string file = AddChecksum(content);
   _files.Write(name, file);
 
-  // This doesn't wait until the copy is on the disk. If a crash damages the copy, the file itself is intact.
+  // Replace the old copy, even if it is read-only. This doesn't wait until the new one is on the disk: if a crash
+  // damages the copy, the file itself is intact.
   const std::filesystem::path copyPath = _files.Path(CopyOf(name));
   std::error_code ignored;
   std::filesystem::remove(copyPath, ignored);

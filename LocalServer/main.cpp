@@ -189,6 +189,8 @@ void Run(const Arguments& arguments) {
   options.StartAt = StartPointOf(options);
   LocalServices services(arguments.Data, options);
   SetUp(services, arguments);
+
+  // Print the address at once, because another program may wait for it.
   fmt::print("{}\n", services.Url());
   std::fflush(stdout);
 

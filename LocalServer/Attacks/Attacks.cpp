@@ -58,9 +58,11 @@ std::vector<BuildingGroup> AllStagesOfBases(const Metadata& metadata) {
   for (const BuilderDescription& builder : metadata.Builders) {
     const bool isBase = builder.Id().starts_with("BUILDER_BASE_");
     if (!isBase) continue;
+    // The groups are numbered from 1, and the buildings are listed in their order. So the last building is in the last
+    // group.
     const std::string& lastBuilding = builder.Buildings.back();
-    const int groups = metadata.Buildings.Get(lastBuilding).Group;
-    for (int group = 1; group <= groups; ++group) stages.push_back({&builder, group});
+    const int lastGroup = metadata.Buildings.Get(lastBuilding).Group;
+    for (int group = 1; group <= lastGroup; ++group) stages.push_back({&builder, group});
   }
   return stages;
 }
@@ -77,8 +79,9 @@ bool TryChooseTarget(UserRoom& room, Player& attacker, std::int64_t id, const Re
 
   // The card still holds the last target. Nobody is attacked twice in a row.
   const std::int64_t lastTargetId = card.PublicId.Value();
-  const bool isPlayer = TryDrawPlayer(room, attacker, lastTargetId, canBeAttacked, luck, card);
-  if (!isPlayer) DrawRival(attacker, lastTargetId, luck).WriteCard(card);
+  const bool hasDrawnPlayer = TryDrawPlayer(room, attacker, lastTargetId, canBeAttacked, luck, card);
+  // If the player who was drawn can't be attacked, take a rival: a made-up person, whom the server plays.
+  if (!hasDrawnPlayer) DrawRival(attacker, lastTargetId, luck).WriteCard(card);
   return true;
 }
 

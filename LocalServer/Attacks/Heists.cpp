@@ -116,9 +116,10 @@ class Heisting final : public Feature {
     const HeistData& heist = thief.State().HeistData();
     const HeistDescription* const kind = heist.Description.Value();
     UserInfoData& target = thief.State().ReadOnly().HeistUser.UserInfoData;
-    // The heist isn't reported if the victim is a player who can't be robbed right now. They lose nothing.
     Player* const victim = Room.Find(target.PublicId.Value());  // null for a rival
-    if (victim && kind && kind->IncomingHeistRequirement->IsMet(victim->State())) {
+    // Without a report, the victim loses nothing. This is so if they can't be robbed any more.
+    const bool losesSomething = victim && kind && kind->IncomingHeistRequirement->IsMet(victim->State());
+    if (losesSomething) {
       HeistedEventData& report = AddHeistReport(*victim, *kind, heist.Devastated.Value());
       Room.TryWriteCard(thief.PublicId(), report.Attacker);
     }
@@ -132,8 +133,9 @@ class Heisting final : public Feature {
   // Called when the player's heist is over, or was called off. Clears it, so that the player can begin another one.
   void End(Player& thief) { thief.State().HeistData().Clear(); }
 
-  // Reports a heist to the victim, with what was stolen: some percent of what the victim has. If the heist was
-  // devastating, the victim loses twice as much. The caller still has to write who the attacker was.
+  // Reports a heist to the victim, with what was stolen: some percent of what the victim has, or twice as much if the
+  // heist was devastating. The victim's client then takes this from them, by the action "heisted". The caller still has
+  // to write who the attacker was.
   HeistedEventData& AddHeistReport(Player& victim, const HeistDescription& kind, bool isDevastated) {
     HeistedEventData& report = AddReport(victim.State().ReadOnly().HeistedEvents);
     report.Heist.SetValue(&kind);
@@ -200,14 +202,14 @@ class Heisting final : public Feature {
   // at most two, and plans the next one. Does nothing if the player can't be robbed yet.
   void LetRivalsRob(Player& player) {
     const std::int64_t firstDue = player.Peek<HeistBook>().NextByRival;
-    const DelayMessage& rivals = CommonRules()->FakeHeistDelayMessage;  // whom rivals can rob, and how often
-    if (Room.Now() < firstDue || !rivals.Requirement->IsMet(player.State())) return;
+    const DelayMessage& rules = CommonRules()->FakeHeistDelayMessage;  // whom rivals can rob, and how often
+    if (Room.Now() < firstDue || !rules.Requirement->IsMet(player.State())) return;
 
     const std::vector<const HeistDescription*> kinds = KindsByWeight(player.State());
     std::mt19937_64 luck = Room.Luck("heisted", player.PublicId(), Room.Now());
-    const std::int64_t delay = rivals.Delay->GetLong(player.State());
+    const std::int64_t delay = rules.Delay->GetLong(player.State());
     player.Record<HeistBook>().NextByRival = Room.Now() + delay;
-    if (kinds.empty()) return;
+    if (kinds.empty()) return;  // the configuration lets rivals steal nothing from this player
 
     // The first time, no heist was planned, so firstDue is 0. Then DueAttacks returns none.
     for (const std::int64_t time : DueAttacks(firstDue, Room.Now(), delay)) {

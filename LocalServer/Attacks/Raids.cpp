@@ -37,7 +37,7 @@ class Raiding final : public Feature {
   // Tells the server which functions to call for which messages and actions.
   explicit Raiding(UserRoom& room) : Feature(room) {
     Answer(&Raiding::PrepareTarget);
-    Answer(&Raiding::Judge);
+    Answer(&Raiding::BreakChest);
     AfterAction("raid", &Raiding::End);
     AfterAction("call_off_raid", &Raiding::End);
     AfterAction("raided", &Raiding::OnSuffered);
@@ -82,7 +82,7 @@ class Raiding final : public Feature {
 
     // From here on, raid.UserInfo says who the target is.
     WriteBase(raid, BaseOf(Room, raid.UserInfo.PublicId.Value()));
-    raid.Counters.Clear();
+    raid.Counters.Clear();  // only a target that the configuration describes has counters (PrepareGivenTarget)
     WriteChests(raid, /*brokenChests=*/std::nullopt, luck);
     return true;
   }
@@ -120,29 +120,36 @@ class Raiding final : public Feature {
     }
   }
 
-  // Writes into the raid how the target's chests look. Others may have broken some of them before. A rival has no real
-  // chests, so theirs are made up: `brokenChests` says how many of them are broken. Without it, this is drawn.
+  // Writes into the raid how the target's chests look. Some of them may have been broken by others before. If the
+  // target is a rival, `brokenChests` says how many.
   void WriteChests(RaidData& raid, std::optional<std::int64_t> brokenChests, std::mt19937_64& luck) {
-    const std::int64_t ownerId = raid.UserInfo.PublicId.Value();
-    Player* const owner = Room.Find(ownerId);  // null for a rival
-    bool areAllBroken = true;
-    for (const RaidChestDescription& number : RaidChestDescription::Enum()) {
-      ChestDamageData& chest = raid.ChestsRaided.Chests[number];
-      if (owner) {
-        CopyChest(owner->State().RaidChestsDamage().Chests[number], chest);
-      } else if (brokenChests) {
-        const bool isBroken = number.Index() < *brokenChests;  // the first ones are broken
-        MakeUpChest(chest, isBroken, ownerId, luck);
-      } else {
-        const bool isBroken = luck() % 6 == 0;  // one in six
-        MakeUpChest(chest, isBroken, ownerId, luck);
+    Player* const owner = Room.Find(raid.UserInfo.PublicId.Value());  // null for a rival
+    if (owner) {
+      for (const RaidChestDescription& number : RaidChestDescription::Enum()) {
+        CopyChest(owner->State().RaidChestsDamage().Chests[number], raid.ChestsRaided.Chests[number]);
       }
-      if (!chest.IsCompletelyBroken()) areAllBroken = false;
+    } else {
+      MakeUpChests(raid, brokenChests, luck);
     }
+    LeaveOneChest(raid);
+  }
 
-    // The raider can only leave the base by breaking a chest. So if all are broken, the first one is shown with only
-    // one point of damage.
-    if (areAllBroken) raid.ChestsRaided.Chests[RaidChestDescription::Enum().First].DamageAmount.SetValue(1);
+  // Makes up the chests of a rival, who has no real ones. The first `brokenChests` of them are broken. Without this
+  // number, each chest is broken with a chance of one in six.
+  static void MakeUpChests(RaidData& raid, std::optional<std::int64_t> brokenChests, std::mt19937_64& luck) {
+    for (const RaidChestDescription& number : RaidChestDescription::Enum()) {
+      const bool isBroken = brokenChests ? number.Index() < *brokenChests : luck() % 6 == 0;
+      MakeUpChest(raid.ChestsRaided.Chests[number], isBroken, raid.UserInfo.PublicId.Value(), luck);
+    }
+  }
+
+  // The raider can only leave the base by breaking a chest. So if all chests are broken, the first one is shown with
+  // only one point of damage.
+  static void LeaveOneChest(RaidData& raid) {
+    for (const RaidChestDescription& number : RaidChestDescription::Enum()) {
+      if (!raid.ChestsRaided.Chests[number].IsCompletelyBroken()) return;
+    }
+    raid.ChestsRaided.Chests[RaidChestDescription::Enum().First].DamageAmount.SetValue(1);
   }
 
   // Copies how a player's chest looks: how much it is damaged, and who has damaged it.
@@ -171,9 +178,9 @@ class Raiding final : public Feature {
     Rivals()[attacker].WriteCard(chest.Attacker);
   }
 
-  // Answers a player who has picked a chest to break. If there is a trap in it, the raid fails. Writes the result into
-  // the player's state.
-  Reply Judge(Player& raider, const OutgoingRaidRequest& request) {
+  // Answers a player who breaks a chest of their target. If there is a trap in it, the raid has failed, and otherwise
+  // it has succeeded. Writes this result into the player's state.
+  Reply BreakChest(Player& raider, const OutgoingRaidRequest& request) {
     RaidData& raid = raider.State().ReadOnly().Raid;
     const bool hasPickedBefore = raid.Result.Value().has_value();
     if (hasPickedBefore) return Replies::Ok();  // only the first pick counts
@@ -184,25 +191,35 @@ class Raiding final : public Feature {
     if (raid.ChestsRaided.Chests[*chest].IsCompletelyBroken()) return Replies::Error();
 
     Player* const victim = Room.Find(raid.UserInfo.PublicId.Value());  // null for a rival
-    bool isTrapped = false;  // stays if the victim is a player who can't be raided now; they aren't told of the raid
-    if (!victim) {
-      isTrapped = HasRivalSetTrap(raider);
-    } else if (rules->IncomingRaidRequirement->IsMet(victim->State())) {
-      isTrapped = TrapsLeft(victim->State()) > 0;
-      ReportRaid(raider, *victim, *chest, isTrapped);
-    }
+    const bool isTrapped = victim ? RaidPlayer(raider, *victim, *rules, *chest) : HasRivalSetTrap(raider);
     const bool hasSucceeded = !isTrapped;
     raid.Result.SetValue(hasSucceeded);
     return Replies::Ok();
   }
 
+  // Called when the raider breaks this chest of another player, the victim. Reports the raid to the victim, and returns
+  // whether the chest has a trap.
+  bool RaidPlayer(const Player& raider, Player& victim, const RaidDescription& rules,
+                  const RaidChestDescription& chest) {
+    // The victim was chosen some time ago, and perhaps can't be raided any more. Then the raider finds no trap, and the
+    // victim loses nothing and isn't told of the raid.
+    const bool canBeRaided = rules.IncomingRaidRequirement->IsMet(victim.State());
+    if (!canBeRaided) return false;
+
+    const bool isTrapped = TrapsLeft(victim.State()) > 0;
+    ReportRaid(raider, victim, chest, isTrapped);
+    return isTrapped;
+  }
+
   // Returns whether there is a trap in the chest of the rival whom the player raids.
   bool HasRivalSetTrap(const Player& raider) const {
-    // If the configuration has described this target, the counter "mine" says how many traps they have.
+    // If PrepareGivenTarget has chosen the rival, the configuration can say how many traps they have: it is their
+    // counter "mine".
     const RaidData& raid = raider.State().ReadOnly().Raid;
     const LongData* const givenTraps = raid.Counters.TryGetValue(Room.Metadata().Counters.Get("mine"));
     if (givenTraps) return givenTraps->Value() > 0;
 
+    // Otherwise this is drawn. `Targets` counts the player's targets, so the random number is another one for each.
     const auto drawn = Room.Luck("mine", raider.PublicId(), raider.Peek<RaidBook>().Targets)();
     return drawn % 100 < RivalTrapPercent;
   }
@@ -278,33 +295,36 @@ class Raiding final : public Feature {
   // Called when a raid by a rival is due. Reports to the player all that have become due since the last call, but at
   // most two, and plans the next one. Does nothing if the player can't be raided yet.
   void LetRivalsRaid(Player& player) {
-    const DelayMessage* const rivals = RivalsWhoCanRaid(player.State());
-    if (!rivals) return;
+    const DelayMessage* const rules = RulesForRivals(player.State());
+    if (!rules) return;
 
     // The first time, no raid was planned, so NextByRival is 0. Then DueAttacks returns none.
     const std::int64_t firstDue = player.Peek<RaidBook>().NextByRival;
-    const std::int64_t delay = rivals->Delay->GetLong(player.State());
+    const std::int64_t delay = rules->Delay->GetLong(player.State());
     std::mt19937_64 luck = Room.Luck("raided", player.PublicId(), Room.Now());
     for (const std::int64_t time : DueAttacks(firstDue, Room.Now(), delay)) {
-      const auto& chests = RaidChestDescription::Enum();
-      const RaidChestDescription& chest = *chests.TryFromIndex(static_cast<int>(luck() % chests.Count()));
-      RaidedEventData& report = AddRaidReport(player, chest);
+      RaidedEventData& report = AddRaidReport(player, DrawChest(luck));
       RivalNear(PowerOf(player.State()), luck).WriteCard(report.Attacker);
       report.Time.SetValue(time);
     }
 
     // The delay can depend on how often the player was raided, so it may be another one now.
-    const std::int64_t nextDelay = rivals->Delay->GetLong(player.State());
+    const std::int64_t nextDelay = rules->Delay->GetLong(player.State());
     player.Record<RaidBook>().NextByRival = Room.Now() + nextDelay;
   }
 
-  // Returns how often rivals raid this player. Returns null if they can't raid them yet, for example because the player
-  // has no building that could be damaged.
-  const DelayMessage* RivalsWhoCanRaid(IUser& victim) const {
-    // The configuration can have several kinds of raids. The first one by which the player can be raided counts.
+  static const RaidChestDescription& DrawChest(std::mt19937_64& luck) {
+    const auto& chests = RaidChestDescription::Enum();
+    return *chests.TryFromIndex(static_cast<int>(luck() % chests.Count()));
+  }
+
+  // Returns the rules by which rivals raid this player. Their `Delay` is the time from one raid to the next. Returns
+  // null if rivals can't raid the player yet, for example because there is no building that could be damaged.
+  const DelayMessage* RulesForRivals(IUser& victim) const {
+    // Each kind of raid has such rules. The first ones that allow a raid count.
     for (const RaidDescription& kind : Room.Metadata().Raids) {
-      const DelayMessage& rivals = kind.FakeRaidDelayMessage;
-      if (rivals.Requirement->IsMet(victim) && TryGetBuildingDataForDamage(victim)) return &rivals;
+      const DelayMessage& rules = kind.FakeRaidDelayMessage;
+      if (rules.Requirement->IsMet(victim) && TryGetBuildingDataForDamage(victim)) return &rules;
     }
     return nullptr;
   }

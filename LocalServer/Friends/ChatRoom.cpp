@@ -45,8 +45,8 @@ bool IsHello(std::string_view line) {
   });
 }
 
-// The chat keeps the lines of rivals, whom the server plays, in English. Finds the line with this English text, which
-// also has the German text. Returns null if no rival says this.
+// Rivals are made-up people, for whom the server writes. Each of their lines has an English and a German text. Returns
+// the line with this English text, or null if no rival says this.
 const RivalLine* FindLine(std::string_view english) {
   for (const Rival& rival : Rivals()) {
     const auto line = std::ranges::find(rival.Lines, english, &RivalLine::English);
@@ -81,8 +81,10 @@ struct ChatLine {
 
   // Returns the text in the reader's language, if a rival has said it. What players write isn't translated.
   std::string BodyFor(const Player& reader) const {
-    const bool isGerman = reader.State().ReadOnly().Language.Value() == "de";
-    const RivalLine* const line = FindRival(SenderId) && isGerman ? FindLine(Body) : nullptr;
+    const bool isOfRival = FindRival(SenderId) != nullptr;
+    const bool readsGerman = reader.State().ReadOnly().Language.Value() == "de";
+    if (!isOfRival || !readsGerman) return Body;
+    const RivalLine* const line = FindLine(Body);
     return line ? std::string(line->German) : Body;
   }
 
@@ -115,6 +117,17 @@ std::int64_t RivalWritesAt(const std::vector<ChatLine>& lines, std::int64_t last
   const std::int64_t usualTime = lastLineAt + (EndsWithHello(lines) ? SilenceAfterHello : UsualSilence);
   const bool hasSomebodyArrivedSince = lastArrival >= lastLineAt;
   return hasSomebodyArrivedSince ? std::min(usualTime, lastArrival + SilenceAfterArrival) : usualTime;
+}
+
+// Returns the rival who writes next, after rivals have written this many lines. Each rival writes once before the first
+// one writes again.
+const Rival& NextSpeaker(const UserRoom& room, std::size_t linesSoFar) {
+  const std::size_t rivals = Rivals().size();
+  const std::size_t first = room.Luck("chat")() % rivals;  // always the same at this server, but another at others
+  // The next one stands 29 places further in the list than the last one. In this way everybody gets their turn, because
+  // 29 and the number of rivals, 48, have no common divisor.
+  constexpr std::size_t stride = 29;
+  return Rivals()[(first + linesSoFar * stride) % rivals];
 }
 
 const Joins<ChatRoom> services;
@@ -161,19 +174,14 @@ void ChatRoom::LetRivalSpeak(bool isAnswer) {
   const auto linesSoFar = static_cast<std::size_t>(history.LinesOfRivals);
   ++history.LinesOfRivals;
 
-  // The next rival to write stands 29 places further in the list than the last one. As 29 and the number of rivals have
-  // no common divisor, each rival writes once before the first one writes again.
-  const std::size_t rivals = Rivals().size();
-  constexpr std::size_t stride = 29;
-  const std::size_t first = Room.Luck("chat")() % rivals;  // always the same at this server, but another at others
-  const Rival& rival = Rivals()[(first + linesSoFar * stride) % rivals];
-
+  const Rival& rival = NextSpeaker(Room, linesSoFar);
   if (isAnswer) {
     const auto answersSoFar = static_cast<std::size_t>(history.Answers);
     ++history.Answers;
     Post(rival.PublicId, std::string(Answers[answersSoFar % std::size(Answers)].English));
   } else {
-    const std::size_t timesEverybodyHasWritten = linesSoFar / rivals;  // so each rival says something else next time
+    // Each rival has some lines of their own, and says the next one each time.
+    const std::size_t timesEverybodyHasWritten = linesSoFar / Rivals().size();
     Post(rival.PublicId, std::string(rival.Lines[timesEverybodyHasWritten % rival.Lines.size()].English));
   }
 }

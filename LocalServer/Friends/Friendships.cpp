@@ -81,19 +81,29 @@ void DontSuggestAgain(Player& player, std::int64_t otherId) {
   turnedDown.push_back(otherId);
 }
 
-// Counts a new friend as somebody whom the player has invited, and lets the player's client announce them.
+// Called when somebody, the invitee, has followed a player's invitation link and is their friend now. Counts them in
+// the player's statistics, and lets the player's client announce them.
 void CountInvitee(Player& inviter, std::int64_t inviteeId) {
   auto& invitations = inviter.Record<Invitations>();
-  invitations.RivalFollowsAt = 0;  // somebody has followed the link, so no rival needs to
+  // If nobody follows a link, OnPlayerTick lets a rival, whom the server plays, do so. That isn't needed any more.
+  invitations.RivalFollowsAt = 0;
   invitations.Unannounced.push_back(inviteeId);
   AnnounceNextInvitee(inviter);
   LongData& count = inviter.State().ReadOnly().Statistics[UserStatisticDescription::Enum().InvitedFriendsCount];
   count.SetValue(count.Value() + 1);
 }
 
+// The player has just made an invitation link. If nobody follows it within a minute, OnPlayerTick lets a rival, whom
+// the server plays, do so. Plans this, unless a rival has already followed one of the player's links in the last day.
+void PlanThatRivalFollows(Invitations& invitations, std::int64_t now) {
+  const bool isPlannedAlready = invitations.RivalFollowsAt != 0;
+  const bool hasRivalFollowedLately = now < invitations.RivalFollowedAt + RivalFollowsEvery;
+  if (!isPlannedAlready && !hasRivalFollowedLately) invitations.RivalFollowsAt = now + RivalFollowsAfter;
+}
+
 // Adds another person to one of a player's lists: the requests that the player has sent or received, or the
-// suggestions. Returns false if the list is full, or if nobody has this id. If nobody has it, an empty request is left
-// in the list. So the caller then has to refuse the player's message, and the server takes the request back.
+// suggestions. Returns false if the list is full, or if nobody has this id. The caller then has to refuse the player's
+// message, so that the server takes back what was changed until then.
 template <class Requests>
 bool TryAddRequest(UserRoom& room, Requests& requests, std::int64_t otherId) {
   if (requests.ContainsKey(otherId)) return true;
@@ -224,10 +234,7 @@ Reply Friendships::CreateInvitation(Player& player, const CreateInvitationReques
   if (invitations.Links.size() == MaxLinks) invitations.Links.erase(invitations.Links.begin());
   invitations.Links.push_back({.Stamp = stamp, .CreatedAt = Room.Now()});
 
-  // Plan that a rival follows the link if nobody else has done so by then. OnPlayerTick takes care of it.
-  const bool isPlannedAlready = invitations.RivalFollowsAt != 0;
-  const bool hasRivalFollowedLately = Room.Now() < invitations.RivalFollowedAt + RivalFollowsEvery;
-  if (!isPlannedAlready && !hasRivalFollowedLately) invitations.RivalFollowsAt = Room.Now() + RivalFollowsAfter;
+  PlanThatRivalFollows(invitations, Room.Now());
   return Framework::Right(Framework::LongValue(stamp));
 }
 
@@ -302,7 +309,7 @@ std::int64_t Friendships::OnPlayerTick(Player& player) {
   if (Room.Now() < rivalFollowsAt) return rivalFollowsAt;
 
   player.Record<Invitations>().RivalFollowsAt = 0;
-  player.Record<Invitations>().RivalFollowedAt = rivalFollowsAt;
+  player.Record<Invitations>().RivalFollowedAt = rivalFollowsAt;  // for a day, CreateInvitation plans no other rival
   if (const std::int64_t rival = FindStranger(player)) TryWelcome(player, rival);
   return NeverTs;
 }
@@ -317,7 +324,8 @@ bool Friendships::IsStranger(const Player& player, std::int64_t otherId) {
   return !isKnown && !isTurnedDown;
 }
 
-// Returns the id of a rival whom the player doesn't know yet, or 0. Within an hour, it is always the same one.
+// Returns the id of a rival whom the player doesn't know yet, or 0. Within an hour, this is always the same rival,
+// until the player knows them.
 std::int64_t Friendships::FindStranger(Player& player) const {
   constexpr std::int64_t hour = 3'600'000;
   std::mt19937_64 luck = Room.Luck("stranger", player.PublicId(), Room.Now() / hour);

@@ -37,15 +37,16 @@ class RivalFriends final : public Feature {
     OnPlayerTick(player);
   }
 
-  // Does what is due for this player: an invitation, a gift or suggestions. Returns when something is due again.
+  // Does what is due for this player: a rival asks to be their friend, a rival who is their friend sends a gift, or
+  // people are suggested as friends. Returns when something is due again.
   std::int64_t OnPlayerTick(Player& player) override {
     const bool canHaveFriends = player.State().GetCounter("friends_open").Amount() > 0;
     if (!canHaveFriends) return NeverTs;
 
     const std::int64_t today = Room.Now() / Day;
-    if (Room.Now() >= player.Peek<RivalVisits>().NextInvitationAt) Invite(player);
-    if (today > player.Peek<RivalVisits>().LastGiftDay) Give(player, today);
-    if (today > player.Peek<RivalVisits>().LastSuggestionDay) Suggest(player, today);
+    if (Room.Now() >= player.Peek<RivalVisits>().NextInvitationAt) LetRivalAsk(player);
+    if (today > player.Peek<RivalVisits>().LastGiftDay) LetRivalGive(player, today);
+    if (today > player.Peek<RivalVisits>().LastSuggestionDay) SuggestFriends(player, today);
     const std::int64_t tomorrowAt = (today + 1) * Day;
     return std::min(player.Peek<RivalVisits>().NextInvitationAt, tomorrowAt);
   }
@@ -57,7 +58,7 @@ class RivalFriends final : public Feature {
 
   // Lets a rival ask to be the player's friend. Does nothing if the player has enough friends, or many requests
   // already.
-  void Invite(Player& player) {
+  void LetRivalAsk(Player& player) {
     player.Record<RivalVisits>().NextInvitationAt = Room.Now() + Day / 3;
     UserFriendsSharedData& friends = FriendsOf(player);
     if (friends.ReceivedInvites.Count() >= MaxInvitations || friends.Friends.Count() >= EnoughFriends) return;
@@ -70,7 +71,7 @@ class RivalFriends final : public Feature {
   }
 
   // Suggests people whom the player could ask to be friends: first other players who are online, then rivals.
-  void Suggest(Player& player, std::int64_t today) {
+  void SuggestFriends(Player& player, std::int64_t today) {
     player.Record<RivalVisits>().LastSuggestionDay = today;
     auto& suggestions = FriendsOf(player).Suggestions;
     const auto suggestIfPossible = [&](std::int64_t id) {
@@ -91,7 +92,7 @@ class RivalFriends final : public Feature {
 
   // Lets one of the rivals who are the player's friends send them a gift. If the player has no such friend yet, does
   // nothing, and OnPlayerTick tries it again at its next call.
-  void Give(Player& player, std::int64_t today) {
+  void LetRivalGive(Player& player, std::int64_t today) {
     std::vector<const UserInfoData*> friends;
     for (const Rival& rival : Rivals()) {
       const FriendSharedData* const entry = FriendsOf(player).Friends.TryGetValue(rival.PublicId);

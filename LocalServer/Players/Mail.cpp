@@ -48,9 +48,11 @@ MailData* AddMail(Player& to, const MailBuilder& kind, std::int64_t time) {
 }
 
 // Adds a mail that tells what another person has done. It shows that person's name and avatar. Throws if this kind of
-// mail isn't about a person. There is always room for such a mail, because it is no gift that has to be collected.
+// mail isn't about a person.
 MailWithUserData& AddMailAbout(Player& to, const MailBuilder& kind, std::int64_t time, const UserInfoData& other) {
-  auto* const mail = dynamic_cast<MailWithUserData*>(AddMail(to, kind, time));
+  // AddMail only returns null if the mailbox is full of gifts of this kind. News are no gifts, so there is always room.
+  MailData* const added = AddMail(to, kind, time);
+  auto* const mail = dynamic_cast<MailWithUserData*>(added);
   if (!mail) throw Framework::ArgumentError(kind.Id() + " is about nobody.");
   mail->PlayerId.SetValue(other.PublicId.Value());
   mail->Name.SetValue(other.Name.Value());

@@ -35,6 +35,14 @@ Bytes EncodeForPush(const ReadOnlyData& readOnly) {
   return stream.ToArray();
 }
 
+// Returns the position of the event in Events(), by which the client knows it.
+std::uint8_t IndexOfEvent(const IHandler<>& event) {
+  for (std::uint8_t index = 0; Events().TryGetHandler(index); ++index) {
+    if (Events().TryGetHandler(index) == &event) return index;
+  }
+  throw ArgumentError("The event is not one of Events().");
+}
+
 }  // namespace
 
 const ClientEvents& Events() {
@@ -100,17 +108,11 @@ void Player::Store() {
   _room.TryStore();
 }
 
-// Begins a message that tells the client about an event. The client knows the event by its index in Events().
+// Begins a message that tells the client about an event. Tell then adds the event's value.
 BinaryWriteStream Player::BeginEvent(const IHandler<>& event) {
-  std::uint8_t index = 0;
-  while (Events().TryGetHandler(index) != &event) {
-    ++index;
-    if (!Events().TryGetHandler(index)) throw ArgumentError("The event is not one of Events().");
-  }
-
   BinaryWriteStream stream;
   stream.WriteByte(EventPush);
-  stream.WriteByte(index);
+  stream.WriteByte(IndexOfEvent(event));
   return stream;
 }
 
@@ -175,10 +177,13 @@ void Player::OnStored(std::string file) {
 
 // The disk can't be written, so this takes back all that has changed since the player's file was written last.
 void Player::OnNotStored() {
-  // The client must not hear of what is taken back.
+  // Drop all events that still wait to be sent, because the client must not hear of what is taken back.
   _newEvents.clear();
   _events.clear();
-  if (!_isFileOutdated && !_mayHaveChanged) return;
+
+  // Read the player from the file again, unless they are still as in the file.
+  const bool mayDifferFromFile = _isFileOutdated || _mayHaveChanged;
+  if (!mayDifferFromFile) return;
   const bool isRestored = TryRead(_file);
   if (!isRestored) throw FormatError("The player can't be read back.");
 }
@@ -264,23 +269,27 @@ bool Player::TryRead(std::string file) {
   _records.Load(std::move(texts));
   CheckBounds();
 
-  // From here on, the content fits. Don't read the number of the next message any earlier: a player whose file doesn't
-  // fit starts anew, and their messages count from 0.
+  // Only now is it certain that the content fits. If it doesn't, the player starts anew, and then their messages have
+  // to count from 0.
+  ReadNumbers(stored);
+
+  // If the next change fails, the player goes back to what was just read.
+  Keep();
+  OnStored(std::move(file));
+  return true;
+}
+
+// Reads from the player's file the number of their next message, which of the last messages were refused, and which
+// configuration their client has loaded. Files of older versions only have the first. The other two are then 0.
+void Player::ReadNumbers(const IValue& stored) {
   _nextIndex = stored["next_index"].AsLong();
 
-  // Files of older versions don't say which messages were refused, nor which configuration the client has loaded. Then
-  // both are 0.
   std::int64_t refused = 0;
   std::int32_t configuration = 0;
   stored.TryGetNode("refused").TryAsLong(refused);
   stored.TryGetNode("configuration").TryAsInt(configuration);
   _refused = static_cast<std::uint32_t>(refused);
   _configuration = configuration;
-
-  // If the next change fails, the player goes back to what was just read.
-  Keep();
-  OnStored(std::move(file));
-  return true;
 }
 
 }  // namespace LocalServer

@@ -64,7 +64,7 @@ void UserRoom::LoadWorld() {
 
   // Use the seed that was given to the server, or otherwise the one that this world has stored.
   _seed = _surroundings.Seed.value_or(Peek<WorldSeed>().Value);
-  const bool hasSeed = _surroundings.Seed || _seed != 0;
+  const bool hasSeed = _surroundings.Seed || _seed != 0;  // 0 means that this world hasn't stored any yet
   if (hasSeed) return;
 
   // Store a random seed for this world, so that Luck gives the same numbers after a restart.
@@ -93,9 +93,10 @@ void UserRoom::SetClock() {
 
 // Called at each tick. Stores the time every 20 seconds, so that the next start of the server can go on from it.
 void UserRoom::NoteTime() {
-  // The machine's date may have been set back while the server was running. Its own clock must not go back, because
-  // features compare it with times that they have stored.
-  SetClockForward(Peek<ServerClock>().Noted);
+  // If the machine's date was set back while the server was running, the server's clock has gone back with it. Features
+  // compare the clock with times that they have stored. So set it to the time that was stored last, if it is behind.
+  const std::int64_t lastNoted = Peek<ServerClock>().Noted;
+  SetClockForward(lastNoted);
 
   if (Now() < _nextNote) return;
   constexpr std::int64_t interval = 20'000;
@@ -228,15 +229,14 @@ void UserRoom::UnloadThoseAway() {
   for (std::size_t i = MaxLoadedOffline / 2; i < offline.size(); ++i) _players.erase(offline[i]);
 }
 
-// Called when a player's connection has ended. Tells the features, and stores what they change. If the player had only
-// just connected, the features are no longer asked to greet them.
+// Called when a player's connection has ended. Tells the features, and stores what they change.
 void UserRoom::OnDisconnected(const std::string& uid) {
   const auto found = _players.find(uid);
   if (found == _players.end() || !found->second.IsOnline()) return;
 
   Player& player = found->second;
   SetOnline(player, false);
-  std::erase(_arriving, &player);
+  std::erase(_arriving, &player);  // if they had only just connected, OnArrive is no longer called for them
   Notify(&Feature::OnLeave, player);
   TryStore();
 }
@@ -317,8 +317,9 @@ bool UserRoom::TryStep(std::string_view name, FunctionRef<bool()> step) {
   return false;
 }
 
-// Called before and after each step. Keeps all that has changed so far: TakeBackChanges only takes back what changes
-// after this. Throws, and keeps nothing, if a player has a value that their client couldn't read.
+// Keeps all that has changed so far: TakeBackChanges only takes back what changes after this. Called before and after
+// each step, such as a player's message or the tick of one feature. Throws, and keeps nothing, if a player has a value
+// that their client couldn't read.
 void UserRoom::KeepChanges() {
   if (!_mayHaveChanged) return;
   for (const auto& [uid, player] : _players) player.CheckBounds();
@@ -380,7 +381,7 @@ void UserRoom::WriteFiles() {
   if (files.empty()) return;
   _surroundings.Vault.Write(files);
 
-  // If a later write fails, everything goes back to what was written now.
+  // Remember what the files hold now. If a later write fails, everything goes back to this.
   for (auto& [uid, player] : _players) {
     if (player._isFileOutdated) player.OnStored(std::move(files[PlayerFileOf(uid)]));
   }

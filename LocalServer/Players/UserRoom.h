@@ -141,12 +141,15 @@ class UserRoom {
                                                      Framework::BinaryReadStream& fields) const;
   Framework::Reply AnswerBatch(const std::string& uid, Framework::BinaryReadStream& fields);
   void ExplainIgnoredStart(const std::string& uid) const;
+  void CatchUpWithClockOf(const Player& player);
   std::vector<Framework::Reply> Answer(const std::string& uid, Messages messages);
   Framework::Reply AnswerInTurn(Player& player, const Zendrik::Shared::UserMessage* message, AfterStore& afterStore);
+  Framework::Reply AnswerNext(Player& player, const Zendrik::Shared::UserMessage& message, AfterStore& afterStore);
   Framework::Reply AnswerAgain(Player& player, const Zendrik::Shared::UserMessage& message, AfterStore& afterStore);
   Framework::Reply Greet(Player& player, const Zendrik::Shared::UserMessage& message);
   Framework::Reply Run(Player& player, const Zendrik::Shared::UserMessage& message);
   Framework::Reply Apply(Player& player, const Zendrik::Shared::UserMessage& message);
+  void TellFeatures(Player& player, const Zendrik::Shared::UserMessage& message);
   bool TryApplyForDeveloper(Player& player, const Zendrik::Shared::UserMessage& message);
   Framework::Reply SignIn(Player& player);
   void MarkAsOnline(Player& player);

@@ -46,6 +46,20 @@ void SetForward(LongData& clock, std::int64_t time) {
   clock.SetValue(std::max(time, clock.Value()));
 }
 
+// The content of this message couldn't be read. Returns a message in its place that the server refuses, so that the
+// client gets a reply and can go on with its next message. Returns null if not even the message's number was read.
+std::unique_ptr<UserMessage> MakeRefusable(const UserMessage& message) {
+  const bool isGreeting = As<ConnectionInitRequest>(message);
+  if (isGreeting) return std::make_unique<ConnectionInitRequest>();  // an empty one, which Greet refuses
+
+  const std::int64_t number = message.Index.Value();
+  const bool hasNumber = number >= 0;
+  if (!hasNumber) return nullptr;
+  auto unreadable = std::make_unique<UnreadableMessage>();
+  unreadable->Index.SetValue(number);
+  return unreadable;
+}
+
 }  // namespace
 
 // Called by the game server when a player's client has sent a message, or several messages as one. Runs them, and
@@ -70,8 +84,8 @@ Reply UserRoom::Handle(const std::string& uid, const std::string& type, BinaryRe
   }
 }
 
-// Reads a message of this type. If it can't be read, returns a message in its place that the server refuses, so that
-// the client gets a reply and can go on with the next message. Returns null if this isn't possible either.
+// Reads a message of this type. If it can't be read, returns a message in its place that the server refuses, or null
+// (MakeRefusable).
 std::unique_ptr<UserMessage> UserRoom::Read(const std::string& type, BinaryReadStream& fields) const {
   // Developers' messages are read even if the server doesn't allow them. Then Apply refuses them.
   std::unique_ptr<UserMessage> message =
@@ -79,21 +93,12 @@ std::unique_ptr<UserMessage> UserRoom::Read(const std::string& type, BinaryReadS
   const bool isTypeKnown = message != nullptr;
   if (!isTypeKnown) message = std::make_unique<UnreadableMessage>();
 
-  message->Index.SetValue(-1);  // stays if not even the message's number can be read
+  // The first field of a message is its number. So the number may be there even if reading fails later.
+  constexpr std::int64_t noNumber = -1;
+  message->Index.SetValue(noNumber);
   const bool isRead = message->ReadImage(fields);
-  if (isRead) return message;
-
-  // Greet refuses a greeting without a DataVersion.
-  const bool isGreeting = As<ConnectionInitRequest>(*message);
-  if (isGreeting) return std::make_unique<ConnectionInitRequest>();
-
-  // To refuse any other message, the server needs its number. The number is the first field, so it may have been read
-  // before the failure.
-  const std::int64_t number = message->Index.Value();
-  if (number < 0) return nullptr;
-  auto unreadable = std::make_unique<UnreadableMessage>();
-  unreadable->Index.SetValue(number);
-  return unreadable;
+  if (!isRead) return MakeRefusable(*message);
+  return message;
 }
 
 // Answers several messages that the client has sent as one. The reply is a list with a pair for each message: whether
@@ -108,7 +113,7 @@ Reply UserRoom::AnswerBatch(const std::string& uid, BinaryReadStream& fields) {
     BinaryReadStream stream(encoded);
     std::string type;
     const bool hasType = stream.TryReadString(type, GameServer::MaxTypeLength);
-    messages.push_back(hasType ? Read(type, stream) : nullptr);
+    messages.push_back(hasType ? Read(type, stream) : nullptr);  // AnswerInTurn refuses a message that is null
   }
 
   std::vector<IValue> pairs;
@@ -129,16 +134,22 @@ void UserRoom::ExplainIgnoredStart(const std::string& uid) const {
                                    _surroundings.StartAt));
 }
 
+// The server stores the time, so that its clock doesn't go back if the machine's date is set back. But the file with
+// this time may have been lost. Then the server's clock is far behind that of a player who has played before, so this
+// sets it forward to the player's.
+void UserRoom::CatchUpWithClockOf(const Player& player) {
+  const std::int64_t playersTime = player.State().Time().Now();
+  const bool isFarBehind = Now() + MaxTimeAhead < playersTime;
+  if (isFarBehind) SetClockForward(playersTime);
+}
+
 // Runs those messages whose turn it is, stores what they have changed, and returns a reply for each message. Messages
 // are numbered, and are run in this order.
 std::vector<Reply> UserRoom::Answer(const std::string& uid, Messages messages) {
   ExplainIgnoredStart(uid);  // only writes to the log
   Player& player = PlayerOf(uid);
 
-  // If the player's clock is far ahead of the server's, the machine's date was set back after the player had played,
-  // and the server has lost its note of the time. The player's clock is right in this case.
-  const std::int64_t playersTime = player.State().Time().Now();
-  if (playersTime > Now() + MaxTimeAhead) SetClockForward(playersTime);
+  CatchUpWithClockOf(player);
 
   std::vector<Reply> replies;
   AfterStore afterStore;
@@ -166,23 +177,28 @@ Reply UserRoom::AnswerInTurn(Player& player, const UserMessage* message, AfterSt
   if (isEarlierOneMissing) return Replies::OutOfSync();
   const bool wasRunBefore = number < player.NextIndex();
   if (wasRunBefore) return AnswerAgain(player, *message, afterStore);
+  return AnswerNext(player, *message, afterStore);
+}
 
-  Reply reply = Run(player, *message);
+// Runs the message that the server expects next from this player, and counts it, whether it is accepted or refused.
+Reply UserRoom::AnswerNext(Player& player, const UserMessage& message, AfterStore& afterStore) {
+  Reply reply = Run(player, message);
   player.CountMessage(/*isRefused=*/reply.IsLeft());
-  const bool startsGame = As<GetUserDataRequest>(*message);
-  const bool hasReconnected = As<SoftReconnectedRequest>(*message);
+
+  const bool startsGame = As<GetUserDataRequest>(message);
+  const bool hasReconnected = As<SoftReconnectedRequest>(message);
   if (startsGame || hasReconnected) afterStore.HasConnected = true;
   if (_surroundings.LogsMessages) {
     afterStore.LogLines.push_back(fmt::format("{} {} {} {}", player.Uid(), reply.IsRight() ? "ran" : "refused",
-                                              message->Type(), message->ToString()));
+                                              message.Type(), message.ToString()));
   }
   return reply;
 }
 
 // Answers a message that was run before. The client sends it again, because the line was cut before it got the reply.
 Reply UserRoom::AnswerAgain(Player& player, const UserMessage& message, AfterStore& afterStore) {
-  // The message isn't run again, except if it says that the client has reconnected. Since the first time, the line was
-  // cut once more, and the features have to hear of this reconnect, too.
+  // Only one kind of message is run again: that with which a client says that it has reconnected. To send it again, the
+  // client had to reconnect a second time, and the features have to hear of that, too.
   const bool hasReconnected = As<SoftReconnectedRequest>(message);
   if (hasReconnected) {
     Run(player, message);
@@ -222,20 +238,24 @@ Reply UserRoom::Run(Player& player, const UserMessage& message) {
   Reply reply = Replies::Error();  // stays if Apply throws
   const bool hasSucceeded = Try(fmt::format("{} of {}", message.Type(), player.Uid()), [&] {
     reply = Apply(player, message);
-    if (reply.IsLeft()) return false;
-
-    if (const auto* const request = As<ActionMakeRequest>(message)) {
-      // Call the functions that features have registered by AfterAction for this action.
-      const auto [first, end] = _actionHooks.equal_range(request->Action.Value()->Id());
-      for (auto hook = first; hook != end; ++hook) hook->second(player);
-    }
-    for (const auto& feature : _features) feature->AfterMessage(player, message);
-    return true;
+    const bool isAccepted = reply.IsRight();
+    if (isAccepted) TellFeatures(player, message);
+    return isAccepted;
   });
 
   // Apply has accepted the message, but a feature has failed afterwards. So the message is refused after all.
   const bool hasFeatureFailed = reply.IsRight() && !hasSucceeded;
   return hasFeatureFailed ? Replies::Error() : reply;
+}
+
+// Called when the message was run. First calls the functions that features have registered for the player's action
+// (AfterAction), and then the features' AfterMessage.
+void UserRoom::TellFeatures(Player& player, const UserMessage& message) {
+  if (const auto* const request = As<ActionMakeRequest>(message)) {
+    const auto [first, end] = _actionHooks.equal_range(request->Action.Value()->Id());
+    for (auto hook = first; hook != end; ++hook) hook->second(player);
+  }
+  for (const auto& feature : _features) feature->AfterMessage(player, message);
 }
 
 // Does what the message asks for. If it returns an error, the caller takes back what was changed.

@@ -164,11 +164,9 @@ class Encounters final : public Feature {
     Player* const partner = PartnerOf(player);
     if (partner && partner->IsOnline()) return LeaveEncounter(player, *partner);
 
-    // If the configuration wants the player to meet a rival, it also says whether the encounter begins again now.
-    const bool beginsAgain = !CanMeetPlayers(player) && CombatOf(player.State()).CanCancelBotCombat;
-    if (beginsAgain) {
+    if (CanBeginAgain(player)) {
       Clear(player);
-      return BeginIfAwaited(player);  // the encounter has no result yet, so the player still waits for it
+      return BeginIfAwaited(player);  // begins the same encounter again, because it has no result yet
     }
 
     // All other encounters end now, by what has been decided so far. The result has to name an opponent, so choose one
@@ -184,14 +182,20 @@ class Encounters final : public Feature {
   }
 
  private:
+  // Returns whether the player's encounter begins again if they have closed the game during it. This is only possible
+  // in the first encounters, in which the player always meets a rival, and only if the configuration allows it.
+  static bool CanBeginAgain(const Player& player) {
+    return !CanMeetPlayers(player) && CombatOf(player.State()).CanCancelBotCombat;
+  }
+
   // Answers a client that shows the arena now. Once both clients show it, the time to decide begins.
   Reply Ready(Player& player, const ReadyForPvpRequest&) {
     const bool waitsForResult = player.State().PvpData().PvpAwaiting.Value() >= 0;  // it is -1 without an encounter
     if (!waitsForResult) return Replies::Error();
 
     const bool isOver = StageOf(player) == Stage::None;  // then the result is already on its way to the client
-    const bool isKnown = player.Peek<Encounter>().ReadyAt != 0;
-    if (!isOver && !isKnown) {
+    const bool hasBeenReady = player.Peek<Encounter>().ReadyAt != 0;  // the client has told this before
+    if (!isOver && !hasBeenReady) {
       player.Record<Encounter>().ReadyAt = Room.Now();
       Advance(player);
     }
@@ -254,12 +258,13 @@ class Encounters final : public Feature {
 
   // Begins an encounter if the player's last roll has led to one.
   void BeginIfAwaited(Player& player) {
-    // Encounters are numbered. PvpAwaiting is the number of the one to which the last roll has led, or -1. All
-    // encounters below ServerIndex have a result, so they are over.
+    // Encounters are numbered. PvpAwaiting is the number of the one to which the last roll has led, or -1 if it has led
+    // to none. All encounters below ServerIndex have a result, so they are over.
     const IUser& user = player.State();
-    const bool isOver = user.PvpData().PvpAwaiting.Value() < user.ReadOnly().PvpCombatResults.ServerIndex.Value();
+    const std::int64_t firstWithoutResult = user.ReadOnly().PvpCombatResults.ServerIndex.Value();
+    const bool isAwaited = user.PvpData().PvpAwaiting.Value() >= firstWithoutResult;
     const bool hasBegun = StageOf(player) != Stage::None;
-    if (isOver || hasBegun) return;
+    if (!isAwaited || hasBegun) return;
 
     ClearRecord(player);
     player.Record<Encounter>().SearchEnd = Room.Now() + SearchMs;
@@ -287,19 +292,27 @@ class Encounters final : public Feature {
   // If another player is searching, too, lets the two meet. If nobody was found in time, lets the player meet a rival.
   void Search(Player& player) {
     const std::vector<Player*> others = PlayersToMeet(player);
-    const auto found = std::ranges::find_if(
-        others, [](const Player* other) { return StageOf(*other) == Stage::SearchOpponent && CanMeetPlayers(*other); });
+    if (others.empty()) return MeetRival(player);  // there is nobody to wait for
+
+    // Somebody who is searching can still be in one of their first encounters, in which they only meet rivals.
+    const auto isSearchingPlayers = [](const Player* other) {
+      return StageOf(*other) == Stage::SearchOpponent && CanMeetPlayers(*other);
+    };
+    const auto found = std::ranges::find_if(others, isSearchingPlayers);
     if (found != others.end()) {
       MeetPlayer(player, **found);
       MeetPlayer(**found, player);
-      return;
+    } else if (Room.Now() >= SearchEndOf(player, others)) {
+      MeetRival(player);
     }
-    if (others.empty()) return MeetRival(player);  // there is nobody to wait for
+  }
 
+  // Returns when the server stops searching for another player. It searches a little longer if one of the others will
+  // soon have an encounter.
+  std::int64_t SearchEndOf(const Player& player, const std::vector<Player*>& others) const {
     const bool mayOneComeSoon =
         std::ranges::any_of(others, [&](const Player* other) { return NearsEncounter(*other, Room.Now()); });
-    const std::int64_t searchEnd = player.Peek<Encounter>().SearchEnd + (mayOneComeSoon ? LongerSearchMs : 0);
-    if (Room.Now() >= searchEnd) MeetRival(player);
+    return player.Peek<Encounter>().SearchEnd + (mayOneComeSoon ? LongerSearchMs : 0);
   }
 
   // Returns all others who are online. Returns nobody if the player can only meet rivals.
@@ -328,8 +341,8 @@ class Encounters final : public Feature {
     DescribeRival(rival, kind, user, ShownTo(player).Opponent);
 
     Encounter& encounter = player.Record<Encounter>();
-    encounter.PartnerId = rival.PublicId;  // the opponent's id, although a rival isn't a player
-    encounter.LastRivalId = rival.PublicId;
+    encounter.PartnerId = rival.PublicId;    // the opponent's id, although a rival isn't a player
+    encounter.LastRivalId = rival.PublicId;  // so that the player meets somebody else next time
     // `Played` is what the opponent will decide, and `Emote` is the emote that they will show before.
     const bool attacks = static_cast<std::int64_t>(luck() % 100) < kind.AttackChance->GetLong(user);  // in percent
     encounter.Played = attacks ? Choice::Attack : Choice::Greet;
@@ -378,12 +391,19 @@ class Encounters final : public Feature {
     Player* const partner = PartnerOf(player);
     const bool isPartnerMissing = partner && partner->Peek<Encounter>().ReadyAt == 0;
     if (isPartnerMissing) {
-      if (Room.Now() < readyAt + ReadyMs) return;
-      // The partner's client hasn't come in time. Choose now what the server will decide for the partner.
-      player.Record<Encounter>().Played = LuckOf(player, "pvp absent")() % 2 ? Choice::Attack : Choice::Greet;
+      const bool canPartnerStillCome = Room.Now() < readyAt + ReadyMs;
+      if (canPartnerStillCome) return;
+      PlayMissingPartnerOf(player);
     }
     BeginDecision(player);
     if (partner) BeginDecision(*partner);
+  }
+
+  // From now on, the server plays the player's opponent, whose client hasn't shown the arena in time. Draws what this
+  // opponent will decide. In the player's record, `Played` always stands for the decision of the opponent.
+  void PlayMissingPartnerOf(Player& player) const {
+    const bool attacks = LuckOf(player, "pvp absent")() % 2 != 0;
+    player.Record<Encounter>().Played = attacks ? Choice::Attack : Choice::Greet;
   }
 
   // Begins the player's time to decide. If the server plays the opponent, plans when the opponent shows their emote and
@@ -407,8 +427,8 @@ class Encounters final : public Feature {
     EnterStage(player, Stage::MakingDecision);
   }
 
-  // If the server plays the player's opponent, lets the opponent show their emote and decide when it is time. The times
-  // were set by BeginDecision, and are 0 for an opponent who plays for themselves.
+  // If the server plays the player's opponent, lets the opponent show their emote and decide when it is time.
+  // BeginDecision has planned when. Both times are 0 if the opponent is a player who decides by themselves.
   void PlayOpponentOf(Player& player) {
     const auto isDue = [&](std::int64_t time) { return time != 0 && Room.Now() >= time; };
     if (isDue(player.Peek<Encounter>().EmoteAt)) {
@@ -418,27 +438,30 @@ class Encounters final : public Feature {
 
     const std::int64_t decidedAt = player.Peek<Encounter>().PlayedAt;
     if (isDue(decidedAt)) {
-      player.Record<Encounter>().PlayedAt = 0;  // from now on, this says that the opponent has decided
+      player.Record<Encounter>().PlayedAt = 0;  // from now on, HasOpponentDecided returns true
       DecideForOpponent(player, decidedAt);
     }
   }
 
-  // Called when the opponent, whom the server plays, has decided at this time. `Played` says what.
+  // Returns whether the player's opponent has decided. Call this only if the server plays the opponent. Until they have
+  // decided, PlayedAt is the time at which they will.
+  static bool HasOpponentDecided(const Player& player) { return player.Peek<Encounter>().PlayedAt == 0; }
+
+  // Called when it is time for the opponent, whom the server plays, to decide. `Played` says what they decide.
   void DecideForOpponent(Player& player, std::int64_t time) {
-    const Encounter& encounter = player.Peek<Encounter>();
     if (Player* const partner = PartnerOf(player)) {
-      // The opponent is a player whose client hadn't shown the arena in time. They may have come since then, and have
-      // decided by themselves. Then this counts.
+      // The opponent is another player, whose client hadn't shown the arena in time. If it has come since then, and the
+      // player has already decided by themselves, their own decision counts.
       const bool hasPartnerDecided = partner->Peek<Encounter>().Own != Choice::Undecided;
-      if (!hasPartnerDecided) TakeDecision(*partner, encounter.Played, time);
+      if (!hasPartnerDecided) TakeDecision(*partner, player.Peek<Encounter>().Played, time);
       return;
     }
 
-    // The opponent is a rival, or a player who has left. The player only learns that there is a decision, but not
-    // which.
+    // The opponent is a rival, or a player who has left. The player is told that the opponent has decided, but not
+    // what.
     player.Tell(Events().PvpOpponentDecided);
-    const bool haveBothDecided = encounter.Own != Choice::Undecided;
-    if (haveBothDecided) SpeedUp(player, time);
+    const bool hasPlayerDecided = player.Peek<Encounter>().Own != Choice::Undecided;
+    if (hasPlayerDecided) SpeedUp(player, time);  // now both have decided
   }
 
   // Notes what the player has decided at this time. They can change their mind until the encounter ends, but the other
@@ -462,11 +485,10 @@ class Encounters final : public Feature {
       return;
     }
 
-    // The server plays the opponent. If the opponent hasn't decided yet, they do so soon, and DecideForOpponent then
-    // calls SpeedUp.
+    // The server plays the opponent. If the opponent hasn't decided yet, HurryOpponent makes them decide soon, and then
+    // DecideForOpponent calls SpeedUp.
     HurryOpponent(player.Record<Encounter>(), time);
-    const bool hasOpponentDecided = player.Peek<Encounter>().PlayedAt == 0;
-    if (hasOpponentDecided) SpeedUp(player, time);
+    if (HasOpponentDecided(player)) SpeedUp(player, time);
   }
 
   // Called when the player has decided at this time. An opponent whom the server plays then shows their emote at once,
@@ -523,8 +545,8 @@ class Encounters final : public Feature {
     }
     // The opponent is a player who has left. If their file is lost, they are as strong as this player.
     Player* const formerPartner = Room.Find(encounter.PartnerId);
-    const bool isLost = !formerPartner;
-    side.CharacterData.SetPveData((isLost ? player : *formerPartner).State());
+    const Player& asStrongAs = formerPartner ? *formerPartner : player;
+    side.CharacterData.SetPveData(asStrongAs.State());
   }
 
   // Ends the encounter for the player, and for the other player if they have met one. Both get the same result, which
@@ -544,15 +566,15 @@ class Encounters final : public Feature {
     PvpCombatResultData result;
     WriteResult(player, &partner, result);
 
-    // From now on, the server plays the partner's opponent: `Played` is what the opponent decides.
+    // For the partner, this player is the opponent, whom the server plays from now on. `Played` is what the opponent
+    // decides: what the player has decided already, or otherwise to greet.
     Encounter& partnersEncounter = partner.Record<Encounter>();
     const Choice decided = player.Peek<Encounter>().Own;
-    if (decided != Choice::Undecided) {
-      partnersEncounter.Played = decided;  // the partner already knows that there is a decision
-    } else {
-      partnersEncounter.Played = Choice::Greet;
-      partnersEncounter.PlayedAt = Room.Now();  // so PlayOpponentOf tells the partner at the next tick
-    }
+    const bool hasDecided = decided != Choice::Undecided;
+    partnersEncounter.Played = hasDecided ? decided : Choice::Greet;
+    // At the next tick, PlayOpponentOf tells the partner that there is a decision. If the player had decided before,
+    // the partner was told then.
+    if (!hasDecided) partnersEncounter.PlayedAt = Room.Now();
     EndFor(player, result);
   }
 
@@ -573,18 +595,22 @@ class Encounters final : public Feature {
   // Sends the player a mail that tells how the encounter has ended. A player who is online sees that anyway, so for
   // them the mail counts as read.
   void SendNews(Player& player, PvpCombatResultData& result) const {
-    // Work out the fight as the client will. Fight sets `random` to the seed that is in the result, so both draw the
-    // same numbers.
-    RandomData random("duel");
-    const std::optional<CombatResult> duel = PvpCombatProcessor::Fight(player.State(), result, random);
-    const bool hasAnybodyAttacked = duel.has_value();
-    const MailBuilders& kinds = MailBuilder::Enum();
-    const MailBuilder* kind = &kinds.PvpDeal;
-    if (hasAnybodyAttacked) kind = duel->AlliesSurvived() ? &kinds.PvpWin : &kinds.PvpLose;
-
+    const MailBuilder& kind = KindOfNews(player, result);
     const UserInfoData& opponent = result.GetEnemyData(player.PublicId()).UserInfo.UserInfo;
-    MailWithUserData& mail = AddMailAbout(player, *kind, Room.Now(), opponent);
+    MailWithUserData& mail = AddMailAbout(player, kind, Room.Now(), opponent);
     mail.IsRead.SetValue(player.IsOnline());
+  }
+
+  // Returns the kind of mail for this result: the player has won or lost the fight, or there was none, because both
+  // have greeted.
+  static const MailBuilder& KindOfNews(Player& player, PvpCombatResultData& result) {
+    // The fight isn't in the result, so work it out, as the client will. Both draw the same random numbers: Fight
+    // begins with the seed from the result, whatever `random` holds before.
+    RandomData random("duel");
+    const std::optional<CombatResult> fight = PvpCombatProcessor::Fight(player.State(), result, random);
+    const MailBuilders& kinds = MailBuilder::Enum();
+    if (!fight) return kinds.PvpDeal;
+    return fight->AlliesSurvived() ? kinds.PvpWin : kinds.PvpLose;
   }
 
   // Forgets the player's encounter, so that a new one can begin.

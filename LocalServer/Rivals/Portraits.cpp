@@ -14,12 +14,13 @@ namespace {
 // Returns how far a point is from the edge of a box with round corners. The distance is negative if the point lies
 // inside of the box. `right` and `below` say where the point lies, counted from the middle of the box.
 double DistanceFromBox(double right, double below, double width, double height, double radius) {
-  // Think of a smaller box, whose edges lie `radius` further inside. All points that are `radius` away from the smaller
-  // box form the edge of the real one, with its round corners.
+  // Think of a smaller box with sharp corners, whose edges lie `radius` further inside. Its distance from a point is
+  // always greater by `radius`. For example, a box of 60 x 40 with a radius of 10 has a smaller box of 40 x 20. The
+  // point 35 to the right of the middle is 15 away from the smaller box, and so 5 away from the real one.
   const double across = std::abs(right) - width / 2 + radius;  // how far the point is beside the smaller box
   const double down = std::abs(below) - height / 2 + radius;   // how far it is above or below the smaller box
   const bool isInSmallerBox = across <= 0 && down <= 0;
-  if (isInSmallerBox) return std::max(across, down) - radius;
+  if (isInSmallerBox) return std::max(across, down) - radius;  // by the nearest edge
   return std::hypot(std::max(across, 0.0), std::max(down, 0.0)) - radius;
 }
 
@@ -36,7 +37,7 @@ class Sketch {
   void Box(std::uint32_t color, double x, double y, double width, double height, double radius) {
     const double pixelsPerPercent = _size / 100.0;
     const auto pixelAt = [&](double place) { return std::clamp(static_cast<int>(place * pixelsPerPercent), 0, _size); };
-    // Look only at the pixels in the box and right beside it.
+    // Look only at the pixels in the box, and at a few beside it.
     const int firstRow = pixelAt(y - height / 2 - 1), endRow = pixelAt(y + height / 2 + 2);
     const int firstColumn = pixelAt(x - width / 2 - 1), endColumn = pixelAt(x + width / 2 + 2);
     for (int row = firstRow; row < endRow; ++row) {
@@ -44,7 +45,8 @@ class Sketch {
         const double right = (column + 0.5) / pixelsPerPercent - x;  // where the pixel's middle lies
         const double below = (row + 0.5) / pixelsPerPercent - y;
         const double distance = DistanceFromBox(right, below, width, height, radius);
-        // The box covers the pixels at its edge only partly, so that the edge looks smooth.
+        // The box covers the pixels at its edge only partly, so that the edge looks smooth: a pixel whose middle lies
+        // on the edge is covered by half, and one that lies half a pixel further outside not at all.
         const double coveredShare = std::clamp(0.5 - distance * pixelsPerPercent, 0.0, 1.0);
         Mix(color, coveredShare, _pixels[static_cast<std::size_t>(row * _size + column)]);
       }
@@ -154,12 +156,18 @@ class Portraits final : public Feature {
 
   // Answers with the game's icon: a white die that shows a five, with a red dot in its middle.
   HttpAnswer Icon(const HttpRequest&) {
-    Sketch sketch(200, 0x3DB868);
-    sketch.Box(0xC9D2E3, 50, 54, 66, 66, 15);          // the die's lower edge, in grey
-    sketch.Box(0xFFFFFF, 50, 48, 66, 66, 15);          // the die's face
-    sketch.Pair(0x232838, 17, /*y=*/31, 13, 13, 6.5);  // the two upper dots
-    sketch.Pair(0x232838, 17, /*y=*/65, 13, 13, 6.5);  // the two lower ones
-    sketch.Box(0xF0443E, 50, 48, 13, 13, 6.5);         // the red one
+    constexpr std::uint32_t green = 0x3DB868, grey = 0xC9D2E3, white = 0xFFFFFF, black = 0x232838, red = 0xF0443E;
+    constexpr double die = 66, dieCorner = 15;   // the die's size, and the radius of its corners
+    constexpr double dot = 13, dotRadius = 6.5;  // a box with such round corners is a circle
+    constexpr double middle = 48;                // the height at which the middle of the die's face lies
+    constexpr double toOuterDot = 17;            // how far the outer dots are from there, in both directions
+
+    Sketch sketch(200, green);
+    sketch.Box(grey, 50, middle + 6, die, die, dieCorner);  // the die's lower edge
+    sketch.Box(white, 50, middle, die, die, dieCorner);     // its face
+    sketch.Pair(black, toOuterDot, middle - toOuterDot, dot, dot, dotRadius);
+    sketch.Pair(black, toOuterDot, middle + toOuterDot, dot, dot, dotRadius);
+    sketch.Box(red, 50, middle, dot, dot, dotRadius);
     return {200, sketch.Png()};
   }
 };

@@ -171,10 +171,18 @@ constexpr Person People[] = {
       {"It's lonely at the top of the list. Come up!", "An der Spitze ist es einsam. Kommt rauf!"}}},
 };
 
+// Returns the hair colour of the rival with this number in the list. The first six rivals have the colours 1, 0, 5, 4,
+// 3 and 2. The next six begin one colour further: 2, 1, 0, 5, 4 and 3. So each hair colour occurs with each skin
+// colour.
+int HairColorOf(int number) {
+  constexpr int colors = 6;
+  return (number * 5 + number / colors + 1) % colors;
+}
+
 // Makes a rival of each person above. Their looks are computed from their number in the list, in such a way that rivals
 // who follow each other look different.
 std::vector<Rival> MakeRivals() {
-  constexpr int skinColors = 3, hairColors = 6, hairStylesOfMen = 5, hairStylesOfWomen = 7, beardStyles = 8;
+  constexpr int skinColors = 3, hairStylesOfMen = 5, hairStylesOfWomen = 7, beardStyles = 8;
   const auto toByte = [](int value) { return static_cast<std::uint8_t>(value); };
 
   std::vector<Rival> rivals;
@@ -183,17 +191,15 @@ std::vector<Rival> MakeRivals() {
     const int number = static_cast<int>(rivals.size());
     const bool isMan = number % 2 == 0;
     const int numberOfGender = number / 2;  // counts the men and the women apart
-    // After six rivals, the hair colours begin again, but one colour further. So each occurs with each skin colour.
-    const int hairColor = (number * 5 + number / hairColors + 1) % hairColors;
     rivals.push_back({.PublicId = FirstRivalId + number,
                       .Name = name,
                       .Avatar = fmt::format("bot_avatar_{}", number),
                       .Power = static_cast<std::int64_t>(power),
                       .Gender = isMan ? GenderType::Male : GenderType::Female,
                       .SkinColor = toByte(number % skinColors),
-                      .HairColor = toByte(hairColor),
+                      .HairColor = toByte(HairColorOf(number)),
                       .HairStyle = toByte(numberOfGender % (isMan ? hairStylesOfMen : hairStylesOfWomen)),
-                      .BeardStyle = toByte(isMan ? numberOfGender * 3 % beardStyles : 0),
+                      .BeardStyle = toByte(isMan ? numberOfGender * 3 % beardStyles : 0),  // 0, 3, 6, 1 and so on
                       .Lines = lines});
     power *= 1.08;  // the next rival is 8 % more powerful
   }

@@ -138,28 +138,35 @@ class Purchases final : public Feature {
     return Replies::Ok();
   }
 
-  // Notes which offer a player wants to buy, as an intent. Next, their client orders the store product, and from the
-  // intent the server then knows for which offer this is.
+  // Answers a player who wants to buy an offer. Their client will order it from the app store, but the order only names
+  // the store product, which stands for the price. So this notes the offer, as an intent.
   Reply NoteIntent(Player& sender, const IntentPurchaseRequest& message) {
     const OfferDescription* const offer = message.Offer.Value();
     const StoreInfo* const store = message.Store.Value();
-    if (!CanBuy(sender.State(), offer, store, Price::Money) || store != &Shop()) return Replies::Error();
-    const StoreProductDescription* const product = Room.Metadata().StoreProducts.TryGet(offer->StoreProduct);
-    const bool isInStore = product && product->StoreProducts.Find(&Shop());
-    if (!isInStore) return Replies::Error();
+    const bool canBuy = CanBuy(sender.State(), offer, store, Price::Money);
+    const bool isOurStore = store == &Shop();  // the server plays only one of the app stores
+    if (!canBuy || !isOurStore) return Replies::Error();
 
+    const StoreProductDescription* const storeProduct = Room.Metadata().StoreProducts.TryGet(offer->StoreProduct);
+    const bool isSold = storeProduct && storeProduct->StoreProducts.Find(&Shop());
+    if (!isSold) return Replies::Error();
+    AddIntent(sender, *offer, *storeProduct);
+    return Replies::Ok();
+  }
+
+  // Notes in the player's state that they want to buy this offer.
+  static void AddIntent(Player& player, const OfferDescription& offer, const StoreProductDescription& storeProduct) {
     // There may be an earlier intent for the same offer, which the player has called off without the server hearing of
     // it. The new one replaces it.
-    ProductTransactionsData& books = BooksOf(sender, *product);
-    RemoveIntents(books, offer->Id());
+    ProductTransactionsData& books = BooksOf(player, storeProduct);
+    RemoveIntents(books, offer.Id());
     if (books.Intents.Count() == MaxIntents) books.Intents.RemoveAt(0);
 
     IntentData& intent = books.Intents.Add();
-    intent.Id.SetValue(sender.NextIndex());  // the number of this message, which no other intent has
-    intent.StoreProduct.SetValue(product->Id());
-    intent.Product.SetValue(offer->Product);
-    intent.Offer.SetValue(offer->Id());
-    return Replies::Ok();
+    intent.Id.SetValue(player.NextIndex());  // the number of the player's message, which no other intent has
+    intent.StoreProduct.SetValue(storeProduct.Id());
+    intent.Product.SetValue(offer.Product);
+    intent.Offer.SetValue(offer.Id());
   }
 
   // Returns the product that has this id in the app store, or null. In the store, a product can have another id than in
@@ -217,7 +224,7 @@ class Purchases final : public Feature {
     Player* const player = Room.FindByToken(body["payload"]);
     if (!player) return {401, Json{{"state", "refused"}}.dump()};
 
-    const bool paysLater = body["later"] == true;
+    const bool paysLater = body["later"] == true;  // the player can order now and pay half a minute later
     const char* const state = Order(*player, FindProduct(body["product"]), body["key"], paysLater);
     return {200, Json{{"state", state}}.dump()};
   }
@@ -231,23 +238,31 @@ class Purchases final : public Feature {
     // one.
     const ShopOrder* const sameOrder = FindOrder(player, *product, key);
     if (sameOrder) return sameOrder->PaidAt <= Room.Now() ? "paid" : "pending";
+
+    // The player can't order the product again before they have got the last one. The answer is about that one.
     if (IsPending(player, *product)) return "pending";
 
-    // The order only names the store product. Which offer it is for is known from the player's last intent.
-    const ProductTransactionsData& books = BooksOf(player, *product);
-    if (books.Intents.Count() == 0) return "refused";
-    const std::string offer = books.Intents[books.Intents.Count() - 1].Offer.Value().value_or("");
+    const bool hasIntent = BooksOf(player, *product).Intents.Count() > 0;  // NoteIntent has added it
+    if (!hasIntent) return "refused";
+    AddOrder(player, *product, key, paysLater);
+    DeliverPaidOrders();
+    return paysLater ? "pending" : "paid";
+  }
 
+  // Adds a player's order to the ledger. The client has only named the store product. Which offer the order is for is
+  // known from the player's last intent.
+  void AddOrder(Player& player, const StoreProductDescription& product, const std::string& key, bool paysLater) {
+    const ProductTransactionsData& books = BooksOf(player, product);
+    const IntentData& lastIntent = books.Intents[books.Intents.Count() - 1];
     const std::int64_t id = NewOrderId(books);
+    const std::int64_t paidAt = Room.Now() + (paysLater ? ShopLedger::PayLaterMs : 0);
     Room.Record<ShopLedger>().Orders.push_back({.Id = id,
                                                 .Key = key,
                                                 .Player = player.PublicId(),
-                                                .StoreProduct = product->Id(),
-                                                .Offer = offer,
-                                                .Cents = product->ReferencePrice,
-                                                .PaidAt = Room.Now() + (paysLater ? ShopLedger::PayLaterMs : 0)});
-    DeliverPaidOrders();
-    return paysLater ? "pending" : "paid";
+                                                .StoreProduct = product.Id(),
+                                                .Offer = lastIntent.Offer.Value().value_or(""),
+                                                .Cents = product.ReferencePrice,
+                                                .PaidAt = paidAt});
   }
 
   // Returns the player's order of this product for which their client has chosen this key, or null.

@@ -112,23 +112,31 @@ class Tournaments final : public Feature {
     return Room.Now() + second;
   }
 
-  // Called after each message of the player, which may have won them points, or claimed a prize. An entry is what their
-  // client is shown of a round.
+  // Called after each message of the player, which may have won them points, or claimed the prize of a round. The
+  // player takes part in a round as long as they have an entry for the tournament, which their client shows.
   void AfterMessage(Player& player, const UserMessage&) override {
     for (const TournamentDescription& tournament : Room.Metadata().Tournaments) {
+      // The live event in the player's state, which has their milestones and the times of the rounds.
       auto& event = Cast<TournamentEventData>(player.State().GetEvent(tournament.EventId));
+
       RemoveClaimedEntry(player, tournament);
+      const bool takesPart = EntryOf(player, tournament) != nullptr;
+      if (!takesPart && HasReachedMilestone(event)) Join(player, tournament, /*round=*/event.Schedule.State());
 
-      // A player joins the round when they have reached the first milestone. The index is that of the next one.
-      const bool hasReachedMilestone = event.IsActive() && event.Milestones.Index.Value() > 0;
-      if (!EntryOf(player, tournament) && hasReachedMilestone) Join(player, tournament, event.Schedule.State());
-
-      TournamentData* const entry = EntryOf(player, tournament);
-      if (entry && !entry->IsFinished.Value()) CopyPoints(player, *entry, event);
+      TournamentData* const entry = EntryOf(player, tournament);  // Join may have added it
+      const bool isPlaying = entry && !entry->IsFinished.Value();
+      if (isPlaying) CopyPoints(player, *entry, event);
     }
   }
 
  private:
+  // Returns whether the player has reached the first milestone of the round that is running. With it, they join the
+  // round.
+  static bool HasReachedMilestone(const TournamentEventData& event) {
+    const auto nextMilestone = event.Milestones.Index.Value();  // 0 stands for the first one
+    return event.IsActive() && nextMilestone > 0;
+  }
+
   // Returns the player's entry for this tournament, which their client shows: the standings, and their place. Returns
   // null if the player doesn't take part.
   static TournamentData* EntryOf(Player& player, const TournamentDescription& tournament) {
@@ -149,11 +157,12 @@ class Tournaments final : public Feature {
   // round.
   static void RemoveClaimedEntry(Player& player, const TournamentDescription& tournament) {
     auto& entries = player.State().ReadOnly().Tournaments.Events;
-    for (const auto& [index, entry] : entries) {
+    for (const auto& [number, entry] : entries) {
       const bool isOfTournament = entry.Description.Value() == &tournament;
-      const bool isClaimed = isOfTournament && index < FirstUnclaimed(player, tournament);
+      // Entries are numbered. The action that claims a prize raises FirstUnclaimed above the number of the entry.
+      const bool isClaimed = isOfTournament && number < FirstUnclaimed(player, tournament);
       if (!isClaimed) continue;
-      entries.Remove(std::int64_t{index});  // a copy of the index, because the original is removed with the entry
+      entries.Remove(std::int64_t{number});  // a copy of the number, because the original is removed with the entry
       return;
     }
   }
@@ -205,9 +214,9 @@ class Tournaments final : public Feature {
         TournamentRoom{.Number = all.Count, .Tournament = tournament.Id(), .Opened = now, .End = end, .Players = {}});
   }
 
-  // Copies the player's points from their own state to their seat in the room, and shows the new standings to everybody
-  // in the room. This is done after each message, because the points in the player's state are set back to 0 when the
-  // round ends. If it has ended, shows the player the final standings instead.
+  // If the player has won points, copies them from the player's state to their seat in the room. This is done after
+  // each message, because the points in the player's state are set back to 0 when the round ends. If the round is over,
+  // shows the player the final standings instead.
   void CopyPoints(Player& player, TournamentData& entry, TournamentEventData& event) {
     const TournamentRoom* const room = RoomOf(Room.Peek<TournamentRooms>(), entry);
     const Contestant* const seat = room ? SeatOf(*room, player) : nullptr;
@@ -218,12 +227,14 @@ class Tournaments final : public Feature {
     const TournamentDescription& tournament = *entry.Description.Value();
     const std::int64_t points = player.State().GetCounter(tournament.PointsCounter).Amount();
     const bool hasWonPoints = event.IsActive() && points > seat->Points;  // the seat has those that were copied last
-    if (!hasWonPoints) return;
+    if (hasWonPoints) SetPoints(player, entry, points);
+  }
 
-    // Peek, above, only lets us read the rooms. To change one, it has to be found again by Record.
-    TournamentRoom& changedRoom = *RoomOf(Room.Record<TournamentRooms>(), entry);
-    SeatOf(changedRoom, player)->Points = points;
-    ShowStandingsToAll(changedRoom, tournament);
+  // Writes the points to the player's seat, and shows the new standings to everybody in the room.
+  void SetPoints(Player& player, const TournamentData& entry, std::int64_t points) {
+    TournamentRoom& room = *RoomOf(Room.Record<TournamentRooms>(), entry);
+    SeatOf(room, player)->Points = points;
+    ShowStandingsToAll(room, *entry.Description.Value());
   }
 
   // Shows the new standings to all players in the room who are online. The others see them at their next sign-in.
@@ -251,17 +262,17 @@ class Tournaments final : public Feature {
     }
   }
 
-  // Finishes a round for the player: shows them the final standings, so that they can claim their prize. Once this was
-  // done for all players in the room, the room isn't needed any more.
+  // Finishes a round for the player: shows them the final standings, so that they can claim their prize.
   void Finish(Player& player, TournamentData& entry) {
     entry.IsFinished.SetValue(true);
     TournamentRooms& all = Room.Record<TournamentRooms>();
     TournamentRoom* const room = RoomOf(all, entry);
     if (!room) return;  // the standings stay as they were shown last
 
-    // Note at the player's seat that they have been shown the final standings. Remove the rooms in which everybody has.
-    WriteStandings(player, entry, *room, room->End);
+    WriteStandings(player, entry, *room, /*time=*/room->End);
     if (Contestant* const seat = SeatOf(*room, player)) seat->IsFinished = true;
+
+    // Remove the rooms in which all players have been shown the final standings.
     std::erase_if(all.Rooms, [](const TournamentRoom& known) {
       return std::ranges::all_of(known.Players, &Contestant::IsFinished);
     });

@@ -37,18 +37,18 @@ class BootstrapController final : public IStartable, public ILobbyReloadControll
   // Opens a scope whose LoadController runs the start steps.
   void StartLoad() { _loadingScope = _root.CreateChild("Load", Install<LoadInstaller>); }
 
-  // Covers the game with the loading screen, ends the game, and loads it again.
+  // Covers the game with the loading screen, ends the game, and loads it again. The lobby is the scope of the running
+  // game, with almost all services.
   Awaiter<> ReloadAsync() {
     _loadingScreen.SetDefault();
     _loadingScreen.Show();
 
-    // Closing the lobby (the scope of the running game) destroys almost all services, and one of them may have asked
-    // for the reload. So wait until all have done their work in this frame.
+    // Closing the lobby destroys its services, and one of them may have asked for the reload. So wait until all have
+    // done their work in this frame.
     co_await Engine::AfterLateUpdate();
     _lobby.Close();
 
-    // In the next frame, all services of the lobby (the scope of the game that has ended) have been destroyed, and have
-    // released their assets.
+    // In the next frame, the services have been destroyed, and have released their assets.
     co_await Engine::NextFrame();
     _isReloaded = false;  // from now on, the player or an error can ask for another reload
     StartLoad();

@@ -27,7 +27,9 @@ LoadedMetadata ParseMetadata(std::int32_t version, std::span<const std::uint8_t>
   auto metadata = std::make_shared<Shared::Metadata>(version);
   Framework::GZipSource source(file, MaxContent);
   Framework::BinaryReadStream stream(source);
-  if (!Shared::Serialization::TryDeserialize(stream, *metadata) || stream.HasOverrun()) {
+  const bool isRead = Shared::Serialization::TryDeserialize(stream, *metadata);
+  const bool isCutOff = stream.HasOverrun();  // the file has ended in the middle of the last number
+  if (!isRead || isCutOff) {
     return Framework::Left(std::string("Metadata deserialization error"));
   }
 

@@ -159,7 +159,7 @@ class ConnectionTimeoutController final : public Tools::IController,
   // Begins to watch the connection, and the messages that the client wants to send. When the connection is lost, the
   // dialog is shown only after a while, because the client may soon have reconnected.
   void Activate() override {
-    _bindings.Listen(_isConnected.Changed, [this](bool, bool isConnected) {
+    _bindings.Listen(_isConnected.Changed, [this](bool /*wasConnected*/, bool isConnected) {
       _timeout.Stop();
       if (isConnected) {
         HideDialog();
@@ -167,7 +167,8 @@ class ConnectionTimeoutController final : public Tools::IController,
         _timeout.Start(ShowDialogAfterTimeout());
       }
     });
-    _bindings.Listen(_commands.Added(), [this](const Shared::UserMessage& message) { OnAdded(message.Type()); });
+    _bindings.Listen(_commands.Added(),
+                     [this](const Shared::UserMessage& message) { StopGameIfItCannotWait(message.Type()); });
   }
 
   void Deactivate() override {
@@ -189,8 +190,9 @@ class ConnectionTimeoutController final : public Tools::IController,
     ShowDialog();
   }
 
-  // Is called when the client wants to send a message. Without a connection, most messages can wait until it is back.
-  void OnAdded(std::string_view type) {
+  // Is called when the client wants to send a message of this type. Without a connection, most messages can wait until
+  // it is back, and the game goes on.
+  void StopGameIfItCannotWait(std::string_view type) {
     if (_isConnected.Value()) return;
 
     // Some messages can't wait at all. The player is shown an error, and then the game reloads.

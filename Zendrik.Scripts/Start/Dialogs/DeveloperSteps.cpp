@@ -64,7 +64,7 @@ class DevelopSelectServerStep final : public AsyncStartStep {
   // Shows the dialog, and waits until the developer has chosen "Online" or "Offline". Then reads the dialog's other
   // switches: whether the tutorial is skipped, and whether the frames per second are shown.
   Awaiter<> Execute(LoadContext&, CancellationToken) override {
-    StaticOptions::SkipOptions.SkipTutorial = true;  // the dialog's switch replaces this value below
+    StaticOptions::SkipOptions.SkipTutorial = true;  // until the dialog is closed; then its switch decides
     ServerSelectContainer& dialog = *co_await _dialog.Get();
     ListenToButtons(dialog);
     const bool isOffline = co_await _isOffline.GetAwaiter();
@@ -76,7 +76,7 @@ class DevelopSelectServerStep final : public AsyncStartStep {
     }
     _clicks.ClearBindings();
     StaticOptions::SkipOptions.SkipTutorial = dialog.SkipTutor->Value();
-    ClearSavesOfOtherServer();
+    ClearSavesIfServerHasChanged();
 
     if (dialog.FpsCounter->Value()) {
       Framework::Forget(
@@ -97,9 +97,9 @@ class DevelopSelectServerStep final : public AsyncStartStep {
     });
   }
 
-  // Files that were saved offline don't fit the player on the real server, and the other way round. So deletes them if
-  // the developer has played the other way last time.
-  void ClearSavesOfOtherServer() {
+  // Files that were saved offline don't fit the player on the real server, and the other way round. So this deletes
+  // them if the developer has played the other way last time.
+  void ClearSavesIfServerHasChanged() {
     constexpr std::string_view serverKey = "type_load_server";
     const int server = StaticOptions::IsOffline ? 0 : 1;
     const int lastServer = _prefs.GetInt(serverKey, server);  // the same server if this is the first time

@@ -133,7 +133,7 @@ class ExceptionDialogController : public IStartable, public IDisposable {
   // Begins to listen for errors.
   void Start() override {
     _errors.Listen(_scope.Resolve<ExceptionsModel>().ExceptionReceived(), [this](const ExceptionParameters& error) {
-      if (_isShown) return;  // only the first error is shown
+      if (_isShown) return;  // only the first error is shown, because the game reloads or ends after it
       _isShown = true;
       Framework::Forget(ProcessException(error));
     });
@@ -157,15 +157,13 @@ class ExceptionDialogController : public IStartable, public IDisposable {
   // Shows the error, and waits until the player has confirmed it.
   Awaiter<> ProcessException(ExceptionParameters error) {
     Report(error);
+    UnlockInterface();
 
-    // The game may have locked the interface. Unlock it, so that the player can press the dialog's button.
-    _scope.Resolve<InputService>().SetActiveInput(true);
-    UiBlockController::Instance().UnlockUi();
-
+    // A missing connection and an outdated client are no faults of the game, so an ordinary popup shows them. All other
+    // errors are shown by the ExceptionDialog, which also has the player's id.
     const bool isOffline = error.Kind == ExceptionKind::NoEthernet;
     const bool isOutdated = error.Kind == ExceptionKind::VersionNotFound;
     if (isOffline || isOutdated) {
-      // A missing connection and an outdated client are no faults of the game, so an ordinary popup shows them.
       UniversalConfirmPopupViewModel& popup = *co_await _scope.Resolve<UniversalConfirmPopupFacade>().CreatePopUp();
       namespace Variants = UniversalConfirmPopupVariants;
       co_await (isOffline ? Variants::AskEthernetConnection(popup) : Variants::AskNewVersionExist(popup));
@@ -180,6 +178,12 @@ class ExceptionDialogController : public IStartable, public IDisposable {
       _pause.reset();
     }
     Process(error);  // reloads the game or closes it, as the button says
+  }
+
+  // The game may have locked the interface. Unlocks it, so that the player can press the dialog's button.
+  void UnlockInterface() const {
+    _scope.Resolve<InputService>().SetActiveInput(true);
+    UiBlockController::Instance().UnlockUi();
   }
 
   // Writes the error to the log, and sends it to the crash reporter if it is a fault of the game.

@@ -50,8 +50,9 @@ void LoadingScreenViewModel::CompleteProgress() {
 // The first part of the progress bar only grows with time. Sets how much of this part is filled, from 0 to 1.
 void LoadingScreenViewModel::SetFakeProgress(float filled) {
   _fakeProgressInterpolation = std::min(filled, 1.0f);
-  // Until this part is full, frames are run as fast as possible, because the start steps need many. If the steps take
-  // longer, they wait for the player or for the network, and faster frames wouldn't help.
+  // As long as IsCovered is true, the engine runs frames as fast as possible, because the start steps need many. If
+  // this part is full and the steps aren't done, they wait for the player or for the network, and faster frames
+  // wouldn't help.
   Engine::Screen::IsCovered = filled < 1;
 }
 
@@ -92,11 +93,11 @@ void LoadingScreenViewModel::Hide(Completion completion) {
 void LoadingScreenViewModel::ScopeTick() {
   if (_isProgressComplete) return;
 
-  // The view of this screen first has to be loaded, and the bar doesn't move before the player sees it. But it doesn't
-  // wait for longer than SplashScreenSkipSecond.
-  const double mostSkippedFrames = Engine::Time::TargetFrameRate() * SplashScreenSkipSecond;
-  const bool waitsForView = !InstanceIsActive() && mostSkippedFrames > _skippedFrames;
-  if (waitsForView) {
+  // The view of this screen first has to be loaded. The bar doesn't move before the player sees it, but waits at most
+  // for SplashScreenSkipSecond, which is counted in frames.
+  const bool isVisible = InstanceIsActive();
+  const bool canWaitLonger = _skippedFrames < Engine::Time::TargetFrameRate() * SplashScreenSkipSecond;
+  if (!isVisible && canWaitLonger) {
     ++_skippedFrames;
     return;
   }

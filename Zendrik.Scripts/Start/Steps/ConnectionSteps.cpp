@@ -55,7 +55,7 @@ class CheckEthernetConnectionStep final : public AsyncStartStep {
     Engine::Ping ping(address, port);
     const double start = Engine::Time::UnscaledNow();
     while (true) {
-      const std::optional<bool> isAnswered = ping.IsAnswered();
+      const std::optional<bool> isAnswered = ping.IsAnswered();  // nothing as long as that isn't known
       if (isAnswered) co_return *isAnswered;
       const double waitedMs = (Engine::Time::UnscaledNow() - start) * 1000;
       if (waitedMs > _options.PingTimeoutMs) co_return false;
@@ -124,7 +124,8 @@ class SelectServerAddressStep final : public AsyncStartStep {
         // place of the last part.
         const std::string healthUrl = url.substr(0, url.rfind('/') + 1) + "healthz";
         const auto answer = co_await _transport.Send("GET", healthUrl, {}, {});
-        if (answer.IsRight()) co_return context.GameConfig->InitializeQvUrl(url);
+        const bool isRunning = answer.IsRight();
+        if (isRunning) co_return context.GameConfig->InitializeQvUrl(url);  // the client signs in at this address
         Engine::Logger::LogError(answer.AsLeft());
       }
       co_await Engine::Seconds(1, token);

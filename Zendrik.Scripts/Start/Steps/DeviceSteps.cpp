@@ -41,7 +41,9 @@ class GetDeviceIdStep final : public AsyncStartStep {
       _info.DeviceId = Engine::DeviceId(Engine::Application::Current().Data().Folder());
       co_await _keyStore.Put(deviceIdKey, _info.DeviceId);
     }
-    StaticOptions::CustomConnectionUserId = _info.DeviceId;  // replaces the id from the options of the first scene
+
+    // The options of the first scene can name another id for the connection. The device's id replaces it.
+    StaticOptions::CustomConnectionUserId = _info.DeviceId;
   }
 
  private:

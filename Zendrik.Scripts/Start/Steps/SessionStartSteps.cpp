@@ -60,31 +60,35 @@ class LoadScenesStep final : public IInitialSessionStep {
     manager.ZendrikStateMachine = &stateMachine;
   }
 
-  // Loads the scenes at the same time, and completes when all are there.
+  // Loads the scenes, and completes when all are there.
   Awaiter<> Execute(CancellationToken) override {
     // The intro hides parts of the scene in which players make their survivor. So _clientData tells the intro which
     // service loads this scene.
-    constexpr std::string_view customization = "CharacterCustomizationSceneProvider";
-    _clientData.CharacterCustomizationProvider = &ServiceCalled<ISceneProvider>(_session, customization);
+    _clientData.CharacterCustomizationProvider = &ServiceCalled<ISceneProvider>(_session, CustomizationScene);
 
     // From now on, the HUD hides and shows its screens by itself, such as when the player enters the base.
     _interface.SwitchState(UIStateID::Default);
+    return LoadAll();
+  }
 
+ private:
+  // The scene in which a new player makes their survivor, by the class that loads it.
+  static constexpr std::string_view CustomizationScene = "CharacterCustomizationSceneProvider";
+
+  // Loads all scenes that this player needs, at the same time.
+  Awaiter<> LoadAll() {
     std::vector<Awaiter<>> loads;
     for (const std::string_view scene : LoadProgressModel::MainScenes) loads.push_back(Load(scene));
 
-    // Only a new player still has to make their survivor. For all others, this scene isn't loaded, and the progress bar
-    // doesn't wait for it.
-    const bool isNewPlayer = _user.GetCounter("first_customization_complete").Amount() == 0;
-    if (isNewPlayer) {
-      loads.push_back(Load(customization));
+    const bool hasSurvivor = _user.GetCounter("first_customization_complete").Amount() != 0;
+    if (hasSurvivor) {
+      _progress.TryRemoveSceneProgress(CustomizationScene);  // the progress bar must not wait for this scene
     } else {
-      _progress.TryRemoveSceneProgress(customization);
+      loads.push_back(Load(CustomizationScene));
     }
     return Framework::AllOf(std::move(loads));
   }
 
- private:
   // Loads a scene, and adds it to the progress bar of the loading screen. `scene` is the class that loads it.
   Awaiter<> Load(std::string_view scene) {
     ISceneProvider& provider = ServiceCalled<ISceneProvider>(_session, scene);
