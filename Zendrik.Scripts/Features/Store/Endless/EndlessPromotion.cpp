@@ -127,13 +127,14 @@ Awaiter<> EndlessPromotionViewModel::CreatePromotionItems() {
 
 // Shows a new card in its place, where 0 is the first one. A tap on the card buys its offer.
 void EndlessPromotionViewModel::ShowCard(Card& card, std::size_t place) {
+  const bool isFirst = place == 0;
   card.Show();
   card.Setup(_offers[_firstIndex + place]);
-  card.SetLockState(place != 0);  // the player can only take the offer of the first card
+  card.SetLockState(!isFirst);  // the player can only take the offer of the first card
 
-  // The arrow appears later, and in some layouts the card does, too. Until then, show the first frames of their
-  // animations, in which they can't be seen.
+  // Hide the card's arrow until ShowArrows lets it appear. In the first frame of this clip, it can't be seen.
   card.Pose(Card::AnimationType::ArrowShow);
+  // If the cards jump in one after the other, also hide the card itself until its turn.
   if (JumpsIn()) card.Pose(Card::AnimationType::Jump);
   OnCommand(card.Model().Click, [this, &card] { Purchase(card); });
 }

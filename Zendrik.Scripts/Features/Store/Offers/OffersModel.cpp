@@ -73,14 +73,15 @@ class OffersController : public IStartable, public IScopeTickable<SessionInstall
   void Dispose() override { _bindings.ClearBindings(); }
 
  private:
-  // `_saved` has the time (Ts) at which the game last noticed that the collection had begun or ended. If this has
-  // happened again since then, stores the present time, and returns true.
+  // Returns true if the collection has begun or ended since the game last noticed such a change. In this case, notes
+  // the present time as that of the last change.
   bool NoteSchedule(const OfferCollectionModel& collection) {
     const std::string& id = collection.Description.Id();
     OfferCollectionSaveData entry = _saved.Get(id);
-    const bool hasChanged = HasScheduleChanged(collection, entry.Ts);
+    const std::int64_t lastChange = entry.Ts;
+    const bool hasChanged = HasScheduleChanged(collection, lastChange);
     if (hasChanged) entry.Ts = _user.Time().Now();
-    _saved.Set(id, entry);
+    _saved.Set(id, entry);  // creates the entry if the file has none for this collection yet
     return hasChanged;
   }
 
@@ -90,7 +91,9 @@ class OffersController : public IStartable, public IScopeTickable<SessionInstall
     const std::string& id = collection.Description.Id();
     collection.Seen.SetValue(_saved.Get(id).Seen);
     _bindings.Listen(collection.Seen.Changed, [this, &id](const bool&, const bool& isSeen) {
-      _saved.Set(id, {isSeen, _saved.Get(id).Ts});
+      OfferCollectionSaveData entry = _saved.Get(id);
+      entry.Seen = isSeen;
+      _saved.Set(id, entry);
       _saved.Save();
     });
   }

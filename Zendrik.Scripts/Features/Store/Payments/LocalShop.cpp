@@ -60,12 +60,13 @@ class LocalShopSdk final : public IShopSdk, public Service {
   // Lets the player pay for the product with this id, and returns how that has ended. If the payment has failed, the
   // dialog first tells the player why (Fail).
   Awaiter<Outcome> Purchase(std::string id, Customer customer) override {
-    // The player can't buy the same product again while an earlier order for it is open. Perhaps only this device knows
-    // of that order, because it couldn't be sent yet. Otherwise the shop knows it. So ask both.
+    // The player can't buy the same product again while an earlier order for it is open. This device knows the orders
+    // that it couldn't send yet, and the shop knows all others.
     if (HasUnsentOrder(id, customer)) co_return co_await Fail(Outcome::Pending, "shop_pending");
-    const Json open = co_await Post("/pending", {{"product", id}, {"payload", customer.Token}});
-    if (!open.is_object()) co_return co_await Fail(Outcome::Unreachable, "shop_closed");
-    if (open.value("pending", false)) co_return co_await Fail(Outcome::Pending, "shop_pending");
+    const Json answer = co_await Post("/pending", {{"product", id}, {"payload", customer.Token}});
+    if (!answer.is_object()) co_return co_await Fail(Outcome::Unreachable, "shop_closed");
+    const bool isOrderOpen = answer.value("pending", false);
+    if (isOrderOpen) co_return co_await Fail(Outcome::Pending, "shop_pending");
 
     // Ask the player how the payment should go.
     using Choice = LocalShopDialogViewModel::Choice;
