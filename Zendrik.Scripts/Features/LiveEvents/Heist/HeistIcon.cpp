@@ -78,13 +78,14 @@ void HeistIconViewModel::HandleInstanceCreation() {
 // hidden.
 auto HeistIconViewModel::WantedState() const -> HeistIconState {
   const bool isMega = _megaHeist && _megaHeist->IsActive();
-  const HeistIconState state = isMega ? HeistIconState::Mega : HeistIconState::Default;
+  const HeistIconState look = isMega ? HeistIconState::Mega : HeistIconState::Default;
 
-  // The icon only appears if there is somebody to rob. Once the icon is there, it stays. After a heist, it stays even
-  // while the server hasn't chosen yet who will be robbed next.
-  const bool isThere = state == _activeState;
-  if (isThere || HasHeistTarget(_user)) return state;
-  return HeistIconState::None;
+  // If the icon already has this look, it stays. It also stays while there is nobody to rob, because the server will
+  // soon choose somebody for the next heist.
+  if (look == _activeState) return look;
+
+  // The icon only appears with a new look if there is somebody to rob.
+  return HasHeistTarget(_user) ? look : HeistIconState::None;
 }
 
 const Shared::Reward& HeistIconViewModel::MaxReward() const {

@@ -196,13 +196,13 @@ bool TournamentController::CanClaim(const TournamentEventModel& event) const {
 bool TournamentController::TryShowTournamentReward(TournamentEventModel& event, PopupTriggerEvent trigger) {
   if (!CanClaim(event)) return false;
 
-  // `queued` says when the popup that is already queued for this tournament may come up. If there is none, it is 0. A
-  // trigger has a bit for each kind of moment.
+  // Such a popup may already be queued. `queued` says at which moments that one may come up. It is None if there is no
+  // popup, and Any includes every moment. If `queued` includes `trigger`, a second popup wouldn't come up any sooner.
   PopupTriggerEvent& queued = _queued[&event];
-  const bool comesUpAsSoon = (queued | trigger) == queued;
-  if (comesUpAsSoon) return true;
+  const bool includesTrigger = (queued | trigger) == queued;
+  if (includesTrigger) return true;
 
-  // Queue a popup that may come up sooner. If there is another one already, that one will do nothing (Run).
+  // Queue a new popup. If there is an earlier one, it will show nothing when its turn comes (Run).
   queued = trigger;
   const auto run = [this, &event, trigger](PopupTriggerEvent) { return Run(event, trigger); };
   _popups.AddRootPopup(std::make_unique<SimpleTaskExecutor>(run, /*sortIndex=*/10, trigger, /*overLocked=*/true));
