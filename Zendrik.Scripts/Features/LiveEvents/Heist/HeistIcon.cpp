@@ -127,14 +127,18 @@ Awaiter<> HeistIconViewModel::SwitchView() {
   _rewardObserver.reset();
   if (_activeState == HeistIconState::None) {
     HideInstantly();
-    co_return;
+  } else {
+    ShowNewLook();
   }
+}
 
-  // Show the icon again with its new look. Only a mega heist has a countdown. The icon also shows how much the player
-  // can win. Whenever this amount changes, _needsRefresh lets Tick update the icon.
+// Shows the icon again with the look that it has now (`_activeState`).
+void HeistIconViewModel::ShowNewLook() {
   const bool isMega = _activeState == HeistIconState::Mega;
   Model().State.SetValue(isMega ? 1 : 0);
-  Model().TimerState.SetValue(isMega);
+  Model().TimerState.SetValue(isMega);  // only a mega heist has a countdown
+
+  // The icon also shows how much the player can win. When this amount changes, _needsRefresh lets Tick update the icon.
   _rewardObserver.emplace(MaxReward(), _user, [this] { _needsRefresh = true; });
   Refresh();
   ShowInstantly();

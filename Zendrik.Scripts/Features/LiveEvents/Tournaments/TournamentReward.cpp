@@ -131,7 +131,7 @@ void TournamentRewardViewModel::ShowPrize(int place) {
 }
 
 // Loads the icons for what is in the prize, and keeps them in _stash, from which the window shows them: first boosts,
-// then counters such as energy, then packs of cards.
+// then counters such as energy, then packs of cards. `_showing` ends the loading if the window closes earlier.
 Awaiter<> TournamentRewardViewModel::InitializeStash(const Shared::Reward& reward) {
   using namespace StashExtensions;
   _stash.clear();
@@ -226,7 +226,7 @@ Awaiter<> TournamentController::Run(TournamentEventModel& event, PopupTriggerEve
   } catch (...) {
     Engine::Log::Exception(std::current_exception());
   }
-  _queued.erase(&event);
+  _queued.erase(&event);  // also after an error, so that the window can be queued again
 }
 
 }  // namespace Zendrik::Game

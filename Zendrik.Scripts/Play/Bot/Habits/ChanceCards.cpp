@@ -59,14 +59,22 @@ class ChanceCardHabit : public Habit {
   }
 
   void BeforeRestart() override { _question = Question(); }
-  // Is called when the game has been started again. Checks that a card that asks something is still open.
   void AfterLaunch() override {
-    // Question returns the id of the open card if it asks something. BeforeRestart has stored this id in _question.
-    if (!_question.empty() && Question() != _question) {
+    CheckQuestion();
+    NoteOpenCard();
+  }
+
+  // Throws an error if a card was asking the player something before the restart, and is no longer open.
+  void CheckQuestion() const {
+    const bool wasAsked = !_question.empty();  // BeforeRestart has stored the id of the card here
+    if (wasAsked && Question() != _question) {
       throw Framework::Error(fmt::format("a restart has lost \"{}\"", _question));
     }
+  }
 
-    // If a card is open, the player hasn't got its prize yet.
+  // Is called when the game has been started. If a card is open, notes for OnAction that the player hasn't got its
+  // prize yet, and how the card would end now.
+  void NoteOpenCard() {
     const Shared::ChanceCardData* const card = User().TryGetActiveChance();
     _unpaid = card ? 1 : 0;
     if (card) _endOfCard = EndOf(*card);
