@@ -150,6 +150,7 @@ void Bot::CountState() {
 // that plays one feature, such as the store.
 void Bot::NoteWhatHappens() {
   for (const Known& habit : _habits) {
+    // Once the player has reached a feature, the bot must see all of it some day.
     if (IsOpen(habit)) ExpectAllOf(habit);
     habit.Instance->Watch();
   }
@@ -159,8 +160,8 @@ void Bot::NoteWhatHappens() {
 // Looks at the screen, does one thing, and waits a moment.
 void Bot::TakeTurn() {
   NoteWhatHappens();
-  const bool isShopDue = SecondsPlayed() > _shopAnswersAt;  // TryBeginSlowShop may have kept it from answering
-  if (isShopDue) LetShopAnswer();
+  const bool mayShopAnswer = SecondsPlayed() > _shopAnswersAt;  // see TryBeginSlowShop
+  if (mayShopAnswer) LetShopAnswer();
 
   // If something looks wrong, a screen may just be opening. So look again after a second. The referee throws an error
   // if it still looks wrong after some seconds.

@@ -61,7 +61,7 @@ void ReplaceUselessTime(Shared::ICounterData& counter, std::int64_t now) {
   const bool isFull = recovering && recovering->Amount() >= recovering->MaxRecoveryAmount();
   if (isFull) recovering->Ts().SetValue(now);
 
-  // A decaying counter decreases with time, until it is empty. SetAmount also stores the present time.
+  // A decaying counter decreases with time, until it is empty. SetAmount(0) only stores the present time then.
   auto* const decaying = dynamic_cast<Shared::DecayCounterData*>(&counter);
   const bool isEmpty = decaying && decaying->Amount() == 0;
   if (isEmpty) decaying->SetAmount(0);

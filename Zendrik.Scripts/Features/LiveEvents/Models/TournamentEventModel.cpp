@@ -32,7 +32,7 @@ void TournamentEventModel::Init() {
   Shared::ICounterData& firstUnpaid = Event.User.GetCounter(Tournament.GetMinIndexCounter(Tournament.Id()));
   _minIndexObserver.emplace(firstUnpaid, noteChange);
 
-  // Here is what the server sends about the leaderboards.
+  // The server may also send something new about a leaderboard, or a new one.
   _entriesObserver.emplace(Event.User.ReadOnly().Tournaments, noteChange);
 
   noteChange();  // so that everybody who listens hears of the present leaderboard, too

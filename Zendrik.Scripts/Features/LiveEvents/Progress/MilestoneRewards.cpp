@@ -121,11 +121,11 @@ class MilestoneRewardsController : public IScopeStarter<SessionInstaller>,
     co_return;
   }
 
-  // Called when the player comes to the board, or into a base that they attack. There, the numbers at the top of the
-  // screen, such as the energy, don't change until the player has seen their prizes.
+  // Called when the player comes to the board, or into a base that they attack. From now on, the numbers at the top of
+  // the screen, such as the energy, wait for the popups with the player's prizes (_isPrizeWaiting).
   Awaiter<> StateActivateAsync(CancellationToken) override {
-    // During an attack, the numbers must show the loot at once. So they no longer wait for the popups of earlier
-    // prizes. They have already shown these prizes, while the player was on the way to the attack.
+    // When an attack begins, popups may still be waiting from the time before. Forget them, because the numbers must
+    // show the loot of the attack at once.
     const bool isAttack = !_states.IsIn<PathState>();
     if (isAttack) _isPrizeWaiting.Clear();
     _isOnBoardOrAttack.SetValue(true);

@@ -12,8 +12,8 @@ namespace {
 
 const Services<ShowPromotionUtility> services;
 
-// Says of which counter, such as supplies, the player has too little to pay a price. `check` is the result of checking
-// that price. Returns null if the player can pay, or if something other than a counter is missing.
+// Returns the counter, such as supplies, of which the player has too little to pay a price. `check` is the result of
+// checking that price. Returns null if the player can pay, or if something other than a counter is missing.
 const Shared::CounterPrice::CheckLeft* FindLackingCounter(const Shared::PriceResult& check) {
   const bool canPay = check.IsRight();
   if (canPay) return nullptr;

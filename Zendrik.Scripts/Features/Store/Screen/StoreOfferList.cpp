@@ -174,7 +174,7 @@ void StoreOfferListViewModel::PlayAnimation(std::size_t from, bool isSecond) {
     ProductItemViewModel& item = *ProductItemViewModels[i];
     const bool hasBonus = item.IsFirstPurchase.Value();
     if (!hasBonus || !item.IsShown().Value()) continue;
-    item.IsRevertedAnimation = isSecond;
+    item.IsRevertedAnimation = isSecond;  // notes which highlight the item has played last
     item.PlayAnimation.Call(isSecond);
     return;  // when the highlight is far enough, NextAnimationEvent calls this function for the item after this one
   }

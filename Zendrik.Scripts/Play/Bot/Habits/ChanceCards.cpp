@@ -37,13 +37,13 @@ class ChanceCardHabit : public Habit {
   void OnAction(std::string_view id) override {
     if (id == "dice_roll" && _unpaid != 0) Engine::Log::Error(fmt::format("{} cards are unpaid at a roll", _unpaid));
 
-    // When the player gets the prize, the card closes. How it has ended was noted below, after the action before this.
+    // When the player gets the prize, the card closes. Count how it has ended.
     if (GivesPrize(id)) {
       --_unpaid;
       CountEvent(_endOfCard);
     }
 
-    // Note how the card that is open would end now. Whatever the player picks or answers is an action, too.
+    // If a card is open, note how it would end now, until the player's next pick or answer, which is an action, too.
     const Shared::ChanceCardData* const open = User().TryGetActiveChance();
     if (!open) return;
     _endOfCard = EndOf(*open);

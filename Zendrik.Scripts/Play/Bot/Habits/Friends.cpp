@@ -129,10 +129,11 @@ void SendMail(LocalServer::Player& player, const Shared::MailBuilder& kind, std:
 }
 
 // Puts one mail of each kind into the player's mailbox. The first is 10 minutes old, and each further one twice as old.
+// Each is from another rival, whom the server plays.
 void SendAllMails(LocalServer::UserRoom& room, LocalServer::Player& player) {
   const auto& kinds = Shared::MailBuilder::Enum();
   std::int64_t age = 10 * 60'000;  // in milliseconds
-  std::size_t rival = 1;  // each mail is from another rival, whom the server plays; the first one sends the gift
+  std::size_t rival = 1;           // the index of the sender; the rival 0 sends the gift
   for (const Shared::MailBuilder& kind : kinds) {
     const std::int64_t time = room.Now() - age;
     const bool isGift = &kind == &kinds.Reward;
