@@ -43,7 +43,8 @@ class ChanceCardHabit : public Habit {
       CountEvent(_endOfCard);
     }
 
-    // If a card is open, note how it would end now, until the player's next pick or answer, which is an action, too.
+    // If a card is open, note how it would end now. Each pick or answer of the player is an action, too, so this is
+    // noted again after it.
     const Shared::ChanceCardData* const open = User().TryGetActiveChance();
     if (!open) return;
     _endOfCard = EndOf(*open);
