@@ -327,10 +327,11 @@ void Referee::CheckServer() {
   while (true) {
     _game.WaitForServer();
     const std::string difference = DifferenceOfStates(_game.User(), _game.ServerUser());
-    if (difference.empty()) return _player.EventCounts.Add("ServerCompared");
+    if (difference.empty()) break;
     if (Engine::Time::UnscaledNow() > end) ThrowFault("{}", difference);
     _game.Player.FramesFor(0.5);
   }
+  _player.EventCounts.Add("ServerCompared");  // shows at the end that this check was really made
 }
 
 }  // namespace Zendrik::Game

@@ -58,7 +58,8 @@ class OffersController : public IStartable, public IScopeTickable<SessionInstall
     for (const Shared::OfferCollectionDescription& description : _user.Metadata().OfferCollections) {
       OfferCollectionModel& collection =
           *_model.Collections.emplace_back(std::make_unique<OfferCollectionModel>(_user, description));
-      if (NoteSchedule(collection)) isDirty = true;
+      const bool hasBegunOrEnded = NoteSchedule(collection);
+      if (hasBegunOrEnded) isDirty = true;
       RememberSeen(collection);
     }
     if (isDirty) _saved.Save();
@@ -127,11 +128,14 @@ OfferCollectionModel::OfferCollectionModel(Shared::IUser& user, const Shared::Of
   }
 
   for (const std::string& id : description.OfferIds) Offers.push_back(&user.Metadata().Offers.Get(id));
+  ObserveOffers();
+}
 
-  // State is true while the requirement of at least one offer is met, so observe all of them. Activate calls
-  // OnOfferStateChanged once, which sets State for the first time.
+// Keeps State up to date, which is true while the requirement of at least one offer is met.
+void OfferCollectionModel::ObserveOffers() {
+  // Activate also calls OnOfferStateChanged once, which sets State for the first time.
   for (const Shared::OfferDescription* offer : Offers) {
-    Shared::StateObserver& observer = *_requirements.emplace_back(offer->Requirement->Observe(user));
+    Shared::StateObserver& observer = *_requirements.emplace_back(offer->Requirement->Observe(_user));
     observer.OnValueChanged.Subscribe(On<&OfferCollectionModel::OnOfferStateChanged>(this));
     observer.Activate();
   }

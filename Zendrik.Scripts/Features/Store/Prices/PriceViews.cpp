@@ -56,18 +56,14 @@ class PriceContainerUIPresenter::Entry {
     if (_isCopy) Engine::Destroy(*_object);
   }
 
-  // Shows an amount such as 50 supplies, and whether the player has that many. If the entry also has a text for a
-  // button, `isUpgraded` chooses between the texts for an upgrade and for crafting something new.
+  // Shows an amount such as 50 supplies, and whether the player has that many. If the entry also has the text of a
+  // button, `isUpgraded` chooses that text.
   void ShowCounter(const Shared::CounterPrice& price, Shared::IUser& user, bool isUpgraded) {
     const Ref<CounterPriceUIView> view = _object->Find<CounterPriceUIView>();
     _tasks.Start(SetImage(view, price.Counter));
-    if (view->ButtonTextLocalize) {
-      view->ButtonTextLocalize->SetTerm(isUpgraded ? view->UpgradeButtonTextLocalizeKey
-                                                   : view->CraftButtonTextLocalizeKey);
-    }
+    if (view->ButtonTextLocalize) ShowButtonText(*view, isUpgraded);
 
-    // Updates the entry. This is called at once, and again whenever the price or the player's supplies may have
-    // changed.
+    // Update the amount now, and again whenever the price or the player's supplies may have changed.
     const auto show = [view, &price, &user] {
       if (!view) return;  // it has been destroyed
 
@@ -81,6 +77,11 @@ class PriceContainerUIPresenter::Entry {
   }
 
  private:
+  // The button upgrades something that the player has, or crafts something new.
+  static void ShowButtonText(const CounterPriceUIView& view, bool isUpgraded) {
+    view.ButtonTextLocalize->SetTerm(isUpgraded ? view.UpgradeButtonTextLocalizeKey : view.CraftButtonTextLocalizeKey);
+  }
+
   static Awaiter<> SetImage(Ref<CounterPriceUIView> view, std::string counter) {
     const Ref<Engine::Sprite> icon = co_await LoadCounterIcon(std::move(counter));
     if (view) view->Icon->SetSprite(icon);

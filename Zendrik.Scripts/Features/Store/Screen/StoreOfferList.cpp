@@ -25,12 +25,12 @@ struct ProductItemView : ActivationView<ProductItemViewModel, ProductItemUICompo
 
   void BindViewModel() override {
     ShowOffer();
+    ShowBonus();
     FollowHighlight();
   }
 
  private:
-  // Shows what the player gets, the price, and the bonus for the first purchase. Follow shows a value now, and again
-  // whenever it changes.
+  // Shows what the player gets, and the price. Follow shows a value now, and again whenever it changes.
   void ShowOffer() {
     ProductItemViewModel& item = ViewModel();
     ProductItemUIComponent& tile = Instance();
@@ -48,15 +48,18 @@ struct ProductItemView : ActivationView<ProductItemViewModel, ProductItemUICompo
       tile.CounterIcon->SetSprite(rewards.front()->Icon);
       tile.CounterTxt->SetText(rewards.front()->FormattedValue());
     });
+    OnClick(tile.BuyButton, [&item] { Forget(item.Purchase()); });
+  }
 
-    // Show the bonus that the player gets when they buy the offer for the first time.
-    Follow(item.IsFirstPurchase, [&tile](bool isFirst) {
+  // Shows how much more the player gets when they buy the offer for the first time.
+  void ShowBonus() {
+    ProductItemUIComponent& tile = Instance();
+    Follow(ViewModel().IsFirstPurchase, [&tile](bool isFirst) {
       constexpr int showsBonus = 0, hidesBonus = 1;  // the states in the template
       tile.FirstPurchaseStateGroup->SetState(isFirst ? showsBonus : hidesBonus);
     });
-    Follow(item.DealCounter, tile.FirstPurchaseCounterTxt, [](std::int64_t bonus) { return std::to_string(bonus); });
-
-    OnClick(tile.BuyButton, [&item] { Forget(item.Purchase()); });
+    Follow(ViewModel().DealCounter, tile.FirstPurchaseCounterTxt,
+           [](std::int64_t bonus) { return std::to_string(bonus); });
   }
 
   // Plays a highlight, which is a short animation of the item, when the view model asks for it. Despite their names,

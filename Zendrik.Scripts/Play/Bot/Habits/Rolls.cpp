@@ -63,7 +63,7 @@ class RollHabit : public Habit {
     if (!Press(sight.Find("DiceButton"))) return false;
 
     // The roll may have ended before the press. Only count it if the game has really become faster.
-    const DiceRollButton* const button = &*Game().Get<DiceRollUIPresenter>().DiceRollButton();
+    const DiceRollButton* const button = Game().Get<DiceRollUIPresenter>().DiceRollButton();
     if (button->State() == RollButtonState::SpeedUp) CountEvent("Skip");
     return true;
   }
