@@ -63,13 +63,13 @@ Engine::Scope* SessionScope() {
 // Returns the innermost scope that is open: that of the current state, the session, the lobby, or the root.
 Engine::Scope* CurrentScope() {
   Engine::Scope* const session = SessionScope();
-  Engine::Scope* const state = session ? session->Resolve<ActualResolverProvider>().ActualResolver() : nullptr;
-
-  // Begin with the innermost scope.
-  for (Engine::Scope* scope : {state, session, LobbyScope()}) {
-    if (scope) return scope;
+  if (session) {
+    // ActualResolver returns the scope of the current state, such as the board, or null while no state is open.
+    Engine::Scope* const state = session->Resolve<ActualResolverProvider>().ActualResolver();
+    return state ? state : session;
   }
-  return RootScope();
+  Engine::Scope* const lobby = LobbyScope();
+  return lobby ? lobby : RootScope();
 }
 
 // Starts the services, and tells the client where they are. In a stepped game, the time of client and services moves
@@ -94,8 +94,8 @@ LocalPlay::~LocalPlay() {
 
 // Starts the game. From now on, the services answer it in each of its frames.
 Engine::LoadHandle<Engine::Scene> LocalPlay::Launch(Engine::Application& application) {
-  // The services run on the same device as the game. If somebody has set the date of the device since the last launch,
-  // the services' clock follows now.
+  // The services read the date of their device only here, at each launch (RealNow). If they run on the same device as
+  // the game, they now notice that somebody has set its date.
   if (!AreServicesElsewhere) _servicesNow = Framework::RealNow(_device);
   _web = &application.Web();
   _frames = application.Frames().At(Engine::FramePoint::Input).Listen(Framework::On<&LocalPlay::OnFrame>(this));

@@ -236,12 +236,14 @@ class TourRecording {
  public:
   explicit TourRecording(std::filesystem::path folder) : _folder(std::move(folder)) {}
 
-  // Begins to record the sound. Called at each launch, because a tour may close the game and open it again. The game
-  // owns the devices that this returns, and destroys them when it closes.
+  // Called at each launch of the game, because a tour may close the game and open it again. Returns new devices for the
+  // pictures and the sound. The game owns them, and destroys them when it closes.
   std::shared_ptr<TourDevices> Begin() {
     ++_launches;
     const auto devices = std::make_shared<TourDevices>(_folder / fmt::format("sound-{}.flac", _launches));
     _devices = devices;
+
+    // If the tour was filming when the game was closed, go on with the new devices.
     const bool wasFilming = _filmEvery > 0;
     if (wasFilming) Film(_filmEvery);
     return devices;
@@ -407,17 +409,37 @@ void Run(const Arguments& arguments) {
   Engine::Log::Message(fmt::format("Ended after {} frames.", Engine::Time::Frame()));
 }
 
+// Prints how the program is used. Returns 0 if somebody has asked for this by --help, and 2 if the command line is
+// wrong.
+int ExplainUsage(int count, char** texts) {
+  std::fputs(Usage, stderr);
+  const bool asksForHelp = std::count(texts, texts + count, std::string_view("--help")) > 0;
+  return asksForHelp ? 0 : 2;
+}
+
+// Does what the command line asks for: lets a bot play, lets a player visit the game for many days, or runs the game.
+void RunAsAsked(Arguments arguments) {
+  if (!arguments.StartAt.empty()) {
+    // Somebody who starts at "board" would never get the other features. So StartPointToPlayFrom replaces it by a point
+    // from which these open one after the other. It throws an error if there is no start point with the given name.
+    using namespace Zendrik::LocalGame;
+    arguments.StartAt = StartPointToPlayFrom(*LoadConfiguration(), arguments.StartAt);
+  }
+  if (arguments.BotDays) {
+    RunVisits(arguments);
+  } else if (arguments.BotRolls) {
+    RunBot(arguments);
+  } else {
+    Run(arguments);
+  }
+}
+
 }  // namespace
 
 int main(int count, char** texts) {
   Engine::PrintCrashes();
-  std::optional<Arguments> arguments = Parse(count, texts);
-  if (!arguments) {
-    // The command line is wrong, or somebody asks for help. Only the first is a failure.
-    std::fputs(Usage, stderr);
-    const bool asksForHelp = std::count(texts, texts + count, std::string_view("--help")) > 0;
-    return asksForHelp ? 0 : 2;
-  }
+  const std::optional<Arguments> arguments = Parse(count, texts);
+  if (!arguments) return ExplainUsage(count, texts);
 
   if (!std::filesystem::exists(arguments->Content / "Start.json")) {
     fmt::print(stderr, "{} does not hold the game's content.\n", arguments->Content.string());
@@ -425,19 +447,7 @@ int main(int count, char** texts) {
   }
 
   try {
-    if (!arguments->StartAt.empty()) {
-      // After the start point "board", the other features would never open. So this replaces it by the step of the
-      // story from which they open one after the other. It throws an error if there is no such start point.
-      using namespace Zendrik::LocalGame;
-      arguments->StartAt = StartPointToPlayFrom(*LoadConfiguration(), arguments->StartAt);
-    }
-    if (arguments->BotDays) {
-      RunVisits(*arguments);
-    } else if (arguments->BotRolls) {
-      RunBot(*arguments);
-    } else {
-      Run(*arguments);
-    }
+    RunAsAsked(*arguments);
   } catch (const std::exception& error) {
     if (!Engine::IsMessageForUser(error)) throw;  // a mistake in the code counts as a crash
     fmt::print(stderr, "{}\n", error.what());

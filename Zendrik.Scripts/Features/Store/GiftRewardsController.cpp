@@ -66,12 +66,13 @@ class GiftRewardsController : public IScopeStarter<SessionInstaller>,
     void OnChanged(bool, bool isMet) { IsDue |= isMet; }
   };
 
-  // Adds one of the actions of a gift. If the action's requirement is met, the next ScopeTick makes the action. If
-  // `isObserved` is true, the action is also made later, whenever its requirement becomes met. `gift` is null if the
-  // action doesn't give the gift.
+  // Adds one of the three actions of a gift. `gift` is null if this action doesn't give the gift, but only prepares it.
   void Add(const std::string& action, const Shared::GiftRewardDescription* gift, bool isObserved) {
+    // Every new step is due. So the next ScopeTick makes the action, if its requirement is met.
     Step& step = _steps.emplace_back(Step{_user.Metadata().Actions.Get(action), gift});
     if (!isObserved) return;
+
+    // From now on, the step is also due whenever the requirement of its action becomes met.
     step.Observer = step.Action.Requirement->Observe(_user);
     step.Observer->OnValueChanged.Subscribe(On<&Step::OnChanged>(&step));
     step.Observer->Activate();

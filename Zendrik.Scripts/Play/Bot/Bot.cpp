@@ -27,40 +27,47 @@ constexpr int TurnsOfMischief = 400;
 
 }  // namespace
 
-// Creates all habits of the bot, starts the game if it isn't running, and begins to watch it. The bot itself derives
-// from Habit only to use functions such as Press and OneIn, and from BotMind, which all of its habits share.
+// Creates the habits of the bot, each of which plays one feature, and starts the game if it isn't running. The bot is
+// itself a Habit only to use functions such as Press and OneIn. BotMind is what the bot and its habits know together.
 Bot::Bot(SteppedGame& game, BotOptions options)
     : BotMind{.Game = game, .Random = std::mt19937(options.Seed), .OnlyRolls = options.OnlyRolls},
       Habit(static_cast<BotMind&>(*this)),
       _options(options),
       _referee(*this) {
   for (const HabitKind* kind : HabitKind::All()) _habits.push_back({*kind, kind->Make(*this)});
+  ExpectCommonEvents();
+  if (options.HasUnevenFrames) MakeFramesUneven();
+  if (!game.Application) game.Start();
+  Attach();
+}
 
-  // These things must happen to each bot some day, whichever features it plays.
+// Names the things that must happen to each bot some day, whichever features it plays.
+void Bot::ExpectCommonEvents() {
   for (const char* what : {"BackKey", "AnyButton", "WildTapping", "ConnectionLost", "GlancedAway", "LookedAway",
                            "Killed", "SlowShop", "HudCompared", "ServerCompared"})
     BotMind::EventCounts.Expect(what);
+}
 
-  // Most frames take 4 to 150 milliseconds, and one in a hundred up to 3 seconds.
-  if (options.HasUnevenFrames) {
-    game.Player.DrawFrameTime = [this] {
-      const bool isLong = OneIn(100);
-      return std::chrono::milliseconds(isLong ? 500 + Below(2501) : 4 + Below(147));
-    };
-  }
-  if (!game.Application) game.Start();
-  Attach();
+// Lets each frame take another time. Most frames take 4 to 150 milliseconds, and one in a hundred up to 3 seconds.
+void Bot::MakeFramesUneven() {
+  Habit::Game().Player.DrawFrameTime = [this] {
+    const bool isLong = OneIn(100);
+    return std::chrono::milliseconds(isLong ? 500 + Below(2501) : 4 + Below(147));
+  };
 }
 
 Bot::~Bot() {
   Habit::Game().Player.DrawFrameTime = nullptr;
 }
 
-// Is called when the game has just been launched. Begins to watch the actions that the game makes, such as rolls.
+// Is called when the game has just been launched, or when the player is back from another window.
 void Bot::Attach() {
+  // From now on, OnMade is called after each action that the game makes, such as a roll.
   for (const Shared::ActionDescription& action : User().Metadata().Actions) {
     _actions.push_back(action.OnMade.Listen(Framework::On<&Bot::OnMade>(this)));
   }
+
+  // The referee and the habits now check that nothing was lost meanwhile.
   _referee.AfterLaunch();
   for (const Known& habit : _habits) habit.Instance->AfterLaunch();
 }
@@ -139,20 +146,29 @@ void Bot::CountState() {
   _state = state;
 }
 
-// Looks at the screen, does one thing, and waits a moment. A habit is the part of the bot that plays one feature, such
-// as the store.
-void Bot::TakeTurn() {
+// Is called in every turn. Counts what has happened in the game since the last turn. A habit is the part of the bot
+// that plays one feature, such as the store.
+void Bot::NoteWhatHappens() {
   for (const Known& habit : _habits) {
+    // Once the player has reached a feature, the bot must see all of it some day.
     if (IsOpen(habit)) ExpectAllOf(habit);
     habit.Instance->Watch();
   }
   CountState();
-  EndSlowShop();
+}
 
+// Looks at the screen, does one thing, and waits a moment.
+void Bot::TakeTurn() {
+  NoteWhatHappens();
+  const bool mayShopAnswer = SecondsPlayed() > _shopAnswersAt;  // see TryBeginSlowShop
+  if (mayShopAnswer) LetShopAnswer();
+
+  // If something looks wrong, a screen may just be opening. So look again after a second. The referee throws an error
+  // if it still looks wrong after some seconds.
   const Sight sight;
   _referee.Watch(sight);
   if (_referee.SeesOddity()) {
-    Wait(1);  // a screen may just be opening, so look again after a second
+    Wait(1);
     return;
   }
 
@@ -246,16 +262,16 @@ void Bot::CloseGame(std::chrono::seconds time, bool kills) {
     game.Quit();
   }
   game.Play.Pass(time);
-  TryBeginSlowShop();
+  TryBeginSlowShop();  // sometimes, the shop doesn't answer at first when the game starts
   game.Start();
 }
 
 // Is called while the game is closed. Sometimes lets the shop not answer for the first 5 to 40 seconds after the start.
 // The game must cope with that.
 void Bot::TryBeginSlowShop() {
-  // First end the last time without answers, and answer the requests that are still waiting.
+  // The shop may still not be answering since the last start. Let it answer the requests that are waiting.
   LocalServer::LocalServices& services = Habit::Game().Play.Services;
-  services.Http.Holds.clear();
+  LetShopAnswer();
   services.Serve();
 
   if (!IsNewOrOneIn("SlowShop", 4)) return;
@@ -264,9 +280,9 @@ void Bot::TryBeginSlowShop() {
   _shopAnswersAt = _secondsOfEarlierRuns + Between(5, 40);
 }
 
-// Is called in every turn. Lets the shop answer again when the time that TryBeginSlowShop has chosen is over.
-void Bot::EndSlowShop() {
-  if (SecondsPlayed() > _shopAnswersAt) Habit::Game().Play.Services.Http.Holds.clear();
+// Ends the time in which the shop doesn't answer.
+void Bot::LetShopAnswer() {
+  Habit::Game().Play.Services.Http.Holds.clear();
 }
 
 // Lets the player use another window for this time, while the game stays open. As on a phone, the game then loses the
@@ -361,10 +377,12 @@ bool Bot::TryWildTapping(const Sight& sight) {
 }
 
 // Calls a function of the habit, which is Answer or Enter. Returns true if the habit has pressed something or waited.
-// This is known from the number of the frame, because time has then passed in the game.
 bool Bot::LetAct(const Known& habit, bool (Habit::*function)(const Sight&), const Sight& sight) {
   const auto frame = Engine::Time::Frame();
-  ((*habit.Instance).*function)(sight);
+  std::invoke(function, *habit.Instance, sight);
+
+  // Don't rely on what the function returns. Whenever a habit presses something or waits, the game runs some frames,
+  // and `sight` is then out of date.
   const bool hasActed = Engine::Time::Frame() != frame;
   if (hasActed) _lastToPlay = habit.Instance.get();
   return hasActed;
@@ -394,8 +412,8 @@ bool Bot::TryVisitFeature(const Sight& sight) {
   // Ask all habits but the last, which only rolls. Begin with a random one, so that each gets its chance.
   const std::size_t count = _habits.size() - 1;
   const std::size_t first = Below(count);
-  const bool mayVisit = !_options.OnlyRolls && _visits < MostVisits;
-  for (std::size_t i = 0; i < count && mayVisit; ++i) {
+  if (_options.OnlyRolls || _visits >= MostVisits) return false;
+  for (std::size_t i = 0; i < count; ++i) {
     const Known& habit = _habits[(first + i) % count];
     if (IsOpen(habit) && LetAct(habit, &Habit::Enter, sight)) {
       ++_visits;

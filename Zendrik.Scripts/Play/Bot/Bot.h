@@ -60,12 +60,15 @@ class Bot : BotMind, Habit {
     int MostSeconds;
   };
 
+  void ExpectCommonEvents();
+  void MakeFramesUneven();
   void ExplainErrors(const std::function<void()>& play);
   std::string DescribeGame() const;
   void Attach();
   void OnMade(const Shared::ActionDescription& action, Shared::IUser& user);
   void ExpectAllOf(const Known& habit);
   void CountState();
+  void NoteWhatHappens();
   void TakeTurn();
   bool IsOpen(const Known& habit) const;
 
@@ -76,7 +79,7 @@ class Bot : BotMind, Habit {
   void LeaveAndReturn();
   void CloseGame(std::chrono::seconds time, bool kills);
   void TryBeginSlowShop();
-  void EndSlowShop();
+  void LetShopAnswer();
   void LeaveWindow(std::chrono::seconds time);
   void LookAway(std::chrono::seconds time);
 

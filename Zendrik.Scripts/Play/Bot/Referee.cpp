@@ -52,27 +52,32 @@ template <class... Values>
   throw Framework::Error(fmt::format(text, std::forward<Values>(values)...));
 }
 
-// A counter that changes with time, such as energy, also stores a time. When it can't change any further, this time no
-// longer matters, but may differ between client and server. In this case, replaces the stored time by the given one.
-void ReplaceUselessTime(Shared::ICounterData& counter, std::int64_t time) {
+// A counter that changes with time, such as energy, also stores a time, from which its next change is counted. While it
+// can't change any further, this time doesn't matter, but may differ between client and server. In this case, replaces
+// it by the present time, `now`.
+void ReplaceUselessTime(Shared::ICounterData& counter, std::int64_t now) {
   // A counter such as energy recovers with time, until it is full.
   auto* const recovering = dynamic_cast<Shared::RecoveryCounterData*>(&counter);
   const bool isFull = recovering && recovering->Amount() >= recovering->MaxRecoveryAmount();
-  if (isFull) recovering->Ts().SetValue(time);
+  if (isFull) recovering->Ts().SetValue(now);
 
-  // A decaying counter decreases with time, until it is empty. SetAmount also stores the present time.
+  // A decaying counter decreases with time, until it is empty. SetAmount(0) only stores the present time then.
   auto* const decaying = dynamic_cast<Shared::DecayCounterData*>(&counter);
-  if (decaying && decaying->Amount() == 0) decaying->SetAmount(0);
+  const bool isEmpty = decaying && decaying->Amount() == 0;
+  if (isEmpty) decaying->SetAmount(0);
 }
 
 // Returns the player's state as it would be at the given time. Client and server can only be compared after this,
 // because their clocks differ, and counters such as energy recover with time.
 Framework::IValue StateAt(std::int64_t time, const Shared::IUser& user) {
-  // The copy has a configuration of its own, so that nobody who listens to the player's actions notices it.
+  // Change only a copy of the state. It has a configuration of its own, so that nobody who listens to the player's
+  // actions notices the copy.
   static const std::unique_ptr<Shared::Metadata> metadata = LocalGame::LoadConfiguration();
   Shared::UserClientData copy(*metadata);
   if (!copy.ReadValue(dynamic_cast<const Shared::UserClientData&>(user).WriteValue()))
     ThrowFault("a state can't be read back");
+
+  // Let the time pass in the copy. Between ActivateAll and DeactivateAll, schedules, events and quests follow it.
   copy.ActivateAll();
   copy.Time().CurrentTime.SetValue(time);
   for (const auto& [description, counter] : copy.Counters()) ReplaceUselessTime(counter, time);
@@ -170,16 +175,18 @@ void Referee::CheckProgress(const Sight& sight) {
     ThrowFault("there has been no roll for {} seconds; {}", LongestSecondsWithoutRoll, WhatHolds());
 }
 
-// Throws an error if nothing has happened for 90 seconds, and there was no button to press in the last 45 of them.
+// Throws an error if nothing has happened for 90 seconds (LongestSecondsWithoutButton), and there was no button to
+// press in the second half of this time.
 void Referee::CheckButtons(const Sight& sight) {
-  // Looking for buttons takes long. So only look if nothing has happened for 45 seconds. Before that, assume that there
-  // is a button.
   const double now = Engine::Time::UnscaledNow();
-  constexpr double patience = LongestSecondsWithoutButton / 2;
-  const bool needsLook = now - _lastProgress >= patience;
-  const bool hasButton = !needsLook || !sight.Buttons().empty();
-  if (hasButton) _lastButton = now;
-  if (now - _lastButton > patience) ThrowFault("nothing happens, and there is nothing to press; {}", WhatHolds());
+  constexpr double half = LongestSecondsWithoutButton / 2;
+
+  // In the first half, don't look for buttons, because that takes long. Something will probably happen.
+  const bool isFirstHalf = now - _lastProgress < half;
+  if (isFirstHalf || !sight.Buttons().empty()) _lastButton = now;
+
+  // The second half is over, and there was no button in it.
+  if (now - _lastButton > half) ThrowFault("nothing happens, and there is nothing to press; {}", WhatHolds());
 }
 
 // Throws an error if a button has been covered, or the hand of the tutorial has pointed at nothing, for several
@@ -320,10 +327,11 @@ void Referee::CheckServer() {
   while (true) {
     _game.WaitForServer();
     const std::string difference = DifferenceOfStates(_game.User(), _game.ServerUser());
-    if (difference.empty()) return _player.EventCounts.Add("ServerCompared");
+    if (difference.empty()) break;
     if (Engine::Time::UnscaledNow() > end) ThrowFault("{}", difference);
     _game.Player.FramesFor(0.5);
   }
+  _player.EventCounts.Add("ServerCompared");  // shows at the end that this check was really made
 }
 
 }  // namespace Zendrik::Game

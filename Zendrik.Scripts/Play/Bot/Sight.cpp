@@ -24,6 +24,12 @@ const Object* ScreenOf(const Object& object, const std::vector<const Object*>& s
   return nullptr;
 }
 
+// Returns the one of these screens that a finger would touch at this place, or null if it would touch none of them.
+const Object* TouchedScreen(Engine::Vector2 place, const std::vector<const Object*>& screens) {
+  const Object* const touched = Engine::EventSystem::HitAt(place);
+  return touched ? ScreenOf(*touched, screens) : nullptr;
+}
+
 }  // namespace
 
 // Notes all objects that are shown at this moment.
@@ -93,7 +99,8 @@ std::vector<const Object*> Sight::HudScreens() const {
   return screens;
 }
 
-// Looks for a button on one of the HudScreens that another of these screens covers.
+// Looks for a button on one of the HudScreens that another of these screens covers, and describes it. Returns an empty
+// text if there is none.
 std::string Sight::CoveredButton() const {
   const std::vector<const Object*> screens = HudScreens();
   for (const Object* object : _shown) {
@@ -103,17 +110,17 @@ std::string Sight::CoveredButton() const {
     const std::optional<Engine::Vector2> place = screen ? Player::PlaceOf(*object) : std::nullopt;
     if (!place) continue;  // it belongs to another screen, or lies outside the picture
 
-    // Find out what a finger would touch at the place of the button. Only the menu may cover other screens.
-    const Object* const touched = Engine::EventSystem::HitAt(*place);
-    const Object* const touchedScreen = touched ? ScreenOf(*touched, screens) : nullptr;
-    const bool isCovered = touchedScreen && touchedScreen != screen;
-    if (isCovered && touchedScreen->Name() != "MenuPanel")
-      return fmt::format("\"{}\" lies over \"{}/{}\"", touchedScreen->Name(), screen->Name(), object->Name());
+    // The button is covered if a finger would touch another screen there. Only the menu may cover other screens.
+    const Object* const touched = TouchedScreen(*place, screens);
+    const bool isCovered = touched && touched != screen;
+    if (isCovered && touched->Name() != "MenuPanel")
+      return fmt::format("\"{}\" lies over \"{}/{}\"", touched->Name(), screen->Name(), object->Name());
   }
   return "";
 }
 
-// Checks that the hand of the tutorial points at something that the player can press.
+// Checks that the hand of the tutorial points at something that the player can press. If it doesn't, returns a text
+// that says so, and otherwise an empty text.
 std::string Sight::MisplacedHand() const {
   const Object* const hand = Find("StoryHand/CursorRect");
   const std::optional<Engine::Vector2> place = hand ? Player::PlaceOf(*hand) : std::nullopt;

@@ -177,7 +177,8 @@ bool RegularPlayer::TryMake(const ActionDescription& action) {
   ForEach<NpcCombatReward::Result>(*made.AsRight().AwardResult, [&](const NpcCombatReward::Result& fight) {
     VisitReport::Fights& fights = fight.NPCs.front().IsBoss ? _visit.Bosses : _visit.Zombies;
     ++fights.Fought;
-    fights.Won += fight.CombatResult.AlliesSurvived();
+    const bool hasWon = fight.CombatResult.AlliesSurvived();
+    if (hasWon) ++fights.Won;
   });
   return true;
 }

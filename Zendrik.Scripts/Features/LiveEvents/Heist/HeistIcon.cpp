@@ -78,13 +78,14 @@ void HeistIconViewModel::HandleInstanceCreation() {
 // hidden.
 auto HeistIconViewModel::WantedState() const -> HeistIconState {
   const bool isMega = _megaHeist && _megaHeist->IsActive();
-  const HeistIconState state = isMega ? HeistIconState::Mega : HeistIconState::Default;
+  const HeistIconState look = isMega ? HeistIconState::Mega : HeistIconState::Default;
 
-  // The icon only appears if there is somebody to rob. Once the icon is there, it stays. After a heist, it stays even
-  // while the server hasn't chosen yet who will be robbed next.
-  const bool isThere = state == _activeState;
-  if (isThere || HasHeistTarget(_user)) return state;
-  return HeistIconState::None;
+  // If the icon already has this look, it stays. It also stays while there is nobody to rob, because the server will
+  // soon choose somebody for the next heist.
+  if (look == _activeState) return look;
+
+  // The icon only appears with a new look if there is somebody to rob.
+  return HasHeistTarget(_user) ? look : HeistIconState::None;
 }
 
 const Shared::Reward& HeistIconViewModel::MaxReward() const {
@@ -126,14 +127,18 @@ Awaiter<> HeistIconViewModel::SwitchView() {
   _rewardObserver.reset();
   if (_activeState == HeistIconState::None) {
     HideInstantly();
-    co_return;
+  } else {
+    ShowNewLook();
   }
+}
 
-  // Show the icon again with its new look. Only a mega heist has a countdown. The icon also shows how much the player
-  // can win. Whenever this amount changes, _needsRefresh lets Tick update the icon.
+// Shows the icon again with the look that it has now (`_activeState`).
+void HeistIconViewModel::ShowNewLook() {
   const bool isMega = _activeState == HeistIconState::Mega;
   Model().State.SetValue(isMega ? 1 : 0);
-  Model().TimerState.SetValue(isMega);
+  Model().TimerState.SetValue(isMega);  // only a mega heist has a countdown
+
+  // The icon also shows how much the player can win. When this amount changes, _needsRefresh lets Tick update the icon.
   _rewardObserver.emplace(MaxReward(), _user, [this] { _needsRefresh = true; });
   Refresh();
   ShowInstantly();

@@ -55,6 +55,7 @@ class HeistIconViewModel : public MultipleViewModel<HeistIconModel>, public IEve
   const Shared::Reward& MaxReward() const;
   // Hides the icon, and shows it again with the look that it should have now.
   Awaiter<> SwitchView();
+  void ShowNewLook();
   // Updates the texts and pictures of the icon. SwitchView changes between the usual icon and that of a mega heist.
   void Refresh();
   void ShowTarget();

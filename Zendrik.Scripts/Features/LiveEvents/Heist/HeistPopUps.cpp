@@ -34,13 +34,14 @@ void BaseHeistPopUpViewModel::ShowTarget(const std::string& screenName) {
   _analytics.SendScreenSwitch(screenName);
 }
 
-// Shows how much the player can get. A heist's reward changes many counters, but only those in `counters` are worth
-// showing, such as supplies. The window has room for one counter. If the reward gives several that are worth showing,
-// the window shows the last one.
+// Shows how much the player can get, such as 500 supplies. A heist's reward also changes counters that the player never
+// sees, so `counters` lists those that are worth showing.
 Awaiter<> BaseHeistPopUpViewModel::SetReward(const Shared::Reward& reward, std::vector<std::string> counters) {
   for (const Shared::CounterReward* loot : Shared::GetOfType<Shared::CounterReward>(reward)) {
     const bool isVisible = std::ranges::count(counters, loot->Counter) > 0;
     if (!isVisible) continue;
+
+    // There is room for one counter. If the reward has several that are worth showing, the last one stays.
     Model().RewardAmount.SetValue(NumberFormatter::AsLargeReward(PlainHeistAmount(_user, *loot)));
     Model().RewardIcon.SetValue(co_await LoadCounterIcon(loot->Counter));
   }

@@ -31,33 +31,44 @@ TournamentScreenItemViewModel::TournamentScreenItemViewModel(const ViewParent& p
 
 TournamentScreenItemViewModel::~TournamentScreenItemViewModel() = default;
 
-// Fills this row of the leaderboard and shows it. `standing` is the participant, with their place and points.
-// `isPinned` is true for the copy of the player's own row that is always in sight.
+// Fills this row of the leaderboard and shows it. `standing` is the participant, with their place and points. The
+// player's own row is there twice: `isPinned` is true for the copy that stays in sight when the list scrolls.
 Awaiter<> TournamentScreenItemViewModel::Setup(const Shared::TournamentDescription& tournament,
                                                TournamentStanding standing, Ref<Engine::Sprite> scoreIcon,
                                                bool isPinned) {
   _standing = std::move(standing);
   co_await CreateInstanceIfRequiredAsync();
   if (!HasTemplateInstance()) co_return;
+  ShowStanding(scoreIcon, isPinned);
+  const RewardUIDataList prize =
+      co_await RewardUIDataFactory::Create(TournamentShared::GetReward(tournament, _standing.Place), _user);
+  ShowPrize(prize);
+  ShowInstantly();
+}
+
+// Shows the participant's name, points and place.
+void TournamentScreenItemViewModel::ShowStanding(Ref<Engine::Sprite> scoreIcon, bool isPinned) {
+  constexpr int usualGround = 0, pinnedGround = 1;  // the states of the row's background in the template
   Model().Name.SetValue(_standing.Name);
   Model().Score.SetValue(NumberFormatter::AsLargeReward(_standing.Points));
   Model().ScoreIcon.SetValue(scoreIcon);
   Model().Place.SetValue(std::to_string(_standing.Place));
   Model().PlaceState.SetValue(static_cast<int>(TournamentShared::GetPlaceState(_standing.Place)));
-  Model().Ground.SetValue(isPinned ? 1 : 0);
+  Model().Ground.SetValue(isPinned ? pinnedGround : usualGround);
+}
 
-  // Show the prize of this place: an icon for each thing in it. A pack of cards also has a large icon, for its tooltip.
-  const RewardUIDataList rewards =
-      co_await RewardUIDataFactory::Create(TournamentShared::GetReward(tournament, _standing.Place), _user);
+// Shows what the participant gets for their place, with an icon for each thing in the prize.
+void TournamentScreenItemViewModel::ShowPrize(const RewardUIDataList& prize) {
   _rewardViewModels.clear();
-  for (const auto& reward : rewards) {
+  for (const auto& reward : prize) {
     auto& item =
         *_rewardViewModels.emplace_back(std::make_unique<TournamentCounterItemViewModel>(Model().Content, _user));
     const auto* const pack = dynamic_cast<const CollectionItemsPackRewardUIData*>(reward.get());
-    item.Setup(pack ? pack->SmallIcon : reward->Icon, reward->FormattedValue(), pack ? pack->LargeIcon : nullptr);
+    const Ref<Engine::Sprite> icon = pack ? pack->SmallIcon : reward->Icon;
+    const Ref<Engine::Sprite> iconInTooltip = pack ? pack->LargeIcon : nullptr;  // only packs of cards have a tooltip
+    item.Setup(icon, reward->FormattedValue(), iconInTooltip);
     item.Show();
   }
-  ShowInstantly();
 }
 
 void TournamentScreenItemViewModel::LoadAvatar() {

@@ -5,6 +5,7 @@
 
 namespace Zendrik::Game {
 
+struct IRewardUIData;
 struct TournamentCounterItemViewModel;
 
 // How a place is shown in the leaderboard: each of the first three places has a design of its own.
@@ -63,6 +64,9 @@ class TournamentScreenItemViewModel : public MultipleViewModel<TournamentScreenI
   void PlayShowAnimation();
 
  private:
+  void ShowStanding(Ref<Engine::Sprite> scoreIcon, bool isPinned);
+  void ShowPrize(const std::vector<std::shared_ptr<IRewardUIData>>& prize);
+
   Shared::IUser& _user;
   TournamentStanding _standing;
   std::vector<std::unique_ptr<TournamentCounterItemViewModel>> _rewardViewModels;

@@ -55,6 +55,7 @@ Awaiter<> UsersList::Activate(Ref<Engine::Sprite> scoreIcon, bool isAnimated) {
   if (!areAllThere) co_return;  // the screen was closed meanwhile, or a row couldn't be loaded
 
   ArrangeRows();
+  LetRowsAppearInTurn();
   if (_pinnedUserItem) _pinnedUserItem->LoadAvatar();
 
   // UpdatePage loads the avatars that are in view. It needs the rows in their places, where they are in the next frame.
@@ -86,11 +87,14 @@ std::vector<Awaiter<>> UsersList::CreateRows(Ref<Engine::Sprite> scoreIcon, bool
 
 // Puts the rows into the order of the leaderboard, because they may have been loaded in any order.
 void UsersList::ArrangeRows() {
-  for (std::size_t i = 0; i < _userItems.size(); ++i) {
-    _userItems[i]->TemplateInstance()->SetSiblingIndex(i);
+  for (std::size_t i = 0; i < _userItems.size(); ++i) _userItems[i]->TemplateInstance()->SetSiblingIndex(i);
+}
 
-    // When this row appears, it says when the next one should.
-    _bindings.Keep(_userItems[i]->Model().AppearNextEvent.Listen(On<&UsersList::ShowNextItem>(this)));
+// If the rows appear by a clip, lets them do so one after the other. In the middle of its clip, each row raises
+// AppearNextEvent, and ShowNextItem then shows the next row.
+void UsersList::LetRowsAppearInTurn() {
+  for (const auto& row : _userItems) {
+    _bindings.Keep(row->Model().AppearNextEvent.Listen(On<&UsersList::ShowNextItem>(this)));
   }
 }
 

@@ -26,11 +26,15 @@ const Shared::TournamentData* TournamentEventModel::TournamentData() const {
 // Called when the player comes to the board for the first time. Begins to observe everything that can change the result
 // of TournamentData. After a change, Update raises TournamentDataChanged.
 void TournamentEventModel::Init() {
-  // TournamentData may return another leaderboard after two things: the server has sent something new, or the player
-  // has got the prize for the last leaderboard, which a counter notes. So observe both.
   const auto noteChange = [this] { _isChanged = true; };
-  _minIndexObserver.emplace(Event.User.GetCounter(Tournament.GetMinIndexCounter(Tournament.Id())), noteChange);
+
+  // When the player gets the prize for a leaderboard, this counter changes, and TournamentData returns the next one.
+  Shared::ICounterData& firstUnpaid = Event.User.GetCounter(Tournament.GetMinIndexCounter(Tournament.Id()));
+  _minIndexObserver.emplace(firstUnpaid, noteChange);
+
+  // The server may also send something new about a leaderboard, or a new one.
   _entriesObserver.emplace(Event.User.ReadOnly().Tournaments, noteChange);
+
   noteChange();  // so that everybody who listens hears of the present leaderboard, too
   EventModel::Init();
 }

@@ -68,9 +68,9 @@ bool EventsPanelViewModel::WaitsForTutorial() {
   return true;
 }
 
-// Called when the tutorial begins to be observed, which hides the column, and when the tutorial is over, which shows
-// it.
-void EventsPanelViewModel::OnTutorialChanged(bool, bool isComplete) {
+// Hides the column of icons during the tutorial, and shows it when the tutorial is over. _tutorialCompleteObserver
+// calls this function once at the beginning, and again when the tutorial is over.
+void EventsPanelViewModel::OnTutorialChanged(bool /*wasComplete*/, bool isComplete) {
   if (!isComplete) {
     HideInstantly();
     return;

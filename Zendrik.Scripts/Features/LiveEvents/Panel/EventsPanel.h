@@ -78,7 +78,7 @@ class EventsPanelViewModel : public SingletonViewModel<EventsPanelModel>, public
   bool HideOnBackButton() const override { return false; }
   // Returns true during the tutorial, and makes sure that the column is shown as soon as the tutorial is over.
   bool WaitsForTutorial();
-  void OnTutorialChanged(bool, bool isComplete);
+  void OnTutorialChanged(bool wasComplete, bool isComplete);
   // Puts the icons into their order, and lets them appear one after the other. If `only` is given, lets only this icon
   // appear.
   void ArrangeIcons(const IEventIconViewModel* only = nullptr);

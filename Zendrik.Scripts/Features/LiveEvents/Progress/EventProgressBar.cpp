@@ -51,19 +51,23 @@ bool EventProgressBarViewModel::HasPassedFirstMilestone() const {
 // Called when the player has got new points. Creates the steps that the bar will play, one for each milestone: from 90
 // to 120 points, with a milestone at 100, there are two steps.
 void EventProgressBarViewModel::CreateSteps(std::int64_t points) {
-  _startsAtFirstMilestone = false;
-  const auto makeStep = [this](int milestone, const Shared::Milestone&, float from, float to) {
-    if (milestone == 0) _startsAtFirstMilestone = true;
+  bool leadsToFirstMilestone = false;
 
-    // The last step may end before its milestone, because the player has no more points. `from` and `to` say how full
-    // the bar is at the beginning and at the end of the step.
+  // Called for each step, with the index of its milestone. `from` and `to` say how full the bar is at the beginning and
+  // at the end of the step.
+  const auto makeStep = [&](int milestone, const Shared::Milestone&, float from, float to) {
+    if (milestone == 0) leadsToFirstMilestone = true;
+
+    // The last step may end before its milestone, because the player has no more points.
     const bool isReached = milestone < _milestones.Index.Value();
     return AcceleratedProgressBarStep{
         .FromValue = from, .Value = to, .MaxValue = 1, .Condition = [isReached] { return isReached; }};
   };
   Bar.CreateStepsFromQuests(_milestones.Milestones, _lastPoints, points, makeStep);
-  _lastRewardDiff = points - _lastPoints;  // this many points fly to the icon
-  _lastPoints = points;
+
+  _startsAtFirstMilestone = leadsToFirstMilestone;  // the bar shows a lock on the way to this milestone
+  _lastRewardDiff = points - _lastPoints;           // this many points fly to the icon
+  _lastPoints = points;                             // the points up to here are now being played
 }
 
 // Blocks the board until _playing is set to null, which CompleteSteps does.
@@ -99,15 +103,22 @@ void EventProgressBarViewModel::TryPlay() {
 // Called when the steps have been played, or can't be played any more. Shows the player's present progress in the bar,
 // and lets the board go on.
 void EventProgressBarViewModel::CompleteSteps() {
-  // If the player has got more points meanwhile, the bar stays as it is until TryPlay plays these points.
-  const bool areAllPlayed = _lastPoints == _points.Amount();
-  if (_points.Amount() == 0) {
-    Bar.SetRaw(0);
-  } else if (areAllPlayed && _lastPoints > 0) {
-    Bar.SetRaw(Board.Quests.GetCurrentProgress(_milestones, _lastPoints));
-  }
+  ShowPresentProgress();
   Bar.CompleteSteps();
   _playing = nullptr;  // no longer blocks the board
+}
+
+// Shows in the bar how far the player is on the way to the next milestone.
+void EventProgressBarViewModel::ShowPresentProgress() {
+  const std::int64_t points = _points.Amount();
+  if (points == 0) {
+    Bar.SetRaw(0);
+    return;
+  }
+
+  // If the player has got more points meanwhile, the bar stays as it is until TryPlay plays these points.
+  const bool areAllPlayed = _lastPoints == points;
+  if (areAllPlayed) Bar.SetRaw(Board.Quests.GetCurrentProgress(_milestones, points));
 }
 
 // Called when the icon is shown. Shows the present progress in the bar, unless new points are just filling it.
@@ -168,7 +179,7 @@ Awaiter<> EventProgressBarView::PlayAsync() {
   // The board can go on now, while the bar is still there for a moment.
   ViewModel().CompleteSteps();
   const bool isUnlocked = ViewModel().HasPassedFirstMilestone();
-  if (Instance().LockStateGroup && isUnlocked) Instance().LockStateGroup->SetState(0);  // hides the lock on the icon
+  if (Instance().LockStateGroup && isUnlocked) Instance().LockStateGroup->SetState(0);  // hides the lock
   co_await Engine::Seconds(Instance().DelayBeforeHide);
   DataBinding::AnimationExtension::PlayFromStart(*Instance().Animation, "Hide");
 }
@@ -176,14 +187,16 @@ Awaiter<> EventProgressBarView::PlayAsync() {
 // Fills the bar up to the next milestone, or to where the player's points end. If the milestone is reached, plays a
 // clip that celebrates this.
 Awaiter<> EventProgressBarView::PlayStep() {
-  ShowLock();
+  ShowLockBeforeFirstMilestone();
   co_await _play.Own(_bar->PlayCurrent());
   const bool isMilestoneReached = ViewModel().Bar.GetCurrent().second.IsComplete();
   if (isMilestoneReached) {
     // In a tournament, the first milestone opens the leaderboard. Only its bar has the clip "Unlock".
     const bool unlocks = ViewModel().IsFirstMilestone() && Instance().Animation->Find("Unlock");
-    co_await DataBinding::AnimationExtension::PlayFromStartAsync(Instance().Animation, unlocks ? "Unlock" : "Reward",
-                                                                 /*immediately=*/false, _bar->CurrentSpeed());
+    const char* const clip = unlocks ? "Unlock" : "Reward";
+    const float speed = _bar->CurrentSpeed();  // the more steps there are, the faster each one is played
+    co_await DataBinding::AnimationExtension::PlayFromStartAsync(Instance().Animation, clip, /*immediately=*/false,
+                                                                 speed);
   }
   if (Instance().DelayAfterMilestone > 0) co_await Engine::Seconds(Instance().DelayAfterMilestone);
 }
@@ -196,11 +209,13 @@ Awaiter<> EventProgressBarView::AwaitFirstPiece() {
       Instance().MaxFlyLootParticlesAmount);
   _loot.ClearBindings();
 
-  // The first trigger is called when the points begin to fly, and the second one whenever a point arrives.
+  // When the points begin to fly, show the bar.
   _loot.Listen(flight->LootSpawnStartTrigger, [this] {
-    ShowLock();
+    ShowLockBeforeFirstMilestone();
     DataBinding::AnimationExtension::PlayFromStart(*Instance().Animation, "Show");
   });
+
+  // Whenever a point arrives, let the icon sparkle.
   _loot.Listen(flight->CompleteStepCollectAnimationTrigger, [this] { OnPieceCollected(); });
   while (flight->Arrived == 0 && !flight->IsCompleted) co_await Engine::NextFrame();
 }
@@ -217,8 +232,9 @@ void EventProgressBarView::OnPieceCollected() {
   }
 }
 
-// Shows a lock on the way to the first milestone, if this milestone unlocks something.
-void EventProgressBarView::ShowLock() {
+// Shows a lock in the bar while it fills up to the first milestone, and otherwise none. Only the bar of a tournament
+// has a lock (LockStateGroup), because its first milestone unlocks the leaderboard.
+void EventProgressBarView::ShowLockBeforeFirstMilestone() {
   if (Instance().LockStateGroup) Instance().LockStateGroup->SetState(ViewModel().IsFirstMilestone() ? 1 : 0);
 }
 

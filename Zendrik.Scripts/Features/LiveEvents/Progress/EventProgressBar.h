@@ -57,6 +57,7 @@ class EventProgressBarViewModel : public ViewModel<> {
 
   void CreateSteps(std::int64_t points);
   void BlockBoard();
+  void ShowPresentProgress();
 
   Shared::MilestonesComponent& _milestones;
   Shared::ICounterData& _points;
@@ -96,7 +97,7 @@ class EventProgressBarView : public View<EventProgressBarViewModel, EventProgres
   Awaiter<> PlayStep();
   Awaiter<> AwaitFirstPiece();
   void OnPieceCollected();
-  void ShowLock();
+  void ShowLockBeforeFirstMilestone();
   void Rewind();
 
   ChildAcceleratedProgressBarView* _bar = nullptr;

@@ -98,32 +98,34 @@ class MilestoneRewardsController : public IScopeStarter<SessionInstaller>,
     feedback.GlobalCurrencyFlag.AddFlag(_holdsCounters);
   }
 
-  // Called when the session starts. From now on, a popup shows the player's prize for each milestone of a hunt or a
-  // tournament. Of all popups that wait, the one with the lowest SortIndex comes first. No other popup may cover one
-  // that is OverLocked.
+  // Called when the session starts. From now on, a popup shows the player's prize for each milestone of a hunt
+  // (PveEventModel) or a tournament.
   Awaiter<> ScopeStartAsync(CancellationToken) override {
-    for (PveEventModel* event : _events.GetOfType<PveEventModel>()) {
-      WatchMilestones<PveRewardStash>(event->Event, {.SortIndex = 1,
-                                                     .TriggerEvent = PopupTriggerEvent::PathIdle,
-                                                     .OverLocked = true,
-                                                     .TitleKey = "pve_event_milestone_title",
-                                                     .IsSharedUntilShown = false});
+    // Of all popups that wait, the one with the lowest SortIndex comes first.
+    const Kind ofHunt{.SortIndex = 1,
+                      .TriggerEvent = PopupTriggerEvent::PathIdle,
+                      .OverLocked = true,  // no other popup may cover this one
+                      .TitleKey = "pve_event_milestone_title",
+                      .IsSharedUntilShown = false};
+    const Kind ofTournament{.SortIndex = 11,
+                            .TriggerEvent = PopupTriggerEvent::AnyPath,
+                            .OverLocked = false,
+                            .TitleKey = "tournament_milestone_title",
+                            .IsSharedUntilShown = true};  // further prizes are added until the popup comes up
+    for (PveEventModel* hunt : _events.GetOfType<PveEventModel>()) {
+      WatchMilestones<PveRewardStash>(hunt->Event, ofHunt);
     }
-    for (TournamentEventModel* event : _events.GetOfType<TournamentEventModel>()) {
-      WatchMilestones<UniversalCompleteRewardStash>(event->Event, {.SortIndex = 11,
-                                                                   .TriggerEvent = PopupTriggerEvent::AnyPath,
-                                                                   .OverLocked = false,
-                                                                   .TitleKey = "tournament_milestone_title",
-                                                                   .IsSharedUntilShown = true});
+    for (TournamentEventModel* tournament : _events.GetOfType<TournamentEventModel>()) {
+      WatchMilestones<UniversalCompleteRewardStash>(tournament->Event, ofTournament);
     }
     co_return;
   }
 
-  // Called when the player comes to the board, or into a base that they attack. There, the numbers at the top of the
-  // screen, such as the energy, don't change until the player has seen their prizes.
+  // Called when the player comes to the board, or into a base that they attack. From now on, the numbers at the top of
+  // the screen, such as the energy, wait for the popups with the player's prizes (_isPrizeWaiting).
   Awaiter<> StateActivateAsync(CancellationToken) override {
-    // The numbers have already shown all earlier prizes, while the player was on the way to the attack. During the
-    // attack, they must show its loot at once. So they no longer wait for the popups of the earlier prizes.
+    // When an attack begins, popups may still be waiting from the time before. Forget them, because the numbers must
+    // show the loot of the attack at once.
     const bool isAttack = !_states.IsIn<PathState>();
     if (isAttack) _isPrizeWaiting.Clear();
     _isOnBoardOrAttack.SetValue(true);
@@ -149,35 +151,35 @@ class MilestoneRewardsController : public IScopeStarter<SessionInstaller>,
     }
   };
 
-  // From now on, shows the prize in a popup whenever the player reaches a milestone of this event. `TStash` loads the
-  // icons of the prize.
+  // From now on, shows the prize in a popup whenever the player reaches a milestone of this event. `TStash` is the
+  // class that loads the icons of the prize.
   template <class TStash, class TEventData>
   void WatchMilestones(TEventData& event, Kind kind) {
     const auto lastPopup = std::make_shared<QueuedPopup>();
 
-    // Called just before the player gets the prize. Queue the popup now, because the numbers at the top of the screen
-    // wait for it. Otherwise, they would show the prize before the popup does.
+    // Just before the player gets the prize, queue the popup, still without the prize. From now on, the numbers at the
+    // top of the screen don't change until the popup is closed. Otherwise, they would show the prize before the popup.
     _bindings.Listen(event.Milestones.OnBeforeQuestCompleted,
                      [this, lastPopup, kind, &event](const Shared::Milestone&) {
                        if (lastPopup->CanShowAnotherPrize(kind)) return;
-                       QueuePopup(kind, std::make_shared<TStash>(), event.Description.Id(), *lastPopup);
+                       const auto prizes = std::make_shared<Results>();
+                       *lastPopup = {.Prizes = prizes, .Frame = Engine::Time::Frame()};
+                       QueuePopup(kind, std::make_shared<TStash>(), event.Description.Id(), prizes);
                      });
 
-    // Called when the player has got the prize. Adds it to those that the popup will show.
+    // When the player has got the prize, add it to those that the popup will show.
     _bindings.Listen(event.Milestones.OnQuestCompleted,
                      [lastPopup](int, const Shared::Milestone&, const Shared::SharedAwardResult& prize) {
                        if (const auto prizes = lastPopup->Prizes.lock()) prizes->push_back(prize);
                      });
   }
 
-  // Queues a popup, and describes it in `queued`. At first it has no prizes. They can be added to `queued.Prizes` until
-  // the popup comes up.
+  // Queues a popup that will show these prizes. More prizes can be added to the list until the popup comes up.
   void QueuePopup(const Kind& kind, std::shared_ptr<BaseRewardStash> stash, const std::string& eventId,
-                  QueuedPopup& queued) {
-    const auto prizes = std::make_shared<Results>();
-    queued = {prizes, Engine::Time::Frame()};
-    auto popup =
-        std::make_unique<MilestoneRewardsPopupExecutor>(kind, std::move(stash), eventId, prizes, _screen, _commander);
+                  std::shared_ptr<Results> prizes) {
+    auto popup = std::make_unique<MilestoneRewardsPopupExecutor>(kind, std::move(stash), eventId, std::move(prizes),
+                                                                 _screen, _commander);
+    // Until the popup is closed, the numbers at the top of the screen, such as the energy, don't change.
     Forget(HoldCounters(popup->WaitCompletion()));
     _popups.AddRootPopup(std::move(popup));
   }

@@ -27,17 +27,19 @@ MilestoneSegment GetMilestoneSegment(Shared::IUser& user, const Shared::Mileston
   return segment;
 }
 
-// Returns how far the player is on the way to the milestone with this index, counted from the milestone before it. If
-// the player has reached all milestones, the index is too high, and this returns the way to the last one.
+// Returns how far the player is on the way to the milestone with this index, counted from the milestone before it. For
+// example, with 120 points, and milestones at 100 and 150, they have 20 of 50 points.
 MilestoneSegment GetMilestoneSegment(Shared::IUser& user, const Shared::MilestonesComponent& milestones,
                                      int milestone) {
   const std::vector<Shared::Milestone>& all = milestones.Milestones;
   if (all.empty()) return {};
+  // When the player has reached all milestones, there is none with this index. Then return the way to the last one.
   const std::size_t index = std::min<std::size_t>(milestone, all.size() - 1);
   const Shared::AmountTrigger* const trigger = AmountTriggerOf(all[index]);
   if (!trigger) return {.Milestone = &all[index]};  // it isn't reached by an amount, so there is nothing to count
 
-  // The player needs AmountToMatch, and has AmountToCheck. Subtract from both what the previous milestone needed.
+  // The milestone needs AmountToMatch, 150 in the example, and the player has AmountToCheck, 120. Subtract from both
+  // what the previous milestone needed, 100.
   const Shared::AmountTrigger* const previous = index > 0 ? AmountTriggerOf(all[index - 1]) : nullptr;
   const std::int64_t begin = previous ? previous->AmountToMatch->GetLong(user) : 0;
   const std::int64_t max = trigger->AmountToMatch->GetLong(user) - begin;

@@ -105,8 +105,8 @@ void MiniEventLootView::Play() {
 // but never more than MaxAmount. Through `data`, the code that has asked for the animation can see how far it is.
 Awaiter<> MiniEventLootView::Fly() {
   MiniEventLootAnimationData* const data = ViewModel().ExecutingAnimationData();
-  // There may be nothing to play, or the icon of the event may have been removed.
-  if (!data || !data->IconRoot) co_return;
+  const bool canFly = data && data->IconRoot;  // the icon of the event may have been removed
+  if (!canFly) co_return;
   data->LootSpawnStartTrigger.Call();
   const int count = static_cast<int>(std::min<std::int64_t>(data->Diff, data->MaxAmount));
   CreatePieces(count);
@@ -117,7 +117,8 @@ Awaiter<> MiniEventLootView::Fly() {
   for (float time = 0; data->Arrived < count; time += Engine::Time::Delta()) {
     for (int i = data->Arrived; i < count; ++i) {
       const float startTime = Instance().SpawnSeconds * static_cast<float>(i) / static_cast<float>(count);
-      const bool hasArrived = MovePiece(i, from, to, (time - startTime) / Instance().FlightSeconds);
+      const float share = (time - startTime) / Instance().FlightSeconds;  // how much of its way the piece has flown
+      const bool hasArrived = MovePiece(i, from, to, share);
       if (!hasArrived) continue;
       ++data->Arrived;
       data->CompleteStepCollectAnimationTrigger.Call();

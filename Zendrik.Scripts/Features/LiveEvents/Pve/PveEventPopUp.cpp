@@ -111,13 +111,17 @@ void PveEventPopUpWindowUIPresenter::ShowTiles(const PveEventView& look) {
   }
 }
 
-// Called when the window opens. Connects its buttons.
+// Called when the window opens.
 void PveEventPopUpWindowUIPresenter::Subscribe() {
   for (const auto& button : View()->CloseButtons) OnClick(button, [this] { HideView(/*useAnimation=*/false); });
+  IntroduceIfNew();
+}
 
-  // If the event is new to the player, also open the tooltip that shows the event's last prize, so that they know what
-  // they can win.
-  if (!_event || _event->Event.Seen.Value()) return;
+// If the event is new to the player, also opens the tooltip that shows the event's last prize, so that they know what
+// they can win.
+void PveEventPopUpWindowUIPresenter::IntroduceIfNew() {
+  const bool isNew = _event && !_event->Event.Seen.Value();
+  if (!isNew) return;
   _event->MarkSeen();
   View()->ItemTooltip->TryCreateTooltip();
 }

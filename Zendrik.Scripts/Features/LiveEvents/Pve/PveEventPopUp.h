@@ -74,6 +74,7 @@ class PveEventPopUpWindowUIPresenter : public BlurSingletonUIPresenter<PveEventP
  private:
   void OnSetView() override;
   void Subscribe() override;
+  void IntroduceIfNew();
   void ShowTiles(const PveEventView& look);
   void UpdateProgress();
 

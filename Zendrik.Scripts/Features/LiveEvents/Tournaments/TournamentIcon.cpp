@@ -31,15 +31,13 @@ Awaiter<> TournamentScreens::ShowPopUp(TournamentEventModel& event) {
   // If the tournament is over, this opens the window in which the player gets their prize.
   if (_rewards.TryShowTournamentReward(event, PopupTriggerEvent::Any)) co_return;
 
-  // A player who has too few points isn't in the leaderboard yet. Without a connection, the leaderboard would be out of
-  // date.
-  const bool isLocked = !event.TournamentData();
+  const bool isLocked = !event.TournamentData();  // the player needs more points to get into the leaderboard
   _analytics.SendTournamentOpenClick(event.Id(), isLocked);
   _analytics.SendScreenSwitch(isLocked ? "tournament_tips_popup" : event.Id());
   if (isLocked) {
     co_await _tips.ShowCalibration(*view, event);
   } else if (!_channel.IsConnected()) {
-    co_await _tips.ShowEvents(*view, event);
+    co_await _tips.ShowEvents(*view, event);  // without a connection, the leaderboard would be out of date
   } else {
     co_await _screen.ShowTournament(*view, event);
   }

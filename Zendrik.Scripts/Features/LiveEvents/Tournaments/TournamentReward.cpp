@@ -131,7 +131,7 @@ void TournamentRewardViewModel::ShowPrize(int place) {
 }
 
 // Loads the icons for what is in the prize, and keeps them in _stash, from which the window shows them: first boosts,
-// then counters such as energy, then packs of cards.
+// then counters such as energy, then packs of cards. `_showing` ends the loading if the window closes earlier.
 Awaiter<> TournamentRewardViewModel::InitializeStash(const Shared::Reward& reward) {
   using namespace StashExtensions;
   _stash.clear();
@@ -196,13 +196,13 @@ bool TournamentController::CanClaim(const TournamentEventModel& event) const {
 bool TournamentController::TryShowTournamentReward(TournamentEventModel& event, PopupTriggerEvent trigger) {
   if (!CanClaim(event)) return false;
 
-  // `queued` says when the popup that is already queued for this tournament may come up. If there is none, it is 0. A
-  // trigger has a bit for each kind of moment.
+  // Such a popup may already be queued. `queued` says at which moments that one may come up. It is None if there is no
+  // popup, and Any includes every moment. If `queued` includes `trigger`, a second popup wouldn't come up any sooner.
   PopupTriggerEvent& queued = _queued[&event];
-  const bool comesUpAsSoon = (queued | trigger) == queued;
-  if (comesUpAsSoon) return true;
+  const bool includesTrigger = (queued | trigger) == queued;
+  if (includesTrigger) return true;
 
-  // Queue a popup that may come up sooner. If there is another one already, that one will do nothing (Run).
+  // Queue a new popup. If there is an earlier one, it will show nothing when its turn comes (Run).
   queued = trigger;
   const auto run = [this, &event, trigger](PopupTriggerEvent) { return Run(event, trigger); };
   _popups.AddRootPopup(std::make_unique<SimpleTaskExecutor>(run, /*sortIndex=*/10, trigger, /*overLocked=*/true));
@@ -226,7 +226,7 @@ Awaiter<> TournamentController::Run(TournamentEventModel& event, PopupTriggerEve
   } catch (...) {
     Engine::Log::Exception(std::current_exception());
   }
-  _queued.erase(&event);
+  _queued.erase(&event);  // also after an error, so that the window can be queued again
 }
 
 }  // namespace Zendrik::Game

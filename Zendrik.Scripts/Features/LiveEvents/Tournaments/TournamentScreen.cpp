@@ -32,8 +32,7 @@ Awaiter<> TournamentScreenViewModel::ShowTournament(const TournamentEventView& v
   const Ref<Engine::Sprite> score = co_await _spriteLoader.LoadAssetAsync(view.ScoreIcon);
   const Ref<Engine::Sprite> banner = co_await _spriteLoader.LoadAssetAsync(view.Banner);
   co_await CreateInstanceIfRequiredAsync();
-  // As long as the screen is open, it blurs what is behind it.
-  const bool isAlreadyOpen = IsDemandingBlur();
+  const bool isAlreadyOpen = IsDemandingBlur();  // as long as the screen is open, it blurs what is behind it
   if (!HasTemplateInstance() || !event.TournamentData() || isAlreadyOpen) co_return;
 
   // Fill the screen, and then show it.
@@ -48,13 +47,15 @@ Awaiter<> TournamentScreenViewModel::ShowTournament(const TournamentEventView& v
   _usersListController =
       std::make_unique<TournamentScreenPinnedUsersListController>(Model(), _user, *event.TournamentData());
   Forget(_usersListController->Activate(score, /*isAnimated=*/false));
+  Show([this] { IntroduceIfNew(); });
+}
 
-  Show([this] {
-    // If the tournament is new to the player, also open the tooltip that shows the last prize, so that they know what
-    // they can win.
-    if (IsShowed() && !_event->Event.Seen.Value()) Model().BigRewardTooltip.Value()->TryCreateTooltip();
-    _event->MarkSeen();
-  });
+// Called when the screen has opened. If the tournament is new to the player, also opens the tooltip that shows the last
+// prize, so that they know what they can win.
+void TournamentScreenViewModel::IntroduceIfNew() {
+  const bool isNew = !_event->Event.Seen.Value();
+  if (IsShowed() && isNew) Model().BigRewardTooltip.Value()->TryCreateTooltip();
+  _event->MarkSeen();
 }
 
 // Shows how far the player is on the way to the next milestone. Two tooltips show the prizes of that milestone and of

@@ -47,6 +47,7 @@ class TournamentScreenViewModel : public BlurSingletonViewModel<TournamentScreen
  private:
   bool ReleaseInstanceOnHide() const override { return true; }
   void HandleInstanceRelease() override { _usersListController = nullptr; }
+  void IntroduceIfNew();
   void ShowMilestones(const TournamentEventModel& event);
   void SetUpNextPrizeTooltip(const MilestoneSegment& segment);
   void OnInfoClick();

@@ -115,27 +115,29 @@ Awaiter<> EndlessPromotionViewModel::CreatePromotionItems() {
     }
     ShowCard(card, place);
   }
-
-  // In some layouts, the cards jump in one after the other.
-  if (JumpsIn()) {
-    for (std::size_t place = 0; place < _cards.size(); ++place) {
-      co_await Wait(_cards[place]->Play(Card::AnimationType::Jump));
-    }
-  }
+  if (JumpsIn()) co_await LetCardsJumpIn();
   co_await ShowArrows();
 }
 
 // Shows a new card in its place, where 0 is the first one. A tap on the card buys its offer.
 void EndlessPromotionViewModel::ShowCard(Card& card, std::size_t place) {
+  const bool isFirst = place == 0;
   card.Show();
   card.Setup(_offers[_firstIndex + place]);
-  card.SetLockState(place != 0);  // the player can only take the offer of the first card
+  card.SetLockState(!isFirst);  // the player can only take the offer of the first card
 
-  // The arrow appears later, and in some layouts the card does, too. Until then, show the first frames of their
-  // animations, in which they can't be seen.
+  // Hide the card's arrow until ShowArrows lets it appear. In the first frame of this clip, it can't be seen.
   card.Pose(Card::AnimationType::ArrowShow);
+  // If the cards jump in one after the other, also hide the card itself until its turn.
   if (JumpsIn()) card.Pose(Card::AnimationType::Jump);
   OnCommand(card.Model().Click, [this, &card] { Purchase(card); });
+}
+
+// Lets the cards jump into the window, one after the other. Only some layouts do this.
+Awaiter<> EndlessPromotionViewModel::LetCardsJumpIn() {
+  for (std::size_t place = 0; place < _cards.size(); ++place) {
+    co_await Wait(_cards[place]->Play(Card::AnimationType::Jump));
+  }
 }
 
 // Lets the arrows between the cards appear, one after the other. The arrow of a card leads to the card before it.
@@ -169,9 +171,11 @@ Awaiter<> EndlessPromotionViewModel::OnPromotionCollected() {
     taken.Setup(_offers[newOffer]);
     co_await Wait(taken.Play(Card::AnimationType::Show));
   }
-  if (_cards.empty()) co_return;
+  if (!_cards.empty()) co_await UnlockFirstCard();
+}
 
-  // Now the player can take the offer of the card that has become the first.
+// Called when another card has become the first one. Lets the player take its offer.
+Awaiter<> EndlessPromotionViewModel::UnlockFirstCard() {
   co_await ShowArrows();
   co_await Wait(_cards.front()->Play(Card::AnimationType::Unlock));
   _cards.front()->SetLockState(false);
@@ -190,20 +194,24 @@ Awaiter<> EndlessPromotionViewModel::MoveCardsUp(std::size_t count) {
   co_await Wait(secondsOfMove);  // until the last card has arrived
 }
 
-// Called when the player taps the button of a card. Lets them buy its offer, but only if this is the first card.
-void EndlessPromotionViewModel::Purchase(const Card& card) {
+// Returns whether the player can buy the card's offer now. They can only buy the offer of the first card.
+bool EndlessPromotionViewModel::CanPurchase(const Card& card) const {
   // When the last offer has been taken, its card can still be tapped while it disappears.
   const bool isAnyLeft = !_cards.empty() && static_cast<std::size_t>(_firstIndex) < _offers.size();
-  if (!isAnyLeft) return;
+  if (!isAnyLeft) return false;
+  const bool isFirstCard = &card == _cards.front().get();
+  if (!isFirstCard || card.IsLocked()) return false;
 
   // CurrentIndex() is the offer that the player can take next. If the first card shows another one, they have just
   // taken that one, and the cards haven't moved up yet.
-  const bool isFirstCard = &card == _cards.front().get();
   const bool isAlreadyTaken = CurrentIndex() != _firstIndex;
-  if (!isFirstCard || card.IsLocked() || isAlreadyTaken) return;
   const bool isPaying = _purchase && !_purchase->IsCompleted();
-  if (!IsShowed() || isPaying) return;
+  return IsShowed() && !isAlreadyTaken && !isPaying;
+}
 
+// Called when the player taps the button of a card. Lets them pay for its offer.
+void EndlessPromotionViewModel::Purchase(const Card& card) {
+  if (!CanPurchase(card)) return;
   const Shared::OfferDescription& offer = *_offers[_firstIndex].OfferDescription;
   _purchase = _payments.Buy(offer);
   _analytics.SendOfferBuy(offer, _openSource);

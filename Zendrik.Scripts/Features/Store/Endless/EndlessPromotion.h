@@ -74,10 +74,13 @@ class EndlessPromotionViewModel : public BlurSingletonViewModel<EndlessPromotion
   Awaiter<> ShowPrices();
   Awaiter<> CreatePromotionItems();
   void ShowCard(Card& card, std::size_t place);
+  Awaiter<> LetCardsJumpIn();
   Awaiter<> OnPromotionCollected();
   Awaiter<> MoveCardsUp(std::size_t count);
   Awaiter<> ShowArrows();
+  Awaiter<> UnlockFirstCard();
   Awaiter<> OnCloseClick();
+  bool CanPurchase(const Card& card) const;
   void Purchase(const Card& card);
 
   PaymentFacade& _payments;

@@ -12,12 +12,16 @@ const Services<BigEndlessPromotionViewModel, SmallEndlessPromotionViewModel> ser
 
 }  // namespace
 
-// Returns the places for the cards. They are one below the other, so the arrows point up, and the cards move up. Each
-// place has the state of its card's arrow, and the clip that moves the card to the place before.
+// Returns the places for the cards, which are one below the other. When the player has taken the first card's offer,
+// each other card moves up, as its arrow shows.
 auto BigEndlessPromotionViewModel::Places() const -> std::span<const Place> {
   enum BigPromotionItemArrowState { Up, None };  // the states of the arrow in the template
   using enum Card::AnimationType;
-  static constexpr Place places[] = {{None, MoveTop}, {Up, MoveTop}, {Up, MoveTop}};
+  static constexpr Place places[] = {
+      {.Arrow = None, .Move = MoveTop},  // this clip is never played, because there is no place before the first one
+      {.Arrow = Up, .Move = MoveTop},
+      {.Arrow = Up, .Move = MoveTop},
+  };
   return places;
 }
 
@@ -29,13 +33,18 @@ auto BigEndlessPromotionViewModel::CreateViewModelInstance(Engine::Rectangle& sl
 //   0 1
 //   3 2
 //   4 5
-// For each place, there is the state of its card's arrow, which points to the place before, and the clip that moves the
-// card to the place before. The first card has no arrow, and its clip is never played.
+// When the player has taken the first card's offer, each other card moves to the place before, as its arrow shows.
 auto SmallEndlessPromotionViewModel::Places() const -> std::span<const Place> {
   enum SmallPromotionItemArrowState { Right, Up, Left, None };  // the states of the arrow in the template
   using enum Card::AnimationType;
-  static constexpr Place places[] = {{None, MoveTop},    {Left, MoveLeft}, {Up, MoveTop},
-                                     {Right, MoveRight}, {Up, MoveTop},    {Left, MoveLeft}};
+  static constexpr Place places[] = {
+      {.Arrow = None, .Move = MoveTop},     // this clip is never played, because there is no place before the first one
+      {.Arrow = Left, .Move = MoveLeft},    // from 1 to 0
+      {.Arrow = Up, .Move = MoveTop},       // from 2 to 1
+      {.Arrow = Right, .Move = MoveRight},  // from 3 to 2
+      {.Arrow = Up, .Move = MoveTop},       // from 4 to 3
+      {.Arrow = Left, .Move = MoveLeft},    // from 5 to 4
+  };
   return places;
 }
 

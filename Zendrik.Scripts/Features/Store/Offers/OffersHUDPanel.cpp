@@ -84,9 +84,9 @@ class HUDOffersController : public IScopeLoader<SessionInstaller>, public IState
   }
 
  private:
-  // Shows the panel if the store is unlocked (`isAllowed`), and hides it otherwise. The code that shows the whole HUD
-  // also activates the panel, but this does nothing while IsAllowed is false.
+  // Shows the panel if `isAllowed`, and otherwise hides it.
   void Allow(bool isAllowed) {
+    // As long as IsAllowed is false, nobody can open the panel, not even the code that shows the whole HUD again.
     _panel.IsAllowed = isAllowed;
     if (isAllowed) {
       _panel.Open();

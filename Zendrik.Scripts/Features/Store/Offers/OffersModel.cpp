@@ -58,7 +58,8 @@ class OffersController : public IStartable, public IScopeTickable<SessionInstall
     for (const Shared::OfferCollectionDescription& description : _user.Metadata().OfferCollections) {
       OfferCollectionModel& collection =
           *_model.Collections.emplace_back(std::make_unique<OfferCollectionModel>(_user, description));
-      if (NoteSchedule(collection)) isDirty = true;
+      const bool hasBegunOrEnded = NoteSchedule(collection);
+      if (hasBegunOrEnded) isDirty = true;
       RememberSeen(collection);
     }
     if (isDirty) _saved.Save();
@@ -73,14 +74,15 @@ class OffersController : public IStartable, public IScopeTickable<SessionInstall
   void Dispose() override { _bindings.ClearBindings(); }
 
  private:
-  // `_saved` has the time (Ts) at which the game last noticed that the collection had begun or ended. If this has
-  // happened again since then, stores the present time, and returns true.
+  // Returns true if the collection has begun or ended since the game last noticed such a change. In this case, notes
+  // the present time as that of the last change.
   bool NoteSchedule(const OfferCollectionModel& collection) {
     const std::string& id = collection.Description.Id();
     OfferCollectionSaveData entry = _saved.Get(id);
-    const bool hasChanged = HasScheduleChanged(collection, entry.Ts);
+    const std::int64_t lastChange = entry.Ts;
+    const bool hasChanged = HasScheduleChanged(collection, lastChange);
     if (hasChanged) entry.Ts = _user.Time().Now();
-    _saved.Set(id, entry);
+    _saved.Set(id, entry);  // creates the entry if the file has none for this collection yet
     return hasChanged;
   }
 
@@ -90,7 +92,9 @@ class OffersController : public IStartable, public IScopeTickable<SessionInstall
     const std::string& id = collection.Description.Id();
     collection.Seen.SetValue(_saved.Get(id).Seen);
     _bindings.Listen(collection.Seen.Changed, [this, &id](const bool&, const bool& isSeen) {
-      _saved.Set(id, {isSeen, _saved.Get(id).Ts});
+      OfferCollectionSaveData entry = _saved.Get(id);
+      entry.Seen = isSeen;
+      _saved.Set(id, entry);
       _saved.Save();
     });
   }
@@ -124,11 +128,14 @@ OfferCollectionModel::OfferCollectionModel(Shared::IUser& user, const Shared::Of
   }
 
   for (const std::string& id : description.OfferIds) Offers.push_back(&user.Metadata().Offers.Get(id));
+  ObserveOffers();
+}
 
-  // State is true while the requirement of at least one offer is met, so observe all of them. Activate calls
-  // OnOfferStateChanged once, which sets State for the first time.
+// Keeps State up to date, which is true while the requirement of at least one offer is met.
+void OfferCollectionModel::ObserveOffers() {
+  // Activate also calls OnOfferStateChanged once, which sets State for the first time.
   for (const Shared::OfferDescription* offer : Offers) {
-    Shared::StateObserver& observer = *_requirements.emplace_back(offer->Requirement->Observe(user));
+    Shared::StateObserver& observer = *_requirements.emplace_back(offer->Requirement->Observe(_user));
     observer.OnValueChanged.Subscribe(On<&OfferCollectionModel::OnOfferStateChanged>(this));
     observer.Activate();
   }

@@ -34,6 +34,7 @@ class OfferCollectionModel {
   Awaiter<Ref<OfferCollectionViewDescription>> GetOfferCollectionViewDescription() const;
 
  private:
+  void ObserveOffers();
   void OnOfferStateChanged(bool, bool);
 
   Shared::IUser& _user;

@@ -57,22 +57,23 @@ class LocalShopSdk final : public IShopSdk, public Service {
     co_return Framework::Right(std::move(products));
   }
 
-  // Lets the player pay for the product with this id, and returns how that has ended. If the payment has failed, the
-  // dialog first tells the player why (Fail).
+  // Lets the player pay for the product with this id, and returns how that has ended. If the payment has failed, a
+  // dialog first tells the player why (TellFailure).
   Awaiter<Outcome> Purchase(std::string id, Customer customer) override {
-    // The player can't buy the same product again while an earlier order for it is open. Perhaps only this device knows
-    // of that order, because it couldn't be sent yet. Otherwise the shop knows it. So ask both.
-    if (HasUnsentOrder(id, customer)) co_return co_await Fail(Outcome::Pending, "shop_pending");
-    const Json open = co_await Post("/pending", {{"product", id}, {"payload", customer.Token}});
-    if (!open.is_object()) co_return co_await Fail(Outcome::Unreachable, "shop_closed");
-    if (open.value("pending", false)) co_return co_await Fail(Outcome::Pending, "shop_pending");
+    // The player can't buy the same product again while an earlier order for it is open. This device knows the orders
+    // that it couldn't send yet, and the shop knows all others.
+    if (HasUnsentOrder(id, customer)) co_return co_await TellFailure(Outcome::Pending, "shop_pending");
+    const Json answer = co_await Post("/pending", {{"product", id}, {"payload", customer.Token}});
+    if (!answer.is_object()) co_return co_await TellFailure(Outcome::Unreachable, "shop_closed");
+    const bool isOrderOpen = answer.value("pending", false);
+    if (isOrderOpen) co_return co_await TellFailure(Outcome::Pending, "shop_pending");
 
     // Ask the player how the payment should go.
     using Choice = LocalShopDialogViewModel::Choice;
     const Choice choice = co_await _dialog.Ask(_prices[id]);
     _journal.Write(fmt::format("shop: {} {}", Framework::EnumName(choice), id));
     if (choice == Choice::Cancel) co_return Outcome::Cancelled;
-    if (choice == Choice::Fail) co_return co_await Fail(Outcome::Declined, "shop_declined");
+    if (choice == Choice::Fail) co_return co_await TellFailure(Outcome::Declined, "shop_declined");
 
     const DeviceOrder order{
         .Key = NewOrderKey(), .Customer = customer.PublicId, .Product = id, .IsLater = choice == Choice::PayLater};
@@ -119,10 +120,10 @@ class LocalShopSdk final : public IShopSdk, public Service {
     StoreOrders(orders);
 
     const std::string state = co_await Send(order, token);
-    if (state.empty()) co_return co_await Fail(Outcome::Unreachable, "shop_unreachable");
+    if (state.empty()) co_return co_await TellFailure(Outcome::Unreachable, "shop_unreachable");
     if (state == "paid") co_return Outcome::Paid;
-    if (state == "pending") co_return co_await Fail(Outcome::Pending, "shop_pending");
-    co_return co_await Fail(Outcome::Declined, "shop_declined");
+    if (state == "pending") co_return co_await TellFailure(Outcome::Pending, "shop_pending");
+    co_return co_await TellFailure(Outcome::Declined, "shop_declined");
   }
 
   // Sends an order to the shop, and returns its state there: "paid", "refused", or "pending" if the player pays later.
@@ -142,7 +143,7 @@ class LocalShopSdk final : public IShopSdk, public Service {
   }
 
   // Tells the player why the payment has failed, and returns the outcome when they have closed the dialog.
-  Awaiter<Outcome> Fail(Outcome outcome, std::string_view term) {
+  Awaiter<Outcome> TellFailure(Outcome outcome, std::string_view term) {
     co_await _dialog.TellFailure(term);
     co_return outcome;
   }

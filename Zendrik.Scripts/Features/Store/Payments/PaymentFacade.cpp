@@ -50,6 +50,15 @@ namespace {
 
 const Services<ProductWaitActionHandler, PaymentFacade> services;
 
+// Returns true if the player already knows why a payment has failed, so that no dialog has to tell them.
+bool IsKnownToPlayer(const std::string& failure) {
+  // The player has cancelled the payment, or has tapped the button twice.
+  const bool isOwnDoing = failure == "error_cancel_purchase" || failure == "error_already_paying";
+  // The dialog of the shop has already told the player.
+  const bool hasShopTold = failure == "error_pending_order" || failure == "error_unknown";
+  return isOwnDoing || hasShopTold;
+}
+
 }  // namespace
 
 PaymentFacade::PaymentFacade(Shared::IUser& user, PaymentsManager& manager, ProductWaitActionHandler& receipts,
@@ -98,20 +107,11 @@ std::string PaymentFacade::CostOf(const Shared::OfferDescription& offer) const {
 
 Awaiter<PurchaseResult> PaymentFacade::Buy(const Shared::OfferDescription& offer) {
   PurchaseResult result = co_await _manager.Buy(offer);
-  if (result.IsLeft()) TellWhy(result.AsLeft());
+  if (result.IsLeft() && !IsKnownToPlayer(result.AsLeft())) Forget(TellFailure());
   co_return result;
 }
 
-// Tells the player that the payment has failed, unless they know it already.
-void PaymentFacade::TellWhy(const std::string& failure) {
-  // After "error_cancel_purchase" and "error_already_paying", the player knows why: they have cancelled the payment, or
-  // have tapped the button twice. After the other two errors, the shop's own dialog has told them.
-  for (const char* known : {"error_cancel_purchase", "error_already_paying", "error_pending_order", "error_unknown"}) {
-    if (failure == known) return;
-  }
-  Forget(TellFailure());
-}
-
+// Tells the player that their payment has failed.
 Awaiter<> PaymentFacade::TellFailure() {
   co_await UniversalConfirmPopupVariants::TellPurchaseFailed(*co_await _notices.CreatePopUp());
 }
@@ -149,17 +149,19 @@ Awaiter<> PaymentFacade::Deliver(Shared::ProductData& product) {
     co_return;
   }
   OnDelivered(product, receipt);
+  co_await ShowAward(*made.AsRight().AwardResult);
+}
 
-  // Show what the player has got. As soon as the reward screen is queued, the windows that sell offers close, to make
-  // room for it. AwardShowingPlaned tells them.
-  const Shared::IAwardResult& award = *made.AsRight().AwardResult;
+// Shows on the reward screen what the player has got, and returns when they have closed it.
+Awaiter<> PaymentFacade::ShowAward(const Shared::IAwardResult& award) {
+  // As soon as the reward screen is queued, AwardShowingPlaned tells the windows that sell offers to make room for it.
   const auto onQueued = [&](BasePopupExecutor& popup) { AwardShowingPlaned.Raise(award, popup); };
   co_await _rewardScreen.ShowAward(award, /*showing=*/{}, onQueued);
 }
 
 // Called when the player has got a product for a payment.
 void PaymentFacade::OnDelivered(const Shared::ProductData& product, const Shared::ReceiptData& receipt) {
-  // The server may send the same receipt again. ProductWaitActionHandler then ignores it.
+  // The server may send the same receipt again. Remember the payment, so that the player doesn't get the product twice.
   const std::string paymentId = receipt.PaymentId.Value().value_or("");
   if (!paymentId.empty()) _receipts.GrantedPayments.insert(paymentId);
   ProductPurchased.Raise();

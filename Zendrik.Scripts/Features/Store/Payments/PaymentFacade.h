@@ -60,9 +60,9 @@ class PaymentFacade : public IScopeStarter<SessionInstaller>,
 
  private:
   Awaiter<> Initialize();
-  void TellWhy(const std::string& failure);
   Awaiter<> TellFailure();
   Awaiter<> Deliver(Shared::ProductData& product);
+  Awaiter<> ShowAward(const Shared::IAwardResult& award);
   void OnDelivered(const Shared::ProductData& product, const Shared::ReceiptData& receipt);
   void Report(const Shared::ProductData& product, const Shared::ReceiptData& receipt);
 

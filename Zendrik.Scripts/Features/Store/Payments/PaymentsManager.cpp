@@ -182,7 +182,7 @@ Awaiter<PurchaseResult> PaymentsManager::Pay(const Shared::OfferDescription& off
   if (announced.IsLeft()) co_return announced;
 
   const IShopSdk::Outcome outcome = co_await _shop.Purchase(idInStore, Customer());
-  if (outcome == IShopSdk::Outcome::Paid) co_return announced;  // which says that the payment has succeeded
+  if (outcome == IShopSdk::Outcome::Paid) co_return Framework::Right(Framework::Unit());
   Logger::LogWarning(fmt::format("OnPurchaseFailed: FAIL. Product: '{0}', PurchaseFailureReason: {1}", idInStore,
                                  Framework::EnumName(outcome)));
   co_return Left(FailureOf(outcome));

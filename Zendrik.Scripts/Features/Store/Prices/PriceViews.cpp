@@ -56,18 +56,14 @@ class PriceContainerUIPresenter::Entry {
     if (_isCopy) Engine::Destroy(*_object);
   }
 
-  // Shows an amount such as 50 supplies, and whether the player has that many. If the entry also has a text for a
-  // button, `isUpgraded` chooses between the texts for an upgrade and for crafting something new.
+  // Shows an amount such as 50 supplies, and whether the player has that many. If the entry also has the text of a
+  // button, `isUpgraded` chooses that text.
   void ShowCounter(const Shared::CounterPrice& price, Shared::IUser& user, bool isUpgraded) {
     const Ref<CounterPriceUIView> view = _object->Find<CounterPriceUIView>();
     _tasks.Start(SetImage(view, price.Counter));
-    if (view->ButtonTextLocalize) {
-      view->ButtonTextLocalize->SetTerm(isUpgraded ? view->UpgradeButtonTextLocalizeKey
-                                                   : view->CraftButtonTextLocalizeKey);
-    }
+    if (view->ButtonTextLocalize) ShowButtonText(*view, isUpgraded);
 
-    // Updates the entry. This is called at once, and again whenever the price or the player's supplies may have
-    // changed.
+    // Update the amount now, and again whenever the price or the player's supplies may have changed.
     const auto show = [view, &price, &user] {
       if (!view) return;  // it has been destroyed
 
@@ -81,6 +77,11 @@ class PriceContainerUIPresenter::Entry {
   }
 
  private:
+  // The button upgrades something that the player has, or crafts something new.
+  static void ShowButtonText(const CounterPriceUIView& view, bool isUpgraded) {
+    view.ButtonTextLocalize->SetTerm(isUpgraded ? view.UpgradeButtonTextLocalizeKey : view.CraftButtonTextLocalizeKey);
+  }
+
   static Awaiter<> SetImage(Ref<CounterPriceUIView> view, std::string counter) {
     const Ref<Engine::Sprite> icon = co_await LoadCounterIcon(std::move(counter));
     if (view) view->Icon->SetSprite(icon);
@@ -96,29 +97,35 @@ PriceContainerUIPresenter::PriceContainerUIPresenter(Shared::IUser& user) : _use
 
 PriceContainerUIPresenter::~PriceContainerUIPresenter() = default;
 
-// Shows the price, with an entry for each of its parts, such as an amount of supplies. `needInstantiate` says whether
-// the template's own entries are shown, or copies of them. If an entry has a button, `isUpgraded` chooses its text.
+// Shows the price, with an entry for each of its parts, such as an amount of supplies. AddEntry explains the two flags.
 void PriceContainerUIPresenter::Set(const Shared::Price& price, bool needInstantiate, bool isUpgraded) {
   Clear();
-  const Ref<PriceContainerUIView> view = View();
-  Engine::Object* const parentOfCopies = needInstantiate ? &view->Owner() : nullptr;
-  Shared::ForEach<Shared::Price>(price, [&](const Shared::Price& part) {
-    // The template may have an entry for amounts (CounterPrice), and one for parts that cost nothing (FreePrice). A
-    // part for which it has none isn't shown.
-    const auto* const amount = dynamic_cast<const Shared::CounterPrice*>(&part);
-    const bool isFree = dynamic_cast<const Shared::FreePrice*>(&part) != nullptr;
-    if (amount && view->CounterPrice) {
-      _entries.push_back(std::make_unique<Entry>(*view->CounterPrice, parentOfCopies));
-      _entries.back()->ShowCounter(*amount, _user, isUpgraded);
-    } else if (isFree && view->FreePrice) {
-      _entries.push_back(std::make_unique<Entry>(*view->FreePrice, parentOfCopies));
-    }
-  });
-  if (view->State) FollowWholePrice(price);
+  Shared::ForEach<Shared::Price>(price,
+                                 [&](const Shared::Price& part) { AddEntry(part, needInstantiate, isUpgraded); });
+
+  // `State` is only there if the template looks different when the player can pay the whole price.
+  if (View()->State) FollowWholePrice(price);
 }
 
-// Some templates look different when the player can pay the whole price. Shows now whether they can, and again whenever
-// that may have changed.
+// Adds an entry for a part of the price. If `needInstantiate`, this is a copy of the template's entry, and otherwise
+// that entry itself. If the entry has a button, `isUpgraded` chooses its text.
+void PriceContainerUIPresenter::AddEntry(const Shared::Price& part, bool needInstantiate, bool isUpgraded) {
+  const Ref<PriceContainerUIView> view = View();
+  Engine::Object* const parentOfCopy = needInstantiate ? &view->Owner() : nullptr;  // null: don't copy
+
+  // The template may have an entry for amounts (CounterPrice), and one for parts that cost nothing (FreePrice). A part
+  // for which it has none isn't shown.
+  const auto* const amount = dynamic_cast<const Shared::CounterPrice*>(&part);
+  const bool isFree = dynamic_cast<const Shared::FreePrice*>(&part) != nullptr;
+  if (amount && view->CounterPrice) {
+    _entries.push_back(std::make_unique<Entry>(*view->CounterPrice, parentOfCopy));
+    _entries.back()->ShowCounter(*amount, _user, isUpgraded);
+  } else if (isFree && view->FreePrice) {
+    _entries.push_back(std::make_unique<Entry>(*view->FreePrice, parentOfCopy));
+  }
+}
+
+// Shows now whether the player can pay the whole price, and again whenever that may have changed.
 void PriceContainerUIPresenter::FollowWholePrice(const Shared::Price& price) {
   const auto show = [this, view = View(), &price] {
     if (view) view->SetEnough(price.Check(_user).IsRight());

@@ -69,6 +69,7 @@ class PriceContainerUIPresenter : public UIViewPresenter<PriceContainerUIView> {
   class Entry;
 
   void OnDispose() override;
+  void AddEntry(const Shared::Price& part, bool needInstantiate, bool isUpgraded);
   void FollowWholePrice(const Shared::Price& price);
 
   Shared::IUser& _user;

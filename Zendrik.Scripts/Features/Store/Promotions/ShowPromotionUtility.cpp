@@ -12,21 +12,21 @@ namespace {
 
 const Services<ShowPromotionUtility> services;
 
-// Looks for a counter, such as supplies, of which the player has too little to pay a price. `check` is the result of
-// checking the price, and says what is missing. Returns null if the player can pay, or if something other than a
-// counter is missing.
+// Returns the counter, such as supplies, of which the player has too little to pay a price. `check` is the result of
+// checking that price. Returns null if the player can pay, or if something other than a counter is missing.
 const Shared::CounterPrice::CheckLeft* FindLackingCounter(const Shared::PriceResult& check) {
   const bool canPay = check.IsRight();
   if (canPay) return nullptr;
 
-  // The price may have several parts, such as 50 supplies and 3 medals, and each has a result of its own.
+  // If the price has several parts, such as 50 supplies and 3 medals, each part has a result of its own.
   if (const auto* composite = dynamic_cast<const Shared::CompositePrice::CheckLeft*>(&check.AsLeft())) {
     for (const Shared::PriceResult& part : composite->Results) {
       if (const auto* lack = FindLackingCounter(part)) return lack;
     }
+    return nullptr;
   }
-  // If the price has a single part, `check` itself tells what is missing. The cast returns null if something other than
-  // a counter is missing.
+
+  // The price has a single part. The cast returns null if this part isn't an amount of a counter.
   return dynamic_cast<const Shared::CounterPrice::CheckLeft*>(&check.AsLeft());
 }
 

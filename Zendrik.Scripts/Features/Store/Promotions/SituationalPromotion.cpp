@@ -112,19 +112,23 @@ Awaiter<> SituationalPromotionViewModel::ShowBuyResources(std::int64_t requiredR
   Feedback().GlobalCurrencyFlag.AddFlag(holdsCurrencies);
 
   FillBeforeOpening(*offer);
-  const Completion fillWhenOpened = OnShown(*offer);
+  co_await QueueOfferOfResources(*offer);
+}
+
+// Queues the window as a popup. The result is completed when the player has closed the window.
+Awaiter<> SituationalPromotionViewModel::QueueOfferOfResources(const Shared::OfferDescription& offer) {
+  const Completion fillWhenOpened = OnShown(offer);
   auto popup = std::make_unique<SimpleViewModelPopupExecutor>(*this, fillWhenOpened, /*sortIndex=*/10,
                                                               PopupTriggerEvent::Any, /*overLocked=*/false);
+  Awaiter<> over = popup->WaitCompletion();
 
-  // `over` is completed when the window is closed. This callback is also called if the window can't be opened, while
-  // `co_await` would throw an error.
-  const Awaiter<> over = popup->WaitCompletion();
+  // This callback is also called if the window can't be opened, while `co_await over` would throw an error.
   over.OnCompleted([this] {
     _isOfferingResources = false;
     _trophies.CompleteWaiting(false);  // the popup that announces power goals may have waited for this window
   });
   _popups.AddRootPopup(std::move(popup));
-  co_await over;
+  return over;
 }
 
 // Called when the window is about to be queued for this offer. Fills the window now, so that it doesn't appear empty.

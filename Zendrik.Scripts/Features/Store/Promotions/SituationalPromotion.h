@@ -76,6 +76,7 @@ class SituationalPromotionViewModel : public BlurSingletonViewModel<SituationalP
  private:
   void HandleInstanceCreation() override;
   void HandleBackButtonInternal() override { OnCloseClick(); }
+  Awaiter<> QueueOfferOfResources(const Shared::OfferDescription& offer);
   void FillBeforeOpening(const Shared::OfferDescription& offer);
   Completion OnShown(const Shared::OfferDescription& offer);
   void OnBuyClick();

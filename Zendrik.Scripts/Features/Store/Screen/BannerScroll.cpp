@@ -45,8 +45,8 @@ void BannerScrollMonoComponent::Update() {
 
   Glide();
 
-  // The nearer the row gets to the page, the slower it glides. So it would never quite arrive, and has to be put into
-  // its place in the end.
+  // The nearer the row gets to the page, the slower it glides. So it would never quite arrive. Put the row into its
+  // place when only a thousandth of its length is left to go, or after a second at most.
   const float pagesLeft = std::abs(_position - static_cast<float>(*_target));
   const bool isFar = pagesLeft >= 0.001f * static_cast<float>(std::max(last, 1));
   constexpr float maxSeconds = 1;

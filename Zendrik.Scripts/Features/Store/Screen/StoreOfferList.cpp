@@ -25,12 +25,12 @@ struct ProductItemView : ActivationView<ProductItemViewModel, ProductItemUICompo
 
   void BindViewModel() override {
     ShowOffer();
+    ShowBonus();
     FollowHighlight();
   }
 
  private:
-  // Shows what the player gets, the price, and the bonus for the first purchase. Follow shows a value now, and again
-  // whenever it changes.
+  // Shows what the player gets, and the price. Follow shows a value now, and again whenever it changes.
   void ShowOffer() {
     ProductItemViewModel& item = ViewModel();
     ProductItemUIComponent& tile = Instance();
@@ -48,19 +48,22 @@ struct ProductItemView : ActivationView<ProductItemViewModel, ProductItemUICompo
       tile.CounterIcon->SetSprite(rewards.front()->Icon);
       tile.CounterTxt->SetText(rewards.front()->FormattedValue());
     });
-
-    // Show the bonus that the player gets when they buy the offer for the first time.
-    Follow(item.IsFirstPurchase, [&tile](bool isFirst) {
-      constexpr int showsBonus = 0, hidesBonus = 1;  // the states in the template
-      tile.FirstPurchaseStateGroup->SetState(isFirst ? showsBonus : hidesBonus);
-    });
-    Follow(item.DealCounter, tile.FirstPurchaseCounterTxt, [](std::int64_t bonus) { return std::to_string(bonus); });
-
     OnClick(tile.BuyButton, [&item] { Forget(item.Purchase()); });
   }
 
-  // Plays a highlight, which is a short animation of the item, when the view model asks for it. There are two
-  // highlights: the clips PurchaseAnimationStart and PurchaseAnimationEnd.
+  // Shows how much more the player gets when they buy the offer for the first time.
+  void ShowBonus() {
+    ProductItemUIComponent& tile = Instance();
+    Follow(ViewModel().IsFirstPurchase, [&tile](bool isFirst) {
+      constexpr int showsBonus = 0, hidesBonus = 1;  // the states in the template
+      tile.FirstPurchaseStateGroup->SetState(isFirst ? showsBonus : hidesBonus);
+    });
+    Follow(ViewModel().DealCounter, tile.FirstPurchaseCounterTxt,
+           [](std::int64_t bonus) { return std::to_string(bonus); });
+  }
+
+  // Plays a highlight, which is a short animation of the item, when the view model asks for it. Despite their names,
+  // PurchaseAnimationStart and PurchaseAnimationEnd are two different highlights, and only one is played at a time.
   void FollowHighlight() {
     ProductItemViewModel& item = ViewModel();
     ProductItemUIComponent& tile = Instance();
@@ -69,10 +72,12 @@ struct ProductItemView : ActivationView<ProductItemViewModel, ProductItemUICompo
       DataBinding::AnimationExtension::PlayFromStart(
           highlight, isSecond ? tile.PurchaseAnimationEnd : tile.PurchaseAnimationStart);
     });
+
+    // When the store closes, stop the highlight. In the first frame of this clip, the item looks as usual.
     Listen(item.ResetAnimationEvent,
            [&] { DataBinding::AnimationExtension::Reset(highlight, tile.PurchaseAnimationStart); });
 
-    // In the middle of the clip, an event says that the highlight should go on to the next item.
+    // In the middle of the clip, an event says that the next item should begin to play its highlight.
     Keep(tile.OnNextItemAnimateEvent.Listen(Hold<>([&item] { item.NextAnimationEvent.Call(); })));
   }
 };
@@ -103,7 +108,8 @@ void ProductItemViewModel::UpdateView() {
   DealCounter.SetValue(FirstCounterOfProduct(user, firstProduct).Value - usualAmount);
 }
 
-// Creates an item for each of these offers. Each item belongs to the list for energy or to the list for supplies.
+// Creates and loads an item for each of these offers. StoreOfferListView then shows them in two lists, one for energy
+// and one for supplies.
 Awaiter<> StoreOfferListViewModel::SetCategoryData(const std::vector<std::string>& offerIds) {
   // Load all items at the same time.
   std::vector<std::unique_ptr<ProductItemViewModel>> items;
@@ -115,14 +121,21 @@ Awaiter<> StoreOfferListViewModel::SetCategoryData(const std::vector<std::string
   }
   for (const Awaiter<>& load : loads) co_await load;
 
-  // A highlight is a short animation, which runs from item to item. When it is far enough on one item, the next item
-  // plays the same one. There are two highlights, and IsRevertedAnimation says which of them the item has played.
   ProductItemViewModels = std::move(items);
+  ChainHighlights();
+  Filled.Call();
+}
+
+// Lets a highlight, which is a short animation, run from item to item: when it is far enough on one item, the next item
+// plays it as well.
+void StoreOfferListViewModel::ChainHighlights() {
   for (std::size_t i = 0; i < ProductItemViewModels.size(); ++i) {
     ProductItemViewModel& item = *ProductItemViewModels[i];
-    Listen(item.NextAnimationEvent, [this, i, &item] { PlayAnimation(i + 1, item.IsRevertedAnimation); });
+    Listen(item.NextAnimationEvent, [this, i, &item] {
+      const bool isSecond = item.IsRevertedAnimation;  // which of the two highlights this item is playing
+      PlayAnimation(i + 1, isSecond);
+    });
   }
-  Filled.Call();
 }
 
 // Called when the store opens. Shows the items that the player can buy, and lets a highlight run once over those that
@@ -147,22 +160,25 @@ void StoreOfferListViewModel::Update(float elapsed) {
   _remainingIntervalTime -= elapsed;
   if (_remainingIntervalTime > 0) return;
   _remainingIntervalTime = FirstPurchaseAnimationInterval;
-  if (ProductItemViewModels.empty()) return;
+  PlayOtherHighlight();
+}
 
-  // There are two highlights, which take turns. Begin with the first item.
-  const bool wasSecond = ProductItemViewModels.front()->IsRevertedAnimation;
-  PlayAnimation(/*from=*/0, /*isReverted=*/!wasSecond);
+// Lets a highlight run over the items, beginning with the first one. There are two highlights, which take turns.
+void StoreOfferListViewModel::PlayOtherHighlight() {
+  if (ProductItemViewModels.empty()) return;
+  const bool wasSecond = ProductItemViewModels.front()->IsRevertedAnimation;  // the highlight that was played last
+  PlayAnimation(/*from=*/0, /*isSecond=*/!wasSecond);
 }
 
 // Plays a highlight on the next item that has a bonus for the first purchase. The search begins at the item with the
-// index `from`. `isReverted` says which of the two highlights to play.
-void StoreOfferListViewModel::PlayAnimation(std::size_t from, bool isReverted) {
+// index `from`. `isSecond` says which of the two highlights to play.
+void StoreOfferListViewModel::PlayAnimation(std::size_t from, bool isSecond) {
   for (std::size_t i = from; i < ProductItemViewModels.size() && IsShown().Value(); ++i) {
     ProductItemViewModel& item = *ProductItemViewModels[i];
     const bool hasBonus = item.IsFirstPurchase.Value();
     if (!hasBonus || !item.IsShown().Value()) continue;
-    item.IsRevertedAnimation = isReverted;
-    item.PlayAnimation.Call(isReverted);
+    item.IsRevertedAnimation = isSecond;  // notes which highlight the item has played last
+    item.PlayAnimation.Call(isSecond);
     return;  // when the highlight is far enough, NextAnimationEvent calls this function for the item after this one
   }
 }

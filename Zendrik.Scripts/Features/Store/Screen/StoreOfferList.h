@@ -67,7 +67,9 @@ class StoreOfferListViewModel : public ViewModel<> {
  private:
   // Plays the highlight of the next item that has a bonus, beginning with the item `from`. When that highlight is far
   // enough, the item after it follows.
-  void PlayAnimation(std::size_t from, bool isReverted);
+  void PlayAnimation(std::size_t from, bool isSecond);
+  void ChainHighlights();
+  void PlayOtherHighlight();
 
   const StoreServices _store;
   float _remainingIntervalTime = 0;  // the seconds until the highlight runs again

@@ -58,16 +58,18 @@ void TopPanelItemUIComponent::DeclareMethods(Engine::Methods<TopPanelItemUICompo
   methods("ChangeValueAnimationEvent", &TopPanelItemUIComponent::ChangeValueAnimationEvent);
 }
 
-// Shows the number, and plays the clips when the view model asks for them. In the middle of the default clip, an event
-// (OnChangeValueEvent) lets the view model show the new number.
+// Shows how many supplies, or how much energy, the player has. Plays a clip when the view model asks for it.
 void TopPanelItemView::BindViewModel() {
   TopPanelItemViewModel& item = ViewModel();
   Engine::Animation& animation = *Root()->Find<Engine::Animation>();
   Follow(item.CounterValue, Instance().Value,
          [](std::int64_t amount) { return NumberFormatter::AsLargeReward(amount); });
-  // When the store opens, the number looks as in the first frame of the default clip.
+
+  // When the store opens, stop all clips, and show the first frame of the default clip.
   Listen(item.CallShow, [&] { DataBinding::AnimationExtension::Reset(animation); });
+  // After a purchase, play the default clip. In its middle, it raises OnChangeValueEvent, and the number changes.
   Listen(item.PlayAnimationTrigger, [&] { DataBinding::AnimationExtension::PlayFromStart(animation); });
+  // When the store opens or closes, play another clip if the number has changed since the last time.
   Listen(item.Collected, [this, &animation] {
     DataBinding::AnimationExtension::PlayFromStart(animation, Instance().CollectAnimationName);
   });

@@ -41,8 +41,9 @@ class RaidHabit : public Habit {
       CountEvent("Raid");
       MustShow("RewardScreen");
     }
-    // The game only calls off a raid that it can't show and for which the server has decided nothing. That would be a
-    // fault here.
+
+    // The game calls off a raid if it can't show the raid, and the server hasn't decided how the raid goes. This must
+    // not happen to the bot.
     if (id == "call_off_raid") throw Framework::Error("a raid was called off");
   }
 };
@@ -67,7 +68,9 @@ class HeistHabit : public Habit {
       CountEvent("Heist");
       MustShow("Result/Haul");
     }
-    // The game only calls off a heist that it can't show and whose loot it can't pay out. That would be a fault here.
+
+    // The game calls off a heist if it can neither show the heist nor give the player the loot. This must not happen to
+    // the bot.
     if (id == "call_off_heist") throw Framework::Error("a heist was called off");
   }
 };

@@ -37,13 +37,14 @@ class ChanceCardHabit : public Habit {
   void OnAction(std::string_view id) override {
     if (id == "dice_roll" && _unpaid != 0) Engine::Log::Error(fmt::format("{} cards are unpaid at a roll", _unpaid));
 
-    // When the player gets the prize, the card closes. How it has ended was noted below, after the action before this.
+    // When the player gets the prize, the card closes. Count how it has ended.
     if (GivesPrize(id)) {
       --_unpaid;
       CountEvent(_endOfCard);
     }
 
-    // Note how the card that is open would end now. Whatever the player picks or answers is an action, too.
+    // If a card is open, note how it would end now. Each pick or answer of the player is an action, too, so this is
+    // noted again after it.
     const Shared::ChanceCardData* const open = User().TryGetActiveChance();
     if (!open) return;
     _endOfCard = EndOf(*open);
@@ -59,14 +60,22 @@ class ChanceCardHabit : public Habit {
   }
 
   void BeforeRestart() override { _question = Question(); }
-  // Is called when the game has been started again. Checks that a card that asks something is still open.
   void AfterLaunch() override {
-    // Question returns the id of the open card if it asks something. BeforeRestart has stored this id in _question.
-    if (!_question.empty() && Question() != _question) {
+    CheckQuestion();
+    NoteOpenCard();
+  }
+
+  // Throws an error if a card was asking the player something before the restart, and is no longer open.
+  void CheckQuestion() const {
+    const bool wasAsked = !_question.empty();  // BeforeRestart has stored the id of the card here
+    if (wasAsked && Question() != _question) {
       throw Framework::Error(fmt::format("a restart has lost \"{}\"", _question));
     }
+  }
 
-    // If a card is open, the player hasn't got its prize yet.
+  // Is called when the game has been started. If a card is open, notes for OnAction that the player hasn't got its
+  // prize yet, and how the card would end now.
+  void NoteOpenCard() {
     const Shared::ChanceCardData* const card = User().TryGetActiveChance();
     _unpaid = card ? 1 : 0;
     if (card) _endOfCard = EndOf(*card);

@@ -115,30 +115,37 @@ void SendGiftMail(LocalServer::UserRoom& room, LocalServer::Player& player, std:
   LocalServer::SendGift(player, sender, room.Metadata().Actions.Get("friend_gift").Reward, time);
 }
 
+// Puts a mail of this kind into the player's mailbox, such as the news that the sender has robbed the player.
+void SendMail(LocalServer::Player& player, const Shared::MailBuilder& kind, std::int64_t time,
+              const Shared::UserInfoData& sender) {
+  Shared::MailWithUserData& mail = LocalServer::AddMailAbout(player, kind, time, sender);
+  const bool isHeist = &kind == &Shared::MailBuilder::Enum().Heist;
+  if (!isHeist) return;
+
+  // The mail about a heist also says what was stolen.
+  auto& loss = static_cast<Shared::HeistMailData&>(mail).HeistedCounters.Add();
+  loss.CounterId.SetValue("supply");
+  loss.Amount.SetValue(1250);
+}
+
 // Puts one mail of each kind into the player's mailbox. The first is 10 minutes old, and each further one twice as old.
 // Each is from another rival, whom the server plays.
 void SendAllMails(LocalServer::UserRoom& room, LocalServer::Player& player) {
   const auto& kinds = Shared::MailBuilder::Enum();
-  std::size_t number = 0;
-  std::int64_t age = 5 * 60'000;
+  std::int64_t age = 10 * 60'000;  // in milliseconds
+  std::size_t rival = 1;           // the index of the sender; the rival 0 sends the gift
   for (const Shared::MailBuilder& kind : kinds) {
-    ++number;
-    age *= 2;
     const std::int64_t time = room.Now() - age;
     const bool isGift = &kind == &kinds.Reward;
     if (isGift) {
       SendGiftMail(room, player, time);
-      continue;
+    } else {
+      Shared::UserInfoData sender;
+      LocalServer::Rivals()[rival].WriteCard(sender);
+      SendMail(player, kind, time, sender);
     }
-
-    Shared::UserInfoData sender;
-    LocalServer::Rivals()[number].WriteCard(sender);
-    Shared::MailWithUserData& mail = LocalServer::AddMailAbout(player, kind, time, sender);
-    if (&kind == &kinds.Heist) {  // this mail also says what was stolen
-      auto& loss = static_cast<Shared::HeistMailData&>(mail).HeistedCounters.Add();
-      loss.CounterId.SetValue("supply");
-      loss.Amount.SetValue(1250);
-    }
+    age *= 2;
+    ++rival;
   }
 }
 

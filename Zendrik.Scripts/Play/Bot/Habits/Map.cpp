@@ -20,22 +20,27 @@ class MapHabit : public Habit {
   // order. Press only succeeds for the one on top, so each of them is tried.
   bool AnswerPopup(const Sight& sight) {
     if (Press(sight, OneIn(4) ? "MiningLevelUp/SkipAnimation" : "MiningLevelUp/Close")) return true;
-    if (Press(sight, !HasPlayedEnough() && OneIn(2) ? "MiningSkipOffer/SuccessBuy" : "MiningSkipOffer/Close"))
-      return true;
+    const bool buys = !HasPlayedEnough() && OneIn(2);
+    if (Press(sight, buys ? "MiningSkipOffer/SuccessBuy" : "MiningSkipOffer/Close")) return true;
+    if (sight.Find("MiningPopup") && AnswerMine(sight)) return true;
+    return sight.Find("GlobalMapLocationPopUpWindow") && AnswerLocation(sight);
+  }
 
-    if (sight.Find("MiningPopup")) {
-      if (!HasPlayedEnough() && IsNewOrOneIn("MineSkipped", 4) && Press(sight, "MiningPopup/SkipTime")) return true;
-      if (Press(sight, "MiningPopup/Claim") || Press(sight, "MiningPopup/Close")) return true;
-    }
+  // This popup shows what the player's people have gathered. Skips the time until they bring more, collects it, or
+  // closes the popup.
+  bool AnswerMine(const Sight& sight) {
+    const bool skips = !HasPlayedEnough() && IsNewOrOneIn("MineSkipped", 4);
+    if (skips && Press(sight, "MiningPopup/SkipTime")) return true;
+    return Press(sight, "MiningPopup/Claim") || Press(sight, "MiningPopup/Close");
+  }
 
-    if (sight.Find("GlobalMapLocationPopUpWindow")) {
-      CountEvent("LocationInfo");
-      // Always travel to a location that the player hasn't seen yet, and rarely to any other.
-      const bool wantsToGo = sight.Find("NewLocationBadge/New") || (!HasPlayedEnough() && OneIn(8));
-      if (wantsToGo && Press(sight, "GoToLocationButton")) return true;
-      if (Press(sight, "GlobalMapLocationPopUpWindow/Close")) return true;
-    }
-    return false;
+  // This popup tells about a location. Always travels there if the player hasn't seen the location yet, and otherwise
+  // rarely.
+  bool AnswerLocation(const Sight& sight) {
+    CountEvent("LocationInfo");
+    const bool wantsToGo = sight.Find("NewLocationBadge/New") || (!HasPlayedEnough() && OneIn(8));
+    if (wantsToGo && Press(sight, "GoToLocationButton")) return true;
+    return Press(sight, "GlobalMapLocationPopUpWindow/Close");
   }
 
   // The map is open, and no popup lies over it. Closes it, collects what the player's people have gathered, drags the

@@ -21,7 +21,7 @@ class RollHabit : public Habit {
   bool Enter(const Sight& sight) override {
     const Engine::Object* const button = sight.Find("DiceButton");
     const bool hasEnergy = Game().Get<IDiceRollProvider>().IsCanMakeRoll();
-    if (!hasEnergy) return WaitForEnergy(button);
+    if (!hasEnergy) return LetEnergyRecover(button);
     if (OnlyRolls()) return Press(button);
 
     // A high bet uses up the energy sooner. As long as that hasn't happened, the bot raises the bet more often.
@@ -33,13 +33,14 @@ class RollHabit : public Habit {
     return Press(button, IsNewOrOneIn("AutoRoll", 12) ? LongPressSeconds : 0);
   }
 
-  // Lets time pass until there is energy for new rolls.
-  bool WaitForEnergy(const Engine::Object* button) {
+  // Is called when the player has too little energy for a roll. Lets some time pass, in which they get new energy. If
+  // that isn't enough yet, this function is called again in a later turn.
+  bool LetEnergyRecover(const Engine::Object* button) {
     // First try to roll without energy. The game must refuse it, and the button must then work again.
     Press(button, OneIn(2) ? LongPressSeconds : 0);
     Wait(0.5);
 
-    // Let hours pass at once while the game stays open, as on a phone that is asleep.
+    // Let up to three hours pass at once while the game stays open, as on a phone that is asleep.
     Game().WaitForServer();
     Game().Play.Pass(std::chrono::minutes(10 + Below(180)));
     CountEvent("OutOfEnergy");
@@ -62,7 +63,7 @@ class RollHabit : public Habit {
     if (!Press(sight.Find("DiceButton"))) return false;
 
     // The roll may have ended before the press. Only count it if the game has really become faster.
-    const DiceRollButton* const button = &*Game().Get<DiceRollUIPresenter>().DiceRollButton();
+    const DiceRollButton* const button = Game().Get<DiceRollUIPresenter>().DiceRollButton();
     if (button->State() == RollButtonState::SpeedUp) CountEvent("Skip");
     return true;
   }
