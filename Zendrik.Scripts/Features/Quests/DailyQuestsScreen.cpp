@@ -87,20 +87,21 @@ Awaiter<> DailyQuestViewModel::SetupIcon() {
   Model().Icon.SetValue(co_await _sprites.LoadAssetAsync(_look->Icon));
 }
 
+// Returns the quest's state as a number for the view.
+int DailyQuestViewModel::ShownState() const {
+  const Shared::QuestStates& states = Shared::QuestStateDescription::Enum();
+  if (_quest.Is(states.Active)) return ACTIVE_STATE;
+  if (_quest.Is(states.Complete)) return COMPLETED_STATE;
+  if (_quest.Is(states.Claimed)) return CLAIMED_STATE;
+  return LOCKED_STATE;
+}
+
 // Called when the quest is shown, and whenever it changes. Shows its state and how far the player is with it.
 void DailyQuestViewModel::OnQuestChanged() {
-  const Shared::QuestStates& states = Shared::QuestStateDescription::Enum();
-  int state = LOCKED_STATE;
-  if (_quest.Is(states.Active)) {
-    state = ACTIVE_STATE;
-    // The badge on the button that leads to this screen counts the unseen quests. It should go on counting a quest that
-    // the player has seen, but hasn't completed. So let an active quest count as unseen again.
-    _saveData.SetSeen(_quest.Description.Id(), /*isSeen=*/false);
-  } else if (_quest.Is(states.Complete)) {
-    state = COMPLETED_STATE;
-  } else if (_quest.Is(states.Claimed)) {
-    state = CLAIMED_STATE;
-  }
+  // The badge on the button that leads to this screen counts the unseen quests. But it should count all quests that the
+  // player still has to do, even if they have just looked at them here. So let an active quest count as unseen.
+  const int state = ShownState();
+  if (state == ACTIVE_STATE) _saveData.SetSeen(_quest.Description.Id(), /*isSeen=*/false);
   Model().State.SetValue(state);
 
   const QuestCount count(_quest, _user);

@@ -54,6 +54,7 @@ class DailyQuestViewModel : public MultipleViewModel<DailyQuestModel> {
   void HandleInstanceRelease() override { _observer.reset(); }
   Awaiter<> SetupIcon();
   void OnQuestChanged();
+  int ShownState() const;
 
   Shared::IUser& _user;
   Shared::QuestData& _quest;

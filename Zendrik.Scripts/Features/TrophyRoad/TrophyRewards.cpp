@@ -34,6 +34,14 @@ std::string TranslateWith(const std::string& term, const std::vector<std::string
   return text;
 }
 
+// Returns the amount in a reward, such as "50". There are two kinds of rewards with an amount: one sets a counter to
+// it, and the other adds it to a counter. Returns "0" for all other rewards.
+std::string AmountIn(const Shared::Reward& reward, Shared::IUser& user) {
+  const Shared::CounterChangeReward* change = Shared::TryGet<Shared::CounterSetReward>(reward);
+  if (!change) change = Shared::TryGet<Shared::CounterReward>(reward);
+  return NumberFormatter::AsReward(change ? change->Amount->GetLong(user) : 0);
+}
+
 }  // namespace
 
 std::optional<std::int64_t> TrophyTarget(Shared::IUser& user, const Shared::QuestDescription& quest) {
@@ -48,15 +56,10 @@ std::string TrophyBannerTitle(const TrophyRoadQuestBannerView& banner) {
 // Returns the description of a power goal (`quest`), which tells how much the player gets for it.
 std::string TrophyBannerDescription(const TrophyRoadQuestBannerView& banner, Shared::IUser& user,
                                     const Shared::QuestDescription& quest) {
-  // "{0}" in the description stands for an amount. The banner may have a text for this amount (CustomParameter). If it
-  // has none, the amount is how much of a counter the player gets for the goal, or the value to which the goal sets the
-  // counter.
-  std::string amount = banner.CustomParameter;
-  if (amount.empty()) {
-    const Shared::CounterChangeReward* reward = Shared::TryGet<Shared::CounterSetReward>(*quest.CompleteReward);
-    if (!reward) reward = Shared::TryGet<Shared::CounterReward>(*quest.CompleteReward);
-    amount = NumberFormatter::AsReward(reward ? reward->Amount->GetLong(user) : 0);
-  }
+  // The description contains "{0}", which is replaced by an amount. Some banners have a text of their own for this
+  // amount (CustomParameter). For the others, it is read from the reward.
+  const bool hasOwnText = !banner.CustomParameter.empty();
+  const std::string amount = hasOwnText ? banner.CustomParameter : AmountIn(*quest.CompleteReward, user);
   const std::string description = TranslateWith(banner.Description, banner.DescriptionParams);
   return fmt::format(fmt::runtime(description), amount);
 }

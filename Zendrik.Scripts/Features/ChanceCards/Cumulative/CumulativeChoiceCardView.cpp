@@ -112,16 +112,18 @@ void CumulativeChoiceCardView::EndDealing() const {
 // Shows what a pick has led to. After that, deals the cards for the next pick, or ends the chance card.
 Awaiter<> CumulativeChoiceCardView::PlaySelectCardSequence(Pick pick) {
   EndDealing();  // the player may have picked a card while the cards were still being dealt
+  // Each card has clips of its own: one turns it over, and the other puts the cards away afterwards.
   const CumulativeChoice3DCardAnimationGroup& clips = CheckedAt(Instance().CardsAnimationsGroup, pick.CardIndex);
-  _lastHideClip = clips.HideClip;
+  _lastHideClip = clips.HideClip;  // played when the player closes the screen after a bad pick
   Instance().LeaveButton->SetTooltipActiveStatus(false);
 
-  // Turn the picked card over. The screen has a row of marks, one for each pick. Let the mark of this pick show whether
-  // the pick was good.
+  // The screen has a row of marks, one for each pick. The mark of this pick shows whether the pick was good.
   const bool isGood = pick.Prize.has_value();
   Deck().IsNegative = !isGood;  // decides which effect the card shows when it is turned over
   const ChanceProgressCardUIComponent& mark = MarkOfPick(pick.StateIndex);
   Forget(isGood ? mark.PlaySuccess() : mark.PlayFail());
+
+  // Turn the picked card over.
   co_await Instance().Play({clips.ChoiceClip, Instance().ShowDescriptionClip});
   if (!isGood) {
     co_await PlayFail();
