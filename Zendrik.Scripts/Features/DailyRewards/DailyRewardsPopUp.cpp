@@ -50,6 +50,19 @@ constexpr float LERP_PROGRESS_DURATION = 0.3f;
 const Register<GiveWeekPointCustomAnimation> classes;
 const Services<DailyPopup, DailyRewardsViewModelController, DailyRewardsViewModelControllerPathStateWrapper> services;
 
+// Returns how many days of the month the player must have collected to get a box. `action` is the action that gives the
+// box.
+std::int64_t DaysNeededFor(const Shared::ActionDescription& action) {
+  // The counter "weekly_reward" counts these days. One of the action's requirements says how high it has to be.
+  std::int64_t days = 0;
+  Shared::ForEach<Shared::AmountRequirement>(*action.Requirement, [&days](const Shared::AmountRequirement& part) {
+    const auto* const counter = dynamic_cast<const Shared::CounterAmount*>(part.First.get());
+    const bool isAboutDays = counter && counter->Counter == "weekly_reward";
+    if (isAboutDays) days = Shared::Cast<const Shared::LongPrimitiveAmount>(*part.Second).Value;
+  });
+  return days;
+}
+
 }  // namespace
 
 // Called when the popup opens. From now on, each point that has appeared (PointSplashTween) begins to fly.
@@ -83,16 +96,7 @@ Awaiter<> GiveWeekPointCustomAnimation::PlayAnimation(Vector2 pointStartPosition
 
 // Prepares one of the four boxes. `action` gives the player what is in it.
 DailyPopup::WeekBox::WeekBox(UIBindingBrain& existing, const Shared::ActionDescription& action)
-    : ExistingViewModel(existing), Action(action) {
-  // Find out how many days the box needs (Threshold). The number is in one of the action's requirements, which says how
-  // high the counter "weekly_reward" has to be. This counter counts the days of the month that the player has
-  // collected.
-  Shared::ForEach<Shared::AmountRequirement>(*action.Requirement, [this](const Shared::AmountRequirement& part) {
-    const auto* const counter = dynamic_cast<const Shared::CounterAmount*>(part.First.get());
-    const bool isAboutDays = counter && counter->Counter == "weekly_reward";
-    if (isAboutDays) Threshold = Shared::Cast<const Shared::LongPrimitiveAmount>(*part.Second).Value;
-  });
-}
+    : ExistingViewModel(existing), Action(action), Threshold(DaysNeededFor(action)) {}
 
 DailyPopup::DailyRewardsPopUpViewModel(IUIFeedbackContext& feedback, UniversalRewardScreenViewModel& rewardScreen,
                                        Shared::IUser& user, AnalyticsModel& analytics, AudioManager& audio)
@@ -256,15 +260,18 @@ float DailyPopup::MonthProgress() const {
   return std::clamp(static_cast<float>(Counter("weekly_reward")) / static_cast<float>(target), 0.0f, 1.0f);
 }
 
-// Called when the player presses the button. Gives them the gift of today and the boxes that they have earned, shows
-// all that, and closes the popup. If the player closes it earlier, they get everything, but the animations in the popup
-// end. If there is no gift to collect, the popup stays open until the player closes it.
+// Called when the player presses the button "Collect", which may be while the popup is still loading.
 Awaiter<> DailyPopup::Collect() {
-  // The player may press the button while the popup is still loading.
   while (IsShowed() && !_showComplete) co_await Engine::NextFrame();
   if (!IsShowed()) co_return;
   Model().CanClose.SetValue(true);  // until now, the player couldn't close the popup without collecting the gift
+  co_await CollectDay();
+}
 
+// Gives the player the gift of today and the boxes that they have earned, shows all that, and closes the popup. If the
+// player closes it earlier, they get everything, but the animations in the popup end. If there is no gift to collect,
+// the popup stays open until the player closes it.
+Awaiter<> DailyPopup::CollectDay() {
   // The numbers at the top of the screen, such as the energy, don't change while this flag is set. It is removed when
   // the reward screen has shown the gift.
   Shared::ConstFlag holdsCounters{true};

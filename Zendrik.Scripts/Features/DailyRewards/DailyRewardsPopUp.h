@@ -106,6 +106,7 @@ class DailyRewardsPopUpViewModel : public BlockerSingletonViewModel<DailyRewards
   Awaiter<> UpdateBoxes(bool animate);
   float MonthProgress() const;
   Awaiter<> Collect();
+  Awaiter<> CollectDay();
   Awaiter<> CollectBoxes();
   Awaiter<> PlayWeekPoint(const DayPanelViewModel& day);
   Awaiter<> WhileShown(Awaiter<> animation);

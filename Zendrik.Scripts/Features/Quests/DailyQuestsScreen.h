@@ -132,6 +132,8 @@ class DailyQuestsScreenViewModel : public BlurSingletonViewModel<DailyQuestsScre
   void DrawMilestones(const DailyQuestsViewDescription& look);
   void DrawQuests(const DailyQuestsViewDescription& look);
   void CalculateMilestoneLinesPositions() const;
+  void OnQuestClaimed(const Shared::SharedAwardResult& award);
+  std::int64_t PointsForAllMilestones() const;
   void UpdateProgress(float duration);
   void SetupTimers() const;
   Awaiter<> ShowRewardScreens();

@@ -42,6 +42,17 @@ std::string AmountIn(const Shared::Reward& reward, Shared::IUser& user) {
   return NumberFormatter::AsReward(change ? change->Amount->GetLong(user) : 0);
 }
 
+// Returns the parts of a reward. A reward for a power goal is a single counter, such as 50 energy, or consists of
+// several.
+std::vector<const Shared::Reward*> PartsOf(const Shared::Reward& reward) {
+  std::vector<const Shared::Reward*> parts;
+  if (dynamic_cast<const Shared::CounterReward*>(&reward)) parts.push_back(&reward);
+  if (dynamic_cast<const Shared::CompositeReward*>(&reward)) {
+    reward.ForEachChild([&](const Shared::Reward& part) { parts.push_back(&part); });
+  }
+  return parts;
+}
+
 }  // namespace
 
 std::optional<std::int64_t> TrophyTarget(Shared::IUser& user, const Shared::QuestDescription& quest) {
@@ -89,13 +100,7 @@ void TrophyCounterRewards::Clear() {
 // Shows the reward for a power goal: creates an object (a slot) for each of its counters, such as 50 energy, under
 // `parent`. The slots are created one after the other.
 Awaiter<> TrophyCounterRewards::CreateSlots(const Shared::Reward& reward, Ref<Engine::Object> parent) {
-  // Find the counters that make up the reward. It is a single counter, or consists of several.
-  std::vector<const Shared::Reward*> parts;
-  if (dynamic_cast<const Shared::CounterReward*>(&reward)) parts.push_back(&reward);
-  if (dynamic_cast<const Shared::CompositeReward*>(&reward)) {
-    reward.ForEachChild([&](const Shared::Reward& part) { parts.push_back(&part); });
-  }
-
+  const std::vector<const Shared::Reward*> parts = PartsOf(reward);
   for (const Shared::Reward* part : parts) {
     auto made = co_await _factory.Instantiate<TrophyRoadCounterRewardUIPresenter>(*parent);
     if (!made) co_return;

@@ -95,6 +95,19 @@ LastCards FindLastCards(std::span<const DestructionSelectedCardData> cards, std:
   return lastCards;
 }
 
+// Returns the cards of which this sum is made: takes away the card that was added last, and so on, until nothing is
+// left of the sum. For example, if the sum 5 was made by adding a card of 3 points, this goes on with the sum 2.
+std::vector<std::size_t> CardsInSum(std::size_t sum, const LastCards& lastCards,
+                                    std::span<const DestructionSelectedCardData> cards) {
+  std::vector<std::size_t> chosen;
+  while (sum > 0) {
+    const std::size_t card = *lastCards[sum];
+    chosen.insert(chosen.begin(), card);
+    sum -= PointsPerCopy(cards[card]);
+  }
+  return chosen;
+}
+
 }  // namespace
 
 // Returns how many points the chosen copies of this card are worth together.
@@ -113,22 +126,13 @@ std::vector<std::size_t> GetPathToExchange(std::span<const DestructionSelectedCa
   const auto leastSum = static_cast<std::size_t>(target);
   const std::size_t greatestSum = 2 * leastSum;
 
-  // Find the smallest sum of points that suffices, and that some of the duplicates make. `lastCards` has an entry for
-  // each sum that they make: the card that was added last.
+  // Find the smallest sum of points that suffices, and that the player can make with their duplicates. For each sum
+  // that they can make, `lastCards` has an entry.
   const LastCards lastCards = FindLastCards(cards, greatestSum);
   std::size_t sum = leastSum;
   while (sum <= greatestSum && !lastCards[sum]) ++sum;
   if (sum > greatestSum) return {};
-
-  // Then find the cards of which this sum is made: take away the one that was added last, and so on, until nothing is
-  // left of the sum. For example, if the sum 5 was made by adding a card of 3 points, go on with the sum 2.
-  std::vector<std::size_t> chosen;
-  while (sum > 0) {
-    const std::size_t card = *lastCards[sum];
-    chosen.insert(chosen.begin(), card);
-    sum -= PointsPerCopy(cards[card]);
-  }
-  return chosen;
+  return CardsInSum(sum, lastCards, cards);
 }
 
 // Shows a lunch box: its picture in `icon`, and what it contains in `tooltip`. The player can buy several kinds of

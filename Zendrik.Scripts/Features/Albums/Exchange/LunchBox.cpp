@@ -38,6 +38,16 @@ OrderedMap<std::string, std::int64_t> CountPacks(const Shared::IAwardResult& awa
   return packs;
 }
 
+// Returns how much energy the award contains.
+std::int64_t EnergyIn(const Shared::IAwardResult& award) {
+  constexpr std::string_view onlyEnergy[] = {"energy"};
+  std::int64_t energy = 0;
+  for (const auto* result : UniversalRewardsHelper::GetCountersByFilter(award, onlyEnergy)) {
+    energy += result->GetLongDiff();
+  }
+  return energy;
+}
+
 }  // namespace
 
 // Fills a reward with its icon and amount, and puts it into the lunch box (at `startPoint`). The reward has the size 0
@@ -131,9 +141,7 @@ Awaiter<> LunchBoxViewModel::Setup(int gradeIndex, const Shared::CollectionsExch
 // Prepares what will fly out of the lunch box: the energy, and one reward for each kind of pack. Returns the number of
 // these rewards.
 Awaiter<std::size_t> LunchBoxViewModel::CollectRewards(const Shared::IAwardResult& award) {
-  constexpr std::string_view Energy[] = {"energy"};
-  std::int64_t energy = 0;
-  for (const auto* result : UniversalRewardsHelper::GetCountersByFilter(award, Energy)) energy += result->GetLongDiff();
+  const std::int64_t energy = EnergyIn(award);
   const OrderedMap<std::string, std::int64_t> packs = CountPacks(award);
 
   // The screen has a few items for rewards. Each call fills the next one.

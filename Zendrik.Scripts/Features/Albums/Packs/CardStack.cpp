@@ -38,12 +38,12 @@ Awaiter<> OverSeconds(float seconds, std::function<void(float)> onStep) {
 }
 
 // The cards fly out of the pack one behind the other. Returns how far the next card has come, from 0 (still in the
-// pack) to 1 (in the row), if the card before it has come as far as `timeOfCardBefore`. `place` is 0 for the first
-// card, 1 for the second one, and so on. The larger `stagger` is, the later the next card follows. For example, with a
-// `stagger` of 0.1, the second card leaves the pack when the first one has come as far as 0.23.
-float TimeOfNextCard(float timeOfCardBefore, int place, float stagger) {
+// pack) to 1 (in the row), if the card before it has come as far as `timeOfCardBefore`. `cardsAhead` is how many cards
+// fly before the next one. The larger `stagger` is, the later the next card follows. For example, with a `stagger` of
+// 0.1, the second card leaves the pack when the first one has come as far as 0.23.
+float TimeOfNextCard(float timeOfCardBefore, int cardsAhead, float stagger) {
   const float speed = 3 * stagger + 1;
-  const float delay = stagger * static_cast<float>(2 + place);
+  const float delay = stagger * static_cast<float>(2 + cardsAhead);
   return Clamp01(timeOfCardBefore * speed - delay);
 }
 

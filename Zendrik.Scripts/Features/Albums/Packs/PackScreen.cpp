@@ -109,7 +109,7 @@ const Services<PackScreen> services;
 class PackScreen::PackSpriteLoadHandle : public Service {
  public:
   // Finds out which cards of the pack are duplicates, because the player has more than one copy of them. `later` are
-  // the packs that are opened after this one. Create this object before any pack is opened: when the player completes
+  // the packs that are opened after this one. Create this object before the pack is opened: when the player completes
   // an album, their duplicates are taken away.
   PackSpriteLoadHandle(const PackResults::value_type& pack, std::span<const PackResults::value_type> later)
       : Pack(pack) {

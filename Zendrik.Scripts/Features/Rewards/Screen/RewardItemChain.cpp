@@ -116,9 +116,9 @@ void RewardItemChain::EndCounts() {
   for (const auto& item : _views) item->EndCount();
 }
 
-// Lets the items disappear one after the other, from the last one to the first. While an item disappears, there are two
-// moments: first the next item can follow, and then this one is invisible. `startNext` is the moment for which the next
-// item waits. `end` is the moment of the first item at which this function completes.
+// Lets the items disappear one after the other, from the last one to the first. Each item waits until the one behind it
+// has reached the moment `startNext`: it has come so far that the next one can follow, or it is invisible. Completes
+// when the first item has reached the moment `end`.
 Awaiter<> RewardItemChain::HideRewardViews(HideMoment startNext, HideMoment end) {
   const Awaiter<> hidden = _isHideComplete.emplace().GetAwaiter();
   for (const auto& item : _views) {
