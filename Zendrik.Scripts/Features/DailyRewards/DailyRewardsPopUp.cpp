@@ -90,6 +90,7 @@ Awaiter<> GiveWeekPointCustomAnimation::PlayAnimation(Vector2 pointStartPosition
   // Some animations show that the point arrives at the progress bar. They start now too, but each begins with a delay
   // that is as long as the flight.
   for (const auto& tween : FinalSplashTween) tween->Play();
+
   // The first of these animations is the last to end.
   while (!FinalSplashTween.front()->IsComplete()) co_await Engine::NextFrame();
 }
@@ -322,6 +323,7 @@ Awaiter<> DailyPopup::PlayWeekPoint(const DayPanelViewModel& day) {
   UpdateTooltips();
   _audioManager.Play(AudioGroupType::UniversalReward,
                      _audioManager.References.UniversalRewardAudioDescription.DailyRewardPopUpCheckMarkFlySound);
+
   // A point flies from the middle of the day's panel to the progress bar.
   GiveWeekPointCustomAnimation& flight = *Model().CustomAnimation.Value();
   const Vector2 middleOfDay = day.GetAnchoredPositionForMatch(flight.Rectangle());

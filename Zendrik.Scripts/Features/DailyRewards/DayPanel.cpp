@@ -91,8 +91,8 @@ Awaiter<> DailyRewardItemView::HideAnimation() {
   const Ref<Engine::Animation> animation = Model().Animation;
   if (!InstanceIsActive() || !animation) co_return;
 
-  // When the next icon may begin to disappear, the clip raises AnimationHideToNext, and this sets isNextDue to true.
-  // `whileHiding` is destroyed at the end of the function, and nobody listens to the clip any more.
+  // When the next icon may begin to disappear, the clip raises AnimationHideToNext, and onHideToNext is called.
+  // `whileHiding` is destroyed at the end of the function, and with it the connection to the clip.
   bool isNextDue = false;
   Bindings whileHiding;
   const auto onHideToNext = [&isNextDue] { isNextDue = true; };

@@ -56,8 +56,8 @@ Awaiter<> RewardItemChain::ShowRewards(const StashItems& stash) {
   _isShowComplete.emplace();  // WaitUntilShown waits for this, until all items have appeared
 
   // Create the items in their rows, and load them all at the same time. They can't be seen yet.
-  const std::vector<RewardParentType> rows = SortingRewardStashUtility::GetParentForItems(stash);
-  for (std::size_t i = 0; i < stash.size(); ++i) _views.push_back(CreateRewardView(stash[i], rows[i]));
+  const std::vector<RewardParentType> parents = SortingRewardStashUtility::GetParentForItems(stash);  // their rows
+  for (std::size_t i = 0; i < stash.size(); ++i) _views.push_back(CreateRewardView(stash[i], parents[i]));
   std::vector<Awaiter<bool>> loads;
   for (const auto& item : _views) loads.push_back(item->CreateInstanceIfRequiredAsync());
   co_await Framework::AllOf(std::move(loads));
