@@ -224,12 +224,11 @@ Awaiter<> PackScreen::LoadNextPack() {
   while (_isRunning && !ViewIsShowed().Value()) co_await Engine::NextFrame();
 }
 
-// Opens all packs, and shows the rewards for what their cards have completed. Then calls those who have handed over the
-// packs.
+// Opens all packs, and shows the rewards for what their cards have completed. Meanwhile, IsOpen returns true.
 Awaiter<> PackScreen::Run() {
   _isRunning = true;
 
-  // Until all packs are opened, no notification and no other panel comes up.
+  // As long as _flag is set, no notification and no other panel comes up.
   Feedback().GlobalWidgetsFlag.AddUniqueFlag(_flag);
   Feedback().GlobalNotificationsFlag.AddUniqueFlag(_flag);
 
@@ -249,7 +248,11 @@ Awaiter<> PackScreen::Run() {
   Feedback().GlobalWidgetsFlag.RemoveFlag(_flag);
   Feedback().GlobalNotificationsFlag.RemoveFlag(_flag);
   _isRunning = false;
+  CallWhoeverHandedOverPacks();
+}
 
+// Called when all packs are opened. Calls the functions that were passed to Init.
+void PackScreen::CallWhoeverHandedOverPacks() {
   // The list is emptied first, because these functions may hand over new packs.
   for (const Context& context : std::exchange(_contexts, {})) {
     if (context.OnCollected) context.OnCollected();

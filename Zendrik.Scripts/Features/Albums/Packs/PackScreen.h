@@ -46,6 +46,7 @@ class CollectionCardsCollectScreenUIPresenter : public BlurSingletonUIPresenter<
   void OpenWhenBoardIsIdle();
   Awaiter<> Run();
   Awaiter<> OpenQueue();
+  void CallWhoeverHandedOverPacks();
   Awaiter<> OpenNextPack();
   void FillView(const PackSpriteLoadHandle& pack);
   Awaiter<> PlayWhileShown();
