@@ -86,13 +86,13 @@ std::string RarityLocalization::GetLocalization(CollectionItemRarity rarity) {
   return Translate(TermOf(rarity));
 }
 
-// Shows this card. The face is hidden until Load has loaded the card's name and icon.
+// Shows this card, as soon as its name and picture have been loaded.
 void CollectionItemCardInformationUIView::SetCard(const Shared::CollectionItemDescription& card) {
   _card = &card;
-  _name.clear();
+  _name.clear();  // Load sets the new name
   _rarity->SetState(static_cast<int>(card.Rarity));
   if (_rarityLabel) _rarityLabel->SetText(RarityLocalization::GetLocalization(card.Rarity));
-  Owner().SetActive(false);
+  Owner().SetActive(false);  // until Load has loaded the picture
   Forget(Load(&card));
 }
 

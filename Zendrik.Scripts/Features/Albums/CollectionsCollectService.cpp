@@ -57,10 +57,11 @@ void CollectionsCollectService::CompleteAlbum(const Shared::CollectionAlbumDescr
   _awardResults.push_back({result, CollectableRewardType::Album, "congratulation_title"});
   ApplyToCharacter(result);
 
-  // The player no longer needs the duplicates of a complete album. So TradePoints turns them into points, and trades
-  // these for a lunch box.
-  if (auto traded = TradePoints("auto_trade_lunch_box_point_by_collect")) {
-    _awardResults.push_back({std::move(traded), CollectableRewardType::Trade, ""});
+  // The player no longer needs the duplicates of a complete album. So they are turned into points by this action, and
+  // the points are traded for a lunch box.
+  constexpr std::string_view turnDuplicatesIntoPoints = "auto_trade_lunch_box_point_by_collect";
+  if (auto lunchBox = TradePoints(turnDuplicatesIntoPoints)) {
+    _awardResults.push_back({std::move(lunchBox), CollectableRewardType::Trade, ""});
   }
 }
 

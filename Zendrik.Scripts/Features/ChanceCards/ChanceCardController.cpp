@@ -112,11 +112,8 @@ class ChanceCardController : public IAsyncStartable, public IDisposable {
     } catch (const Framework::CancelledError&) {
       throw;
     } catch (...) {
-      // If the card stayed open, the same error would happen at each start of the game. So the player gets the award
-      // without seeing the card, and returns to the board.
       Engine::Logger::LogError("A chance card can't be shown: " + Framework::Describe(std::current_exception()));
-      _game.TryGrabReward(*card);
-      Forget(_game.Entry.Exit());
+      SkipCard(*card);
     }
   }
 
@@ -125,6 +122,13 @@ class ChanceCardController : public IAsyncStartable, public IDisposable {
   }
 
  private:
+  // Called if the card can't be shown. If it stayed open, the same error would happen at each start of the game. So
+  // gives the player the award without showing the card, and returns to the board.
+  void SkipCard(Shared::ChanceCardData& card) const {
+    _game.TryGrabReward(card);
+    Forget(_game.Entry.Exit());
+  }
+
   ChanceCardFactory& _factory;
   const ChanceCardServices& _game;
   Ref<ChanceCardViewDescription> _look;

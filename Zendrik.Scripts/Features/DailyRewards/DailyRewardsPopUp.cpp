@@ -50,6 +50,19 @@ constexpr float LERP_PROGRESS_DURATION = 0.3f;
 const Register<GiveWeekPointCustomAnimation> classes;
 const Services<DailyPopup, DailyRewardsViewModelController, DailyRewardsViewModelControllerPathStateWrapper> services;
 
+// Returns how many days of the month the player must have collected to get a box. `action` is the action that gives the
+// box.
+std::int64_t DaysNeededFor(const Shared::ActionDescription& action) {
+  // The counter "weekly_reward" counts these days. One of the action's requirements says how high it has to be.
+  std::int64_t days = 0;
+  Shared::ForEach<Shared::AmountRequirement>(*action.Requirement, [&days](const Shared::AmountRequirement& part) {
+    const auto* const counter = dynamic_cast<const Shared::CounterAmount*>(part.First.get());
+    const bool isAboutDays = counter && counter->Counter == "weekly_reward";
+    if (isAboutDays) days = Shared::Cast<const Shared::LongPrimitiveAmount>(*part.Second).Value;
+  });
+  return days;
+}
+
 }  // namespace
 
 // Called when the popup opens. From now on, each point that has appeared (PointSplashTween) begins to fly.
@@ -71,27 +84,20 @@ Awaiter<> GiveWeekPointCustomAnimation::PlayAnimation(Vector2 pointStartPosition
   Engine::Rectangle::Of(PointSplashTween->Owner()).SetPosition(pointStartPosition);
   PointTranslateTween->From = {pointStartPosition.X, pointStartPosition.Y};
 
-  // First, the point appears. At the end of this animation, PlayPointTranslate lets the point fly (see OnEnabled).
+  // Let the point appear. When this animation ends, it calls PlayPointTranslate, which lets the point fly.
   PointSplashTween->Play();
 
-  // The animations at the progress bar also start now, but each has a delay until the point arrives there. The first
-  // one in the list is the last to end.
+  // Some animations show that the point arrives at the progress bar. They start now too, but each begins with a delay
+  // that is as long as the flight.
   for (const auto& tween : FinalSplashTween) tween->Play();
+
+  // The first of these animations is the last to end.
   while (!FinalSplashTween.front()->IsComplete()) co_await Engine::NextFrame();
 }
 
 // Prepares one of the four boxes. `action` gives the player what is in it.
 DailyPopup::WeekBox::WeekBox(UIBindingBrain& existing, const Shared::ActionDescription& action)
-    : ExistingViewModel(existing), Action(action) {
-  // Find out how many days the box needs (Threshold). The number is in one of the action's requirements, which says how
-  // high the counter "weekly_reward" has to be. This counter counts the days of the month that the player has
-  // collected.
-  Shared::ForEach<Shared::AmountRequirement>(*action.Requirement, [this](const Shared::AmountRequirement& part) {
-    const auto* const counter = dynamic_cast<const Shared::CounterAmount*>(part.First.get());
-    const bool isAboutDays = counter && counter->Counter == "weekly_reward";
-    if (isAboutDays) Threshold = Shared::Cast<const Shared::LongPrimitiveAmount>(*part.Second).Value;
-  });
-}
+    : ExistingViewModel(existing), Action(action), Threshold(DaysNeededFor(action)) {}
 
 DailyPopup::DailyRewardsPopUpViewModel(IUIFeedbackContext& feedback, UniversalRewardScreenViewModel& rewardScreen,
                                        Shared::IUser& user, AnalyticsModel& analytics, AudioManager& audio)
@@ -156,12 +162,14 @@ namespace {
 // Returns what the player gets on each of the seven days of a week. `claim` is the action that gives the gift of a day,
 // and `week` is the week of the month, counted from 0.
 const std::vector<Shared::RewardPointer>& GiftsOfWeek(const Shared::ActionDescription& claim, std::int64_t week) {
-  // The first part of the action's reward has an entry for each week, and each of these has an entry for each day.
-  const auto entries = [](const Shared::RewardPointer& selector) -> const auto& {
-    return Shared::Cast<const Shared::SelectorReward>(*selector).Rewards;
+  // The first part of the action's reward is a list of weeks, and each week is a list of seven gifts. When the action
+  // is made, such a list (SelectorReward) gives the player only one of its rewards.
+  const auto rewardsIn = [](const Shared::RewardPointer& list) -> const auto& {
+    return Shared::Cast<const Shared::SelectorReward>(*list).Rewards;
   };
-  const auto& weeks = entries(Shared::Cast<const Shared::CompositeReward>(*claim.Reward).Rewards.at(0));
-  return entries(weeks.at(static_cast<std::size_t>(week)));
+  const Shared::RewardPointer& allWeeks = Shared::Cast<const Shared::CompositeReward>(*claim.Reward).Rewards.at(0);
+  const Shared::RewardPointer& thisWeek = rewardsIn(allWeeks).at(static_cast<std::size_t>(week));
+  return rewardsIn(thisWeek);
 }
 
 }  // namespace
@@ -178,22 +186,25 @@ Awaiter<> DailyPopup::Setup() {
   for (const auto& box : _weekModels) box->Model().IsComplete.SetValue(false);
   co_await _whileShown.Own(UpdateBoxes(/*animate=*/false));
 
-  // Begin to load what the seven days show, all at the same time.
-  const std::vector<Shared::RewardPointer>& gifts =
-      GiftsOfWeek(_claimDailyRewardAction, Counter("daily_reward_week_index"));
-  std::vector<Awaiter<>> panels;
-  for (std::size_t i = 0; i < _dayPanelViews.size(); ++i) {
-    panels.push_back(_whileShown.Own(
-        _dayPanelViews[i]->Setup(static_cast<int>(i), static_cast<int>(Counter("daily_reward")), gifts.at(i))));
-  }
-
-  // Meanwhile, load the boxes, one after the other.
+  // Load the boxes one after the other. Meanwhile, the seven days are loaded too.
+  const std::vector<Awaiter<>> days = BeginLoadingDays();
   for (const auto& box : _weekModels) co_await _whileShown.Own(LoadBox(*box));
   UpdateTooltips();
+  for (const Awaiter<>& day : days) co_await day;
+  _showComplete = true;  // now the player can collect the gift: Collect waits for this
+}
 
-  // Wait until the seven days are loaded as well. From then on, the player can collect the gift.
-  for (const Awaiter<>& panel : panels) co_await panel;
-  _showComplete = true;
+// Begins to load what the seven days of this week show, all at the same time. Returns the loads, so that the caller can
+// wait for them.
+std::vector<Awaiter<>> DailyPopup::BeginLoadingDays() {
+  const std::vector<Shared::RewardPointer>& gifts =
+      GiftsOfWeek(_claimDailyRewardAction, Counter("daily_reward_week_index"));
+  std::vector<Awaiter<>> days;
+  for (std::size_t i = 0; i < _dayPanelViews.size(); ++i) {
+    const int today = static_cast<int>(Counter("daily_reward"));
+    days.push_back(_whileShown.Own(_dayPanelViews[i]->Setup(static_cast<int>(i), today, gifts.at(i))));
+  }
+  return days;
 }
 
 // Loads the icon of a box, and prepares the tooltip that shows what is in it.
@@ -214,23 +225,31 @@ void DailyPopup::UpdateTooltips() const {
   }
 }
 
-// Shows those boxes open for which the player has collected enough days this month. If `animate`, plays how each one
-// opens. This doesn't give the player what is in the boxes: CollectBoxes does.
-Awaiter<> DailyPopup::UpdateBoxes(bool animate) {
-  // "weekly_reward" counts the days, and begins again at 0 for the next month. So if it is 0 when the player has just
-  // collected a day (`animate`), the month is complete, and all boxes are reached.
-  std::int64_t days = Counter("weekly_reward");
-  const bool isMonthComplete = days == 0 && animate;
-  if (isMonthComplete) days = _weekModels.back()->Threshold;
+// Returns how many days of this month the player has collected.
+std::int64_t DailyPopup::DaysOfMonth(bool hasJustCollected) const {
+  // The counter "weekly_reward" begins again at 0 as soon as a month is complete. So if the player has just collected a
+  // day, 0 means all days of the month. The last box is the one that needs them all.
+  const std::int64_t days = Counter("weekly_reward");
+  const bool isMonthComplete = days == 0 && hasJustCollected;
+  return isMonthComplete ? _weekModels.back()->Threshold : days;
+}
 
+// Shows those boxes open for which the player has collected enough days this month. `animate` is true when the player
+// has just collected a day: it plays how each new box opens. This doesn't give the player what is in the boxes:
+// CollectBoxes does.
+Awaiter<> DailyPopup::UpdateBoxes(bool animate) {
+  const std::int64_t days = DaysOfMonth(/*hasJustCollected=*/animate);
   for (const auto& box : _weekModels) {
     if (box->Model().IsComplete) continue;  // it is already open
+
+    // The only clip of the box opens it.
     const bool isReached = days >= box->Threshold;
-    if (isReached && animate) {
+    if (!isReached) {
+      AnimationExtension::Reset(*box->Model().Animation.Value());  // shows the box closed
+    } else if (animate) {
       co_await AnimationExtension::PlayFromStartAsync(box->Model().Animation);
     } else {
-      // The clip opens the box, so its last frame shows an open one, and its first frame a closed one.
-      AnimationExtension::Reset(*box->Model().Animation.Value(), /*clip=*/{}, /*invert=*/isReached);
+      AnimationExtension::SetLastFrame(*box->Model().Animation.Value());  // shows the box open
     }
     box->Model().IsComplete.SetValue(isReached);
   }
@@ -242,15 +261,18 @@ float DailyPopup::MonthProgress() const {
   return std::clamp(static_cast<float>(Counter("weekly_reward")) / static_cast<float>(target), 0.0f, 1.0f);
 }
 
-// Called when the player presses the button. Gives them the gift of today and the boxes that they have earned, shows
-// all that, and closes the popup. If the player closes it earlier, they get everything, but the animations in the popup
-// end. If there is no gift to collect, the popup stays open until the player closes it.
+// Called when the player presses the button "Collect", which may be while the popup is still loading.
 Awaiter<> DailyPopup::Collect() {
-  // The player may press the button while the popup is still loading.
   while (IsShowed() && !_showComplete) co_await Engine::NextFrame();
   if (!IsShowed()) co_return;
   Model().CanClose.SetValue(true);  // until now, the player couldn't close the popup without collecting the gift
+  co_await CollectDay();
+}
 
+// Gives the player the gift of today and the boxes that they have earned, shows all that, and closes the popup. If the
+// player closes it earlier, they get everything, but the animations in the popup end. If there is no gift to collect,
+// the popup stays open until the player closes it.
+Awaiter<> DailyPopup::CollectDay() {
   // The numbers at the top of the screen, such as the energy, don't change while this flag is set. It is removed when
   // the reward screen has shown the gift.
   Shared::ConstFlag holdsCounters{true};
@@ -295,15 +317,19 @@ Awaiter<> DailyPopup::WhileShown(Awaiter<> animation) {
   while (IsShowed() && !animation.IsCompleted()) co_await Engine::NextFrame();
 }
 
-// Shows that the day which the player has just collected counts for the boxes: a point flies from the day to the
-// progress bar, the bar grows, and the boxes that are reached open. `_whileShown` ends this if the popup closes
-// earlier.
+// Shows that the day which the player has just collected counts for the boxes. If the popup closes earlier,
+// `_whileShown` ends this.
 Awaiter<> DailyPopup::PlayWeekPoint(const DayPanelViewModel& day) {
   UpdateTooltips();
   _audioManager.Play(AudioGroupType::UniversalReward,
                      _audioManager.References.UniversalRewardAudioDescription.DailyRewardPopUpCheckMarkFlySound);
+
+  // A point flies from the middle of the day's panel to the progress bar.
   GiveWeekPointCustomAnimation& flight = *Model().CustomAnimation.Value();
-  co_await _whileShown.Own(flight.PlayAnimation(day.GetAnchoredPositionForMatch(flight.Rectangle())));
+  const Vector2 middleOfDay = day.GetAnchoredPositionForMatch(flight.Rectangle());
+  co_await _whileShown.Own(flight.PlayAnimation(middleOfDay));
+
+  // The phone vibrates, the bar blinks and grows, and then the boxes open for which the player now has enough days.
   Model().ProgressVibration.Value()->Execute();
   co_await AnimationExtension::PlayFromStartAsync(Model().Animation, BLINK_CLIP_NAME);
   co_await _whileShown.Own(LerpProgress(Model().MonthProgressBar, MonthProgress(), LERP_PROGRESS_DURATION));

@@ -99,11 +99,14 @@ class DailyRewardsPopUpViewModel : public BlockerSingletonViewModel<DailyRewards
   void HandleInstanceRelease() override;
   void OnShowedChanged(bool isShowed, BindingViewModel&);
   Awaiter<> Setup();
+  std::vector<Awaiter<>> BeginLoadingDays();
   Awaiter<> LoadBox(WeekBox& box);
   void UpdateTooltips() const;
+  std::int64_t DaysOfMonth(bool hasJustCollected) const;
   Awaiter<> UpdateBoxes(bool animate);
   float MonthProgress() const;
   Awaiter<> Collect();
+  Awaiter<> CollectDay();
   Awaiter<> CollectBoxes();
   Awaiter<> PlayWeekPoint(const DayPanelViewModel& day);
   Awaiter<> WhileShown(Awaiter<> animation);

@@ -22,6 +22,12 @@ constexpr const char* HIDE_ANIMATION_NAME = "DailyRewards_ResourceItemCounter_hi
 
 const Services<DailyRewardItemView> services;
 
+// Returns the state of a day of the week, if the player takes the gift of `currentDay` next.
+DayPanelState StateOfDay(int day, int currentDay) {
+  if (day < currentDay) return DayPanelState::Taken;
+  return day == currentDay ? DayPanelState::Current : DayPanelState::Default;
+}
+
 }  // namespace
 
 // Returns whether the player should see this counter. The three counters that are named here only store which day it
@@ -65,16 +71,18 @@ Awaiter<> DailyRewardItemView::Setup(const Shared::Reward* reward, Shared::IUser
   if (const auto* const counter = dynamic_cast<const Shared::CounterReward*>(reward)) {
     const std::int64_t amount = counter->Amount->GetLong(user);
     const Ref<Engine::Sprite> icon = co_await LoadCounterIcon(counter->Counter, iconSize);
-    CounterItemViewModel::Setup(icon, amount < 1 ? "" : FormatReward(amount));
+    const bool hasAmount = amount >= 1;
+    CounterItemViewModel::Setup(icon, hasAmount ? FormatReward(amount) : "");
   } else {
-    // A pack of cards has no amount, but a tooltip that shows what is in it.
+    // A pack of cards is shown without an amount.
+    const auto& pack = dynamic_cast<const Shared::CollectionItemsPackReward&>(*reward);
     const auto look = co_await ViewDescriptionManager::RequireViewDescription<CollectionItemsPackViewDescription>(
-        dynamic_cast<const Shared::CollectionItemsPackReward&>(*reward).CollectionItemsPack);
+        pack.CollectionItemsPack);
     CounterItemViewModel::Setup(co_await look->Icons.GetIconByType(iconSize), "");
-    Reward = reward;  // InitializeRewardBigTooltip reads this
+    Reward = reward;  // lets the icon have a tooltip, which lists what is in the pack
   }
   co_await CreateInstanceIfRequiredAsync();
-  Show([this] { InitializeRewardBigTooltip(); });
+  Show([this] { InitializeRewardBigTooltip(); });  // without `Reward`, this does nothing
 }
 
 // Lets the icon disappear when the player collects the gift. Returns when the next icon may begin to do the same, which
@@ -83,8 +91,8 @@ Awaiter<> DailyRewardItemView::HideAnimation() {
   const Ref<Engine::Animation> animation = Model().Animation;
   if (!InstanceIsActive() || !animation) co_return;
 
-  // The clip raises AnimationHideToNext when the next icon should begin to disappear. `whileHiding` listens to that
-  // until the end of this function.
+  // When the next icon may begin to disappear, the clip raises AnimationHideToNext, and onHideToNext is called.
+  // `whileHiding` is destroyed at the end of the function, and with it the connection to the clip.
   bool isNextDue = false;
   Bindings whileHiding;
   const auto onHideToNext = [&isNextDue] { isNextDue = true; };
@@ -102,21 +110,19 @@ void DayPanelModel::DeclareFields(Framework::Fields<DayPanelModel> fields) {
 // Shows what the player gets on this day of the week (`indexDay`), and whether they have already got it. `currentDay`
 // is the day whose gift comes next. Both are counted from 0.
 Awaiter<> DayPanelViewModel::Setup(int indexDay, int currentDay, Shared::RewardPointer reward) {
-  using enum DayPanelState;
   Clear();
-  const bool isTaken = indexDay < currentDay;
-  const bool isToday = indexDay == currentDay;
   Model().Day.SetValue(std::to_string(indexDay + 1));
-  DayPanelState state = Default;
-  if (isTaken) state = Taken;
-  if (isToday) state = Current;
+  const DayPanelState state = StateOfDay(indexDay, currentDay);
   Model().State.SetValue(state);
 
-  // The clip COLLECT_CLIP_NAME puts a check mark on the day. Show the end of this clip for a day that is over, and its
-  // beginning for any other.
+  // At the beginning of the clip COLLECT_CLIP_NAME, the day has no check mark, and at its end, it has one.
   Engine::Animation& animation = *Model().Animation.Value();
-  AnimationExtension::Reset(animation, COLLECT_CLIP_NAME, /*invert=*/isTaken);
-  if (isToday) AnimationExtension::PlayFromStart(animation, AVAILABLE_CLIP_NAME);
+  if (state == DayPanelState::Taken) {
+    AnimationExtension::SetLastFrame(animation, COLLECT_CLIP_NAME);
+  } else {
+    AnimationExtension::Reset(animation, COLLECT_CLIP_NAME);
+  }
+  if (state == DayPanelState::Current) AnimationExtension::PlayFromStart(animation, AVAILABLE_CLIP_NAME);
 
   // Add an icon for each part of the gift.
   for (const Shared::RewardPointer& part : DailyRewardFilter::GetFilteredReward(reward, _user)) {

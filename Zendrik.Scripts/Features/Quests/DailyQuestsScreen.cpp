@@ -60,6 +60,20 @@ void ShowQuestInTooltip(const Ref<TooltipInstancer>& tooltip, const Shared::Ques
   tooltip->SetTooltipActiveStatus(true);
 }
 
+// Returns the text that says how many days are left. It also counts today: with one and a half days left, it says 2. On
+// the last day, there is a text of its own.
+std::string DaysLeftText(std::chrono::milliseconds timeLeft) {
+  const auto wholeDays = std::chrono::duration_cast<std::chrono::days>(timeLeft).count();
+  const bool isLastDay = wholeDays == 0;
+  std::string text = Translate(isLastDay ? "day_last_label" : "days_left_label");
+
+  // The text "{[0]} days left" has a placeholder for the number.
+  constexpr std::string_view placeholder = "{[0]}";
+  const std::size_t position = text.find(placeholder);
+  if (position != text.npos) text.replace(position, placeholder.size(), std::to_string(wholeDays + 1));
+  return text;
+}
+
 }  // namespace
 
 DailyQuestViewModel::DailyQuestViewModel(const ViewParent& parent, Shared::IUser& user, Shared::QuestData& quest,
@@ -87,20 +101,21 @@ Awaiter<> DailyQuestViewModel::SetupIcon() {
   Model().Icon.SetValue(co_await _sprites.LoadAssetAsync(_look->Icon));
 }
 
+// Returns the quest's state as a number for the view.
+int DailyQuestViewModel::ShownState() const {
+  const Shared::QuestStates& states = Shared::QuestStateDescription::Enum();
+  if (_quest.Is(states.Active)) return ACTIVE_STATE;
+  if (_quest.Is(states.Complete)) return COMPLETED_STATE;
+  if (_quest.Is(states.Claimed)) return CLAIMED_STATE;
+  return LOCKED_STATE;
+}
+
 // Called when the quest is shown, and whenever it changes. Shows its state and how far the player is with it.
 void DailyQuestViewModel::OnQuestChanged() {
-  const Shared::QuestStates& states = Shared::QuestStateDescription::Enum();
-  int state = LOCKED_STATE;
-  if (_quest.Is(states.Active)) {
-    state = ACTIVE_STATE;
-    // The badge on the button that leads to this screen counts the unseen quests. It should go on counting a quest that
-    // the player has seen, but hasn't completed. So let an active quest count as unseen again.
-    _saveData.SetSeen(_quest.Description.Id(), /*isSeen=*/false);
-  } else if (_quest.Is(states.Complete)) {
-    state = COMPLETED_STATE;
-  } else if (_quest.Is(states.Claimed)) {
-    state = CLAIMED_STATE;
-  }
+  // The badge on the button that leads to this screen counts the unseen quests. But it should count all quests that the
+  // player still has to do, even if they have just looked at them here. So let an active quest count as unseen.
+  const int state = ShownState();
+  if (state == ACTIVE_STATE) _saveData.SetSeen(_quest.Description.Id(), /*isSeen=*/false);
   Model().State.SetValue(state);
 
   const QuestCount count(_quest, _user);
@@ -218,16 +233,19 @@ void QuestsScreen::DrawQuests(const DailyQuestsViewDescription& look) {
   for (const auto& listed : _dailyQuests.Quests) {
     if (!listed.Value()) continue;  // there may be fewer quests than places for them
     Shared::QuestData& quest = _user.Quests()[*listed.Value()];
-    _drawn.Listen(quest.OnComplete, [this](Shared::QuestData&, const auto& award) {
-      _questResults.push_back(award);
-      if (_isPresenting) return;  // ShowRewardScreens is already running, and will find this one
-      _isPresenting = true;
-      Forget(ShowRewardScreens());
-    });
+    _drawn.Listen(quest.OnComplete, [this](Shared::QuestData&, const auto& award) { OnQuestClaimed(award); });
     _quests.push_back(std::make_unique<DailyQuestViewModel>(Model().QuestsRoot, _user, quest, _saveData,
                                                             look.QuestViews.TryGetView(quest.Description.Id())));
     _quests.back()->Show();
   }
+}
+
+// Called when the player has claimed a quest. Lets a reward screen show what they have got (`award`).
+void QuestsScreen::OnQuestClaimed(const Shared::SharedAwardResult& award) {
+  _questResults.push_back(award);
+  if (_isPresenting) return;  // ShowRewardScreens is already running, and will find this award
+  _isPresenting = true;
+  Forget(ShowRewardScreens());
 }
 
 // Puts a line on the progress bar where each milestone is reached. The last milestone needs none, because it is at the
@@ -250,18 +268,24 @@ void QuestsScreen::CalculateMilestoneLinesPositions() const {
   }
 }
 
-// Shows how many points the player has, as a number, in the tooltips of the milestones, and on the progress bar. The
-// bar grows within `duration` seconds, and is full when the player has enough points for the last milestone.
-void QuestsScreen::UpdateProgress(float duration) {
-  std::int64_t finalTarget = 0;
+// Returns how many points the player needs to reach all milestones of this week.
+std::int64_t QuestsScreen::PointsForAllMilestones() const {
+  std::int64_t mostPoints = 0;
   for (const std::string& id : _dailyQuests.GetActiveGroup().Milestones) {
-    finalTarget = std::max(finalTarget, QuestCount(_user.GetQuest(id), _user).Target);
+    mostPoints = std::max(mostPoints, QuestCount(_user.GetQuest(id), _user).Target);
   }
+  return mostPoints;
+}
+
+// Shows how many points the player has, as a number, in the tooltips of the milestones, and on the progress bar. The
+// bar grows within `duration` seconds, and is full when the player has reached all milestones.
+void QuestsScreen::UpdateProgress(float duration) {
+  const std::int64_t neededPoints = PointsForAllMilestones();
   const std::int64_t points = _user.GetCounter("daily_quests_points").Amount();
   Model().Points.SetValue(std::to_string(points));
   for (const auto& milestone : _milestones) milestone->InitializeTooltips();
 
-  const float progress = finalTarget > 0 ? static_cast<float>(points) / static_cast<float>(finalTarget) : 0;
+  const float progress = neededPoints > 0 ? static_cast<float>(points) / static_cast<float>(neededPoints) : 0;
   _progress.Stop();
   _progress.Start(LerpProgress(Model().Progress, progress, duration));
 }
@@ -271,16 +295,9 @@ void QuestsScreen::SetupTimers() const {
   Model().QuestsTimer.SetValue(std::chrono::milliseconds(_dailyQuests.QuestsSchedule.GetRemainingTime()));
   if (!_dailyQuests.MilestonesSchedule.IsDuration()) return;
 
-  // On the last day, no whole day is left, and a text of its own says so. For the other days, the text is "{[0]} days
-  // left", with a placeholder for the number. The number also counts today: with one and a half days left, it is 2.
+  // This function is called in each frame, but the text seldom changes.
   const std::chrono::milliseconds timeLeft(_dailyQuests.MilestonesSchedule.GetRemainingTime());
-  const auto wholeDays = std::chrono::duration_cast<std::chrono::days>(timeLeft).count();
-  std::string text = Translate(wholeDays == 0 ? "day_last_label" : "days_left_label");
-  constexpr std::string_view placeholder = "{[0]}";
-  const std::size_t position = text.find(placeholder);
-  if (position != text.npos) text.replace(position, placeholder.size(), std::to_string(wholeDays + 1));
-
-  // SetupTimers is called in each frame, but the text seldom changes.
+  std::string text = DaysLeftText(timeLeft);
   if (text != Model().MilestoneTimer.Value()) Model().MilestoneTimer.SetValue(std::move(text));
 }
 

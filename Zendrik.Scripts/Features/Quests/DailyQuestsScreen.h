@@ -54,6 +54,7 @@ class DailyQuestViewModel : public MultipleViewModel<DailyQuestModel> {
   void HandleInstanceRelease() override { _observer.reset(); }
   Awaiter<> SetupIcon();
   void OnQuestChanged();
+  int ShownState() const;
 
   Shared::IUser& _user;
   Shared::QuestData& _quest;
@@ -131,6 +132,8 @@ class DailyQuestsScreenViewModel : public BlurSingletonViewModel<DailyQuestsScre
   void DrawMilestones(const DailyQuestsViewDescription& look);
   void DrawQuests(const DailyQuestsViewDescription& look);
   void CalculateMilestoneLinesPositions() const;
+  void OnQuestClaimed(const Shared::SharedAwardResult& award);
+  std::int64_t PointsForAllMilestones() const;
   void UpdateProgress(float duration);
   void SetupTimers() const;
   Awaiter<> ShowRewardScreens();

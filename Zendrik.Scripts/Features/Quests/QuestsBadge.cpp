@@ -49,10 +49,11 @@ class DailyNotifyPresenter : public NotifyUIPresenter {
         _questsSaveData(saved),
         _dailyQuests(user.GetDailyQuests(DailyQuestsId)) {
     // The base class calls UpdateNotifyState when something changes that is watched here: which quests the player has,
-    // and how far each one is. The badge also changes when the player opens or closes the screen, because they have
-    // seen the quests then.
+    // and how far each one is.
     Watch(_dailyQuests);
     for (const auto& [description, quest] : user.Quests()) Watch(quest.StateReferenceData);
+
+    // The screen decides which quests count as seen. So the badge is also updated when the screen opens or closes.
     UntilDisposed().Listen(screen.OnShowedStatusChanged, [this](bool, BindingViewModel&) { SetDirty(); });
   }
 

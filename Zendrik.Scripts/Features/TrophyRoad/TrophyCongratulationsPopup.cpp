@@ -46,23 +46,27 @@ void TrophyCongratulationsPopupUIPresenter::BeginWait() {
 // If `result` is false, the popup for the goal can come now. If it is true, the screen wants to show something else
 // first: the popup then waits until the screen calls CompleteOrderedProcess.
 void TrophyCongratulationsPopupUIPresenter::CompleteWaiting(bool result) {
-  if (!IsAwaitingAnswer()) return;
+  if (!IsAwaitingAnswer()) return;  // nobody has called BeginWait, or the answer is known already
+
+  // `result` is the answer for which the function Wait waits. If no goal is reached, no popup comes, and nobody needs
+  // the answer.
   const bool hasReachedGoal = !QueueQuestDone.empty();
   if (hasReachedGoal) {
     _orderConfirmation->Complete(result);
   } else {
-    _orderConfirmation.reset();  // no popup will come, so nothing waits for the answer
+    _orderConfirmation.reset();
   }
 }
 
 // Called when a screen has shown what it wanted to show before the popup for a power goal. The popup can come now.
 void TrophyCongratulationsPopupUIPresenter::CompleteOrderedProcess() {
-  // The popup of an earlier goal may still be open. In this case, Wait will only be called later for the new goal. It
-  // must not wait for the screen then, so remove what the screen has answered by CompleteWaiting.
+  // Usually, the function Wait is waiting for this call. But while the popup of an earlier goal is still open, Wait has
+  // not been called for the new goal yet. When it is called, it must not wait for this screen any more. So forget what
+  // the screen has answered by CompleteWaiting.
   const bool isAnswerUnread = _orderConfirmation && _orderConfirmation->IsCompleted();
   if (isAnswerUnread) _orderConfirmation.reset();
 
-  // If Wait is already waiting for the screen, let it return.
+  // If Wait is waiting, let it return.
   auto process = std::exchange(_orderedProcess, std::nullopt);
   if (process) process->Complete();
 }
@@ -75,16 +79,18 @@ void TrophyCongratulationsPopupUIPresenter::EndWaiting() {
   _orderConfirmation.reset();
 }
 
-// Called before the popup for a power goal is shown. Waits until no screen delays the popup any more.
+// Called before the popup for a power goal is shown. A screen may want to show something else first, such as a building
+// that is finished. Waits until this screen lets the popup come.
 Awaiter<> TrophyCongratulationsPopupUIPresenter::Wait() {
   if (!_orderConfirmation) co_return;  // no screen has called BeginWait
 
-  // First wait for the screen's answer, which it gives by CompleteWaiting.
-  const bool wantsToShowSomethingFirst = co_await _orderConfirmation->GetAwaiter();
+  // The screen answers by calling CompleteWaiting.
+  const bool showsSomethingFirst = co_await _orderConfirmation->GetAwaiter();
   _orderConfirmation.reset();
+  if (!showsSomethingFirst) co_return;
 
-  // Then wait until the screen calls CompleteOrderedProcess.
-  if (wantsToShowSomethingFirst) co_await _orderedProcess.emplace().GetAwaiter();
+  // When the screen has shown it, it calls CompleteOrderedProcess, which ends this wait.
+  co_await _orderedProcess.emplace().GetAwaiter();
 }
 
 // Fills the popup: tells how much power this goal (`quest`) needed, and what the player gets for it. If `isInScene` is

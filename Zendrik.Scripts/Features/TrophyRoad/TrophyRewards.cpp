@@ -34,6 +34,25 @@ std::string TranslateWith(const std::string& term, const std::vector<std::string
   return text;
 }
 
+// Returns the amount in a reward, such as "50". There are two kinds of rewards with an amount: one sets a counter to
+// it, and the other adds it to a counter. Returns "0" for all other rewards.
+std::string AmountIn(const Shared::Reward& reward, Shared::IUser& user) {
+  const Shared::CounterChangeReward* change = Shared::TryGet<Shared::CounterSetReward>(reward);
+  if (!change) change = Shared::TryGet<Shared::CounterReward>(reward);
+  return NumberFormatter::AsReward(change ? change->Amount->GetLong(user) : 0);
+}
+
+// Returns the parts of a reward. A reward for a power goal is a single counter, such as 50 energy, or consists of
+// several.
+std::vector<const Shared::Reward*> PartsOf(const Shared::Reward& reward) {
+  std::vector<const Shared::Reward*> parts;
+  if (dynamic_cast<const Shared::CounterReward*>(&reward)) parts.push_back(&reward);
+  if (dynamic_cast<const Shared::CompositeReward*>(&reward)) {
+    reward.ForEachChild([&](const Shared::Reward& part) { parts.push_back(&part); });
+  }
+  return parts;
+}
+
 }  // namespace
 
 std::optional<std::int64_t> TrophyTarget(Shared::IUser& user, const Shared::QuestDescription& quest) {
@@ -48,15 +67,10 @@ std::string TrophyBannerTitle(const TrophyRoadQuestBannerView& banner) {
 // Returns the description of a power goal (`quest`), which tells how much the player gets for it.
 std::string TrophyBannerDescription(const TrophyRoadQuestBannerView& banner, Shared::IUser& user,
                                     const Shared::QuestDescription& quest) {
-  // "{0}" in the description stands for an amount. The banner may have a text for this amount (CustomParameter). If it
-  // has none, the amount is how much of a counter the player gets for the goal, or the value to which the goal sets the
-  // counter.
-  std::string amount = banner.CustomParameter;
-  if (amount.empty()) {
-    const Shared::CounterChangeReward* reward = Shared::TryGet<Shared::CounterSetReward>(*quest.CompleteReward);
-    if (!reward) reward = Shared::TryGet<Shared::CounterReward>(*quest.CompleteReward);
-    amount = NumberFormatter::AsReward(reward ? reward->Amount->GetLong(user) : 0);
-  }
+  // The description contains "{0}", which is replaced by an amount. Some banners have a text of their own for this
+  // amount (CustomParameter). For the others, it is read from the reward.
+  const bool hasOwnText = !banner.CustomParameter.empty();
+  const std::string amount = hasOwnText ? banner.CustomParameter : AmountIn(*quest.CompleteReward, user);
   const std::string description = TranslateWith(banner.Description, banner.DescriptionParams);
   return fmt::format(fmt::runtime(description), amount);
 }
@@ -86,13 +100,7 @@ void TrophyCounterRewards::Clear() {
 // Shows the reward for a power goal: creates an object (a slot) for each of its counters, such as 50 energy, under
 // `parent`. The slots are created one after the other.
 Awaiter<> TrophyCounterRewards::CreateSlots(const Shared::Reward& reward, Ref<Engine::Object> parent) {
-  // Find the counters that make up the reward. It is a single counter, or consists of several.
-  std::vector<const Shared::Reward*> parts;
-  if (dynamic_cast<const Shared::CounterReward*>(&reward)) parts.push_back(&reward);
-  if (dynamic_cast<const Shared::CompositeReward*>(&reward)) {
-    reward.ForEachChild([&](const Shared::Reward& part) { parts.push_back(&part); });
-  }
-
+  const std::vector<const Shared::Reward*> parts = PartsOf(reward);
   for (const Shared::Reward* part : parts) {
     auto made = co_await _factory.Instantiate<TrophyRoadCounterRewardUIPresenter>(*parent);
     if (!made) co_return;

@@ -61,17 +61,19 @@ void TrophyRoadItemUIView::DeclareFields(Framework::Fields<TrophyRoadItemUIView>
 }
 
 // Shows a power goal, and how far the player is on the way to it. `entry` says which goal this is, and how it looks.
-// `minAmount` is the power that the previous goal needed. A bar leads from the previous goal to this one. It consists
-// of several images, and the first of them, `previousFill`, lies in the item of the previous goal.
+// `minAmount` is the power that the previous goal needed. `previousFill` is an image in the item of the previous goal,
+// where the progress bar of this goal begins.
 void ITrophyRoadItemPresenter::Initialize(std::int64_t minAmount, Ref<Engine::Image> previousFill,
                                           const TrophyRoadQuestViewWrapper& entry) {
   const Shared::QuestDescription& quest = _user.Metadata().Quests.Get(entry.QuestId);
   const std::optional<std::int64_t> neededPower = TrophyTarget(_user, quest);
   if (neededPower) {
-    View()->Progressor->SetFillAmount(previousFill);  // adds the image to the beginning of the bar
+    // The progress bar leads from the previous goal to this one, and consists of several images. In spite of its name,
+    // SetFillAmount doesn't fill the bar, but adds this image to its beginning.
+    View()->Progressor->SetFillAmount(previousFill);
     ShowProgress(minAmount, *neededPower);
   }
-  _withoutIcons = &entry;  // the pictures are loaded later, when the player scrolls here
+  _withoutIcons = &entry;  // LoadIcon loads the pictures of this entry when the player scrolls here
   StartTask(Fill(quest, entry));
 }
 

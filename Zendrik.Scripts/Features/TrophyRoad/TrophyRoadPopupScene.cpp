@@ -71,17 +71,21 @@ void TrophyRoadPopupSceneRoot::RestoreHud() {
 
 // Blurs what the player sees. In front of it, shows the scene in which the character wears a new set of clothes.
 Awaiter<> TrophyRoadPopupEntryService::Enter() {
-  _background = _states.State();  // where the player is now, such as on the board; IsActive returns true from now on
-  if (!BlurSettingsData) {        // the blur is the same as behind a chance card
+  // Remember where the player is, such as on the board. From now on, IsActive returns true. If Exit is called during
+  // one of the waits below, IsActive returns false again, and nothing more must be shown.
+  _background = _states.State();
+
+  // Load how the blur looks: it is the same as behind a chance card.
+  if (!BlurSettingsData) {
     BlurSettingsData = co_await ViewDescriptionManager::GetViewDescription<BlurSettingsViewDescription>(
         BlurSettingsIds::CHANCE_CARD_BLUR_SETTINGS_ID);
   }
-
-  // Exit may be called during each of these waits. IsActive then returns false, and nothing more must be shown.
   if (!IsActive()) co_return;
-  const bool isBlurred = co_await DemandBlur();
+
+  const bool isBlurred = co_await DemandBlur();  // false if Exit was called meanwhile
   if (isBlurred) co_await _scene.Load();
-  if (IsActive() && Root()) HideScreensOfScene();
+  const bool isSceneShown = IsActive() && Root();
+  if (isSceneShown) HideScreensOfScene();
 }
 
 // Hides the screens that are a part of the scene in the background, such as the inventory's screen. All other screens
@@ -117,18 +121,19 @@ void TrophyRoadPopupEntryService::Exit() {
   WithdrawBlur();
 }
 
-// Gives the camera back to the scene in the background, such as the board. The scene that has the camera is always the
-// active one.
+// Lets the camera show the scene in the background again, such as the board.
 void TrophyRoadPopupEntryService::ReturnCamera(const IState& background) {
+  // The camera shows the active scene. If the player has drawn a chance card meanwhile, this is the card's scene, and
+  // the camera stays there.
   const Engine::Scene* const ownScene = Root()->Owner().Scene();
   Engine::World& world = ownScene->InWorld();
-
-  // If the player has drawn a chance card meanwhile, the card's scene has the camera, and keeps it.
   const bool hasCamera = &world.ActiveScene() == ownScene;
-  ISceneRoot* const behind = RootOf(background);
-  if (!hasCamera || !behind) return;
-  behind->Activate(_stage);
-  world.SetActiveScene(*behind->RootObject().Scene());
+  if (!hasCamera) return;
+
+  ISceneRoot* const sceneBehind = RootOf(background);
+  if (!sceneBehind) return;  // it isn't loaded any more
+  sceneBehind->Activate(_stage);
+  world.SetActiveScene(*sceneBehind->RootObject().Scene());
 }
 
 }  // namespace Zendrik::Game

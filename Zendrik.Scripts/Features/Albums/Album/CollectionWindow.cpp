@@ -180,10 +180,14 @@ void CollectionPopupWindowUIPresenter::Turn(int step) {
   View()->ClaimedState->SetState(collection.RewardClaimed.Value());
   View()->PageCounter->SetText(fmt::format("{0}/{1}", _currentCollectionIndex + 1, pages.size()));
   _rewardPresenter->Set(*_user.Metadata().Actions.Get(description.ClaimAction).Reward);
-  StartTask(ShowLook(description.Id()));
+  StartTask(ShowLook(description.Id()));  // the title and the picture
+  ShowCards(collection);
+}
 
-  // Each card shows whether it is new to the player. After that, all cards of the page count as seen. So the marks are
-  // gone when the page is opened again.
+// Shows the cards of a page. Those that the player hasn't seen yet are marked as new. After that, all cards of the page
+// count as seen, so the marks are gone when the page is opened again.
+void CollectionPopupWindowUIPresenter::ShowCards(const Shared::CollectionData& collection) {
+  const Shared::CollectionDescription& description = collection.Description;
   _cards->ReleaseAll();
   for (const std::string& id : description.Items) _cards->GetOrCreate().Init(_user.GetCollectionItem(id), collection);
   CollectionHelper::MarkAsViewedIfRequired(description, _user, _commandManagerModel);

@@ -60,6 +60,7 @@ class CollectionPopupWindowUIPresenter : public BlurSingletonUIPresenter<Collect
   void Subscribe() override;
   void Turn(int step);
   Awaiter<> ShowLook(std::string collectionId);
+  void ShowCards(const Shared::CollectionData& collection);
 
   Shared::IUser& _user;
   CommandManagerModel& _commandManagerModel;

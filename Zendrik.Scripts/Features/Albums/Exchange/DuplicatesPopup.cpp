@@ -81,17 +81,31 @@ void AddDuplicate(LastCards& lastCards, std::size_t card, std::size_t points) {
   }
 }
 
-// Finds out which sums of points the player can make with their duplicates, up to `greatestSum`. Returns for each sum
-// the index of the card that was added last to make it, or nothing if the sum can't be made.
+// Finds out which sums of points the player can make with their duplicates, up to `greatestSum`. In the result, entry 5
+// belongs to the sum 5: it is the index of the card that was added last to make this sum, or nothing if the sum can't
+// be made.
 LastCards FindLastCards(std::span<const DestructionSelectedCardData> cards, std::size_t greatestSum) {
   LastCards lastCards(greatestSum + 1);
   for (std::size_t card = 0; card < cards.size(); ++card) {
     const std::size_t points = PointsPerCopy(cards[card]);
-    if (points == 0) continue;
+    if (points == 0) continue;  // the card is worth nothing
     const int copies = cards[card].CollectionItemData->DuplicatesCount();
-    for (int copy = 0; copy < copies; ++copy) AddDuplicate(lastCards, card, points);
+    for (int copy = 0; copy < copies; ++copy) AddDuplicate(lastCards, card, points);  // adds the sums made with it
   }
   return lastCards;
+}
+
+// Returns the cards of which this sum is made: takes away the card that was added last, and so on, until nothing is
+// left of the sum. For example, if the sum 5 was made by adding a card of 3 points, this goes on with the sum 2.
+std::vector<std::size_t> CardsInSum(std::size_t sum, const LastCards& lastCards,
+                                    std::span<const DestructionSelectedCardData> cards) {
+  std::vector<std::size_t> chosen;
+  while (sum > 0) {
+    const std::size_t card = *lastCards[sum];
+    chosen.insert(chosen.begin(), card);
+    sum -= PointsPerCopy(cards[card]);
+  }
+  return chosen;
 }
 
 }  // namespace
@@ -112,22 +126,13 @@ std::vector<std::size_t> GetPathToExchange(std::span<const DestructionSelectedCa
   const auto leastSum = static_cast<std::size_t>(target);
   const std::size_t greatestSum = 2 * leastSum;
 
-  // Find the smallest sum of points that suffices, and that some of the duplicates make. `lastCards` has an entry for
-  // each sum that they make: the card that was added last.
+  // Find the smallest sum of points that suffices, and that the player can make with their duplicates. For each sum
+  // that they can make, `lastCards` has an entry.
   const LastCards lastCards = FindLastCards(cards, greatestSum);
   std::size_t sum = leastSum;
   while (sum <= greatestSum && !lastCards[sum]) ++sum;
   if (sum > greatestSum) return {};
-
-  // Then find the cards of which this sum is made: take away the one that was added last, and so on, until nothing is
-  // left of the sum. For example, if the sum 5 was made by adding a card of 3 points, go on with the sum 2.
-  std::vector<std::size_t> chosen;
-  while (sum > 0) {
-    const std::size_t card = *lastCards[sum];
-    chosen.insert(chosen.begin(), card);
-    sum -= PointsPerCopy(cards[card]);
-  }
-  return chosen;
+  return CardsInSum(sum, lastCards, cards);
 }
 
 // Shows a lunch box: its picture in `icon`, and what it contains in `tooltip`. The player can buy several kinds of
@@ -206,17 +211,17 @@ void DuplicatesPopup::Subscribe() {
 
 // Lists all cards of which the player has duplicates. None of them is chosen yet.
 void DuplicatesPopup::CreateCards() {
-  // GetDuplicates returns an id once for each copy, but here each card is listed only once.
+  // GetDuplicates returns the id of a card several times if there are several copies: A, A, A, B. Keep each id once.
   std::vector<std::string> ids = _user.Metadata().CollectionsExchangers.Get(ExchangerId).GetDuplicates(_user);
   ids.erase(std::ranges::unique(ids).begin(), ids.end());
 
-  // The cheapest cards come first, because the automatic choice prefers the first ones.
+  // The automatic choice prefers the first cards in _selectedCardData. So the cheapest ones come first there.
   _selectedCardData.clear();
   for (const std::string& id : ids) _selectedCardData.push_back({&_user.GetCollectionItem(id)});
   std::ranges::stable_sort(_selectedCardData, {},
                            [](const auto& card) { return card.CollectionItemData->Description.ExchangePoints; });
 
-  // On the screen, the cards stay in the order of the album (`ids`).
+  // In the window, the cards have another order: that of the album, as in `ids`.
   for (const std::string& id : ids) {
     const Shared::CollectionItemData* const item = &_user.GetCollectionItem(id);
     AddCard(*std::ranges::find(_selectedCardData, item, &DestructionSelectedCardData::CollectionItemData));

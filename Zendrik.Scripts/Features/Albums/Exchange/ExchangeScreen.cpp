@@ -99,31 +99,35 @@ ExchangeScreen::DestructionCardScreenUIPresenter(Shared::IUser& user, Destructio
                                                  LunchBoxViewModel& lunchBox)
     : _user(user), _rates(rates), _duplicates(duplicates), _lunchBox(lunchBox) {}
 
-// Called when the screen has been shown. Fills a panel for each lunch box, with its price in points, its picture and
-// its button.
+// Called when the screen has been shown. Connects its buttons, and shows the lunch boxes and the player's points.
 void ExchangeScreen::Subscribe() {
   const DestructionCardScreenUIView& view = *View();
   const auto& exchanger = _user.Metadata().CollectionsExchangers.Get(ExchangerId);
   OnClick(view.Close, [this] { CloseUI(); });
   OnClick(view.InfoButton, [this] { _rates.ShowView(/*useAnimation=*/false); });
 
+  // There is a panel for each lunch box. If there are fewer lunch boxes than panels, hide the other panels.
   for (std::size_t i = 0; i < view.Exchangers.size(); ++i) {
-    // There may be fewer lunch boxes than panels.
-    const DestructionCardButtonPanelUIView& panel = *view.Exchangers[i];
     const bool hasLunchBox = i < exchanger.Grades.size();
-    panel.Owner().SetActive(hasLunchBox);
-    if (!hasLunchBox) continue;
-
-    const int grade = static_cast<int>(i);
-    panel.CounterValue->SetText(std::to_string(exchanger.Grades[i].Points));
-    panel.Lock->Initialize(_user);  // covers the panel until the player has come far enough for it
-    StartTask(ShowExchangerGrade(_user, grade, _loader, panel.RewardImage, panel.RewardTooltip));
-    OnClick(panel.ExchangeButton, [this, grade] { OnExchangeButtonClicked(grade); });
+    view.Exchangers[i]->Owner().SetActive(hasLunchBox);
+    if (hasLunchBox) ShowLunchBox(static_cast<int>(i));
   }
 
   // The points change whenever the player gets or trades duplicates.
   _points = std::make_unique<Shared::SharedDataObserver>(exchanger, _user, [this] { UpdatePointsValue(); });
   UpdatePointsValue();
+}
+
+// Shows a lunch box in its panel: its price in points, its picture, and the button by which the player gets it.
+// `gradeIndex` is the index of this lunch box, counted from the cheapest.
+void ExchangeScreen::ShowLunchBox(int gradeIndex) {
+  const auto index = static_cast<std::size_t>(gradeIndex);
+  const DestructionCardButtonPanelUIView& panel = *View()->Exchangers[index];
+  const int price = _user.Metadata().CollectionsExchangers.Get(ExchangerId).Grades[index].Points;
+  panel.CounterValue->SetText(std::to_string(price));
+  panel.Lock->Initialize(_user);  // covers the panel until the player has come far enough for it
+  StartTask(ShowExchangerGrade(_user, gradeIndex, _loader, panel.RewardImage, panel.RewardTooltip));
+  OnClick(panel.ExchangeButton, [this, gradeIndex] { OnExchangeButtonClicked(gradeIndex); });
 }
 
 // Called when the screen is hidden. Ends what Subscribe has begun, and hides the windows over the screen.

@@ -35,6 +35,7 @@ class DestructionCardScreenUIPresenter : public SingletonUIPresenter<Destruction
  private:
   void Subscribe() override;
   void Unsubscribe() override;
+  void ShowLunchBox(int gradeIndex);
   void UpdatePointsValue() const;
   void OnExchangeButtonClicked(int gradeIndex);
 

@@ -38,6 +38,16 @@ OrderedMap<std::string, std::int64_t> CountPacks(const Shared::IAwardResult& awa
   return packs;
 }
 
+// Returns how much energy the award contains.
+std::int64_t EnergyIn(const Shared::IAwardResult& award) {
+  constexpr std::string_view onlyEnergy[] = {"energy"};
+  std::int64_t energy = 0;
+  for (const auto* result : UniversalRewardsHelper::GetCountersByFilter(award, onlyEnergy)) {
+    energy += result->GetLongDiff();
+  }
+  return energy;
+}
+
 }  // namespace
 
 // Fills a reward with its icon and amount, and puts it into the lunch box (at `startPoint`). The reward has the size 0
@@ -131,9 +141,7 @@ Awaiter<> LunchBoxViewModel::Setup(int gradeIndex, const Shared::CollectionsExch
 // Prepares what will fly out of the lunch box: the energy, and one reward for each kind of pack. Returns the number of
 // these rewards.
 Awaiter<std::size_t> LunchBoxViewModel::CollectRewards(const Shared::IAwardResult& award) {
-  constexpr std::string_view Energy[] = {"energy"};
-  std::int64_t energy = 0;
-  for (const auto* result : UniversalRewardsHelper::GetCountersByFilter(award, Energy)) energy += result->GetLongDiff();
+  const std::int64_t energy = EnergyIn(award);
   const OrderedMap<std::string, std::int64_t> packs = CountPacks(award);
 
   // The screen has a few items for rewards. Each call fills the next one.
@@ -170,17 +178,20 @@ Awaiter<> LunchBoxViewModel::Reveal(std::vector<Ref<Engine::Rectangle>> places) 
 // Lets the reward with this index fly out of the lunch box, first to the middle of the screen, and then to its place.
 // Completes when the next reward can follow.
 Awaiter<> LunchBoxViewModel::LetOut(std::size_t index, Ref<Engine::Rectangle> place) {
-  // The lunch box opens for each reward: the first time by itself, then at this trigger. In the middle of its
-  // animation, an event adds 1 to _released, and the reward leaves the lunch box.
-  if (index > 0) Model().ScreenAnimator.Value()->SetTrigger("SpawnReward");
+  // The lunch box opens once for each reward. For the first one, it opens by itself.
+  const bool isFirst = index == 0;
+  if (!isFirst) Model().ScreenAnimator.Value()->SetTrigger("SpawnReward");
+
+  // When the lunch box is open, its animation adds 1 to _released. Only then may the reward leave the lunch box.
   while (_released <= index) co_await Engine::NextFrame();
 
+  // The reward flies to the middle of the screen. From there, FlyToPlace moves it on, while the next reward can follow.
   const LunchBoxSettingsMono& settings = *Model().Settings.Value();
   LunchBoxRewardViewModel& reward = _rewards[index].RewardViewModel;
   AnimationExtension::Reset(*reward.Model().ShowSlot.Value());
   co_await _whileShown.Own(Animate(reward.Root(), &settings.CurveToCenterPosition, settings.CurveToCenterScale,
                                    settings.CenterPoint->Position()));
-  _whileShown.Start(FlyToPlace(_rewards[index], place->Position()));  // meanwhile, the next one can leave
+  _whileShown.Start(FlyToPlace(_rewards[index], place->Position()));
   co_await Engine::Seconds(settings.DelaySpawnNextReward);
 }
 
@@ -195,9 +206,11 @@ Awaiter<> LunchBoxViewModel::HideRewards(std::size_t count) {
     AnimationExtension::PlayFromStart(effect);
     _whileShown.Start(Animate(reward, /*position=*/nullptr, settings.CurveHideScale, /*to=*/{}));
 
-    // The pauses become shorter and shorter: from 0.5 seconds in the settings, this makes 0.4, 0.2 and 0.13 seconds.
+    // Wait before the next reward disappears. Each pause is shorter than the one before: if the settings say 0.5
+    // seconds, the pauses take 0.4, 0.2 and 0.13 seconds.
     const bool isLast = i + 1 == count;
-    if (!isLast) co_await Engine::Seconds(settings.DelayHideBetweenReward / (static_cast<double>(i + 1) * 1.25));
+    const double timesShorter = static_cast<double>(i + 1) * 1.25;
+    if (!isLast) co_await Engine::Seconds(settings.DelayHideBetweenReward / timesShorter);
   }
   co_await Engine::Seconds(settings.DelayHideBetweenReward);
 }
@@ -219,12 +232,14 @@ Awaiter<> LunchBoxViewModel::Animate(Engine::Rectangle& slot, const Curve* posit
   const float duration = keys.empty() ? 0 : keys.back().Time;
   if (duration <= 0) co_return;
 
-  // Where the curve `scale` has the value 0, the reward has the size `sizes.X`, and where it has 1, the size `sizes.Y`.
-  const Vector2 sizes = Model().Settings.Value()->StartFinalScale;
+  // Where the curve `position` is 0, the reward is where it was, and where the curve is 1, the reward is at `to`. In
+  // the same way, the curve `scale` leads from the smallest size (0) to the largest (1).
+  const float smallest = Model().Settings.Value()->StartFinalScale.X;
+  const float largest = Model().Settings.Value()->StartFinalScale.Y;
   const Vector2 from = slot.Position();
   const auto showAt = [&](float elapsed) {
     if (position) slot.SetPosition(Engine::Lerp(from, to, std::clamp(position->At(elapsed), 0.0f, 1.0f)));
-    const float size = std::lerp(sizes.X, sizes.Y, std::clamp(scale.At(elapsed), 0.0f, 1.0f));
+    const float size = std::lerp(smallest, largest, std::clamp(scale.At(elapsed), 0.0f, 1.0f));
     slot.Owner().SetLocalScale({size, size, 1});
   };
   for (float elapsed = 0; elapsed < duration; elapsed += Engine::Time::Delta()) {

@@ -38,12 +38,12 @@ Awaiter<> OverSeconds(float seconds, std::function<void(float)> onStep) {
 }
 
 // The cards fly out of the pack one behind the other. Returns how far the next card has come, from 0 (still in the
-// pack) to 1 (in the row), if the card before it has come as far as `timeOfCardBefore`. `place` is 0 for the first
-// card, 1 for the second one, and so on. The larger `stagger` is, the later the next card follows. For example, with a
-// `stagger` of 0.1, the second card leaves the pack when the first one has come as far as 0.23.
-float TimeOfNextCard(float timeOfCardBefore, int place, float stagger) {
+// pack) to 1 (in the row), if the card before it has come as far as `timeOfCardBefore`. `cardsAhead` is how many cards
+// fly before the next one. The larger `stagger` is, the later the next card follows. For example, with a `stagger` of
+// 0.1, the second card leaves the pack when the first one has come as far as 0.23.
+float TimeOfNextCard(float timeOfCardBefore, int cardsAhead, float stagger) {
   const float speed = 3 * stagger + 1;
-  const float delay = stagger * static_cast<float>(2 + place);
+  const float delay = stagger * static_cast<float>(2 + cardsAhead);
   return Clamp01(timeOfCardBefore * speed - delay);
 }
 
@@ -74,19 +74,21 @@ void CollectionCardsCardHolderMono::DeclareFields(Framework::Fields<CollectionCa
   Members<&Self::Face, &Self::Shade, &Self::Shine>()(fields);
 }
 
-// Called in each frame while the cards fly out of the pack, which is at `from`. Places them as they are at this moment:
-// `time` goes from 0 to 1. The larger `stagger` is, the later each card follows the one before it.
+// Called in each frame while the cards fly one behind the other from the pack (`from`) to their places in the row.
+// Places them as they are at this moment: `time` goes from 0 to 1. The larger `stagger` is, the later each card follows
+// the one before it.
 void CollectionCardsInitAnimationActionMono::UpdateCardInitAnimationView(
     const std::vector<Ref<CollectionCardsCardHolderMono>>& cards, Vector2 from, float stagger, float time) const {
-  float cardTime = time;
+  float cardTime = time;  // how far this card has come: 0 in the pack, and 1 in the row
   for (const auto& card : cards) {
-    const int place = -card->CardIndex;  // CardIndex is 0 for the first card, -1 for the second one, and so on
-    cardTime = TimeOfNextCard(cardTime, place, stagger);
+    const int cardsAhead = -card->CardIndex;  // CardIndex is 0 for the first card, -1 for the second one, and so on
+    cardTime = TimeOfNextCard(cardTime, cardsAhead, stagger);
 
-    // The card flies to its place in the row in an arc, and grows on the way.
+    // The card doesn't fly in a straight line, but in an arc, which leads `up`. It grows on the way.
+    const Vector2 onStraightLine = Engine::Lerp(from, card->RestPosition, cardTime);
     const Vector2 up{0, LineAnimationUpOffset.At(cardTime) * UpOffsetValue};
     const float scale = std::max(card->RestScale * cardTime, 0.01f);
-    card->Place(Engine::Lerp(from, card->RestPosition, cardTime) + up, {scale, scale});
+    card->Place(onStraightLine + up, {scale, scale});
   }
 }
 
@@ -96,34 +98,18 @@ void CollectionCardsCardCollectActionMono::AnimateCardCollect(CollectionCardsCar
   _card = card;
   _swing = Engine::Random::Range(-1.0f, 1.0f);
 
-  // Move the bright stripe off the card. The part of the stripe that lies beside the card is only hidden while the card
-  // is upright, and the card turns during its flight.
-  constexpr float outsideOfCard = 4;
-  card.SetHoloOffset(outsideOfCard);
+  // The card turns while it flies, and then the part of the bright stripe that lies beside the card is no longer
+  // hidden. So move the stripe far away from the card: by four times the card's width.
+  constexpr float farAway = 4;
+  card.SetHoloOffset(farAway);
 }
 
-// Called in each frame while a card flies away. Places the card as it is at this moment: `time` goes from 0, where it
-// lies in the row, to 1, where it has arrived at its target.
+// Called in each frame while a card flies away. Shows the card as it is at this moment of its flight: `time` goes from
+// 0, when the card still lies in the row, to 1, when it arrives at its target.
 void CollectionCardsCardCollectActionMono::AnimateCard(float time) {
-  const bool isDuplicate = _card->IsDuplicate;
-  const Engine::Rectangle& target = isDuplicate ? *DuplicateCardTarget : *CollectCardTarget;
-
-  // The card doesn't fly in a straight line. Duplicates swing to the left or right, and new cards up or down. How far
-  // they do so is random (_swing).
-  const Vector2 onLine = Engine::Lerp(_card->RestPosition, target.Position(), LineMoveAnimationCurve.At(time));
-  const float distance = _swing * PathCurveRangeValue * CardPathCurve.At(time);
-  const Vector2 aside = isDuplicate ? Vector2{distance, 0} : Vector2{0, distance};
-
-  // On the way, the card changes its size, and its width more than its height.
-  const float height = _card->RestScale * SizeAnimationCurve.At(time);
-  const float width = height * (1 + AdditionalSizeAnimationCurve.At(time));
-  _card->Place(onLine + aside, {width, height});
-
-  // The card also turns while it flies. The further it swings aside, the more it turns. New cards turn the other way
-  // than duplicates.
-  const float turn = isDuplicate ? _swing : -_swing;
-  const float angle = turn * RotationAngle * RotationCurve.At(time);
-  _card->Owner().SetLocalRotation(Engine::Rotation::FromEuler({0, 0, angle}));
+  const Engine::Rectangle& target = _card->IsDuplicate ? *DuplicateCardTarget : *CollectCardTarget;
+  MoveTo(target, time);
+  Turn(time);
 
   // A target can have an animation, which shows that a card has arrived.
   const bool hasArrived = time == 1;
@@ -134,21 +120,45 @@ void CollectionCardsCardCollectActionMono::AnimateCard(float time) {
   }
 }
 
-// Prepares the row for the cards of the next pack (`items`). They are hidden until PlayCardsAnimation.
+// Places the card on its way from the row (`time` is 0) to the target (`time` is 1).
+void CollectionCardsCardCollectActionMono::MoveTo(const Engine::Rectangle& target, float time) const {
+  const Vector2 onStraightLine = Engine::Lerp(_card->RestPosition, target.Position(), LineMoveAnimationCurve.At(time));
+
+  // The card leaves the straight line by a random distance. Duplicates do so to the left or right, and new cards up or
+  // down.
+  const float distance = _swing * PathCurveRangeValue * CardPathCurve.At(time);
+  const Vector2 aside = _card->IsDuplicate ? Vector2{distance, 0} : Vector2{0, distance};
+
+  // On the way, the card changes its size, and its width more than its height.
+  const float height = _card->RestScale * SizeAnimationCurve.At(time);
+  const float width = height * (1 + AdditionalSizeAnimationCurve.At(time));
+  _card->Place(onStraightLine + aside, {width, height});
+}
+
+// Turns the card a little while it flies. The further a card leaves the straight line, the more it turns. New cards
+// turn the other way than duplicates.
+void CollectionCardsCardCollectActionMono::Turn(float time) const {
+  const float turn = _card->IsDuplicate ? _swing : -_swing;
+  const float angle = turn * RotationAngle * RotationCurve.At(time);
+  _card->Owner().SetLocalRotation(Engine::Rotation::FromEuler({0, 0, angle}));
+}
+
+// Prepares the row for the cards of the next pack (`items`). PlayCardsAnimation shows them later.
 void Stack::Init(const std::vector<DrawnCard>& items) {
   _snap.Stop();
-  _takesInput = false;
-  _currentPositionValue = 0;
-  _holoOffset = _firstHoloEffectFromTo.X;  // from here, the bright stripe will move across the cards
+  _takesInput = false;                     // the player can't scroll until the cards have come out of the pack
+  _currentPositionValue = 0;               // at this scroll position, the last card lies in the middle
+  _holoOffset = _firstHoloEffectFromTo.X;  // puts the bright stripe beside the cards
 
   // The cards of the previous pack can be used again.
   for (const Ref<Card>& card : std::exchange(_cards, {})) _deactivatedCards.push_back(card);
   for (const Ref<Card>& card : _deactivatedCards) card->Owner().SetActive(false);
 
-  // The row has five places, called slots. The last card lies on the middle one, and the others to the left of it.
-  // Slots below 0 are beyond the left end of the row: cards are hidden there until the player scrolls to them.
+  // The row has five places, the slots 0 to 4. The last card lies on the middle slot, and the others to the left of it:
+  // four cards get the slots -1, 0, 1 and 2. A card on a slot below 0 is hidden until the player scrolls to it.
   const int middleSlot = (static_cast<int>(_cardPositions.size()) - 1) / 2;
-  int slot = middleSlot - static_cast<int>(items.size()) + 1;
+  const int cardsBeforeLast = static_cast<int>(items.size()) - 1;
+  int slot = middleSlot - cardsBeforeLast;
   for (const DrawnCard& item : items) {
     Card& card = AddCard();
     card.InitCard(item);
@@ -183,18 +193,24 @@ void Stack::MoveCards() {
   for (std::size_t i = 0; i < byDepth.size(); ++i) byDepth[i]->Owner().SetSiblingIndex(i);
 }
 
-// Places a card on a slot of the row. The five slots are counted from the left: 0 to 4. While the player scrolls, a
-// card lies between two slots: 1.5 is halfway from slot 1 to slot 2.
-void Stack::MoveToSlot(Card& card, float slot) const {
-  const float lastSlot = static_cast<float>(_cardPositions.size() - 1);
-  const auto positionOf = [&](float wholeSlot) {
-    // Cards beyond the ends of the row lie on its first or last slot.
+// Returns where a card on this slot lies. 1.5 is halfway from slot 1 to slot 2.
+Vector2 Stack::PositionOfSlot(float slot) const {
+  // A card beyond the left or right end of the row lies on the first or last slot.
+  const auto positionOfWhole = [this](float wholeSlot) {
+    const float lastSlot = static_cast<float>(_cardPositions.size() - 1);
     return _cardPositions[static_cast<std::size_t>(std::clamp(wholeSlot, 0.0f, lastSlot))]->Position();
   };
   const float slotBefore = std::floor(slot);
-  card.RestPosition = Engine::Lerp(positionOf(slotBefore), positionOf(slotBefore + 1), slot - slotBefore);
+  return Engine::Lerp(positionOfWhole(slotBefore), positionOfWhole(slotBefore + 1), slot - slotBefore);
+}
 
-  // The nearer a card is to the middle, the larger and brighter it is.
+// Places a card on one of the five slots of the row, which are counted from 0 on the left to 4 on the right. While the
+// player scrolls, cards lie between two slots: 1.5 is halfway from slot 1 to slot 2.
+void Stack::MoveToSlot(Card& card, float slot) const {
+  card.RestPosition = PositionOfSlot(slot);
+
+  // The nearer a card is to the middle, the larger and brighter it is. The curve is 1 in the middle of the row.
+  const float lastSlot = static_cast<float>(_cardPositions.size() - 1);
   const float nearness = Clamp01(_cardAnimationCurve.At(slot / lastSlot));
   card.RestScale = std::lerp(_cardMinSize, 1.0f, nearness);
   card.Place(card.RestPosition, {card.RestScale, card.RestScale});
@@ -208,29 +224,36 @@ void Stack::MoveToSlot(Card& card, float slot) const {
   card.SetHoloOffset(_holoOffset + 2 * slotsFromMiddle);
 }
 
+// Returns the cards that are seen to fly out of the pack: the last four of the row, beginning with the last one. The
+// others lie hidden behind them.
+std::vector<Ref<Stack::Card>> Stack::FlyingCards() const {
+  constexpr std::size_t maxFlyingCards = 4;
+  const auto count = static_cast<std::ptrdiff_t>(std::min(maxFlyingCards, _cards.size()));
+  return std::vector<Ref<Card>>(_cards.rbegin(), _cards.rbegin() + count);
+}
+
+// Called in each frame while a bright stripe moves across the new cards. `time` goes from 0 to 1.
+void Stack::MoveStripeAcrossCards(float time) {
+  const float progress = Clamp01(_firstHoloEffectAnimationCurve.At(time));
+  _holoOffset = std::lerp(_firstHoloEffectFromTo.X, _firstHoloEffectFromTo.Y, progress);
+  MoveCards();  // also moves the stripe on each card to _holoOffset
+}
+
 // Lets the cards fly out of the pack. Completes when the player can scroll through them.
 Awaiter<> Stack::PlayCardsAnimation() {
   MoveCards();  // finds out where each card will lie
-
-  // Only the last cards fly out of the pack. The others lie hidden behind them.
-  constexpr std::size_t maxFlyingCards = 4;
-  const auto flyingCount = static_cast<std::ptrdiff_t>(std::min(maxFlyingCards, _cards.size()));
-  const std::vector<Ref<Card>> flying(_cards.rbegin(), _cards.rbegin() + flyingCount);
+  const std::vector<Ref<Card>> flying = FlyingCards();
   for (const Ref<Card>& card : flying) card->Owner().SetActive(true);
-  Framework::Tasks steps;
+  Framework::Tasks steps;  // stops the animations if this function is stopped
   co_await steps.Own(OverSeconds(_initAnimationActionTime, [&](float time) {
     if (IsDestroyed()) return;
     _entry->UpdateCardInitAnimationView(flying, _initAnimationPoint->Position(), _initAnimationCardOffsetTime, time);
   }));
 
-  // Then a bright stripe moves across the cards.
+  // The cards lie in the row now. Show those behind them too, and let a bright stripe move across them all.
   for (const Ref<Card>& card : _cards) card->Owner().SetActive(true);
-  co_await steps.Own(OverSeconds(_firstHoloEffectAnimationTime, [this](float time) {
-    const float progress = Clamp01(_firstHoloEffectAnimationCurve.At(time));
-    _holoOffset = std::lerp(_firstHoloEffectFromTo.X, _firstHoloEffectFromTo.Y, progress);
-    MoveCards();
-  }));
-  _takesInput = true;
+  co_await steps.Own(OverSeconds(_firstHoloEffectAnimationTime, [this](float time) { MoveStripeAcrossCards(time); }));
+  _takesInput = true;  // from now on, Update lets the player scroll
 }
 
 // Scrolls the row of cards to the position `target`, which takes this many seconds. At the position 0, the last card of
@@ -290,12 +313,14 @@ void Stack::Update() {
 
 // Called when the player's finger has moved by this distance to the right. Scrolls the row of cards.
 void Stack::Drag(float distance) {
-  // At the position 0, the last card of the pack lies in the middle. At this position, the first card does.
+  // At the scroll position 0, the last card of the pack lies in the middle. With five cards, the first one lies there
+  // at the position 4.
+  constexpr float positionOfLastCard = 0;
   const float positionOfFirstCard = static_cast<float>(_cards.size()) - 1;
 
-  // The player can scroll a little further in both directions. When they let go, Update moves the nearest card back to
-  // the middle.
-  constexpr float lowest = -3;
+  // The player can scroll beyond both cards: by 3 beyond the last one, and by 2 beyond the first one, because there are
+  // two slots beside the middle one. When the player lets go, Update moves the nearest card back to the middle.
+  const float lowest = positionOfLastCard - 3;
   const auto slotsBesideMiddle = static_cast<float>((_cardPositions.size() - 1) / 2);
   const float highest = positionOfFirstCard + slotsBesideMiddle;
   _currentPositionValue = std::clamp(_currentPositionValue + distance * _sensMult, lowest, highest);

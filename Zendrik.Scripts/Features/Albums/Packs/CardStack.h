@@ -82,6 +82,9 @@ class CollectionCardsCardCollectActionMono : public Engine::Component {
       DeclareFields{};
 
  private:
+  void MoveTo(const Engine::Rectangle& target, float time) const;
+  void Turn(float time) const;
+
   Ref<CollectionCardsCardHolderMono> _card;
   float _swing = 0;  // how far the card leaves the straight line, and to which side: a random number from -1 to 1
 };
@@ -112,6 +115,9 @@ class CollectionCardsHolderMono : public Engine::InterfaceComponent {
   Card& AddCard();
   void MoveCards();
   void MoveToSlot(Card& card, float slot) const;
+  Vector2 PositionOfSlot(float slot) const;
+  std::vector<Ref<Card>> FlyingCards() const;
+  void MoveStripeAcrossCards(float time);
   void Drag(float distance);
   // Scrolls to the position `target`. Calls `onStep` in each frame with how much of the time is over: from 0 to 1.
   Framework::Awaiter<> Align(float target, float seconds, std::function<void(float)> onStep = {});

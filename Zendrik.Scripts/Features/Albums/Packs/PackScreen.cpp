@@ -108,16 +108,17 @@ const Services<PackScreen> services;
 // picture can be opened as well.
 class PackScreen::PackSpriteLoadHandle : public Service {
  public:
-  // Finds out which cards of the pack are duplicates: those that the player had before. This has to be done before the
-  // pack is opened, because completing an album takes duplicates away. `later` are the packs that are opened after this
-  // one.
+  // Finds out which cards of the pack are duplicates, because the player has more than one copy of them. `later` are
+  // the packs that are opened after this one. Create this object before the pack is opened: when the player completes
+  // an album, their duplicates are taken away.
   PackSpriteLoadHandle(const PackResults::value_type& pack, std::span<const PackResults::value_type> later)
       : Pack(pack) {
     for (const Shared::CollectionItemData* item : *pack.Items) {
-      // The player has already got the cards of all packs. The copies from later packs don't count yet.
+      // Collected counts the cards of all packs, even of those that aren't opened yet. So take away the copies that
+      // come from the later packs.
       std::ptrdiff_t copies = item->Collected.Value();
       for (const auto& next : later) copies -= std::ranges::count(*next.Items, item);
-      const bool isDuplicate = copies > 1;  // one copy comes from this pack; if the pack has two, both are duplicates
+      const bool isDuplicate = copies > 1;
       Cards.push_back({item, isDuplicate});
     }
   }
@@ -177,28 +178,19 @@ void PackScreen::Init(const PackResults& packs, std::function<void()> onAllOpene
     return;
   }
 
-  // Reward screens hand over their packs twice. The second time, only the function to call at the end is replaced.
+  // Reward screens call this function twice with the same packs. The second call must not add the packs again. It only
+  // replaces the function that is called at the end.
   if (Context* const known = FindKnown(packs)) {
     known->OnCollected = std::move(onAllOpened);
     return;
   }
 
-  _contexts.push_back({packs, std::move(onAllOpened)});
-  for (std::size_t i = 0; i < packs.size(); ++i) {
-    // To find out which cards are duplicates, the cards of the later packs must not be counted yet.
-    const auto laterPacks = std::span(packs).subspan(i + 1);
-    _packs.push_back(std::make_unique<PackSpriteLoadHandle>(packs[i], laterPacks));
-  }
-  Forget(_packs.front()->WaitLoading());  // the first pack can then be shown at once
-
-  // Usually, LoadNextPack is called soon, and opens the packs. If it isn't, this popup opens them when nothing else
-  // happens on the board. If no packs are left by then, the popup does nothing.
-  constexpr int afterAllOthers = 1000;
-  _popupManager.AddRootPopup(
-      std::make_unique<CollectionPackPopupExecutor>(*this, afterAllOthers, PopupTriggerEvent::PathIdle));
+  _contexts.push_back({packs, std::move(onAllOpened)});  // Run calls the function when it has opened all packs
+  AddToQueue(packs);
+  OpenWhenBoardIsIdle();  // in case nobody calls LoadNextPack, which opens the packs earlier
 }
 
-// Returns the entry of these packs if they have been handed over before, and otherwise null.
+// Returns the entry of these packs if Init has already been called with them, and otherwise null.
 PackScreen::Context* PackScreen::FindKnown(const PackResults& packs) {
   // Each pack has a pointer to the list of its cards (Items). A copy of the pack has the same pointer.
   const auto isSamePack = [](const auto& a, const auto& b) { return a.Items == b.Items; };
@@ -208,18 +200,35 @@ PackScreen::Context* PackScreen::FindKnown(const PackResults& packs) {
   return nullptr;
 }
 
+// Adds each of these packs to the queue, and begins to load the picture of the pack that will be opened next.
+void PackScreen::AddToQueue(const PackResults& packs) {
+  for (std::size_t i = 0; i < packs.size(); ++i) {
+    // A new pack finds out which of its cards are duplicates. For this, it has to know which packs are opened later.
+    const auto laterPacks = std::span(packs).subspan(i + 1);
+    _packs.push_back(std::make_unique<PackSpriteLoadHandle>(packs[i], laterPacks));
+  }
+  Forget(_packs.front()->WaitLoading());
+}
+
+// Adds a popup that opens the packs in the queue as soon as nothing else happens on the board. If no packs are left by
+// then, the popup does nothing.
+void PackScreen::OpenWhenBoardIsIdle() {
+  constexpr int afterAllOthers = 1000;  // popups with lower numbers come first
+  _popupManager.AddRootPopup(
+      std::make_unique<CollectionPackPopupExecutor>(*this, afterAllOthers, PopupTriggerEvent::PathIdle));
+}
+
 // Opens all packs in the queue. Completes when the first of them is shown.
 Awaiter<> PackScreen::LoadNextPack() {
   if (!_isRunning && !_packs.empty()) Forget(Run());
   while (_isRunning && !ViewIsShowed().Value()) co_await Engine::NextFrame();
 }
 
-// Opens all packs, and shows the rewards for what their cards have completed. Then calls those who have handed over the
-// packs.
+// Opens all packs, and shows the rewards for what their cards have completed. Meanwhile, IsOpen returns true.
 Awaiter<> PackScreen::Run() {
   _isRunning = true;
 
-  // Until all packs are opened, no notification and no other panel comes up.
+  // As long as _flag is set, no notification and no other panel comes up.
   Feedback().GlobalWidgetsFlag.AddUniqueFlag(_flag);
   Feedback().GlobalNotificationsFlag.AddUniqueFlag(_flag);
 
@@ -239,7 +248,11 @@ Awaiter<> PackScreen::Run() {
   Feedback().GlobalWidgetsFlag.RemoveFlag(_flag);
   Feedback().GlobalNotificationsFlag.RemoveFlag(_flag);
   _isRunning = false;
+  CallWhoeverHandedOverPacks();
+}
 
+// Called when all packs are opened. Calls the functions that were passed to Init.
+void PackScreen::CallWhoeverHandedOverPacks() {
   // The list is emptied first, because these functions may hand over new packs.
   for (const Context& context : std::exchange(_contexts, {})) {
     if (context.OnCollected) context.OnCollected();
@@ -254,28 +267,33 @@ Awaiter<> PackScreen::OpenQueue() {
   for (auto& reward : _collectionsCollectService.TakeRewards()) co_await ShowAlbumReward(std::move(reward));
 }
 
-// Takes the next pack from the queue and shows it. Completes when the player has collected its cards, or when the
-// screen has been hidden.
+// Takes the next pack from the queue, and lets the player open it. Completes when the player has collected its cards,
+// or when the screen has been hidden.
 Awaiter<> PackScreen::OpenNextPack() {
   std::unique_ptr<PackSpriteLoadHandle> pack = std::move(_packs.front());
   _packs.pop_front();
   co_await pack->WaitLoading();
   const bool hasView = co_await CreateInstanceIfRequiredAsync();
-  if (hasView) {
-    View()->InitPack(pack->LoadedSprites);
-    View()->PackRarity->SetState(static_cast<int>(pack->Rarity));
-    View()->InitCards(pack->Cards);
-  }
+  if (hasView) FillView(*pack);
 
-  // The player gets the rewards for complete collections now, whether the pack can be shown or not.
+  // If these cards complete a collection, the player gets its reward now, even if the screen can't be shown. OpenQueue
+  // shows the rewards later.
   for (const DrawnCard& card : pack->Cards) _collectionsCollectService.Collect(card.Item->Description);
+
   _currentPack = std::move(pack);
-  if (!_packs.empty()) Forget(_packs.front()->WaitLoading());  // the next pack can then be shown without a wait
+  if (!_packs.empty()) Forget(_packs.front()->WaitLoading());  // so that the next pack can be shown without a wait
 
   ShowView();
   while (IsShowPending()) co_await Engine::NextFrame();
   const bool isShown = ViewIsShowed().Value();  // false if the screen couldn't be loaded, or was hidden again
   if (isShown) co_await PlayWhileShown();
+}
+
+// Puts a pack and its cards on the screen. The cards stay hidden until the pack bursts.
+void PackScreen::FillView(const PackSpriteLoadHandle& pack) {
+  View()->InitPack(pack.LoadedSprites);
+  View()->PackRarity->SetState(static_cast<int>(pack.Rarity));
+  View()->InitCards(pack.Cards);
 }
 
 // Lets the player open the pack. Completes when they have collected its cards, or when the screen is hidden.
@@ -320,9 +338,11 @@ Awaiter<> PackScreen::PlayPack() {
 // Lets the pack shake and burst. Completes when it has burst.
 Awaiter<> PackScreen::PlayBurst() {
   const Ref<CollectionCardsCollectScreenUIView> view = View();
-  DataBinding::AnimationExtension::Reset(*view->Animation, "Title");
+  DataBinding::AnimationExtension::Reset(*view->Animation, "Title");  // stops the clips of the previous pack
   DataBinding::AnimationExtension::PlayFromStart(*view->Animation, "Title");
-  view->InitAnimation->HasBurst = false;  // an event of the next animation sets this to true
+
+  // The animation of the pack sets HasBurst to true when the pack bursts.
+  view->InitAnimation->HasBurst = false;
   DataBinding::AnimationExtension::PlayFromStart(*view->InitAnimation->Owner().Find<Engine::Animation>());
   co_await Engine::Until([view] { return view && view->InitAnimation->HasBurst; });
 }

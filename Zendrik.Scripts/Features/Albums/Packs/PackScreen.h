@@ -42,9 +42,13 @@ class CollectionCardsCollectScreenUIPresenter : public BlurSingletonUIPresenter<
 
   void Subscribe() override;
   Context* FindKnown(const PackResults& packs);
+  void AddToQueue(const PackResults& packs);
+  void OpenWhenBoardIsIdle();
   Awaiter<> Run();
   Awaiter<> OpenQueue();
+  void CallWhoeverHandedOverPacks();
   Awaiter<> OpenNextPack();
+  void FillView(const PackSpriteLoadHandle& pack);
   Awaiter<> PlayWhileShown();
   Awaiter<> PlayPack();
   Awaiter<> PlayBurst();
@@ -59,7 +63,7 @@ class CollectionCardsCollectScreenUIPresenter : public BlurSingletonUIPresenter<
 
   std::vector<Context> _contexts;                            // those that are being opened, or wait for it
   std::deque<std::unique_ptr<PackSpriteLoadHandle>> _packs;  // those that haven't been shown yet
-  std::unique_ptr<PackSpriteLoadHandle> _currentPack;
+  std::unique_ptr<PackSpriteLoadHandle> _currentPack;        // the one on the screen; keeps its picture loaded
   const CollectionCardsCardHolderMono* _selectedCard = nullptr;
   bool _isRunning = false;        // packs are being opened, or the rewards for their cards are being shown
   bool _collectClicked = false;   // the cards can fly away: the player has pressed "Collect", or the countdown is over

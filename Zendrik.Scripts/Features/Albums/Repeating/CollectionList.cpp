@@ -58,17 +58,9 @@ class CollectionItemsPanel : public Engine::Component, public IScrollItem {
   // Called when the row comes into view. Shows the collection that was passed to Take before: its title, its cards and
   // its reward. The parameter is the row's place in the list, and isn't needed.
   void Init(int) override {
-    Shared::CollectionData& collection = _user->GetCollection(_look->Id());
-    const std::vector<std::string>& cards = collection.Description.Items;
-    Owner().SetName(collection.Description.Id());
+    Owner().SetName(Collection().Id());
     TitleLabel->SetText(WithStages(_look->Title, *_look));
-
-    // Some collections have fewer cards than the row has places. Hide the places that stay empty.
-    for (std::size_t i = 0; i < Panels.size(); ++i) {
-      const bool hasCard = i < cards.size();
-      Panels[i]->Owner().SetActive(hasCard);
-      if (hasCard) Panels[i]->SetCard(_user->GetCollectionItem(cards[i]).Description);
-    }
+    ShowCards();
 
     // Show how many of the cards the player has, now and whenever that changes.
     _cards.emplace(_user->CollectionItems(), [this] { UpdateCollectionItems(); });
@@ -95,6 +87,16 @@ class CollectionItemsPanel : public Engine::Component, public IScrollItem {
   const Shared::CollectionDescription& Collection() const { return _user->GetCollection(_look->Id()).Description; }
   // Returns the action by which the player claims the reward of this collection.
   const Shared::ActionDescription& Claim() const { return _user->Metadata().Actions.Get(Collection().ClaimAction); }
+
+  // Shows the cards of the collection. If it has fewer cards than the row has places, hides the other places.
+  void ShowCards() const {
+    const std::vector<std::string>& cards = Collection().Items;
+    for (std::size_t i = 0; i < Panels.size(); ++i) {
+      const bool hasCard = i < cards.size();
+      Panels[i]->Owner().SetActive(hasCard);
+      if (hasCard) Panels[i]->SetCard(_user->GetCollectionItem(cards[i]).Description);
+    }
+  }
 
   // Shows how many copies of each card the player has and needs, and whether the collection is complete.
   void UpdateCollectionItems() const {

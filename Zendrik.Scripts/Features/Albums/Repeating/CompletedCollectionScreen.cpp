@@ -73,25 +73,25 @@ void CompletedScreen::StartNext() {
   const CompletedCollection completed = std::move(_queue.front());
   _queue.pop_front();
 
-  const Ref<CollectionItemPanel> lastCollected = ShowCards(completed);
-  _award = MakeClaimAction(*completed.Collection);
-  _claimed = false;  // from now on, the player can press "Collect"
+  // The card that the player has found last seems to be missing at first. StartAnimations then adds it.
+  ShowCards(*completed.Collection);
+  const Ref<CollectionItemPanel> lastCollected = FindTileOfLastCard(completed);
+  if (lastCollected) lastCollected->ShowAsMissing();
 
-  // The functions below run at the same time. SetupRewards waits for _areRewardsDue: the animation in StartAnimations
-  // sets it to true when the rewards can appear.
-  _areRewardsDue = false;
+  _award = MakeClaimAction(*completed.Collection);
+  _claimed = false;        // from now on, the player can press "Collect"
+  _areRewardsDue = false;  // SetupRewards waits until an animation in StartAnimations sets this to true
+
+  // These functions run at the same time.
   _presentation.Start(SetupStage(completed.Collection->Id()));
   if (_award) _presentation.Start(SetupRewards());
   _presentation.Start(StartAnimations(lastCollected));
 }
 
-// Shows the cards of the collection, each on a tile. Returns the tile of the card that the player has found last, or
-// null if that isn't known. This tile still looks as if the card was missing, because StartAnimations will add the
-// card.
-Ref<CollectionItemPanel> CompletedScreen::ShowCards(const CompletedCollection& completed) {
-  const std::vector<std::string>& cards = completed.Collection->Items;
+// Shows all cards of the collection, each on a tile. Hides the other tiles.
+void CompletedScreen::ShowCards(const Shared::CollectionDescription& collection) const {
+  const std::vector<std::string>& cards = collection.Items;
   const std::vector<Ref<CollectionItemPanel>>& tiles = Model().PanelsRoot;
-  Ref<CollectionItemPanel> lastCollected;
   for (std::size_t i = 0; i < tiles.size(); ++i) {
     const bool hasCard = i < cards.size();
     tiles[i]->Owner().SetActive(hasCard);
@@ -101,14 +101,22 @@ Ref<CollectionItemPanel> CompletedScreen::ShowCards(const CompletedCollection& c
     tiles[i]->SetCard(card.Description);
     tiles[i]->SetCount(card.Collected.Value(), /*needed=*/"1");  // as in "1/1"
     tiles[i]->SetCollectionComplete(true);
-
-    // completed.Cards are the cards that the player has just found. The list is empty if the player found them before
-    // the game was last started.
-    const bool isLastCollected = !completed.Cards.empty() && completed.Cards.back() == &card.Description;
-    if (isLastCollected) lastCollected = tiles[i];
   }
-  if (lastCollected) lastCollected->ShowAsMissing();
-  return lastCollected;
+}
+
+// Returns the tile that shows the card which the player has found last. Returns null if the player found the cards
+// before the game was last started, because nobody knows then which one was the last.
+Ref<CollectionItemPanel> CompletedScreen::FindTileOfLastCard(const CompletedCollection& completed) const {
+  const bool isKnown = !completed.Cards.empty();
+  if (!isKnown) return {};
+
+  const Shared::CollectionItemDescription* const lastCard = completed.Cards.back();
+  const std::vector<std::string>& cards = completed.Collection->Items;
+  const std::vector<Ref<CollectionItemPanel>>& tiles = Model().PanelsRoot;
+  for (std::size_t i = 0; i < std::min(cards.size(), tiles.size()); ++i) {
+    if (&_user.GetCollectionItem(cards[i]).Description == lastCard) return tiles[i];
+  }
+  return {};
 }
 
 // Gives the player the reward of the collection, and returns it. If the player can't claim the reward now, logs an

@@ -60,7 +60,8 @@ class ItemCollectionRewardScreenViewModel : public BlurSingletonViewModel<ItemCo
   void OnShowedChanged(bool isShowed, BindingViewModel&);
   void Clear();
   void StartNext();
-  Ref<CollectionItemPanel> ShowCards(const CompletedCollection& completed);
+  void ShowCards(const Shared::CollectionDescription& collection) const;
+  Ref<CollectionItemPanel> FindTileOfLastCard(const CompletedCollection& completed) const;
   Shared::SharedAwardResult MakeClaimAction(const Shared::CollectionDescription& collection);
   Awaiter<> SetupStage(std::string collectionId);
   Awaiter<> SetupRewards();

@@ -80,15 +80,10 @@ void CumulativeChoiceCardView::Activate() {
 // If the game was closed while this chance card was open, the player goes on with the card now. So this shows the good
 // picks that the player had made, and their prizes. If the chance card has just been opened, there are no picks yet.
 Awaiter<> CumulativeChoiceCardView::RestoreState() {
-  // The screen has a mark for each time that the player can pick a card. Show which picks were good, and which pick
-  // comes next.
-  const int goodPicks = ViewModel().State();
-  for (int pick = 0; pick < goodPicks; ++pick) MarkOfPick(pick).SetSuccessState();
-  const bool canPickAgain = goodPicks < std::ssize(Instance().Progress);
-  if (canPickAgain) Forget(MarkOfPick(goodPicks).PlaySelect());
+  ShowEarlierPicks();
 
   // Before the first pick, a hint and a tooltip explain what to do.
-  const bool isFirstPick = goodPicks == 0;
+  const bool isFirstPick = ViewModel().State() == 0;
   PrizeList().Hint->SetActive(isFirstPick);
   Instance().LeaveButton->SetTooltipActiveStatus(isFirstPick);
 
@@ -98,6 +93,15 @@ Awaiter<> CumulativeChoiceCardView::RestoreState() {
     co_await PopNewReward(total);
     _rewardsView[total.CounterId]->ShowInstantly();
   }
+}
+
+// The screen has a mark for each time that the player can pick a card. Shows by these marks which picks were good, and
+// which pick comes next.
+void CumulativeChoiceCardView::ShowEarlierPicks() const {
+  const int goodPicks = ViewModel().State();
+  for (int pick = 0; pick < goodPicks; ++pick) MarkOfPick(pick).SetSuccessState();
+  const bool canPickAgain = goodPicks < std::ssize(Instance().Progress);
+  if (canPickAgain) Forget(MarkOfPick(goodPicks).PlaySelect());
 }
 
 // Ends the animations in which the cards are dealt. Called when the player picks a card, which may already happen
@@ -112,16 +116,19 @@ void CumulativeChoiceCardView::EndDealing() const {
 // Shows what a pick has led to. After that, deals the cards for the next pick, or ends the chance card.
 Awaiter<> CumulativeChoiceCardView::PlaySelectCardSequence(Pick pick) {
   EndDealing();  // the player may have picked a card while the cards were still being dealt
+
+  // Each card has clips of its own: one turns it over, and the other puts the cards away afterwards.
   const CumulativeChoice3DCardAnimationGroup& clips = CheckedAt(Instance().CardsAnimationsGroup, pick.CardIndex);
-  _lastHideClip = clips.HideClip;
+  _lastHideClip = clips.HideClip;  // played when the player closes the screen after a bad pick
   Instance().LeaveButton->SetTooltipActiveStatus(false);
 
-  // Turn the picked card over. The screen has a row of marks, one for each pick. Let the mark of this pick show whether
-  // the pick was good.
+  // The screen has a row of marks, one for each pick. The mark of this pick shows whether the pick was good.
   const bool isGood = pick.Prize.has_value();
   Deck().IsNegative = !isGood;  // decides which effect the card shows when it is turned over
   const ChanceProgressCardUIComponent& mark = MarkOfPick(pick.StateIndex);
   Forget(isGood ? mark.PlaySuccess() : mark.PlayFail());
+
+  // Turn the picked card over.
   co_await Instance().Play({clips.ChoiceClip, Instance().ShowDescriptionClip});
   if (!isGood) {
     co_await PlayFail();

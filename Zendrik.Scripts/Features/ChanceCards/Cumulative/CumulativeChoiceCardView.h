@@ -45,6 +45,7 @@ class CumulativeChoiceCardView
   void BindViewModel() override;
   void Activate() override;
   Awaiter<> RestoreState();
+  void ShowEarlierPicks() const;
 
   void EndDealing() const;
   Awaiter<> PlaySelectCardSequence(Pick pick);

@@ -158,32 +158,40 @@ std::optional<CumulativeCardChoiceViewCallback> CumulativeChoiceCardViewModel::M
   return pick;
 }
 
-// Puts the result of a pick on the picked card. The other cards show what the player could have found there: after a
-// good pick, good and bad things in turn, and after a bad pick, only good ones. They are only for show.
+// Puts the result of a pick on the picked card, and something else on the others. Completes when the icons of all
+// prizes have been loaded.
 Awaiter<> CumulativeChoiceCardViewModel::FillCards(const CumulativeCardChoiceViewCallback& pick) {
   const bool wasGood = pick.Prize.has_value();
   ChanceCard3DViewModel& picked = _cards[static_cast<std::size_t>(pick.CardIndex)];
   const ChanceCardViewData& texts = RandomOf(wasGood ? _look.PositiveCards : _look.NegativeCards);
   Description.SetValue(texts.DescriptionKey);
 
-  std::vector<Awaiter<>> fills;  // each ends when the icon of a prize has been loaded
+  std::vector<Awaiter<>> icons;  // the loads of the icons for the prizes
   if (wasGood) {
-    fills.push_back(FillCardWithReward(picked, pick.Prize));
+    icons.push_back(FillCardWithReward(picked, pick.Prize));
   } else {
     FillNegativeCard(picked, texts);
   }
+  FillOtherCards(picked, wasGood, icons);
+  return Framework::AllOf(std::move(icons));
+}
 
-  bool isNextGood = Engine::Random::Range(0, 2) == 0;
+// Shows on the other cards what the player could have found there. This is only for show, because the rules have
+// decided whether the pick was good. After a bad pick, all other cards are good. After a good pick, every second one
+// is. Adds the loads of their icons to `icons`.
+void CumulativeChoiceCardViewModel::FillOtherCards(const ChanceCard3DViewModel& picked, bool wasGood,
+                                                   std::vector<Awaiter<>>& icons) {
+  bool isGoodInTurn = Engine::Random::Range(0, 2) == 0;  // chance decides whether the first one is good
   for (ChanceCard3DViewModel& other : _cards) {
     if (&other == &picked) continue;
-    if (isNextGood || !wasGood) {
-      fills.push_back(FillCardWithReward(other, GenerateFakeReward()));
+    const bool isGood = isGoodInTurn || !wasGood;
+    if (isGood) {
+      icons.push_back(FillCardWithReward(other, GenerateFakeReward()));
     } else {
       FillNegativeCard(other, RandomOf(_look.NegativeCards));
     }
-    isNextGood = !isNextGood;
+    isGoodInTurn = !isGoodInTurn;
   }
-  return Framework::AllOf(std::move(fills));
 }
 
 // Shows a prize on a card. Does nothing if there is no prize.
@@ -216,8 +224,8 @@ Awaiter<> CumulativeChoiceCardViewModel::Finish(bool hasLeft) {
         dynamic_cast<const Shared::CumulativeChoiceChanceCardGrabAwardResult&>(*grab->ChanceCardGrabAwardResult);
     const bool hasPrizes = prizes.SelectionCount > 0;  // after a bad pick, there are none
 
-    // IsWin says that no pick would have been bad, not even those that the player hasn't made. So it can also be true
-    // for a player who has left early, but this player hasn't won.
+    // Only a player who has made all picks has won. IsWin alone doesn't say that: it can also be true for a player who
+    // has left early, if the picks that they haven't made would have been good too.
     const bool hasWon = prizes.IsWin && !hasLeft;
     if (hasPrizes) co_await ShowAward(hasWon);
   }

@@ -64,6 +64,7 @@ class CumulativeChoiceCardViewModel : public ChanceCardViewModel {
   Awaiter<> OnMakeSelection(int index);
   std::optional<CumulativeCardChoiceViewCallback> MakePick(int cardIndex);
   Awaiter<> FillCards(const CumulativeCardChoiceViewCallback& pick);
+  void FillOtherCards(const ChanceCard3DViewModel& picked, bool wasGood, std::vector<Awaiter<>>& icons);
   Awaiter<> FillCardWithReward(ChanceCard3DViewModel& card, const std::optional<Shared::CounterValue>& prize);
   void FillNegativeCard(ChanceCard3DViewModel& card, const ChanceCardViewData& texts);
   std::optional<Shared::CounterValue> GenerateFakeReward();

@@ -85,27 +85,31 @@ Awaiter<> CardChanceEntryService::Exit() {
   if (_phase != Phase::Open) co_return;
   _phase = Phase::Exiting;
 
-  // If there is no card to show, the card's scene calls Exit while this scene is still being opened. So wait until it
-  // has been opened.
+  // Exit may be called while the card's scene is still being opened: the scene itself does so if there is no card to
+  // show. So wait until it has been opened.
   if (!_opening.IsCompleted()) co_await Framework::CancellableWait(_opening.Waiters());
 
-  // Give the camera back to the board.
-  ChanceCardsSceneRoot* const dialog = _dialog.Root();
-  if (dialog) dialog->Deactivate();
+  // Let the board take the place of the card. The still picture covers the board until it is removed below.
+  if (ChanceCardsSceneRoot* const dialog = _dialog.Root()) dialog->Deactivate();
+  ActivateBoard();
+  co_await _dialog.Unload();
+
+  // Remove the still picture of the board.
+  WithdrawBlur();
+  co_await _blur.WaitUntilGone();
+  OnExit.Raise();  // the board now shows the card's award
+  _phase = Phase::Closed;
+}
+
+// Gives the camera back to the board, when the chance card doesn't need it any more.
+void CardChanceEntryService::ActivateBoard() {
   PathSceneRoot& board = *_board.Root();
   board.Activate(_stage);
-  _blur.KeepWorldHidden();  // the still picture covers the board until it is removed below
+  _blur.KeepWorldHidden();  // the player doesn't see the board yet, but still the picture of it
 
   // New objects are added to the active scene. From now on, this is the board's scene again.
   Engine::Scene& scene = *board.Owner().Scene();
   scene.InWorld().SetActiveScene(scene);
-  co_await _dialog.Unload();
-
-  // Remove the still picture of the board. When it is gone, OnExit lets the board show the card's award.
-  WithdrawBlur();
-  co_await _blur.WaitUntilGone();
-  OnExit.Raise();
-  _phase = Phase::Closed;
 }
 
 // Called when the board is unloaded. If a card is open, its scene is unloaded as well.

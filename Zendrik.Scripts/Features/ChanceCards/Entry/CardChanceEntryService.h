@@ -57,6 +57,7 @@ class CardChanceEntryService : public IChanceCardEntry, public BlurDemand, publi
 
   Awaiter<> Enter(CancellationToken token);
   Awaiter<> OpenDialog(CancellationToken token);
+  void ActivateBoard();
 
   Engine::Scope& _scope;
   BlurController& _blur;

@@ -46,22 +46,25 @@ class MaskedPicture {
     const auto [texture, from, to] = sprite.Region();
     if (!texture || texture->Pixels.empty()) return pixels;
 
-    // Returns which column (or row) of the texture is copied to the column (or row) `inCopy`. The sprite may be only a
-    // part of the texture: it goes from `first` to `last`, where 0 is the beginning of the texture and 1 its end. For
-    // example, with a sprite from 0.5 to 1 in a texture of 512 pixels, column 0 of the copy comes from column 257.
-    const auto inTexture = [](int inCopy, float first, float last, int textureSize) {
-      const float middleOfPixel = (inCopy + 0.5f) / Side;
-      const float share = std::lerp(first, last, middleOfPixel);
-      return std::clamp(static_cast<int>(share * textureSize), 0, textureSize - 1);
-    };
     for (int y = 0; y < Side; ++y) {
-      const int rowStart = inTexture(y, from.Y, to.Y, texture->Size.Y) * texture->Size.X;
+      const int row = InTexture(y, from.Y, to.Y, texture->Size.Y);
       for (int x = 0; x < Side; ++x) {
-        const int pixel = rowStart + inTexture(x, from.X, to.X, texture->Size.X);
+        const int column = InTexture(x, from.X, to.X, texture->Size.X);
+        const int pixel = row * texture->Size.X + column;
         std::copy_n(&texture->Pixels[4 * pixel], 4, &pixels[4 * (y * Side + x)]);
       }
     }
     return pixels;
+  }
+
+  // Returns which column of a texture is copied to the column `inCopy` of the copy. It does the same for rows. The
+  // sprite may be only a part of the texture, and goes from `first` to `last`: 0 is the beginning of the texture, and 1
+  // its end. For example, if the sprite is the right half (0.5 to 1) of a texture with 512 columns, column 0 of the
+  // copy comes from column 257, and column 127 from column 511.
+  static int InTexture(int inCopy, float first, float last, int textureSize) {
+    const float middleOfPixel = (inCopy + 0.5f) / Side;
+    const float share = std::lerp(first, last, middleOfPixel);
+    return std::clamp(static_cast<int>(share * textureSize), 0, textureSize - 1);
   }
 
   Engine::Texture _texture;
@@ -130,15 +133,16 @@ void ChanceCard3DViewComponent::DeclareFields(Framework::Fields<ChanceCard3DView
 // whenever the layer's picture or the mask changes.
 void ChanceCard3DView::ShowLayer(const Property<Ref<Engine::Sprite>>& picture,
                                  const Property<Ref<Engine::Sprite>>& mask, const Ref<Engine::Image>& image) {
-  // Let the image show the whole picture. If there is a mask too, applyMask then replaces the picture by a masked copy.
+  // Whenever the picture changes, the image shows it as a whole.
   Follow(picture, image);
 
-  // The image doesn't own its picture, so the copy is kept here until the next one is made.
-  const auto copy = std::make_shared<std::unique_ptr<MaskedPicture>>();
-  const auto applyMask = [&picture, &mask, image, copy](const Ref<Engine::Sprite>&) {
+  // If there is a mask, applyMask then lets the image show a masked copy of the picture instead. An image doesn't keep
+  // what it shows alive. So applyMask keeps the copy, until it makes the next one.
+  const auto maskedCopy = std::make_shared<std::unique_ptr<MaskedPicture>>();
+  const auto applyMask = [&picture, &mask, image, maskedCopy](const Ref<Engine::Sprite>&) {
     if (!picture.Value() || !mask.Value()) return;
-    *copy = std::make_unique<MaskedPicture>(*picture.Value(), *mask.Value());
-    image->SetSprite((*copy)->Sprite.get());
+    *maskedCopy = std::make_unique<MaskedPicture>(*picture.Value(), *mask.Value());
+    image->SetSprite((*maskedCopy)->Sprite.get());
   };
   Follow(picture, applyMask);
   Follow(mask, applyMask);

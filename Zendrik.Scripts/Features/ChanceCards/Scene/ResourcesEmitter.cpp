@@ -12,6 +12,14 @@ namespace {
 
 const Engine::Register<ResourcesEmitter> classes;
 
+// Returns the place in the scene that the camera sees behind an object of the interface (`target`). There are many such
+// places, one behind the other. Returns the one that is as far from the camera as `start`.
+Vector3 PlaceBehind(const Engine::Object& target, const Engine::Camera& camera, const Vector3& start) {
+  const float distance = camera.WorldToScreenPoint(start).Z;
+  const Vector3 pixel = target.Position();  // the position of an object of the interface is given in pixels
+  return camera.ScreenToWorldPoint({pixel.X, pixel.Y, distance});
+}
+
 }  // namespace
 
 // Starts to send icons from an object in the scene, such as a card, to an object of the interface. Update lets the
@@ -24,28 +32,30 @@ void ResourcesEmitter::SpawnBurstResource(const Engine::Camera& camera, Ref<Engi
   ResourcesParticles->Size = {size, size};
   ResourcesParticles->Owner().SetPosition(from.Position());
 
-  // The position of `to` is given in pixels on the screen. The icons fly to the place in the scene that the camera sees
-  // at this position, as far away as the place where they start.
-  const float distance = camera.WorldToScreenPoint(from.Position()).Z;
-  _targetPosition = camera.ScreenToWorldPoint({to.Position().X, to.Position().Y, distance});
-
+  // From now on, Update sends out the icons and moves them.
+  _targetPosition = PlaceBehind(to, camera, from.Position());
   _hitCallback = std::move(hitCallback);
-  _toEmit = _toHit = amount;
-  _untilNext = 0;  // the first icon starts at once
+  _toEmit = amount;  // how many icons have yet to start
+  _toHit = amount;   // how many have yet to arrive
+  _untilNext = 0;    // the first icon starts at once
   _isStarted = true;
 }
 
-// Lets the icons start one after the other, moves them to their target, and calls hitCallback for each that arrives.
-void ResourcesEmitter::Update() {
-  if (!_isStarted) return;
-
-  // Send out the icons that are due. In a long frame, these may be several.
+// Sends out the icons that are due, one after the other. In a long frame, these may be several.
+void ResourcesEmitter::SendDueIcons() {
   _untilNext -= Engine::Time::Delta();
   while (_toEmit > 0 && _untilNext <= 0) {
     ResourcesParticles->Emit(1);
     --_toEmit;
     _untilNext += RepeatIntervalSpawn;
   }
+}
+
+// Called in each frame. Lets the icons start one after the other, moves them to their target, and calls hitCallback for
+// each that arrives.
+void ResourcesEmitter::Update() {
+  if (!_isStarted) return;
+  SendDueIcons();
 
   // Icons from an earlier call of SpawnBurstResource may arrive, too. Even so, hitCallback is called only as often as
   // the last call has asked for.

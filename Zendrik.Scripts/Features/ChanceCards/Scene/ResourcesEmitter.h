@@ -39,6 +39,7 @@ class ResourcesEmitter : public Engine::Component {
       DeclareFields{};
 
  private:
+  void SendDueIcons();
   // Moves all icons towards the target. Returns how many have arrived.
   int MoveIcons();
 

@@ -10,22 +10,26 @@ namespace {
 
 const Register<AutoChanceCardViewComponent> classes;
 
+// Returns the first counter that an award has changed, such as the energy, and by how much. Leaves out counters that
+// can have fractions. Returns null if none is left.
+const Shared::ICounterAwardResult* FirstChangeIn(const Shared::IAwardResult& award) {
+  const auto isWholeNumber = [](const Shared::ICounterAwardResult& result) {
+    return dynamic_cast<const Shared::ICounterAwardResult::ILong*>(&result) != nullptr;
+  };
+  return Shared::TryGet<Shared::ICounterAwardResult>(award, isWholeNumber);
+}
+
 }  // namespace
 
 // Called before the card is shown. The player has nothing to decide on this kind of card, so they get its award now.
-// The card itself only shows how much energy or supplies the player has won or lost. When the card has been closed, the
-// board shows the award, too.
+// RewardData is what the card shows of the award: how much energy or supplies the player has won or lost.
 Awaiter<> AutoChanceCardViewModel::Warm() {
   co_await ShowDealtCard(Card, _look.Card);
   const Shared::SharedAwardResult award = TryGrabReward();
   if (!award) co_return;
 
-  // The screen has room for one change. Take the first counter that the award has changed. Counters that can have
-  // fractions don't count.
-  const auto isWholeNumber = [](const Shared::ICounterAwardResult& result) {
-    return dynamic_cast<const Shared::ICounterAwardResult::ILong*>(&result) != nullptr;
-  };
-  const auto* const change = Shared::TryGet<Shared::ICounterAwardResult>(*award, isWholeNumber);
+  // The card has room for one change only. If the award has changed something else first, the card shows nothing.
+  const auto* const change = FirstChangeIn(*award);
   const bool isShown = change && (change->Counter.Id() == "energy" || change->Counter.Id() == "supply");
   if (!isShown) co_return;
   RewardData = {change->GetLongDiff(), co_await LoadCounterIcon(change->Counter.Id(), IconSizeType::Large)};

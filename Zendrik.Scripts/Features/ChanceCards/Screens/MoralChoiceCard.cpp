@@ -71,13 +71,14 @@ void MoralChoiceViewModel::YesChoice() {
 }
 
 // Finds out from the award what has happened after the player answered yes: something good, a fight, or a loss of
-// energy or supplies. This decides which of the card's texts is shown. If the player gets nothing at all, the text for
-// a fight is shown.
+// energy or supplies. This decides which of the card's texts is shown.
 MoralChoiceViewModel::SelectedChoice MoralChoiceViewModel::Classify(const Shared::IAwardResult& award) {
   using namespace Shared;
-  if (Exists<EmptyReward::Result>(award) || Exists<NpcCombatReward::Result>(award)) {
-    return SelectedChoice::FailedCardCombat;
-  }
+  const bool isFight = Exists<NpcCombatReward::Result>(award);
+  const bool isNothing =
+      Exists<EmptyReward::Result>(award);  // the card has no text for this, and shows that of a fight
+  if (isFight || isNothing) return SelectedChoice::FailedCardCombat;
+
   const auto* const change = TryGet<CounterReward::Result>(award);
   const bool isEnergyOrSupply = change && (change->Counter.Id() == "energy" || change->Counter.Id() == "supply");
   const bool isLoss = isEnergyOrSupply && change->GetLongDiff() < 1;
@@ -98,8 +99,9 @@ Awaiter<> MoralChoiceViewModel::ShowOutcome() {
   SecondCard.SetResult(ResultPack(IsOutcomeGood()));
   Description.SetValue(OutcomeTexts().DescriptionKey);
 
-  // The fight itself, and what it brings, is shown on the board.
-  if (!_outcome || _selectedChoice == SelectedChoice::FailedCardCombat) co_return;
+  // If there is a fight, the card shows no prize: the board shows the fight, and what it brings.
+  const bool isFight = _selectedChoice == SelectedChoice::FailedCardCombat;
+  if (!_outcome || isFight) co_return;
 
   // Show what the player has won or lost, such as 5 energy. But if they may only start a raid or a heist now, there is
   // no amount to show.

@@ -48,12 +48,13 @@ float EquipmentCardViewModel::Percent() const {
 // Called when the card is shown. From now on, each upgrade of the item also changes the price and the progress bar on
 // the card.
 Awaiter<> EquipmentCardViewModel::Activate() {
-  UpdateNextItem();
-  UpdateAction();
+  UpdateNextItem();  // shows the look that the item gets next
+  UpdateAction();    // shows what the next upgrade requires and costs
   _progress.Start(ShowProgress());
+
+  // Update the card after each upgrade. Only the next look has to wait: EquipmentCardView calls UpdateNextItem when its
+  // animation hides the old picture.
   _observer.emplace(_data, [this] {
-    // The picture of the next look isn't updated here: EquipmentCardView calls UpdateNextItem in the middle of its
-    // animation.
     UpdateAction();
     _progress.Stop();
     _progress.Start(ShowProgress());
@@ -75,12 +76,12 @@ Awaiter<> EquipmentCardViewModel::Deactivate() {
 void EquipmentCardViewModel::UpdateAction() {
   std::shared_ptr<ConditionViewModel> requirement, price;
   if (!IsFullyUpgraded()) {
-    if (const auto* amount = Shared::TryGet<Shared::AmountRequirement>(*UpgradeAction().Requirement)) {
-      requirement = RequirementViewModelFactory(_user).Create(*amount);
-      requirement->Open();
+    if (const auto* power = Shared::TryGet<Shared::AmountRequirement>(*UpgradeAction().Requirement)) {
+      requirement = RequirementViewModelFactory(_user).Create(*power);
+      requirement->Open();  // from now on, it knows whether the player has enough power
     }
     price = PriceViewModelFactory(_user).Create(*UpgradeAction().Price);
-    price->Open();
+    price->Open();  // from now on, it knows whether the player can pay
   }
   Requirement.SetValue(requirement);
   Price.SetValue(price);
@@ -152,12 +153,12 @@ void EquipmentCardViewModel::Upgrade() {
 bool EquipmentCardViewModel::TryBlock(int counter, int targetIntervalIndex, int lockIdsLength) {
   if (_data.GetIntervalIndex() < targetIntervalIndex) return false;
 
-  // The locked card can say that the player needs more power. If the story names several cards, each of them says so.
-  // If it names only this one, the card says so while the story still counts it among the items that it waits for.
-  bool lacksPower = false;
-  if (lockIdsLength > 1) lacksPower = counter >= 0;
-  if (lockIdsLength == 1) lacksPower = counter == 1;
-  IsLockByTutorial.SetValue({.IsLocked = true, .LacksPower = lacksPower});
+  // Decide whether the locked card may say that the player needs more power. If the story names only this card, the
+  // card may say so while the story still waits for its item. If the story names several cards, all of them may say so.
+  const bool isOnlyCard = lockIdsLength == 1;
+  const bool isOneOfSeveral = lockIdsLength > 1;
+  const bool mayAskForPower = (isOnlyCard && counter == 1) || (isOneOfSeveral && counter >= 0);
+  IsLockByTutorial.SetValue({.IsLocked = true, .LacksPower = mayAskForPower});
   return true;
 }
 

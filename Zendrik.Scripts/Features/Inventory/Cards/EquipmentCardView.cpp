@@ -44,20 +44,20 @@ void EquipmentCardView::BindViewModel() {
   Listen(card.OnUpgradeComplete, [this](bool) { OnUpgraded(); });
 }
 
-// Lets the player upgrade the item by pressing the card. As long as the finger stays on the card, _hold repeats this.
+// Lets the player upgrade the item by pressing the card. While the finger stays on the card, _hold repeats the upgrade.
 void EquipmentCardView::FollowFinger() {
   EquipmentCardUIComponent& view = Instance();
   Listen(view.Presses->Pressed, [this](auto&) {
     if (!CanBePressed()) return;
-    _hold.Resume();  // the last hold may have ended during a pause
+    _hold.Resume();  // it may still be paused since the last press
     _hold.StartHold();
     Press();
   });
-  Listen(_hold.FireTrigger, [this] { Press(); });
+  Listen(_hold.FireTrigger, [this] { Press(); });  // raised again and again while the finger stays on the card
   Listen(view.Presses->PointerUp, [this](auto&) { _hold.Stop(); });
 
-  // When the item has got a new look, _hold is paused (Swap). It goes on when the finger leaves the card and comes
-  // back. If it isn't paused, it ends when the finger leaves the card.
+  // Usually, the upgrades end when the finger leaves the card. But when the item gets a new look, Swap pauses them. The
+  // player then goes on by leaving the card with the finger and coming back.
   Listen(view.Stays->PointerExit, [this](auto&) {
     if (!_hold.IsPaused()) _hold.Stop();
   });
@@ -175,16 +175,9 @@ void EquipmentCardView::OnUpgraded() {
 Awaiter<> EquipmentCardView::Swap() {
   _hold.Pause();  // the finger may still be on the card, which repeats the upgrade
   _isSwapping = true;
-  UpdateState();
-
-  // Let the picture fly to the slot, which is the item's place beside the character.
+  UpdateState();  // during the animation, a tap on the button opens no tooltip
   const float seconds = DataBinding::AnimationExtension::PlayFromStart(*Instance().ItemAnimation, "Swap");
-  if (_slot && Instance().Flight) {
-    StartTask(Instance().Flight->Play(ViewModel().NextItem.Value().Icon, *_slot->Root()));
-  } else {
-    Engine::Logger::LogWarning("[EquipmentLvlUpAnimationController] No slot found for type: " + ViewModel().Type);
-  }
-  if (_slot) _slot->PlayChangeItemAnimation();
+  SendPictureToSlot();
 
   // The card's picture is replaced at the moment in which the animation hides it.
   co_await Engine::Seconds(Instance().SwapDelay);
@@ -195,6 +188,17 @@ Awaiter<> EquipmentCardView::Swap() {
   co_await Engine::Seconds(seconds - Instance().SwapDelay);
   _isSwapping = false;
   UpdateState();
+}
+
+// Lets the picture of the item's new look fly from the card to the slot, which is the item's place beside the
+// character. The slot also plays an animation, in which its own picture is replaced.
+void EquipmentCardView::SendPictureToSlot() {
+  if (_slot && Instance().Flight) {
+    StartTask(Instance().Flight->Play(ViewModel().NextItem.Value().Icon, *_slot->Root()));
+  } else {
+    Engine::Logger::LogWarning("[EquipmentLvlUpAnimationController] No slot found for type: " + ViewModel().Type);
+  }
+  if (_slot) _slot->PlayChangeItemAnimation();
 }
 
 }  // namespace Zendrik::Game

@@ -85,6 +85,7 @@ class EquipmentCardView : public View<EquipmentCardViewModel, EquipmentCardUICom
   void OnUpgraded();
   // Shows the animation in which the item gets a new look.
   Awaiter<> Swap();
+  void SendPictureToSlot();
 
   ItemSlotUIView* const _slot;  // the place beside the character that shows the item; null if there is none
   FingerClipHelper _hold;       // repeats the upgrade while the finger stays on the card

@@ -9,6 +9,13 @@
 namespace Zendrik::Game {
 namespace {
 const Engine::Register<LevelUpFlight> classes;
+
+// Returns a point on the arc that leads from `from` (`way` is 0) to `to` (`way` is 1): first mostly up, and then mostly
+// sideways. When `way` is 0.5, the point has moved by a quarter of the distance in X, and by three quarters in Y.
+Engine::Vector2 PointOnArc(Engine::Vector2 from, Engine::Vector2 to, float way) {
+  const Engine::Vector2 progress{way * way, way * (2 - way)};
+  return from + (to - from) * progress;
+}
 }  // namespace
 
 // Lets the picture of an item fly from its card to its place beside the character.
@@ -17,18 +24,13 @@ Framework::Awaiter<> LevelUpFlight::Play(Engine::Ref<Engine::Sprite> picture, co
   MovingImage->SetSprite(picture);
   flyer.SetActive(true);
   for (float time = 0; time < AppearDuration + AnimationDuration; time += Engine::Time::Delta()) {
-    // First the picture grows, and then it flies off. `way` is 0 while the picture grows, and 1 at the end of the
-    // flight.
+    // First, the picture grows. Then it flies from the card, where the trail of sparks begins, to the slot. Meanwhile,
+    // `way` goes from 0 to 1.
     const float size = Ease(Engine::Easing::Back, std::min(time / AppearDuration, 1.0f));
-    const float flightTime = time - AppearDuration;  // below 0 while the picture grows
+    const float flightTime = time - AppearDuration;  // below 0 while the picture still grows; `way` is 0 then
     const float way = MoveCurve.At(flightTime / AnimationDuration);
-
-    // The picture flies from the card, where the trail of sparks begins, to the slot. It flies in an arc: first mostly
-    // up, and then mostly sideways. When `way` is 0.5, it has done a quarter of the way in X, and three quarters in Y.
-    const Engine::Vector2 from = Trail->Rectangle().ScreenArea().Center();
-    const Engine::Vector2 to = slot.Rectangle()->ScreenArea().Center();
-    const Engine::Vector2 progress{way * way, way * (2 - way)};
-    const Engine::Vector2 position = from + (to - from) * progress;
+    const Engine::Vector2 card = Trail->Rectangle().ScreenArea().Center();
+    const Engine::Vector2 position = PointOnArc(card, slot.Rectangle()->ScreenArea().Center(), way);
     flyer.SetLocalScale({size, size, 1});
     flyer.SetPosition({position.X, position.Y, 0});
     if (way > 0) Trail->EmitAt(position);

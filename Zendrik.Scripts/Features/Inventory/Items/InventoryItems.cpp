@@ -13,6 +13,27 @@
 namespace Zendrik::Game {
 namespace {
 const Register<InventoryItemUIComponent> classes;
+
+// Returns the texts of a weapon. `id` is the id of its look.
+InventoryItem TextsOf(const WeaponViewDescription& look, const std::string& id) {
+  InventoryItem item;
+  item.EquipmentCollectionId = id;
+  item.Name = look.LocaleId;
+  item.Description = look.DescriptionLocaleId;
+  item.IsEmpty = false;
+  item.IsUpgradedWeapon = id.find(BuildingsConsts::Upgrade) != id.npos;  // the ids of upgraded weapons contain this
+  return item;
+}
+
+// Returns the texts of a piece of clothing. `setId` is the id of the set to which it belongs.
+InventoryItem TextsOf(const EquipmentView& look, const std::string& setId) {
+  InventoryItem item;
+  item.EquipmentCollectionId = setId;
+  item.Name = look.LocaleId;
+  item.Description = look.DescriptionLocaleId;
+  item.IsEmpty = look.IsEmpty;
+  return item;
+}
 }  // namespace
 
 // Loads the texts and the picture of a piece of clothing or a weapon. After several upgrades, the item gets another
@@ -20,25 +41,18 @@ const Register<InventoryItemUIComponent> classes;
 Awaiter<InventoryItem> InventoryItemLoader::Load(const Shared::EquipmentData& equipment, int intervalIndex) {
   const std::string id = GradeIntervalModel(intervalIndex, equipment).GradesInterval.EquipmentCollectionId;
   InventoryItem item;
-  item.EquipmentCollectionId = id;
   std::string icon;
   const bool isWeapon = equipment.Description.Id() == WeaponItemType;
   if (isWeapon) {
-    // Each weapon has a look of its own.
     const auto look = co_await ViewDescriptionManager::RequireViewDescription<WeaponViewDescription>(id);
-    item.Name = look->LocaleId;
-    item.Description = look->DescriptionLocaleId;
-    item.IsEmpty = false;
-    item.IsUpgradedWeapon = id.find(BuildingsConsts::Upgrade) != id.npos;  // the ids of upgraded weapons contain this
+    item = TextsOf(*look, id);
     icon = look->Icon.Key;
     ViewDescriptionManager::Release(look);
   } else {
-    // For clothes, the description of the whole set contains the look of each piece.
+    // The looks of clothes are not stored one by one, but together for a whole set.
     const auto set = co_await ViewDescriptionManager::RequireViewDescription<EquipmentCollectionViewDescription>(id);
     const EquipmentView& look = set->GetView(equipment.Description.Id());
-    item.Name = look.LocaleId;
-    item.Description = look.DescriptionLocaleId;
-    item.IsEmpty = look.IsEmpty;
+    item = TextsOf(look, id);
     icon = look.Icon.Key;
     ViewDescriptionManager::Release(set);
   }

@@ -43,19 +43,12 @@ class NewSetScreenController : public IStateActivatable<InventoryState>, public 
     Root().CharacterDrag->SetActive(true);
     _view = MakeView<NewSetScreenView>(_screen, *Root().NewSetScreen, _components);
 
-    // A set may be complete whenever the player's equipment has changed.
+    // A set may be complete now, and whenever the player's equipment has changed.
+    _isCheckDue = true;
     _equipment.emplace(_user.Equipment(), [this] { _isCheckDue = true; });
 
-    // An upgrade may also reach a power goal. The popup for the goal waits until the set was celebrated.
-    for (const auto& card : _inventory.EquipmentCards) {
-      _onScreen.Listen(card->OnUpgradeBegin, [this] {
-        _trophy.BeginWait();
-        _isCheckDue = true;
-      });
-    }
-
+    HoldTrophyPopupDuringUpgrades();
     ShakeWhenCharacterStomps();
-    _isCheckDue = true;  // a set may have been completed before
     co_return;
   }
 
@@ -84,6 +77,17 @@ class NewSetScreenController : public IStateActivatable<InventoryState>, public 
   static constexpr int StompIndex = 2;  // the number of the action in which the character stomps
 
   InventorySceneRoot& Root() const { return *_scene.Root(); }
+
+  // An upgrade may reach a power goal, and complete a set of clothes too. From now on, the popup for the goal waits
+  // until the set has been celebrated.
+  void HoldTrophyPopupDuringUpgrades() {
+    for (const auto& card : _inventory.EquipmentCards) {
+      _onScreen.Listen(card->OnUpgradeBegin, [this] {
+        _trophy.BeginWait();
+        _isCheckDue = true;  // the check ends the wait, even if the upgrade fails and no equipment changes
+      });
+    }
+  }
 
   // From now on, everything shakes when the character stomps on the ground.
   void ShakeWhenCharacterStomps() {
@@ -121,41 +125,48 @@ class NewSetScreenController : public IStateActivatable<InventoryState>, public 
   // Celebrates a complete set of clothes: shows the character in it, and then the screen with the rewards.
   // `screenReady` completes when this screen can be shown.
   Awaiter<> Celebrate(const Shared::EquipmentCollectionDescription& set, Awaiter<> screenReady) {
-    _isCelebrating = true;
+    _isCelebrating = true;  // no other set is celebrated meanwhile
     _inventory.IsInputEnabled.SetValue(false);
 
-    // Wait until the inventory and the character have come to rest. The effect of the last upgrade only begins in the
-    // next frame, so this looks at least one frame later.
+    // Wait until nothing moves any more. This waits for at least one frame, because the effect of the last upgrade only
+    // begins then.
     do {
       co_await Engine::NextFrame();
     } while (_inventory.IsMoving() || Root().Character->UserCharacterMono->IsAnyAnimationPlaying());
+    co_await LookAtCharacter(std::move(screenReady));
 
-    // The inventory's buttons move away, and the camera comes nearer.
-    Root().CharacterDrag->SetActive(false);
-    Root().RotateToFace();
-    Root().ArrowsAnimation->Play();  // golden arrows appear beside the character
-    const std::vector<Awaiter<>> preparations{_inventory.Hide(), Root().CameraSystem->Zoom(), screenReady};
-    co_await Framework::AllOf(preparations);
-
-    // The character stomps, and wears the whole set from one moment to the next.
+    // The character stomps, and wears the set a moment later.
     Root().Character->UserCharacterMono->PlayAction(StompIndex);
     co_await Engine::Seconds(Root().OutfitChangeDelay);
-    Root().CharacterDrag->SetActive(true);
-    _look.Provider.SetStyle(set);
-    Forget(_look.FullRebuildCharacter());
-    _screen.Open();
-    Root().ArrowsAnimation->PlayInvert();  // the arrows disappear
+    ShowSetAndRewards(set);
     while (_screen.IsShown().Value()) co_await Engine::NextFrame();
 
-    // The player has closed the screen. The character wears their own clothes again, and the inventory comes back.
+    // The player has closed the screen, so go back to the inventory as it was before.
     WearOwnEquipment();
     Forget(Root().CameraSystem->ZoomOut());
     co_await _inventory.Show();
     _inventory.IsInputEnabled.SetValue(true);
     _isCelebrating = false;
+    _isCheckDue = true;  // the next set may be complete as well; if it isn't, the popup for a power goal can come
+  }
 
-    // The next set may be complete as well. If it isn't, this check lets the popup for a power goal come.
-    _isCheckDue = true;
+  // Lets the inventory's buttons move away, and the camera come nearer to the character. Completes when both have done
+  // so, and the screen with the rewards is ready too.
+  Awaiter<> LookAtCharacter(Awaiter<> screenReady) {
+    Root().CharacterDrag->SetActive(false);  // the player can't turn the character now
+    Root().RotateToFace();
+    Root().ArrowsAnimation->Play();  // golden arrows appear beside the character
+    const std::vector<Awaiter<>> preparations{_inventory.Hide(), Root().CameraSystem->Zoom(), screenReady};
+    return Framework::AllOf(preparations);
+  }
+
+  // Lets the character wear the whole set from one moment to the next, and opens the screen with the rewards.
+  void ShowSetAndRewards(const Shared::EquipmentCollectionDescription& set) {
+    Root().CharacterDrag->SetActive(true);
+    _look.Provider.SetStyle(set);
+    Forget(_look.FullRebuildCharacter());
+    _screen.Open();
+    Root().ArrowsAnimation->PlayInvert();  // the arrows disappear
   }
 
   // Dresses the character in what the player really wears. Some of these clothes may already belong to the next set.

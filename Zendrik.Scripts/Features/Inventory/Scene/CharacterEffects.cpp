@@ -48,32 +48,37 @@ void ChangeEffectCharacterParts::SetReadyChangeAnimation(std::string_view itemTy
   _readyPart = PartThatWears(itemType);
 }
 
-// Called just before the character gets a new mesh for a part of the body. Until the effect is over, the old mesh is
-// shown as well.
+// Called just before a part of the character's body changes, for example because the character gets a new hat. Begins
+// the effect in which the new piece of clothing replaces the old one from the bottom to the top.
 void ChangeEffectCharacterParts::PrepareChangePart(CharacterContainerMono& container, BodyPartType part) {
-  // SetReadyChangeAnimation has said which part gets the effect. With each piece of clothing, the hair and the beard
-  // are replaced too, but without an effect.
-  if (part != _readyPart) return;
+  // With a new hat, the hair and the beard are replaced too. Only the part that SetReadyChangeAnimation has named gets
+  // the effect.
+  const bool getsEffect = part == _readyPart;
+  if (!getsEffect) return;
   _readyPart.reset();
+
   Begin(container, part, _changeDuration);
   KeepOldPiece(container);
-  Show(0);
-
-  // Let some dust appear in the middle of this part of the body.
-  const float middle = (_height.X + _height.Y) / 2;
-  _dust->Owner().SetPosition({0, middle, 0});
-  _dust->Play();
+  Show(0);  // at the beginning, only the old piece can be seen
+  ShowDust();
 }
 
-// The renderer `_part` will get the mesh of the new piece of clothing in a moment. Lets a second renderer (_oldPart)
-// show the old piece until the effect is over. A border, which Show moves, lies between the two pieces.
+// During the effect, the old piece of clothing is seen above a border, and the new one below it. But the renderer
+// `_part` gets the new piece in a moment. So this function lets a second renderer (_oldPart) show the old piece.
 void ChangeEffectCharacterParts::KeepOldPiece(const CharacterContainerMono& container) {
   _oldPart = container.CharacterSecondParts.front();
   _oldPart->SharedMesh = _part->SharedMesh;
   _oldPart->SharedMaterial = _part->SharedMaterial;
 
-  // A renderer draws only what lies above the border, but with this setting, only what lies below it.
+  // Usually, a renderer draws only what lies above the border. With this setting, it draws only what lies below.
   _part->PropertyBlock.SetFloat("_Side", 1);
+}
+
+// Lets some dust appear in the middle of the part of the body that gets the effect.
+void ChangeEffectCharacterParts::ShowDust() const {
+  const float middle = (_height.X + _height.Y) / 2;
+  _dust->Owner().SetPosition({0, middle, 0});
+  _dust->Play();
 }
 
 // Begins an effect on a part of the character's body, which lasts for `duration` seconds. An earlier effect that is

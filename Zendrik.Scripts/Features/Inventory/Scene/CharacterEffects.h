@@ -37,6 +37,7 @@ class ChangeEffectCharacterParts : public Engine::Component, public IChangePartE
   // Begins an effect on a part of the body. If another effect is still shown, it ends now.
   void Begin(CharacterContainerMono& container, BodyPartType part, float duration);
   void KeepOldPiece(const CharacterContainerMono& container);
+  void ShowDust() const;
   // Shows the effect as it is at this moment: 0 is its beginning, and 1 its end.
   void Show(float share) const;
   void End();

@@ -32,8 +32,9 @@ void InventorySceneRoot::Activate(const SceneStage& stage) {
 
 // Begins to turn the character to this angle: 0 is towards the camera, and 180 away from it. Update does the rest.
 void InventorySceneRoot::TurnTo(float degrees) {
+  // The present angle may also be given as a negative one. Count it from 0 to 360: -90 becomes 270.
   const float angle = Character->PlayerCharacterTransform->Rotation().ToEuler().Y;
-  _turnFrom = std::fmod(angle + 360, 360.0f);  // from 0 to 360: an angle of -90 becomes 270
+  _turnFrom = std::fmod(angle + 360, 360.0f);
   _turnTo = degrees;
   _turnSeconds = DurationPerDegree * std::abs(_turnFrom - _turnTo);
   _turnLeft = _turnSeconds;

@@ -65,17 +65,7 @@ void InventoryUIView::BindViewModel() {
     view.Controls->Interactable = isEnabled;
   });
   OnClick(view.CloseButton, [&inventory] { inventory.Leave(); });
-
-  // When the inventory opens, the top panel is there already. Later, it moves in and out together with the screen.
-  Listen(inventory.MoveTrigger, [this](bool isIn) { Move(isIn, /*withTopPanel=*/true); });
-  Follow(inventory.IsShown(), [this](bool isShown) {
-    Root()->SetActive(isShown);
-    if (isShown) {
-      Move(/*isIn=*/true, /*withTopPanel=*/false);
-    } else {
-      _move.Stop();
-    }
-  });
+  FollowMoves();
 
   // The top panel shows the player's power. When the power grows, the panel calls this function, which lets particles
   // fly to the number.
@@ -90,6 +80,20 @@ void InventoryUIView::UnbindViewModel() {
   if (!_scene) return;  // the scene has been removed already
   _scene->Animations.ForceDestroy();
   _scene->CardsAnimation.ForceDestroy();
+}
+
+// Moves the screen in when the player enters the inventory. After that, moves it in or out whenever MoveTrigger asks
+// for it, and then the panel at the top too.
+void InventoryUIView::FollowMoves() {
+  Listen(ViewModel().MoveTrigger, [this](bool isIn) { Move(isIn, /*withTopPanel=*/true); });
+  Follow(ViewModel().IsShown(), [this](bool isShown) {
+    Root()->SetActive(isShown);
+    if (isShown) {
+      Move(/*isIn=*/true, /*withTopPanel=*/false);  // the top panel is there already
+    } else {
+      _move.Stop();
+    }
+  });
 }
 
 // Creates the views of all slots and cards. A slot is the place of an item beside the character, and on a card, the

@@ -36,6 +36,7 @@ class InventoryUIView : public View<InventoryViewModel, InventoryUIViewComponent
   void BindViewModel() override;
   void UnbindViewModel() override;
 
+  void FollowMoves();
   void BindItems();
   ItemSlotUIView& BindSlot(ItemSlotViewModel& slot);
   void BindCard(EquipmentCardViewModel& card, ItemSlotUIView* slot);

@@ -22,8 +22,9 @@ Awaiter<> SetUpCardPackTooltip(Ref<TooltipInstancer> tooltip, Ref<Engine::Sprite
   data->IgnoreActiveStatusRequirement = true;  // a tap opens the tooltip at any time
   const CardPackLook look = co_await FindCardPackLook(icon, cardsAmount);
   if (!tooltip) co_return;  // the item has been removed meanwhile, and `data` with it
-  CardPackLook& shown = *data;
-  shown = look;
+
+  // The tooltip's data consists of a CardPackLook and some settings. Replace only the look.
+  static_cast<CardPackLook&>(*data) = look;
 }
 
 void RewardItemCounterViewModel::Show(Completion completion) {

@@ -41,7 +41,7 @@ void BaseRewardItemViewModel::HandleInstanceCreation() {
   SetInstanceIsActive(true);  // the item can't be seen yet, but has its place in the row
 }
 
-// Lets the item appear with a sound, and then its number count up. AppearAction lets the next item follow.
+// Lets the item appear with a sound. Then its number begins to count up, and the next item on the screen can follow.
 void BaseRewardItemViewModel::Show(Completion completion) {
   _audioManager.Play(AudioGroupType::UniversalReward,
                      _audioManager.References.UniversalRewardAudioDescription.ItemDrop);
@@ -49,11 +49,11 @@ void BaseRewardItemViewModel::Show(Completion completion) {
     if (completion) completion();
     OnAppeared();
 
-    // The number is empty until it counts up. But if EndCount was called while the item was still appearing, the final
-    // number is shown already.
-    const bool isCountOver = !Model().Amount.Value().empty();
-    if (!isCountOver) _counting.Start(CountUp());
-    AppearAction.Raise();
+    // No number is shown yet, unless EndCount was called while the item was still appearing. The final number is then
+    // shown already, and must not count up any more.
+    const bool isNumberShown = !Model().Amount.Value().empty();
+    if (!isNumberShown) _counting.Start(CountUp());
+    AppearAction.Raise();  // RewardItemChain lets the next item appear
   });
 }
 

@@ -10,14 +10,16 @@ const Engine::Register<RewardItemsSlotMono> classes;
 
 }  // namespace
 
-// Shows this icon. `grade` is the rarity of the reward, or -1 if it has none. Icons with and without a rarity can have
-// different sizes: PackWidthHeight is for all icons without a rarity, and not only for packs of cards.
+// Shows the icon of a reward. `grade` is the reward's rarity, or -1 if it has none.
 void RewardItemsSlotMono::SetSlot(Ref<Engine::Sprite> icon, int grade) {
-  constexpr int noGrade = -1;
+  const bool hasRarity = grade >= 0;
   if (RarityState) RarityState->SetState(grade);
+  for (const Ref<Engine::Object>& object : HideOnNegativeGrade) object->SetActive(hasRarity);
+
+  // Icons with and without a rarity have different sizes. In spite of its name, PackWidthHeight is the size of all
+  // icons without a rarity, and not only of packs of cards.
   Icon->SetSprite(icon);
-  Icon->Rectangle().SetSize(grade == noGrade ? PackWidthHeight : ResourceWidthHeight);
-  for (const Ref<Engine::Object>& object : HideOnNegativeGrade) object->SetActive(grade >= 0);
+  Icon->Rectangle().SetSize(hasRarity ? ResourceWidthHeight : PackWidthHeight);
 }
 
 // Lets the reward appear. If the reward has a tooltip, the tooltip opens afterwards.

@@ -64,7 +64,7 @@ void RewardScreen::HandleInstanceRelease() {
 }
 
 // Opens the screen with the reward that was passed to Setup before. If the screen is open already, it goes on showing
-// the previous reward.
+// the previous reward, and only calls `completion`.
 void RewardScreen::Show(Completion completion) {
   const bool isOpen = IsShowed() || IsShowPending();
   if (isOpen) return BlurSingletonViewModel::Show(std::move(completion));
@@ -78,11 +78,14 @@ void RewardScreen::Show(Completion completion) {
     if (completion) completion();
     if (IsShowed()) _whileShown.Start(PlayShowAnimation());
   });
+  HoldCountersUntilHidden();
+}
 
-  // The player has the reward already. But while _flag is set, the counters at the top of the board show the old
-  // amounts. The counters change when this screen has been hidden.
+// The player has the reward already. But the counters at the top of the board, such as the energy, go on showing the
+// old amounts until this screen has been hidden: they do so as long as _flag is set.
+void RewardScreen::HoldCountersUntilHidden() {
   const bool isFlagNew = Feedback().GlobalCurrencyFlag.AddUniqueFlag(_flag);
-  if (isFlagNew) Forget(ReleaseCountersWhenHidden());
+  if (isFlagNew) Forget(CleanUpWhenHidden());  // otherwise, this function is still waiting since an earlier call
 }
 
 // Called when the screen is about to open. Removes what is left of the previous reward, and takes over the one that
@@ -97,16 +100,21 @@ void RewardScreen::ReplaceReward() {
   ShowStartOfOpening();
 }
 
-// Called when the screen opens. Waits until the screen is hidden, or couldn't be loaded. Then lets the counters at the
-// top of the board show the new amounts, and removes the items of the reward.
-Awaiter<> RewardScreen::ReleaseCountersWhenHidden() {
-  co_await WaitUntilHidden();
-  Feedback().GlobalCurrencyFlag.RemoveFlag(_flag);  // the counters now show the new amounts
+// Lets the counters at the top of the board show the new amounts.
+void RewardScreen::ReleaseCounters() {
+  Feedback().GlobalCurrencyFlag.RemoveFlag(_flag);
 
-  // But if another screen has also set a flag, the counters still show the old amounts, until that screen is hidden
-  // too. Let them show at least this reward now.
+  // If another screen has set a flag too, the counters would still show the old amounts until that screen is hidden. So
+  // tell them to show at least this reward now.
   const bool areCountersHeld = Feedback().GlobalCurrencyFlag.Value();
   if (areCountersHeld) Feedback().ShowIntermediateValue.Call();
+}
+
+// Called when the screen opens. Waits until the screen is hidden, or couldn't be loaded. Then lets the counters at the
+// top of the board show the new amounts, and removes the items of the reward.
+Awaiter<> RewardScreen::CleanUpWhenHidden() {
+  co_await WaitUntilHidden();
+  ReleaseCounters();
 
   // The items are removed when the screen has faded out, unless the screen has been opened again for the next reward.
   const auto isShown = [this] { return IsShowed() || IsShowPending(); };
@@ -204,14 +212,16 @@ Awaiter<> RewardScreen::CollectWhenShown() {
     co_await AnimationExtension::PlayFromStartAsync(Model().Animation, _showing.HideKey);
   }
 
-  if (_showing.Stash->HavePacks()) {
-    // Usually, CreateRewardsViews has handed over the packs already. HandOverPacks doesn't add the same packs twice.
-    HandOverPacks();
-    IsOpeningPacks = true;  // until all packs are opened
-    _popupManager.AddOverPopup(
-        std::make_unique<CollectionPackPopupExecutor>(_packScreen, /*sortIndex=*/10, PopupTriggerEvent::Any));
-  }
+  if (_showing.Stash->HavePacks()) OpenPacks();
   CompleteCollect();  // closes the screen
+}
+
+// Adds a popup in which the player opens the packs of cards from the reward. It comes when this screen is closed.
+void RewardScreen::OpenPacks() {
+  HandOverPacks();        // usually, CreateRewardsViews has done this already, and the packs aren't added again
+  IsOpeningPacks = true;  // until the player has opened all packs: ShowAward waits for this
+  _popupManager.AddOverPopup(
+      std::make_unique<CollectionPackPopupExecutor>(_packScreen, /*sortIndex=*/10, PopupTriggerEvent::Any));
 }
 
 // Gives the packs of cards to the screen on which they are opened. When the player has opened them all, that screen
@@ -234,16 +244,17 @@ Awaiter<> RewardScreen::ShowAward(const Shared::IAwardResult& award, Showing sho
   if (hasNothingToShow) co_return;
   showing.Stash = stash;
 
+  // Queue a popup that will show the stash on this screen.
   auto popup = std::make_unique<Executor>(*this, std::move(showing));
   BasePopupExecutor& queued = *popup;
   const Awaiter<> shown = popup->WaitCompletion();
   _popupManager.AddOverPopup(std::move(popup));
-  if (shown.IsAbandoned()) co_return;  // the session is ending, so the popup was destroyed instead of queued
+  const bool wasDestroyed = shown.IsAbandoned();  // if the session is ending, the popup is destroyed instead of queued
+  if (wasDestroyed) co_return;
   if (onQueued) onQueued(queued);
 
-  // Wait until the player has closed the screen, and then until they have opened the packs of cards from the award.
-  co_await shown;
-  while (IsOpeningPacks) co_await Engine::NextFrame();
+  co_await shown;                                       // until the player has closed the screen
+  while (IsOpeningPacks) co_await Engine::NextFrame();  // until they have also opened the packs from the award
 }
 
 // Shows the reward, and completes when the player has closed the screen. Called when all popups that come before this

@@ -88,7 +88,9 @@ class BaseUniversalRewardScreenViewModel : public BlurSingletonViewModel<Univers
   RewardItemChain _items;
 
  private:
-  Awaiter<> ReleaseCountersWhenHidden();
+  void HoldCountersUntilHidden();
+  Awaiter<> CleanUpWhenHidden();
+  void ReleaseCounters();
   void ReplaceReward();
   void ShowStartOfOpening();
   Awaiter<> PlayShowAnimation();
@@ -100,6 +102,7 @@ class BaseUniversalRewardScreenViewModel : public BlurSingletonViewModel<Univers
   Awaiter<> SkipHidingWhenShown();
   Awaiter<> CollectWhenShown();
   void HandOverPacks();
+  void OpenPacks();
 
   AudioManager& _audioManager;
   ClientData& _clientData;

@@ -14,29 +14,37 @@ Framework::Event<>& HideEventOf(IRewardItemView& item, RewardItemChain::HideMome
   return isInvisible ? item.HideCompletionAction : item.NextDisappearAction;
 }
 
+// Returns the row in which a reward screen usually shows items of this kind.
+RewardParentType UsualRowOf(RewardViewType kind) {
+  if (kind == RewardViewType::Event) return RewardParentType::Uniq;
+  if (kind == RewardViewType::Pack) return RewardParentType::Packs;
+  return RewardParentType::Counter;
+}
+
 }  // namespace
+
+// Returns the object on the screen that holds the items of this row.
+ViewParent RewardItemChain::PlaceOf(RewardParentType row) const {
+  if (row == RewardParentType::Uniq) return _rows.UniqueRewardContent;
+  if (row == RewardParentType::Counter) return _rows.CounterRewardContent;
+  return _rows.CardsRewardContent;
+}
 
 // Creates an item on the screen for a reward. There are three kinds: events, packs of cards, and counters such as
 // energy. `parent` is the row in which the item is shown, or None for the usual row of its kind.
 std::unique_ptr<IRewardItemView> RewardItemChain::CreateRewardView(const ItemStashReward& item,
                                                                    RewardParentType parent) const {
-  // Returns the row for the item: `parent`, or `usualRow` if `parent` is None.
-  const auto chooseRow = [&](RewardParentType usualRow) -> ViewParent {
-    const RewardParentType row = parent == RewardParentType::None ? usualRow : parent;
-    if (row == RewardParentType::Uniq) return _rows.UniqueRewardContent;
-    if (row == RewardParentType::Counter) return _rows.CounterRewardContent;
-    return _rows.CardsRewardContent;
-  };
+  const bool isInUsualRow = parent == RewardParentType::None;
+  const ViewParent place = PlaceOf(isInUsualRow ? UsualRowOf(item.ViewType) : parent);
 
   std::unique_ptr<IRewardItemView> view;
   if (item.ViewType == RewardViewType::Event) {
     const auto* const look = dynamic_cast<const EventViewDescription*>(item.ViewDescription.Get());
-    view = std::make_unique<EventRewardItemCounterViewModel>(chooseRow(RewardParentType::Uniq), look, _audioManager);
+    view = std::make_unique<EventRewardItemCounterViewModel>(place, look, _audioManager);
   } else if (item.ViewType == RewardViewType::Pack) {
-    view = std::make_unique<UniversalPackRewardItemCounterViewModel>(chooseRow(RewardParentType::Packs), _audioManager);
+    view = std::make_unique<UniversalPackRewardItemCounterViewModel>(place, _audioManager);
   } else {
-    view = std::make_unique<UniversalUniqueRewardItemCounterViewModel>(chooseRow(RewardParentType::Counter),
-                                                                       _audioManager);
+    view = std::make_unique<UniversalUniqueRewardItemCounterViewModel>(place, _audioManager);
   }
   view->Setup(item.Icon, item.Value, item.CardsAmount, item.Rarity);
   return view;
@@ -45,18 +53,15 @@ std::unique_ptr<IRewardItemView> RewardItemChain::CreateRewardView(const ItemSta
 // Creates an item on the screen for each reward in the list (`stash`), and lets the first one appear. The others follow
 // one after the other.
 Awaiter<> RewardItemChain::ShowRewards(const StashItems& stash) {
-  _isShowComplete.emplace();  // completed when all items have appeared
-  const std::vector<RewardParentType> parents = SortingRewardStashUtility::GetParentForItems(stash);
+  _isShowComplete.emplace();  // WaitUntilShown waits for this, until all items have appeared
+
+  // Create the items in their rows, and load them all at the same time. They can't be seen yet.
+  const std::vector<RewardParentType> parents = SortingRewardStashUtility::GetParentForItems(stash);  // their rows
   for (std::size_t i = 0; i < stash.size(); ++i) _views.push_back(CreateRewardView(stash[i], parents[i]));
   std::vector<Awaiter<bool>> loads;
   for (const auto& item : _views) loads.push_back(item->CreateInstanceIfRequiredAsync());
   co_await Framework::AllOf(std::move(loads));
-
-  // Hide the rows without items, because they would take up space. Then arrange the other rows.
-  for (const auto* const row : {&_rows.UniqueRewardContent, &_rows.CounterRewardContent, &_rows.CardsRewardContent}) {
-    if (const auto& place = row->Value()) place->Owner().SetActive(!place->Owner().Children().empty());
-  }
-  if (const auto& layout = _rows.RecalculateLayout.Value()) layout->Rebuild();
+  ArrangeRows();
   co_await Engine::NextFrame();
   if (_views.empty()) co_return;
 
@@ -66,6 +71,14 @@ Awaiter<> RewardItemChain::ShowRewards(const StashItems& stash) {
   }
   _areItemsComing = true;
   _views.front()->Show();
+}
+
+// Hides the rows without items, because they would take up space. Then arranges the other rows.
+void RewardItemChain::ArrangeRows() const {
+  for (const auto* const row : {&_rows.UniqueRewardContent, &_rows.CounterRewardContent, &_rows.CardsRewardContent}) {
+    if (const auto& place = row->Value()) place->Owner().SetActive(!place->Owner().Children().empty());
+  }
+  if (const auto& layout = _rows.RecalculateLayout.Value()) layout->Rebuild();
 }
 
 // Called when an item has appeared. Lets the next one follow.
@@ -103,13 +116,15 @@ void RewardItemChain::EndCounts() {
   for (const auto& item : _views) item->EndCount();
 }
 
-// Lets the items disappear one after the other, from the last one to the first. Each item begins when the one behind it
-// has reached the moment `startNext`. Completes when the first item has reached the moment `end`.
+// Lets the items disappear one after the other, from the last one to the first. Each item waits until the one behind it
+// has reached the moment `startNext`: it has come so far that the next one can follow, or it is invisible. Completes
+// when the first item has reached the moment `end`.
 Awaiter<> RewardItemChain::HideRewardViews(HideMoment startNext, HideMoment end) {
-  const Awaiter<> hidden = _isHideComplete.emplace().GetAwaiter();  // AfterHideLastItem ends this wait
+  const Awaiter<> hidden = _isHideComplete.emplace().GetAwaiter();
   for (const auto& item : _views) {
     const bool disappearsLast = item == _views.front();
     if (disappearsLast) {
+      // AfterHideLastItem ends the wait for `hidden`.
       _itemHandlers.push_back(HideEventOf(*item, end).Listen(On<&RewardItemChain::AfterHideLastItem>(this)));
     } else {
       _itemHandlers.push_back(HideEventOf(*item, startNext).Listen(On<&RewardItemChain::HideNextItem>(this)));

@@ -61,6 +61,8 @@ class RewardItemChain : public Engine::Service {
 
  private:
   std::unique_ptr<IRewardItemView> CreateRewardView(const ItemStashReward& item, RewardParentType parent) const;
+  ViewParent PlaceOf(RewardParentType row) const;
+  void ArrangeRows() const;
   void ShowNextItem();
   void HideNextItem();
   void AfterHideLastItem();

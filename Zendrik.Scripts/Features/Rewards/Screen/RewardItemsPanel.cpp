@@ -20,8 +20,8 @@ Awaiter<> RewardItemsPanelModelViewModel::HideRewardViews(Completion onHide) {
   if (!RewardItemViews().empty()) {
     co_await _items.WaitUntilShown();
 
-    // The last reward disappears first. The next one begins when the one behind it is invisible. At the end of this
-    // call, the first reward is still disappearing.
+    // The last reward disappears first. Each of the others waits until the one behind it is invisible. This wait ends a
+    // little earlier: when the first reward is still disappearing.
     using enum RewardItemChain::HideMoment;
     co_await _items.HideRewardViews(/*startNext=*/IsInvisible, /*end=*/NextCanFollow);
   }

@@ -49,8 +49,9 @@ void BaseRewardStash::AddPacks(Loads& loads, const IAwardResult& awardResult, Ic
 Awaiter<> UniversalCompleteRewardStash::InitializeStashInternal(const IAwardResult& awardResult, IIconSettings icons) {
   Loads loads;
   AddMiniEvents(loads, awardResult);
-  for (const auto* result : UniversalRewardsHelper::GetBuildingUniversalRewards(awardResult)) {
-    loads.push_back(Own(AddCounterToStash(Stash, *result, icons.CounterIconSize)));
+  const auto shownCounters = UniversalRewardsHelper::GetBuildingUniversalRewards(awardResult);  // such as 50 energy
+  for (const auto* counter : shownCounters) {
+    loads.push_back(Own(AddCounterToStash(Stash, *counter, icons.CounterIconSize)));
   }
   AddPacks(loads, awardResult, icons.ItemPackIconSize);
   return AllOf(std::move(loads));
@@ -61,8 +62,9 @@ Awaiter<> UniversalCompleteRewardStash::InitializeStashInternal(const IAwardResu
 Awaiter<> PveRewardStash::InitializeStashInternal(const IAwardResult& awardResult, IIconSettings icons) {
   Loads loads;
   AddMiniEvents(loads, awardResult);
-  for (const auto* result : UniversalRewardsHelper::GetRaidUniversalRewards(awardResult)) {
-    loads.push_back(Own(AddCounterToStash(Stash, *result, icons.CounterIconSize)));
+  const auto shownCounters = UniversalRewardsHelper::GetRaidUniversalRewards(awardResult);  // such as 50 energy
+  for (const auto* counter : shownCounters) {
+    loads.push_back(Own(AddCounterToStash(Stash, *counter, icons.CounterIconSize)));
   }
   AddPacks(loads, awardResult, icons.ItemPackIconSize);
   return AllOf(std::move(loads));
@@ -72,8 +74,9 @@ Awaiter<> PveRewardStash::InitializeStashInternal(const IAwardResult& awardResul
 // are loaded.
 Awaiter<> RaidCompleteRewardStash::InitializeStashInternal(const IAwardResult& awardResult, IIconSettings icons) {
   Loads loads;
-  for (const auto* result : UniversalRewardsHelper::GetRaidUniversalRewards(awardResult)) {
-    loads.push_back(Own(AddCounterToStash(Stash, *result, icons.CounterIconSize)));
+  const auto shownCounters = UniversalRewardsHelper::GetRaidUniversalRewards(awardResult);  // such as 50 energy
+  for (const auto* counter : shownCounters) {
+    loads.push_back(Own(AddCounterToStash(Stash, *counter, icons.CounterIconSize)));
   }
   return AllOf(std::move(loads));
 }

@@ -56,15 +56,19 @@ std::vector<RewardParentType> GetParentForItems(const StashItems& stash) {
   std::set<RewardViewType> kinds;
   for (const ItemStashReward& item : stash) kinds.insert(item.ViewType);
 
+  // If there are items of all kinds, each item is shown in the usual row of its kind. None stands for this row.
   const bool hasAllKinds = kinds.size() == 3;
-  if (stash.empty() || hasAllKinds) return std::vector(stash.size(), None);  // None is the usual row of the item's kind
+  if (stash.empty() || hasAllKinds) return std::vector(stash.size(), None);
 
-  // A row would stay empty, because a kind is missing. So the rows are filled without regard to the kinds: the first
-  // item gets the first row, the second item gets the second row, and all others share the third row.
+  // Otherwise, the row of the missing kind would stay empty. So an item's place in the list decides, and not its kind:
+  // the first item is alone in the first row, the second item in the second row, and all others share the third row.
   std::vector rows{Uniq, Counter};
-  const bool beginsWithPacks = kinds.size() == 2 && stash.front().ViewType == RewardViewType::Pack;
-  if (beginsWithPacks) std::swap(rows[0], rows[1]);  // only in an unsorted list: Sort puts packs at the end
   rows.resize(stash.size(), Packs);
+
+  // The first two items change their rows if the list begins with a pack and also has items of another kind. This only
+  // happens in an unsorted list, because Sort puts packs at the end.
+  const bool beginsWithPack = kinds.size() == 2 && stash.front().ViewType == RewardViewType::Pack;
+  if (beginsWithPack) std::swap(rows[0], rows[1]);
   return rows;
 }
 
