@@ -89,6 +89,7 @@ class HeistScreenPresenter : public BlurSingletonUIPresenter<HeistScreenView> {
   void OnCellClick(int cell);
   void Collect();
   Awaiter<> CountBetIn();
+  void ShowWorth(const AwardView& award, float shareOfBet);
   Awaiter<> Complete();
   void RevealCells();
   void ShowLoot();

@@ -262,9 +262,10 @@ Awaiter<> FriendsReferalPopUpView::FillTo(float share) {
 void FriendsReferalPopUpFacade::Start() {
   Follow(_links.IsLinkOutdated, [this](bool isOutdated) {
     if (!isOutdated) return;
+    constexpr int sortIndex = 20;       // popups with a smaller number are shown first
+    constexpr bool overLocked = false;  // another popup may cover this one
     _popups.AddRootPopup(std::make_unique<SimpleTaskExecutor>([this](PopupTriggerEvent) { return OfferOwnLink(); },
-                                                              /*sortIndex=*/20, PopupTriggerEvent::PathIdle,
-                                                              /*overLocked=*/false));
+                                                              sortIndex, PopupTriggerEvent::PathIdle, overLocked));
   });
 }
 

@@ -53,6 +53,7 @@ struct AirdropRewardsRollerUIComponent : Engine::Component {
 // it shakes a little longer, as if it got slower.
 class ReelShaking {
  public:
+  // Prepares the shaking. Update then lets the reel shake.
   explicit ReelShaking(const AirdropRewardsRollerUIComponent& reel)
       : _animation(*reel.ShakeAnimation),
         _prizeCount(static_cast<float>(reel.RewardComponents.size())),
@@ -61,13 +62,16 @@ class ReelShaking {
     _animation.Duration = firstShakeSeconds;
   }
 
-  // Call this in each frame. `seconds` is how long the reel has been rolling.
+  // Call this in each frame while the reel rolls. Lets the reel shake if the next prize passes the window. `seconds` is
+  // how long the reel has been rolling.
   void Update(float seconds) {
-    const float partTime = _wholeSeconds / _prizeCount;  // how long it takes until the next prize passes
-    const bool isDue = _shakesDone < _prizeCount - 3 && seconds >= partTime * _shakesDone;
-    if (!isDue || _animation.IsPlaying()) return;
+    constexpr float prizesWithoutShaking = 3;  // the last ones
+    const bool hasShakenEnough = _shakesDone >= _prizeCount - prizesWithoutShaking;
+    const float secondsPerPrize = _wholeSeconds / _prizeCount;
+    const bool isNextPrizeThere = seconds >= secondsPerPrize * _shakesDone;
+    if (hasShakenEnough || !isNextPrizeThere || _animation.IsPlaying()) return;
 
-    constexpr float longerSeconds = 0.01f;
+    constexpr float longerSeconds = 0.01f;  // each time, the reel shakes a little longer
     _animation.Duration += longerSeconds;
     _animation.Play();
     ++_shakesDone;
@@ -91,21 +95,21 @@ class AirdropRewardsRollerView : public ActivationView<AirdropRewardsRollerViewM
     ReelShaking shaking(*reel);
     reel->StartTweenGroups->Play();
 
-    // GlobalVerticalOffset says how far the column is moved up: see LayOut. At the start, the lowest prize is just
-    // above the middle of the window.
-    constexpr float startOffset = -0.4f;
-    const float endOffset = OffsetOfSecondPrize(*reel);
+    // Move the column by its height, GlobalVerticalOffset, which becomes smaller and smaller.
+    constexpr float startHeight = -0.4f;                 // the lowest prize is just above the middle of the window
+    const float endHeight = OffsetOfSecondPrize(*reel);  // the second prize from the top is in the middle
     float seconds = 0;
     while (seconds < reel->AnimationDuration) {
       seconds += Engine::Time::Delta();
-      const float timeShare = std::min(seconds / reel->AnimationDuration, 1.0f);
-      reel->GlobalVerticalOffset = std::lerp(startOffset, endOffset, reel->AnimationCurve.At(timeShare));
+      const float shareOfTime = std::min(seconds / reel->AnimationDuration, 1.0f);
+      const float shareOfWay = reel->AnimationCurve.At(shareOfTime);  // the column doesn't move evenly
+      reel->GlobalVerticalOffset = std::lerp(startHeight, endHeight, shareOfWay);
       shaking.Update(seconds);
 
       co_await Engine::NextFrame(token);
       if (!reel) co_return;  // the arena has been closed
     }
-    reel->GlobalVerticalOffset = endOffset;
+    reel->GlobalVerticalOffset = endHeight;
     reel->FinalTweenGroups->Play();
   }
 
@@ -159,13 +163,13 @@ class AirdropRewardsRollerView : public ActivationView<AirdropRewardsRollerViewM
     return -reel.Spacing * (prizeCount - 1);
   }
 
-  // Returns the lowest and the highest point of the window, in the world, as the X and Y that the shader expects.
+  // The prizes are seen through a window, `mask`. Returns the heights in the world at which this window begins and
+  // ends. The shader that draws the prizes needs them as the X and Y of a vector.
   static Engine::Vector4 VisibleHeights(const Engine::Object& mask) {
-    // The mask is a square of size 1 that is scaled to the size of the window. So its Y axis is as long as the window
-    // is high.
     const Engine::Matrix window = mask.ToWorld();
-    const float halfHeight = window.Y.Y / 2;
-    return {window.Origin.Y - halfHeight, window.Origin.Y + halfHeight, 0, 0};
+    const float middle = window.Origin.Y;
+    const float height = window.Y.Y;  // the window is a square of size 1, and its Y axis is scaled to its height
+    return {middle - height / 2, middle + height / 2, 0, 0};
   }
 
   // Lets the text of a prize fade out as it comes near the edge of the window, because texts can't be cut off.

@@ -297,28 +297,35 @@ Awaiter<> PvpScreenViewModel::Deactivate() {
   return ViewModel::Deactivate();
 }
 
-// Called in each frame with the milliseconds that are left for the decision.
+// Called in each frame with the milliseconds that are left for the decision. The parts of the screen end one after the
+// other.
 void PvpScreenViewModel::OnTimeLeft(std::int64_t timeLeft) {
-  // Right before the end, greet for a player who hasn't decided.
-  const bool isAlmostOver = timeLeft <= SET_DEFAULT_FRIENDLY_SHIFT_MS;
-  if (isAlmostOver && !Decision.IsSelectedDecisionMade()) {
-    Decision.SetDecision(Shared::PvpDecisionDescription::Enum().Greet);
-    StopHeartbeat.Call();  // the phone no longer vibrates
-  }
-
-  // Three seconds before the end, hide the buttons for gestures (emotes), and the gestures of the other player. If the
-  // player's character is just making a gesture (EmotesLocked), wait for its end.
   const bool isOver = timeLeft <= 0;
-  const bool mustHideEmotes = timeLeft <= EmotesEndMs && !Emotes.EmotesLocked;
-  if (mustHideEmotes || isOver) {
-    AreEmotesHidden.SetValue(true);
-    _enemyEmotes.Deactivate();
-  }
+  const bool isAlmostOver = timeLeft <= SET_DEFAULT_FRIENDLY_SHIFT_MS;
+  if (isAlmostOver) GreetIfUndecided();
+
+  // The gestures (emotes) end three seconds before everything else. But if the player's character is just making a
+  // gesture (EmotesLocked), it can finish this gesture.
+  const bool canEndEmotes = timeLeft <= EmotesEndMs && !Emotes.EmotesLocked;
+  if (canEndEmotes || isOver) EndEmotes();
 
   if (isOver) {
     IsTimeOut.SetValue(true);  // hides the rest of the screen
-    StopHeartbeat.Call();      // the phone still vibrates if the player has decided without help
+    StopHeartbeat.Call();      // the phone no longer vibrates
   }
+}
+
+// Called right before the time is over. If the player hasn't decided yet, chooses to greet for them.
+void PvpScreenViewModel::GreetIfUndecided() {
+  if (Decision.IsSelectedDecisionMade()) return;
+  Decision.SetDecision(Shared::PvpDecisionDescription::Enum().Greet);
+  StopHeartbeat.Call();  // the phone no longer vibrates
+}
+
+// Hides the buttons for the player's gestures. Gestures of the other player aren't shown anymore either.
+void PvpScreenViewModel::EndEmotes() {
+  AreEmotesHidden.SetValue(true);
+  _enemyEmotes.Deactivate();
 }
 
 // Loads the screen when the arena opens, and removes it when the arena closes. While the player decides, the phone

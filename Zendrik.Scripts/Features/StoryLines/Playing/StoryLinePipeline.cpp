@@ -40,6 +40,8 @@ void StoryLineStepExecutor::Start(StoryLineViewDescription& description) {
   _filters.AddFilter(*this);  // from now on, CanHandle decides which screens can open
   // While the step locks the screen, the player can still press these elements.
   for (const std::string& id : description.ExcludedFromBlockUiElements()) _story.Exclude(id);
+
+  // First, bring the player to the scene of the step. CheckTaskExecuting starts the commands when this is done.
   Begin(_story.Own(LoadScene(description.SceneSelectionData)));
 }
 
