@@ -34,14 +34,21 @@ const std::string& AnyOf(const std::vector<std::string>& kinds) {
 
 }  // namespace
 
-// Continues a heist whose open cells were stored, or begins a new one. The number of clicks is limited to what is
-// possible. For example, if there are 4 kinds of cards, 3 to 9 clicks are possible: the winning kind needs three cards,
-// and at the latest, the third one comes after two cards of each kind.
+// Returns after how many clicks the third card of a kind comes at the latest. For example, if there are 4 kinds, the
+// first 8 clicks may open two cards of each kind. The ninth click then opens a third card.
+int HeistCards::MostClicks(std::size_t kinds) {
+  const int cardsWithoutMatch = (Match - 1) * static_cast<int>(kinds);
+  return cardsWithoutMatch + 1;
+}
+
+// Continues a heist whose open cells were stored, or begins a new one. `clicks` is how many cells the player has to
+// open until three cards of the kind `winner` are found. If the number isn't possible, the nearest possible one is
+// taken.
 HeistCards::HeistCards(std::string heistId, std::vector<std::string> kinds, std::string winner, int clicks, int cells)
     : _heistId(std::move(heistId)),
       _kinds(std::move(kinds)),
       _winner(std::move(winner)),
-      _clicks(std::clamp(clicks, Match, (Match - 1) * static_cast<int>(_kinds.size()) + 1)) {
+      _clicks(std::clamp(clicks, Match, MostClicks(_kinds.size()))) {
   _opened = ReadStoredCells(_heistId);
   if (!CanEnd(cells)) _opened.clear();  // begin with all cells closed
 }
