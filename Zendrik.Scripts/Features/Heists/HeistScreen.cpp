@@ -199,8 +199,13 @@ void HeistScreenPresenter::ShowLoot() {
   view.Result->SetActive(true);
   _canCollect = true;  // from now on, the button and the back key collect the loot
 
-  // While the dice roll by themselves, the loot is also collected without a click, after a few seconds.
-  if (!_clientData.IsAutoDiceRoll.Value()) return;
+  // While the dice roll by themselves, the player needn't press anything.
+  if (_clientData.IsAutoDiceRoll.Value()) CollectSoon();
+}
+
+// Collects the loot after a few seconds. Meanwhile, a bar shows how much of this time has passed.
+void HeistScreenPresenter::CollectSoon() {
+  const HeistScreenView& view = *View();
   view.AutoCollectProgress->Owner().Parent()->SetActive(true);
   _autoCollect = {};
   ProgressHelper::AutoCollect(

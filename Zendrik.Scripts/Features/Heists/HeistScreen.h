@@ -93,6 +93,7 @@ class HeistScreenPresenter : public BlurSingletonUIPresenter<HeistScreenView> {
   Awaiter<> Complete();
   void RevealCells();
   void ShowLoot();
+  void CollectSoon();
 
   AudioManager& _audio;
   ClientData& _clientData;

@@ -189,26 +189,33 @@ struct AirdropRewardsRollerController::Factory
 const Register<AirdropRewardUIComponent, AirdropRewardsRollerUIComponent> classes;
 const Services<AirdropRewardsRollerController> services;
 
+namespace {
+
+// Returns the types of `count` prizes, in a random order: 2 to 4 fake ones, 1 or 2 epic ones, and common ones for the
+// rest.
+std::vector<Shared::AirdropRewardType> RandomTypes(std::size_t count, Tools::Random& random) {
+  using enum Shared::AirdropRewardType;
+  std::vector<Shared::AirdropRewardType> types(2 + random.Next(3), Fake);
+  types.insert(types.end(), 1 + random.Next(2), Epic);
+  types.resize(count, Common);
+  Tools::Shuffle(random, types);
+  return types;
+}
+
+}  // namespace
+
 // Returns the prizes on the reel, from the top to the bottom: `selected`, which is the prize that the player can win,
 // and random others, which are only for show.
 std::vector<const Shared::AirdropRewardVariant*> AirdropRewardsRollerViewModel::FillReel(
     const Shared::AirdropRewardsDescription& airdrop, const Shared::AirdropRewardVariant& selected,
     Tools::Random& random) {
-  // Choose the types of the other prizes: 2 to 4 fake ones, 1 or 2 epic ones, and common ones for the rest.
-  using enum Shared::AirdropRewardType;
-  std::vector<Shared::AirdropRewardType> types(2 + random.Next(3), Fake);
-  types.insert(types.end(), 1 + random.Next(2), Epic);
-  types.resize(RewardsCount, Common);
-  Tools::Shuffle(random, types);
-
-  // For each of these types, choose a random prize. If possible, this is neither `selected`, nor the prize that was
-  // chosen right before, so that the same prize doesn't stand on the reel twice in a row.
   std::vector<const Shared::AirdropRewardVariant*> reel;
-  for (const Shared::AirdropRewardType type : types) {
+  for (const Shared::AirdropRewardType type : RandomTypes(RewardsCount, random)) {
+    // Choose a random prize of this type, but not `selected`. The same prize must not stand on the reel twice in a row.
+    const Shared::AirdropRewardVariant* const previous = reel.empty() ? nullptr : reel.back();
     std::vector<const Shared::AirdropRewardVariant*> candidates;
     for (const Shared::AirdropRewardVariant& variant : airdrop.Rewards) {
-      const bool isRepeated = !reel.empty() && &variant == reel.back();
-      if (variant.Type == type && &variant != &selected && !isRepeated) candidates.push_back(&variant);
+      if (variant.Type == type && &variant != &selected && &variant != previous) candidates.push_back(&variant);
     }
     if (candidates.empty()) {
       reel.push_back(&selected);  // the airdrop has no other prize of this type

@@ -77,16 +77,18 @@ struct ShowDefaultMainUI : StoryLineCommandScriptable {
     // of a boss fight. Afterwards, the board itself shows them again.
     const PathSceneRoot& board = *story.Resolve<PathSceneProvider>().Root();
     const bool isCharacterBusy = board.IsMakingDecision || board.IsStepPlaying.Value();
-    if (!isCharacterBusy) {
-      SetPresenterShown(story.Resolve<DungeonScreenUIPresenter>(), true);
-      SetPresenterShown(story.Resolve<BottomPanelUIPresenter>(), true);
-      SetPresenterShown(story.Resolve<MapBtnUIPresenter>(), true);  // also shows the line of the chat
-      SetPresenterShown(story.Resolve<DiceRollUIPresenter>(), true);
-      SetPresenterShown(story.Resolve<TopPanelUIPresenter>(), true);
-    }
+    if (!isCharacterBusy) ShowPanels(story);
     story.Resolve<EventsPanelViewModel>().Show();
     story.Resolve<CustomizeScreenViewModel>().Hide();  // the tutorial lets the player create a character there
     DiceRollButton::CanHold = true;
+  }
+
+  static void ShowPanels(const StoryResolver& story) {
+    SetPresenterShown(story.Resolve<DungeonScreenUIPresenter>(), true);
+    SetPresenterShown(story.Resolve<BottomPanelUIPresenter>(), true);
+    SetPresenterShown(story.Resolve<MapBtnUIPresenter>(), true);  // also shows the line of the chat
+    SetPresenterShown(story.Resolve<DiceRollUIPresenter>(), true);
+    SetPresenterShown(story.Resolve<TopPanelUIPresenter>(), true);
   }
 };
 
