@@ -146,7 +146,8 @@ class GlobalChatRoomLeagueParameterController final : public IScopeStarter<ChatI
   std::optional<std::string> ParameterValue(std::string_view name) const override {
     if (!_league) return std::nullopt;
 
-    // Scores begin at 0, but the first channel is called "channel 1". So 1 is added to both.
+    // The chat names a channel by the smallest score of its league. Scores begin at 0, but the first channel is called
+    // "channel 1". So 1 is added to both scores.
     if (name == "chat_league_min") return std::to_string(_league->MinScore + 1);
     if (name == "chat_league_max") {
       const bool isHighestLeague = _league->MaxScore == std::numeric_limits<std::int64_t>::max();

@@ -258,7 +258,7 @@ RollButtonState DiceRollButton::ApplyTap() {
     case SpeedUp:  // the roll can't be sped up a second time
       break;
   }
-  return _state;
+  return _state;  // whoever was called above may have changed it
 }
 
 }  // namespace Zendrik::Game

@@ -65,11 +65,11 @@ void ProfileWidgetModel::Init(std::string nickname, std::string avatarId, bool i
 }
 
 // In the arena, two players have some seconds to decide whether to greet or to attack each other. The server may say
-// how much time they have before the arena opens. So this object listens to the server from the start of the session.
+// how much time they have before the arena opens. So this object listens to the server from the start of the session:
+// `_state` calls ReadTimer now, and whenever the server sends something new about the encounter.
 PvpScreenModel::PvpScreenModel(Shared::IUser& user, Shared::ClientEvents& events, PvpConnectionController& connection)
     : _user(user),
       _connection(connection),
-      // Calls ReadTimer now, and whenever the server sends something new about the encounter.
       _state(PvpExtensions::ServerState(user), std::bind_front(&PvpScreenModel::ReadTimer, this),
              Shared::DataObserverOptions::CallOnCreate) {
   // When the other player has decided, the screen shows that they are ready. It can't show what they have chosen,

@@ -83,6 +83,7 @@ struct ShowDefaultMainUI : StoryLineCommandScriptable {
     DiceRollButton::CanHold = true;
   }
 
+  // Shows the panels around the board at once, as far as they are hidden.
   static void ShowPanels(const StoryResolver& story) {
     SetPresenterShown(story.Resolve<DungeonScreenUIPresenter>(), true);
     SetPresenterShown(story.Resolve<BottomPanelUIPresenter>(), true);
