@@ -210,24 +210,26 @@ class PvpScreenView : public ActivationView<PvpScreenViewModel, PvpScreenUICompo
     AddView<HealthBarView>(ViewModel().Stats.Bar, *screen.Stats);
     BindProfile(ViewModel().Model().PlayerProfileWidgetModel, *screen.PlayerProfile);
     BindProfile(ViewModel().Model().EnemyProfileWidgetModel, *screen.EnemyProfile);
-
-    // The buttons that play gestures.
-    for (const EmoteButtonUIComponent* emote :
-         screen.EmotesPanel->Owner().FindAllInChildren<EmoteButtonUIComponent>(Engine::Search::All)) {
-      OnClick(emote->Owner().Find<Engine::Button>(),
-              [this, index = emote->AnimationActionIndex] { ViewModel().ShowEmote(index); });
-    }
-
+    ConnectEmotes(*screen.EmotesPanel);
     Follow(ViewModel().Model().TimerLeftProgress, screen.TimeoutProgressBar);
-    // The buttons for gestures disappear a little earlier than the rest of the screen.
-    Listen(ViewModel().AreEmotesHidden.Changed, [&screen](const bool&, const bool& areHidden) {
-      if (areHidden) PlayFromStart(*screen.EmotesPanel, "Hide");
-    });
 
     // When the time is over, everything disappears except the player's own health.
     Listen(ViewModel().IsTimeOut.Changed, [&screen](const bool&, const bool& isTimeOut) {
       screen.TimeoutProgressBarRoot->SetActive(!isTimeOut);
       if (isTimeOut) PlayFromStart(*screen.Animation, "Hide");
+    });
+  }
+
+  // Connects the buttons in this panel, each of which lets the player's character make a gesture (an emote).
+  void ConnectEmotes(Engine::Animation& panel) {
+    for (const EmoteButtonUIComponent* emote :
+         panel.Owner().FindAllInChildren<EmoteButtonUIComponent>(Engine::Search::All)) {
+      OnClick(emote->Owner().Find<Engine::Button>(),
+              [this, index = emote->AnimationActionIndex] { ViewModel().ShowEmote(index); });
+    }
+    // The panel disappears a little earlier than the rest of the screen.
+    Listen(ViewModel().AreEmotesHidden.Changed, [&panel](const bool&, const bool& areHidden) {
+      if (areHidden) PlayFromStart(panel, "Hide");
     });
   }
 
@@ -297,8 +299,8 @@ Awaiter<> PvpScreenViewModel::Deactivate() {
   return ViewModel::Deactivate();
 }
 
-// Called in each frame with the milliseconds that are left for the decision. The parts of the screen end one after the
-// other.
+// Called in each frame with the milliseconds that are left for the decision. When little time is left, the gestures end
+// first, and then everything else.
 void PvpScreenViewModel::OnTimeLeft(std::int64_t timeLeft) {
   const bool isOver = timeLeft <= 0;
   const bool isAlmostOver = timeLeft <= SET_DEFAULT_FRIENDLY_SHIFT_MS;
