@@ -67,8 +67,8 @@ class ReelShaking {
   void Update(float seconds) {
     constexpr float prizesWithoutShaking = 3;  // the last ones
     const bool hasShakenEnough = _shakesDone >= _prizeCount - prizesWithoutShaking;
-    const float secondsPerPrize = _wholeSeconds / _prizeCount;
-    const bool isNextPrizeThere = seconds >= secondsPerPrize * _shakesDone;
+    const float partTime = _wholeSeconds / _prizeCount;  // how long it takes until the next prize passes
+    const bool isNextPrizeThere = seconds >= partTime * _shakesDone;
     if (hasShakenEnough || !isNextPrizeThere || _animation.IsPlaying()) return;
 
     constexpr float longerSeconds = 0.01f;  // each time, the reel shakes a little longer
