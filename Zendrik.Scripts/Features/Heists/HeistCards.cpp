@@ -71,20 +71,24 @@ int HeistCards::Count(const std::string& kind) const {
   return static_cast<int>(std::ranges::count(_opened, kind, [](const auto& cell) { return cell.second; }));
 }
 
-// Opens a cell that the player has tapped, and returns the kind of its card. The kind is only chosen now, in such a way
-// that the last click opens the third card of the winning kind.
+// Opens a cell that the player has tapped, and returns the kind of its card. The kind is only chosen now.
 const std::string& HeistCards::Open(int cell) {
-  // The card may be of any kind that has fewer than two open cards. A third card of one kind would end the heist.
-  std::vector<std::string> candidates = _kinds;
-  std::erase_if(candidates, [this](const std::string& kind) { return Count(kind) >= Match - 1; });
+  const auto opened = _opened.emplace(cell, ChooseKind()).first;
+  Store();
+  return opened->second;
+}
 
+// Chooses the kind of the next card, in such a way that the last click opens the third card of the winning kind.
+std::string HeistCards::ChooseKind() const {
   // If the winning kind still needs two cards, and only two clicks are left, each of these clicks has to open a card of
   // the winning kind.
   const int missingCards = Match - Count(_winner);
-  const bool mustBeWinner = ClicksLeft() <= missingCards;
-  const std::string& kind = _opened.emplace(cell, mustBeWinner ? _winner : AnyOf(candidates)).first->second;
-  Store();
-  return kind;
+  if (ClicksLeft() <= missingCards) return _winner;
+
+  // Otherwise, the card may be of any kind that has fewer than two open cards. A third card would end the heist.
+  std::vector<std::string> candidates = _kinds;
+  std::erase_if(candidates, [this](const std::string& kind) { return Count(kind) >= Match - 1; });
+  return AnyOf(candidates);
 }
 
 // Stores the open cards, so that they are still open if the game is closed in the middle of the heist. After the heist,
