@@ -81,12 +81,18 @@ class RestartChatMessagesController final : public IScopeStarter<ChatInstaller> 
     _announcedTs = ts;
 
     _notices.Stop();
-    if (ts <= 0) return;
-    _notices.Start(PostNotices(ts - StopBeforeWorks));
-    _channel.ReceiveRestartServerMessage(ts - StopBeforeWorks);
+    const bool isCalledOff = ts <= 0;
+    if (isCalledOff) return;
+
+    // Tell the players when the server stops, which is some minutes before the maintenance: once now, and several times
+    // until then.
+    const std::int64_t stopTs = ts - StopBeforeWorks;
+    _notices.Start(PostNotices(stopTs));
+    _channel.ReceiveRestartServerMessage(stopTs);
   }
 
-  // Adds a message to the chat at each of the configured times before the restart, for example 10 minutes before it.
+  // The server stops at the time `restartTs`. Adds a message about this to the chat at each of the configured times
+  // before, for example 10 minutes before.
   Awaiter<> PostNotices(std::int64_t restartTs) {
     const auto load = Engine::Assets::Current().Load<RestartMessagesDescription>("RestartMessagesDescription");
     const std::vector<std::int64_t> timings = (co_await load)->Timings;
@@ -96,7 +102,7 @@ class RestartChatMessagesController final : public IScopeStarter<ChatInstaller> 
       const auto noticeTime = static_cast<double>(restartTs - timeBefore);
       const auto isDue = [this, noticeTime] { return _now.Get() >= noticeTime; };
 
-      // Leave out the times that have already passed, and 0, which is the restart itself.
+      // Leave out the times that have already passed, and 0, which is when the server stops.
       const bool isTooLate = isDue();
       if (timeBefore == 0 || isTooLate) continue;
       co_await Engine::Until(isDue);
@@ -134,11 +140,14 @@ class GlobalChatRoomLeagueParameterController final : public IScopeStarter<ChatI
   void Dispose() override { Engine::Localization::RemoveGlobalSource(*this); }
 
  private:
-  // Returns the text for a parameter. Returns nothing if this class doesn't know the name.
+  // The texts of the game can contain {[chat_league_min]} and {[chat_league_max]}, the smallest and the largest score
+  // in the league whose channel is shown. Returns what a text shows in place of such a parameter. Returns nothing for
+  // all other names.
   std::optional<std::string> ParameterValue(std::string_view name) const override {
-    // Each league has a channel of its own, which the texts name by the league's smallest score. Scores begin at 0, but
-    // the first channel is "channel 1". So 1 is added.
     if (!_league) return std::nullopt;
+
+    // The chat names a channel by the smallest score of its league. Scores begin at 0, but the first channel is called
+    // "channel 1". So 1 is added to both scores.
     if (name == "chat_league_min") return std::to_string(_league->MinScore + 1);
     if (name == "chat_league_max") {
       const bool isHighestLeague = _league->MaxScore == std::numeric_limits<std::int64_t>::max();

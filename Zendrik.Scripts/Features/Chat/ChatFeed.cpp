@@ -81,7 +81,8 @@ bool ChatFeedUIPresenter::IsNearEnd() const {
   const float listHeight = scroll.Content()->Area().Height();
   const float hiddenAbove = scroll.Content()->Position().Y;
   const float visibleAndBelow = listHeight - hiddenAbove;
-  return visibleAndBelow < 1.2f * scroll.Viewport().Area().Height();
+  const float viewHeight = scroll.Viewport().Area().Height();
+  return visibleAndBelow < 1.2f * viewHeight;  // less than 0.2 of the height is hidden below
 }
 
 // Shows all messages again, and scrolls to the newest.

@@ -35,6 +35,18 @@ std::string WithoutTags(std::string_view text) {
   return plain.append(text);
 }
 
+// Returns all places where the text can be cut: at its beginning, and after each character, which may have several
+// bytes. For example, "für" gives 0, 1, 3 and 4.
+std::vector<std::size_t> PlacesToCut(std::string_view text) {
+  std::vector<std::size_t> places{0};
+  std::string_view rest = text;
+  while (!rest.empty()) {
+    Framework::TakeCharacter(rest);
+    places.push_back(text.size() - rest.size());
+  }
+  return places;
+}
+
 // Shows the text in the label. If it is wider than `width`, it is cut, and ends in "...".
 void ShowAsMuchAsFits(Engine::Text& label, const std::string& text, float width) {
   const auto fits = [&](const std::string& shown) {
@@ -43,19 +55,11 @@ void ShowAsMuchAsFits(Engine::Text& label, const std::string& text, float width)
   };
   if (fits(text)) return;
 
-  // Find all places where the text can be cut: at its beginning, and after each character, which may have several
-  // bytes.
-  std::vector<std::size_t> ends{0};
-  std::string_view rest = text;
-  while (!rest.empty()) {
-    Framework::TakeCharacter(rest);
-    ends.push_back(text.size() - rest.size());
-  }
-
-  // Find the first place at which the text is too wide even if it is cut there. The text fits if it is cut at the place
-  // before.
-  const auto fitsIfCutAt = [&](std::size_t end) { return fits(text.substr(0, end) + "..."); };
-  const auto tooLong = std::partition_point(ends.begin() + 1, ends.end(), fitsIfCutAt);
+  // Find the first place at which the text is still too wide if it is cut there, and cut the text one place before. Not
+  // every place has to be tried, because a longer text is always wider.
+  const std::vector<std::size_t> places = PlacesToCut(text);
+  const auto fitsIfCutAt = [&](std::size_t place) { return fits(text.substr(0, place) + "..."); };
+  const auto tooLong = std::partition_point(places.begin() + 1, places.end(), fitsIfCutAt);
   const std::size_t lastFitting = tooLong[-1];
   label.SetText(text.substr(0, lastFitting) + "...");
 }

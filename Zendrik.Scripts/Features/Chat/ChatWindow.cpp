@@ -38,6 +38,14 @@ void ChatUIPresenter::OnSetView() {
   _feed.SetView(View()->Feed);
 }
 
+// Connects the text field, and the button that sends what the player has written there.
+void ChatUIPresenter::ConnectInput(const ChatUIView& view) {
+  view.InputField->AddValidator(*this);  // from now on, Validate is called for each character that the player types
+  Keep(view.InputField->Submitted.Listen(Hold<const std::string&>([this](const std::string&) { Submit(); })));
+  Keep(view.InputField->Selected.Listen(Hold<>([this] { OnClickInputField.Raise(); })));
+  OnClick(view.SendButton, [this] { Submit(); });
+}
+
 // Called when the chat is opened. Shows its messages, and connects its buttons.
 void ChatUIPresenter::Subscribe() {
   const ChatUIView& view = *View();
@@ -50,11 +58,7 @@ void ChatUIPresenter::Subscribe() {
   _feed.Init(_selectedGroup);
   _feed.ShowView(/*useAnimation=*/false);
 
-  // Validate is called for each character that the player types.
-  view.InputField->AddValidator(*this);
-  Keep(view.InputField->Submitted.Listen(Hold<const std::string&>([this](const std::string&) { Submit(); })));
-  Keep(view.InputField->Selected.Listen(Hold<>([this] { OnClickInputField.Raise(); })));
-  OnClick(view.SendButton, [this] { Submit(); });
+  ConnectInput(view);
   for (const Ref<Engine::Button>& button : view.CloseButtons) {
     OnClick(button, [this] { HideView(/*useAnimation=*/false); });
   }

@@ -52,6 +52,7 @@ class ChatUIPresenter : public BlurSingletonUIPresenter<ChatUIView>,
  private:
   void OnSetView() override;
   void Subscribe() override;
+  void ConnectInput(const ChatUIView& view);
   void Unsubscribe() override;
   char32_t Validate(std::string_view text, std::size_t charIndex, char32_t added) override;
   void Submit();

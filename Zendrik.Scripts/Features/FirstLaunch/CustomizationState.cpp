@@ -15,10 +15,11 @@ class CharacterCustomizationLoader : public IStateSceneLoader<CharacterCustomiza
   CharacterCustomizationLoader(SceneManager& scenes, ClientData& clientData)
       : _scenes(scenes), _clientData(clientData) {}
 
-  // Opens the scene, and dresses the character. If this is cancelled, the scene is closed again, and null is returned.
+  // Opens the scene, and dresses the character. Returns null if this is cancelled.
   Awaiter<CharacterCustomizationRoot*> Load(CancellationToken token, LoadProgress progress) override {
     const SceneContainer scene = co_await _scenes.OpenScene(SceneDescriptions::GetCharacterCustomizationDescription(),
                                                             /*activateOnLoad=*/true, progress);
+    // The load may be cancelled during each of these steps. The next steps are skipped then.
     if (!token.IsCancelled()) {
       // The scene stays hidden until the game enters the state.
       scene.SceneInstance->Find<CharacterCustomizationRoot>()->Deactivate();
@@ -26,6 +27,7 @@ class CharacterCustomizationLoader : public IStateSceneLoader<CharacterCustomiza
     }
     if (!token.IsCancelled()) co_return scene.SceneInstance->Find<CharacterCustomizationRoot>();
 
+    // The load was cancelled, so nobody needs the scene.
     co_await _scenes.CloseSceneAsync(scene);
     co_return nullptr;
   }

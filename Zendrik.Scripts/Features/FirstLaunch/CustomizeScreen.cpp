@@ -109,7 +109,7 @@ void CustomizeScreenViewModel::Hide(Completion completion) {
   const bool wasShown = std::exchange(_isShown, false);
   SingletonViewModel::Hide([this, wasShown, completion = std::move(completion)] {
     if (completion) completion();
-    // The player's choice of a beard is carried out once more. The character keeps the beard that it already has.
+    // Make the action for the chosen beard once more. The character already has this beard, so its look doesn't change.
     if (wasShown) _beardStyle.DoCurrentAction();
   });
 }

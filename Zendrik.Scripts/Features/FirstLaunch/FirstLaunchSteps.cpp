@@ -75,25 +75,29 @@ class FirstLaunchInitializeStep final : public IFirstInitialSessionStep {
         _clientData(clientData),
         _analytics(analytics) {}
 
-  // Shows the screen on which the player chooses the character, and waits until the player has closed it. The scene
-  // "Bench" is only there to be drawn, so that the speed of the device can be measured. If this is cancelled, the
-  // session ends, which closes all scenes. So they needn't be closed here.
+  // Shows the screen on which the player chooses the character, and waits until the player has closed it. Meanwhile,
+  // measures how fast the device is.
   Awaiter<> Execute(CancellationToken token) override {
+    // This scene is only drawn to measure the device.
     const SceneContainer bench = co_await _scenes.OpenScene(LoadSceneDescription("Bench"));
-    if (token.IsCancelled()) co_return;
+    if (token.IsCancelled()) co_return;  // the session ends, and closes the scene
 
-    // Measure the device while the player already sees the screen for the character.
     _screen.Show();
     // Report that the player can use the game, although it isn't fully loaded.
     _loadingState.GameLoadingState.SetValue(GameLoadStateType::FirstLaunchInitialize);
+
     const int medianFps = co_await ZendrikFirstLaunchBenchmark::GetFpsPercentile(token, 50);
     UpdateQualityTier(medianFps);
     co_await _scenes.CloseSceneAsync(bench);
 
     // Wait until the screen has faded out. The next step closes the scene behind it.
     while (_screen.IsShown() || _screen.HasTemplateInstance()) co_await Engine::NextFrame(token);
-    if (token.IsCancelled() || _screen.IsDisposed()) co_return;
+    if (!token.IsCancelled() && !_screen.IsDisposed()) FinishCharacter();
+  }
 
+ private:
+  // Called when the player has chosen how the character looks.
+  void FinishCharacter() {
     // The player begins the game in the clothes of a prisoner.
     _user.Metadata().Actions.Get("equip_prison_set").Make(_user);
 
@@ -101,7 +105,6 @@ class FirstLaunchInitializeStep final : public IFirstInitialSessionStep {
     _clientData.SelfCustomizationBuilder->CharacterBodyPartBuilder.ClearGenderCache();
   }
 
- private:
   // Chooses a lower quality of the graphics if the device is too slow. fpsPercentile50 is the median of the measured
   // frames per second.
   void UpdateQualityTier(int fpsPercentile50) {

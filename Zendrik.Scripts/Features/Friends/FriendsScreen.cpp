@@ -56,14 +56,18 @@ class FriendsScreenViewModelController final : public Service, public ICanShowAt
   FriendsScreenViewModelController(FriendsScreenViewModel& screen, TimelinePanelMails& mails)
       : _screen(screen), _mails(mails) {}
 
-  // Returns an executor, which opens the mails as soon as nothing happens on the board. Returns null if there are no
-  // new mails.
+  // Returns a popup that opens the mails as soon as nothing happens on the board. Returns null if there are no new
+  // mails.
   std::unique_ptr<IPopupExecutor> GetPopupExecutor() override {
-    // Mails that were already unread when the game was last closed aren't new.
+    // Mails that were already unread when the game was last closed aren't new. Mark them as read.
     _mails.MarkSavedAsRead();
-    if (!_mails.HasUnreadMails()) return nullptr;
-    return std::make_unique<SimpleTaskExecutor>([this](PopupTriggerEvent) { return ShowTimeline(); },
-                                                /*sortIndex=*/500, PopupTriggerEvent::PathIdle, /*overLocked=*/true);
+    const bool hasNewMails = _mails.HasUnreadMails();
+    if (!hasNewMails) return nullptr;
+
+    constexpr int sortIndex = 500;     // popups with a smaller number are shown first
+    constexpr bool overLocked = true;  // no other popup may cover the mails
+    return std::make_unique<SimpleTaskExecutor>([this](PopupTriggerEvent) { return ShowTimeline(); }, sortIndex,
+                                                PopupTriggerEvent::PathIdle, overLocked);
   }
 
  private:

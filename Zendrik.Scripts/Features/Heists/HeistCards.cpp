@@ -34,14 +34,21 @@ const std::string& AnyOf(const std::vector<std::string>& kinds) {
 
 }  // namespace
 
-// Continues a heist whose open cells were stored, or begins a new one. The number of clicks is limited to what is
-// possible. For example, if there are 4 kinds of cards, 3 to 9 clicks are possible: the winning kind needs three cards,
-// and at the latest, the third one comes after two cards of each kind.
+// Returns after how many clicks the third card of a kind comes at the latest. For example, if there are 4 kinds, the
+// first 8 clicks may open two cards of each kind. The ninth click then opens a third card.
+int HeistCards::MostClicks(std::size_t kinds) {
+  const int cardsWithoutMatch = (Match - 1) * static_cast<int>(kinds);
+  return cardsWithoutMatch + 1;
+}
+
+// Continues a heist whose open cells were stored, or begins a new one. `clicks` is how many cells the player has to
+// open until three cards of the kind `winner` are found. If the number isn't possible, the nearest possible one is
+// taken.
 HeistCards::HeistCards(std::string heistId, std::vector<std::string> kinds, std::string winner, int clicks, int cells)
     : _heistId(std::move(heistId)),
       _kinds(std::move(kinds)),
       _winner(std::move(winner)),
-      _clicks(std::clamp(clicks, Match, (Match - 1) * static_cast<int>(_kinds.size()) + 1)) {
+      _clicks(std::clamp(clicks, Match, MostClicks(_kinds.size()))) {
   _opened = ReadStoredCells(_heistId);
   if (!CanEnd(cells)) _opened.clear();  // begin with all cells closed
 }
@@ -64,20 +71,24 @@ int HeistCards::Count(const std::string& kind) const {
   return static_cast<int>(std::ranges::count(_opened, kind, [](const auto& cell) { return cell.second; }));
 }
 
-// Opens a cell that the player has tapped, and returns the kind of its card. The kind is only chosen now, in such a way
-// that the last click opens the third card of the winning kind.
+// Opens a cell that the player has tapped, and returns the kind of its card. The kind is only chosen now.
 const std::string& HeistCards::Open(int cell) {
-  // The card may be of any kind that has fewer than two open cards. A third card of one kind would end the heist.
-  std::vector<std::string> candidates = _kinds;
-  std::erase_if(candidates, [this](const std::string& kind) { return Count(kind) >= Match - 1; });
+  const auto opened = _opened.emplace(cell, ChooseKind()).first;
+  Store();
+  return opened->second;
+}
 
+// Chooses the kind of the next card, in such a way that the last click opens the third card of the winning kind.
+std::string HeistCards::ChooseKind() const {
   // If the winning kind still needs two cards, and only two clicks are left, each of these clicks has to open a card of
   // the winning kind.
   const int missingCards = Match - Count(_winner);
-  const bool mustBeWinner = ClicksLeft() <= missingCards;
-  const std::string& kind = _opened.emplace(cell, mustBeWinner ? _winner : AnyOf(candidates)).first->second;
-  Store();
-  return kind;
+  if (ClicksLeft() <= missingCards) return _winner;
+
+  // Otherwise, the card may be of any kind that has fewer than two open cards. A third card would end the heist.
+  std::vector<std::string> candidates = _kinds;
+  std::erase_if(candidates, [this](const std::string& kind) { return Count(kind) >= Match - 1; });
+  return AnyOf(candidates);
 }
 
 // Stores the open cards, so that they are still open if the game is closed in the middle of the heist. After the heist,

@@ -114,15 +114,7 @@ void HeistScreenPresenter::Unsubscribe() {
 // Shows what each kind of card is worth. At first, the amounts are shown without the player's bet. Then one amount
 // after the other is counted up, until it includes the bet.
 Awaiter<> HeistScreenPresenter::CountBetIn() {
-  // Shows how much one kind of card is worth: without the bet if `share` is 0, with the bet if `share` is 1, and
-  // something in between for other values.
-  const auto show = [this](const AwardView& award, float share) {
-    const std::int64_t withBet = _model.HeistRewardAmounts[award.ItemsType];
-    const std::int64_t withoutBet = withBet / _model.Target.Rate;
-    const std::int64_t counted = std::llround((withBet - withoutBet) * static_cast<double>(share));
-    award.Amount->SetText(NumberFormatter::AsLargeReward(withoutBet + counted));
-  };
-  for (const auto& award : View()->Awards) show(*award, 0);
+  for (const auto& award : View()->Awards) ShowWorth(*award, /*shareOfBet=*/0);
   const bool hasBet = _model.Target.Rate != 1;
   if (!hasBet) co_return;
 
@@ -130,11 +122,20 @@ Awaiter<> HeistScreenPresenter::CountBetIn() {
   for (const auto& award : View()->Awards) {
     PlayFromStart(*award->Owner().Find<Engine::Animation>(), "Found");
     for (float seconds = 0; seconds < BetCountSeconds; seconds += Engine::Time::Delta()) {
-      show(*award, seconds / BetCountSeconds);
+      ShowWorth(*award, seconds / BetCountSeconds);
       co_await Engine::NextFrame();
     }
-    show(*award, 1);
+    ShowWorth(*award, /*shareOfBet=*/1);
   }
+}
+
+// Shows how much one kind of card is worth. For example, if it is worth 100, and 500 with the player's bet, the screen
+// shows 100 for the share 0, 300 for 0.5, and 500 for 1.
+void HeistScreenPresenter::ShowWorth(const AwardView& award, float shareOfBet) {
+  const std::int64_t withBet = _model.HeistRewardAmounts[award.ItemsType];
+  const std::int64_t withoutBet = withBet / _model.Target.Rate;
+  const std::int64_t counted = std::llround((withBet - withoutBet) * static_cast<double>(shareOfBet));
+  award.Amount->SetText(NumberFormatter::AsLargeReward(withoutBet + counted));
 }
 
 // Shows the card of an open cell, both in the cell and in the row of cards that were found of this kind.
@@ -198,8 +199,13 @@ void HeistScreenPresenter::ShowLoot() {
   view.Result->SetActive(true);
   _canCollect = true;  // from now on, the button and the back key collect the loot
 
-  // While the dice roll by themselves, the loot is also collected without a click, after a few seconds.
-  if (!_clientData.IsAutoDiceRoll.Value()) return;
+  // While the dice roll by themselves, the player needn't press anything.
+  if (_clientData.IsAutoDiceRoll.Value()) CollectSoon();
+}
+
+// Collects the loot after a few seconds. Meanwhile, a bar shows how much of this time has passed.
+void HeistScreenPresenter::CollectSoon() {
+  const HeistScreenView& view = *View();
   view.AutoCollectProgress->Owner().Parent()->SetActive(true);
   _autoCollect = {};
   ProgressHelper::AutoCollect(

@@ -89,9 +89,11 @@ class HeistScreenPresenter : public BlurSingletonUIPresenter<HeistScreenView> {
   void OnCellClick(int cell);
   void Collect();
   Awaiter<> CountBetIn();
+  void ShowWorth(const AwardView& award, float shareOfBet);
   Awaiter<> Complete();
   void RevealCells();
   void ShowLoot();
+  void CollectSoon();
 
   AudioManager& _audio;
   ClientData& _clientData;

@@ -77,10 +77,8 @@ class OutgoingHeistController final : public OutgoingAttackController {
     _holdsSounds = true;  // Unbind has to release them
     co_await _audio.Preload(_audio.References.HeistAudioDescription);
 
-    // The rules have already chosen the kind of heist, which says how much there is to win.
-    const Shared::HeistDescription* const kind = User.HeistData().Description.Value();
-    const bool isPossible = kind && ActionOf(*kind).Check(User).IsRight();
-    if (!isPossible) co_return false;
+    const Shared::HeistDescription* const kind = PossibleHeist();
+    if (!kind) co_return false;
 
     // The server chooses whom the player robs, usually long before the heist begins. If nobody has been chosen yet, ask
     // the server now.
@@ -100,6 +98,14 @@ class OutgoingHeistController final : public OutgoingAttackController {
     co_await Machine.SwitchToHeist();
     ShowArrival(*kind);
     co_return true;
+  }
+
+  // The rules have already chosen what kind of heist this is, and so how much there is to win. Returns this kind, or
+  // null if the heist isn't allowed now.
+  const Shared::HeistDescription* PossibleHeist() const {
+    const Shared::HeistDescription* const kind = User.HeistData().Description.Value();
+    const bool isPossible = kind && ActionOf(*kind).Check(User).IsRight();
+    return isPossible ? kind : nullptr;
   }
 
   // Shows how the player's character comes into the target's base, and starts to listen to the screen, which opens when

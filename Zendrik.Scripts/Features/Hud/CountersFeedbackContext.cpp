@@ -50,8 +50,8 @@ void BlockedCounterModel::Clear() {
   _value.SetValue(_amount->GetLong(_user));
 }
 
-// From now on, these four counters keep their old values on the screen while a reward is being shown.
-// GlobalCurrencyFlag is true then.
+// While a reward is being shown (GlobalCurrencyFlag is true then), the screen keeps the old values of these four
+// counters.
 CountersFeedbackContext::CountersFeedbackContext(Shared::IUser& user, IUIFeedbackContext& feedback)
     : Supply(user, "supply"),
       Energy(user, "energy"),

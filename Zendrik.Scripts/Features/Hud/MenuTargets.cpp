@@ -7,15 +7,16 @@
 namespace Zendrik::Game {
 namespace {
 
-// Lets the session create all services that derive from MenuTarget. So a new menu target needs no row in an installer.
-const Engine::ServiceGroup menuTargets(
-    "MenuTargets",
-    [](Engine::ScopeBuilder& builder) {
-      for (const Engine::ServiceClass* service : Engine::ServiceClass::Registered()) {
-        if (service->IsDerivedFrom(typeid(MenuTarget))) builder.Add(*service);
-      }
-    },
-    &typeid(MenuTarget));
+// Adds all services that derive from MenuTarget to the session.
+void AddMenuTargets(Engine::ScopeBuilder& session) {
+  for (const Engine::ServiceClass* service : Engine::ServiceClass::Registered()) {
+    if (service->IsDerivedFrom(typeid(MenuTarget))) session.Add(*service);
+  }
+}
+
+// The installer of the session calls AddMenuTargets by the name "MenuTargets". So menu targets, unlike other services,
+// need no row of their own in an installer.
+const Engine::ServiceGroup menuTargets("MenuTargets", AddMenuTargets, /*covers=*/&typeid(MenuTarget));
 
 }  // namespace
 

@@ -18,27 +18,29 @@ class TextAmountsController final : public IStartable, public IDisposable, Engin
   void Dispose() override { Engine::Localization::RemoveGlobalSource(*this); }
 
  private:
-  // Returns the text for a parameter. Returns nothing if this class doesn't know the name.
+  // The texts of the game can contain {[ENERGY_MINUTES]} and {[GIFT_HOURS]}. Returns what a text shows in place of such
+  // a parameter, for example "2". Returns nothing for all other names.
   std::optional<std::string> ParameterValue(std::string_view name) const override {
-    constexpr std::int64_t Minute = 60'000, Hour = 60 * Minute;
+    constexpr std::int64_t minute = 60'000, hour = 60 * minute;  // in milliseconds
     const Shared::Metadata& metadata = _user.Metadata();
-
-    // Converts a period, which is in milliseconds, to the nearest number of minutes or hours.
-    const auto convertTo = [&](std::int64_t unit, const Shared::Amount& period) {
-      return std::to_string((period.GetLong(_user) + unit / 2) / unit);
-    };
 
     // How long it takes to get the next energy.
     if (name == "ENERGY_MINUTES") {
       const Shared::CounterDescription& energy = metadata.Counters.Get("energy");
-      return convertTo(Minute, *dynamic_cast<const Shared::RecoveryCounterDescription&>(energy).RecoveryMs);
+      return CountOf(minute, *dynamic_cast<const Shared::RecoveryCounterDescription&>(energy).RecoveryMs);
     }
     // How long it takes until the store has the next free gift.
     if (name == "GIFT_HOURS") {
       const Shared::OfferDescription& gift = metadata.Offers.Get("store_gift");
-      return convertTo(Hour, *dynamic_cast<const Shared::GiftOfferDescription&>(gift).CounterInterval);
+      return CountOf(hour, *dynamic_cast<const Shared::GiftOfferDescription&>(gift).CounterInterval);
     }
     return std::nullopt;
+  }
+
+  // Returns how many minutes or hours (`unit`) the period lasts, rounded to the nearest number.
+  std::string CountOf(std::int64_t unit, const Shared::Amount& period) const {
+    const std::int64_t milliseconds = period.GetLong(_user);
+    return std::to_string((milliseconds + unit / 2) / unit);
   }
 
   Shared::IUser& _user;

@@ -93,8 +93,8 @@ class BottomPanelViewStateController : public IScopeStarter<SessionInstaller>, p
       _bet.HideView(/*useAnimation=*/false);
       return;
     }
-    // Show the button as it looks after the clip with which it appears. ShowBottomPanel plays this clip later, when no
-    // window covers the button.
+    // Let the button be there at once, without the clip with which it appears. A window may still cover the button.
+    // When the window closes, ShowBottomPanel plays the clip.
     _bet.ShowView(/*useAnimation=*/false);
     DataBinding::AnimationExtension::SetLastFrame(*_bet.View()->Owner().Find<Engine::Animation>());
   }

@@ -51,8 +51,8 @@ Awaiter<> AudioBackgroundController::OnPathChanged() {
 // Called when the player has gone to another part of the game, such as the base. Stops the old music, and plays that of
 // the new place.
 void AudioBackgroundController::OnStateChanged(IState*, IState& next) {
-  const bool hasChanged = std::exchange(_state, &next) != &next;
-  if (!hasChanged) return;
+  if (_state == &next) return;
+  _state = &next;
 
   // Usually, the scene of the new place has been loaded by now. If it hasn't, this place has no music: the old music
   // stops at once, and no other begins until the player goes somewhere else.
@@ -96,8 +96,10 @@ void AudioBackgroundController::Play(std::initializer_list<std::string_view> key
   using enum AudioCore::AudioState;
   std::vector<std::string_view> missing = keys;
   for (const auto& element : _group->Elements()) {
-    const bool isLeaving = element->Data.State == StoppedFadeout || element->Data.State == StopAndRemove;
-    if (isLeaving) continue;
+    const bool isFadingOut = element->Data.State == StoppedFadeout || element->Data.State == StopAndRemove;
+    if (isFadingOut) continue;
+
+    // If this sound is one of `keys`, it goes on, and needn't be started below.
     const bool isWanted = std::erase(missing, element->Key()) > 0;
     if (!isWanted) element->Stop(/*immediately=*/false);
   }

@@ -89,17 +89,18 @@ void AvatarItemView::BindViewModel() {
   OnClick(Instance().Button, [this] { ViewModel().Select(); });
 }
 
-// Keeps the view up to date. It has two buttons: one to sign in, and, after that, one to choose the picture.
+// Keeps the view of the player's picture at the social network up to date. As long as the player isn't signed in there,
+// the view has a button to sign in (FacebookButton). After that, the player can choose the picture (Button).
 void FacebookAvatarItemView::BindViewModel() {
   AddView<AvatarItemView>(ViewModel(), Instance());
   Follow(ViewModel().Authorized, [this](bool isSignedIn) {
     Instance().FacebookButton->Owner().SetActive(!isSignedIn);
     Instance().Button->SetInteractable(isSignedIn);
   });
-  Follow(ViewModel().Interactive,
-         [this](bool isInteractive) { Instance().FacebookButton->SetInteractable(isInteractive); });
+  Follow(ViewModel().Interactive, [this](bool canSignIn) { Instance().FacebookButton->SetInteractable(canSignIn); });
   Follow(ViewModel().IsLoadingAvatar, Instance().Loading);
   OnClick(Instance().FacebookButton, [this] { Forget(ViewModel().TryLogin()); });
+  // If the network can't be used on this device, a tooltip says so.
   Instance().FacebookBlockTooltip->SetActive(!ViewModel().GetFacebookAvailable());
 }
 

@@ -115,8 +115,8 @@ void EditProfileViewModel::UpdateSelection(std::string avatarId) {
   }
 }
 
-// Called when the player accepts the name and the picture. Stores both, here and on the server, and closes the window.
-// If the name isn't valid, or if no picture is chosen, the window stays open.
+// Called when the player accepts the name and the picture. Stores first the name and then the picture, here and on the
+// server, and closes the window. If one of them is missing, the window stays open.
 void EditProfileViewModel::AcceptChanges() {
   const std::string name = Nicknames::TrimSpaces(Nickname.Value());
   if (!ValidateNickname()) {
@@ -127,7 +127,8 @@ void EditProfileViewModel::AcceptChanges() {
   _user.Name().SetValue(name);
 
   const auto chosen = std::ranges::find_if(_entries, [](const auto* entry) { return entry->Selected.Value(); });
-  if (chosen == _entries.end()) return;
+  const bool isPictureChosen = chosen != _entries.end();
+  if (!isPictureChosen) return;
   StoreAvatar((*chosen)->AvatarId.Value());
   Close();
 }

@@ -33,7 +33,8 @@ class EditProfileViewModel : public BackButtonViewModel<> {
   Awaiter<> Activate() override;
   // Call this when the player has changed the text. Characters that a name can't contain are removed.
   void TryUpdateNicknameFromInput(const std::string& text);
-  // Stores the name and the picture, and closes the window. If the name isn't valid, nothing happens.
+  // Stores the name and the picture, and closes the window. If the name isn't valid, nothing happens. If no picture is
+  // chosen, only the name is stored, and the window stays open.
   void AcceptChanges();
 
  private:

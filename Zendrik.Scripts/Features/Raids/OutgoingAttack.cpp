@@ -116,14 +116,14 @@ void OutgoingAttackController::ShowDeparture() {
   board.Character->PlayAction(CheerAction);
 }
 
-// Ends the camera's flight, and puts the board's camera system back to its place. Call this only while the screen is
-// covered. Otherwise, the player would see the board jump.
+// Ends the camera's flight away from the board. The board's camera jumps back to its place, so call this only while the
+// screen is covered.
 void OutgoingAttackController::ResetDeparture() {
   PathSceneRoot& board = *_board.Root();
   CameraScenariosMono& flight = *board.CameraSystem->CameraScenarios;
   flight.Owner().Find<CameraTransitionScenario>()->Stop();
-  flight.Stop();
-  board.CameraSwayMono->LockFlag.RemoveFlag(_swayLockFlag);
+  flight.Stop();                                             // puts the camera back to its place
+  board.CameraSwayMono->LockFlag.RemoveFlag(_swayLockFlag);  // the player can swing the camera with a finger again
 }
 
 // Loads the target's base, and makes the intruder in it look like the player's character.

@@ -151,7 +151,7 @@ void RaidScreenPresenter::ClearOpponents() {
   }
 }
 
-// Adds a row for each player who has attacked this player, the latest first. Each row says how long ago the attack was.
+// Adds a row for each player who has attacked this player, the latest first.
 void RaidScreenPresenter::AddAttackers() {
   std::vector<const Shared::RevengePlayerStateData*> attackers;
   for (const auto& attacker : _user.ReadOnly().RevengePlayers) attackers.push_back(&attacker);
@@ -161,15 +161,20 @@ void RaidScreenPresenter::AddAttackers() {
     const Shared::UserInfoData& player = attacker->UserInfo;
     const UserItemView& item = AddItem(*View()->RevengeItems, player.PublicId.Value(), player.Name.Value().value_or(""),
                                        player.Avatar.Value().value_or(""));
-
-    const std::int64_t millisecondsAgo = _user.Time().CurrentTime.Value() - attacker->UpdatedTs.Value();
-    const std::string timeAgo = ConvertSecondsToLocalizedTimeAbbreviation(static_cast<double>(millisecondsAgo) / 1000);
-    // The server's clock may be a little ahead, so that the attack seems to lie in the future. In this case, the row
-    // doesn't say when it was.
-    item.RaidedAgo->Owner().SetActive(millisecondsAgo > 0);
-    item.RaidedAgo->SetText(Engine::Localization::Translate("raided_you") + " " +
-                            Engine::Localization::Translate("time_ago", {{"TIME", timeAgo}}));
+    ShowWhen(item, attacker->UpdatedTs.Value());
   }
+}
+
+// Lets the row of an attacker say how long ago the attack was.
+void RaidScreenPresenter::ShowWhen(const UserItemView& item, std::int64_t attackTs) const {
+  // The server's clock may be a little ahead, so that the attack seems to lie in the future. In this case, the row
+  // doesn't say when it was.
+  const std::int64_t millisecondsAgo = _user.Time().CurrentTime.Value() - attackTs;
+  item.RaidedAgo->Owner().SetActive(millisecondsAgo > 0);
+
+  const std::string timeAgo = ConvertSecondsToLocalizedTimeAbbreviation(static_cast<double>(millisecondsAgo) / 1000);
+  item.RaidedAgo->SetText(Engine::Localization::Translate("raided_you") + " " +
+                          Engine::Localization::Translate("time_ago", {{"TIME", timeAgo}}));
 }
 
 // Adds a row for each friend, and lets the player search these rows for a name.

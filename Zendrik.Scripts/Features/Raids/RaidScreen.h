@@ -117,6 +117,7 @@ class RaidScreenPresenter : public SingletonUIPresenter<RaidScreenView> {
   void OpenOpponents();
   void ClearOpponents();
   void AddAttackers();
+  void ShowWhen(const UserItemView& item, std::int64_t attackTs) const;
   void AddFriends();
   UserItemView& AddItem(Engine::Object& list, std::int64_t id, const std::string& name, const std::string& avatar);
   Awaiter<> HideOpponents();

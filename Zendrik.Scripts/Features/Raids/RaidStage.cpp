@@ -52,20 +52,23 @@ RaidStage::RaidStage(BuilderSceneRoot& base, const Shared::RaidData& raid, Camer
   base.BuilderObject->SetAllFloorsAvailable();
   base.BuilderObject->GoToFloor(building.BuildingFloorNumber, /*immediately=*/true);
   base.HideNpcForHeistAndRaid();
-
-  // Let the raider kick in the door of the raided building. When the raider's animation gets that far, the camera
-  // shakes and the door is heard.
-  base.PrepareCharacters(camera);
-  base.CharacterHolder->SetBuildingToRaid(building);
-  Listen(Raider().ShakeEvent, [this] { Shake(); });
-  Listen(Raider().BreakDoorEvent, [&audio, door = room.RadingDoor->DoorType] {
-    audio.Play(AudioGroupType::Raids, BreakingSound(audio.References.RaidAudioDescription, door));
-  });
+  LetRaiderBreakIn(building, camera, audio);
 
   // Hide the walls between the camera and the room with the chests, and move the camera into this room.
   base.BuilderObject->SetCameraSlicePoint(*room.RoomSliceObject, room.SliceDistances());
   MoveCameraInside(room);
   BeginCameraMoves();
+}
+
+// Lets the raider kick in the door of this building. When the raider's animation gets that far, the camera shakes and
+// the door is heard.
+void RaidStage::LetRaiderBreakIn(BuildingPartsGroupsMono& building, CameraObject& camera, AudioManager& audio) {
+  _base.PrepareCharacters(camera);
+  _base.CharacterHolder->SetBuildingToRaid(building);
+  Listen(Raider().ShakeEvent, [this] { Shake(); });
+  Listen(Raider().BreakDoorEvent, [&audio, door = building.ChestRoom->RadingDoor->DoorType] {
+    audio.Play(AudioGroupType::Raids, BreakingSound(audio.References.RaidAudioDescription, door));
+  });
 }
 
 RaidCharacterProviderMono& RaidStage::Raider() const {

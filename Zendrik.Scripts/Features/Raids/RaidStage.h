@@ -28,6 +28,7 @@ class RaidStage : Bindings {
  private:
   void ShowBuildings(const Shared::RaidData& raid) const;
   void ShowDamagedChests(const Shared::RaidData& raid, CameraObject& camera) const;
+  void LetRaiderBreakIn(BuildingPartsGroupsMono& building, CameraObject& camera, AudioManager& audio);
   void MoveCameraInside(const BuildingRoomControllerMono& room) const;
   void BeginCameraMoves() const;
   void MoveCamera(Engine::Object& target, std::string_view curveName) const;

@@ -228,14 +228,13 @@ void RaidHeistWidgetView::Activate() {
   _run.Start(ShowAndHide());
 }
 
-// Called when the notice has to disappear, for example because the player leaves the board. It is also called at the
-// end of ShowAndHide, when the notice has already faded out.
+// Called when the notice has to disappear, for example because the player leaves the board.
 void RaidHeistWidgetView::Deactivate() {
-  const bool isHiding = Root() && Instance().Animation->IsPlaying("Hide");
-  if (isHiding) return;  // the notice already fades out
+  const bool isFadingOut = Root() && Instance().Animation->IsPlaying("Hide");
+  if (isFadingOut) return;
+  _run.Stop();  // ends ShowAndHide, which would show the notice for some more seconds
 
   // If the player can see the notice, it fades out. If not, it is hidden at once.
-  _run.Stop();
   const bool isSeen = Root() && Root()->IsActiveInScene();
   if (isSeen) {
     _run.Start(Hide());

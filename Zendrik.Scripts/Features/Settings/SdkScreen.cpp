@@ -17,7 +17,8 @@ struct SdkScreenModel : ModelAsset {
 // there are only stand-ins for these services. This window opens instead, and says what would be shown.
 class SdkScreenViewModel final : public SettingsWindow<SdkScreenModel> {
  public:
-  // The stand-ins call journal.Screen when they should show a screen, such as "support".
+  // On this machine, there are only stand-ins for outside services (SDKs). When a service should show a screen of its
+  // own, such as "support", its stand-in calls journal.Screen. From now on, this opens the SdkScreen instead.
   SdkScreenViewModel(UICommander& commander, SdkJournal& journal) : SettingsWindow(commander), _journal(journal) {
     journal.Screen = [this](std::string_view name) {
       _name = name;

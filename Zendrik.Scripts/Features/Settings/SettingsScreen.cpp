@@ -65,8 +65,8 @@ SettingsViewModel::SettingsViewModel(UICommander& commander, IUIFeedbackContext&
 
 SettingsViewModel::~SettingsViewModel() = default;
 
-// Called when the window is opened. Connects its buttons, and shows the present settings.
-void SettingsViewModel::Fill() {
+// Connects each button of the window with what it does.
+void SettingsViewModel::ConnectButtons() {
   SettingsModel& model = Model();
 
   // Buttons that change a setting.
@@ -84,6 +84,11 @@ void SettingsViewModel::Fill() {
   OnCommand(model.Support, [this] { _support.ShowFaQs(); });
   OnCommand(model.EditProfile, [this] { _profile.Show(); });
   OnCommand(model.ExecuteFacebookAction, [this] { _social.FacebookCommandHandler(); });
+}
+
+// Called when the window is opened. Connects its buttons, and shows the present settings.
+void SettingsViewModel::Fill() {
+  ConnectButtons();
 
   Keep(Engine::Localization::LanguageChanged().Listen(On<&SettingsViewModel::UpdateLanguageText>(this)));
   Follow(_quality.Profile(), [this](const DeviceQualityProfile*) { UpdateGraphicText(); });
@@ -91,8 +96,8 @@ void SettingsViewModel::Fill() {
   UpdateProfile();
   UpdateLanguageText();
 
-  model.TutorialCompleted.SetValue(IsTutorialComplete(_user));
-  model.FacebookBlocked.SetValue(!_social.IsAvailable());
+  Model().TutorialCompleted.SetValue(IsTutorialComplete(_user));
+  Model().FacebookBlocked.SetValue(!_social.IsAvailable());
   _accountTooltip.SetRewardObserver(_social.ObserveConnectionReward());
   StartTask(FollowSocialNetwork());
 }

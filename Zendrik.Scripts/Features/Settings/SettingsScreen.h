@@ -54,6 +54,7 @@ class SettingsViewModel : public SettingsWindow<SettingsModel, BlockerSingletonV
  private:
   void Fill() override;
   void SetInstanceIsActive(bool isActive) override;
+  void ConnectButtons();
   // Switches a setting on or off, applies it, and stores it.
   void Toggle(bool& setting);
   void UpdateViewButtons();

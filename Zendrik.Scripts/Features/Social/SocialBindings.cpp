@@ -40,6 +40,7 @@ class LoadBindingsController final : public ILoadBindingsController, public IDis
   // waits until _waitIsOver is completed.
   Awaiter<> Ask(CancellationToken token) {
     for (int attempt = 1; _auth.Token().Value(); ++attempt) {
+      // If this object is disposed meanwhile, `_waiter` ends the wait, and this coroutine never goes on.
       const Network::GetBindingsResult result = co_await _waiter.Create(_auth.GetBindings(_auth.Token().Value()->Key));
       if (result.IsRight()) {
         for (const auto& [type, id] : result.AsRight()) _bindings.SetBindUserId(type, id);
@@ -90,7 +91,7 @@ class SyncBindingsController final : public IScopeStarter<SessionInstaller>, pub
 
  private:
   // Called when the player has signed in at a social network, or out. Connects the player's account with the social
-  // account (`Bind`), if they aren't connected yet.
+  // account, if they aren't connected yet.
   Awaiter<> Sync(SocialType type) {
     // Wait until it is known how the accounts are connected, and until an earlier sign-in has been dealt with.
     while (!_bindings.IsLoaded.Value() || _waiter.IsAwaiting()) co_await Engine::NextFrame();
@@ -99,37 +100,42 @@ class SyncBindingsController final : public IScopeStarter<SessionInstaller>, pub
     const bool isSignedIn = authorization.has_value();
     if (!isSignedIn || boundId == authorization->SocialUserId) co_return;
 
-    // The player's account is already connected with another social account. Let the player decide whether to change to
-    // the game that belongs to the new one.
-    if (!boundId.empty()) {
+    // The player's account can be connected with only one account of each social network.
+    const bool hasOtherSocialAccount = !boundId.empty();
+    if (hasOtherSocialAccount) {
       co_await LetPlayerDecide(type, UniversalConfirmPopupVariants::AskBindingAlreadyExists);
       co_return;
     }
 
     using Network::BindResult;
-    const BindResult result = co_await _waiter.Create(_auth.Bind(authorization->AuthInfo));
-    if (result.Kind == BindResult::DatabaseConflict) {
-      // The social account is already connected with the account of another player. Let the player decide whether to
-      // change to the game of that account.
+    const BindResult result = co_await UntilSessionEnds(_auth.Bind(authorization->AuthInfo));
+    const bool belongsToOtherPlayer = result.Kind == BindResult::DatabaseConflict;
+    if (belongsToOtherPlayer) {
       co_await LetPlayerDecide(type, UniversalConfirmPopupVariants::AskBindingDatabaseConflict);
       co_return;
     }
     if (result.Kind == BindResult::OtherError) {
       Engine::Logger::LogError("Bind error '" + result.Error + "': Bind: " + authorization->SocialUserId);
-      // Sign the player out of the social network. Otherwise, the screens would show that the accounts are connected,
-      // and the player couldn't try it again.
-      _social.LogOut(type);
+      _social.LogOut(type);  // so that no screen says that the accounts are connected, and the player can try it again
       co_return;
     }
     _bindings.SetBindUserId(type, authorization->SocialUserId);
 
     // Remember that the player now signs in by the social account. The token may have become invalid in the meantime.
     const Network::Token token = _auth.Token().Value();
-    if (token) co_await _waiter.Create(_auth.SaveToken({token->Key, type}));
+    if (token) co_await UntilSessionEnds(_auth.SaveToken({token->Key, type}));
   }
 
-  // Asks the player whether to go on with the game that belongs to the social account. If not, signs the player out
-  // there. `ask` opens the popup with the question.
+  // Use this to wait for a command of the account service. If the session ends before the command, the coroutine that
+  // waits never goes on.
+  template <class TCommand>
+  TCommand& UntilSessionEnds(std::unique_ptr<TCommand> command) {
+    return _waiter.Create(std::move(command));
+  }
+
+  // Called when the social account can't be connected with the player's account. Asks the player whether to change to
+  // the game that belongs to the social account. If not, signs the player out there. `ask` opens the popup with the
+  // question.
   Awaiter<> LetPlayerDecide(SocialType type, Awaiter<bool> (&ask)(UniversalConfirmPopupViewModel&)) {
     UniversalConfirmPopupViewModel* const popup = co_await _confirm.CreatePopUp();
     const bool changesGame = co_await ask(*popup);
@@ -142,6 +148,7 @@ class SyncBindingsController final : public IScopeStarter<SessionInstaller>, pub
 
   // Signs in with the social account, and loads the game that belongs to it instead of the player's present game.
   Awaiter<> ReloadNewUser(SocialType type) {
+    // From now on, the player is signed in only at this social network.
     for (const SocialType other : _social.AvailableSocials()) {
       if (other != type) _social.LogOut(other);
     }
@@ -150,7 +157,7 @@ class SyncBindingsController final : public IScopeStarter<SessionInstaller>, pub
     _network.Dispose();
     _auth.ClearToken();
     const Network::ValidToken token = co_await _auth.RequestNewToken(type);
-    co_await _waiter.Create(_auth.SaveToken(token));
+    co_await UntilSessionEnds(_auth.SaveToken(token));
     _lobby.Reload();
   }
 

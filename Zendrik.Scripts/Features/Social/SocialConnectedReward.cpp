@@ -34,7 +34,7 @@ class SocialConnectedRewardController final : public IStateTickable<PathState> {
 
       const Shared::ActionDescription& action = _user.Metadata().Actions.Get(network.ConnectedAction);
       const bool isAvailable = action.Check(_user).IsRight();
-      if (isAvailable) Forget(Reward(action, network.Type));
+      if (isAvailable) Forget(GiveReward(action, network.Type));
     }
   }
 
@@ -44,16 +44,18 @@ class SocialConnectedRewardController final : public IStateTickable<PathState> {
            UiBlockController::Instance().IsActive();
   }
 
-  // Carries out the action, and shows its reward.
-  Awaiter<> Reward(const Shared::ActionDescription& action, Network::SocialType type) {
+  // Gives the player the reward for connecting a social account of this type, and waits until they have seen it. The
+  // caller has checked that `action`, which gives the reward, is allowed now.
+  Awaiter<> GiveReward(const Shared::ActionDescription& action, Network::SocialType type) {
     _isShowing = true;
 
-    // The counters of the HUD don't change until the player has seen the reward.
+    // Until the player has seen the reward, the HUD shows the old numbers.
     Shared::ConstFlag holdsCounters{true};
     _feedback.GlobalCurrencyFlag.AddUniqueFlag(holdsCounters);
     const Shared::IMakeResult made = action.Make(_user);
 
-    // The icons have to be loaded first. Something else may be shown in the meantime.
+    // `stash` is the list of prizes for the reward screen. It also loads their icons. Something else may be shown in
+    // the meantime, so wait until this is closed.
     const auto stash = std::make_shared<UniversalCompleteRewardStash>();
     co_await stash->InitializeStash(*made.AsRight().AwardResult, _screen.IconSettings());
     while (IsScreenTaken()) co_await Engine::NextFrame();

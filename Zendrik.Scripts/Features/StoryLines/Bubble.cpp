@@ -45,6 +45,7 @@ void StoryLineBubbleViewModel::Say(BubbleData data) {
     DataBinding::AnimationExtension::PlayFromStart(*Model().Animation.Value(), TextAnimationName);
     return;
   }
+  // If the view doesn't exist yet, HandleInstanceCreation puts the text into it later.
   if (HasTemplateInstance()) UpdateBubbleView();
   Show();
 }

@@ -79,18 +79,15 @@ Awaiter<> StoryLineCommandScriptable::Run(StoryResolver& story) {
   _state = CommandState::Executing;
   const Awaiter<> work = story.Own(ExecuteInternal(story));
 
-  co_await WaitUntil([&] {
-    const bool isOver = work.IsCompleted() || work.IsAbandoned();
-    // Two story lines may run the same command at the same time. They share _state. When one of them is completed, the
-    // other ends too, unless EndsWithOtherRuns forbids it.
-    const bool hasOtherRunEnded = _state != CommandState::Executing;
-    return isOver || (hasOtherRunEnded && EndsWithOtherRuns());
-  });
+  // Two story lines may run the same command at the same time. Both runs share `_state`, so this run sees there when
+  // the other one is completed. Then this run ends too, if EndsWithOtherRuns allows it.
+  const auto endsWithOtherRun = [this] { return _state != CommandState::Executing && EndsWithOtherRuns(); };
+  co_await WaitUntil([&] { return work.IsCompleted() || work.IsAbandoned() || endsWithOtherRun(); });
 
   if (work.IsCompleted()) {
     work.GetResult();  // throws the error if the command has failed
   } else {
-    Forget(work);  // another run has completed the command, or this run can never be completed
+    Forget(work);  // nobody waits for the rest of this run
   }
   _state = CommandState::Completed;
 }

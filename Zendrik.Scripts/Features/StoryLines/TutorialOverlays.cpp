@@ -13,28 +13,34 @@ namespace {
 // may be explaining one of them.
 class GivesWay : public Engine::Component {
  public:
-  // Called in each frame. Decides whether this part of the tutorial, such as the speech bubble, lies over the windows,
-  // and whether it can be seen.
+  // Called in each frame. Lets this part of the tutorial, such as the speech bubble, lie over the windows while the
+  // screen is locked, because the tutorial may be explaining a window then.
   void LateUpdate() override {
     const UiBlockController& lock = UiBlockController::Instance();
-    const auto* const animation = Owner().Find<ViewAnimationBase>();
-    const bool isFadingOut = animation && animation->IsHiding();
-
-    // While the screen is locked, the tutorial may be explaining a window, so this object lies over the windows. An
-    // object that is fading out isn't moved. Otherwise it would suddenly be behind a window when the screen is
+    // An object that is fading out stays where it is. Otherwise it would suddenly be behind a window when the screen is
     // unlocked.
-    if (!isFadingOut) SetOverWindows(lock.IsActive());
+    if (!IsFadingOut()) SetOverWindows(lock.IsActive());
 
-    // While a popup is shown, the player has to be able to see and press it, and the lock is suspended. So an object
-    // that lies over the windows becomes invisible, and doesn't react to touches.
-    const bool wouldCoverPopup = _isOverWindows && lock.IsSuspended;
-    auto& group = *Owner().Find<Engine::CanvasGroup>();
-    group.BlocksRaycasts = !wouldCoverPopup;
-    group.Alpha = wouldCoverPopup ? 0 : 1;
+    // While a popup is shown, the lock is suspended, and the player has to be able to see and press the popup.
+    const bool isPopupShown = lock.IsSuspended;
+    const bool wouldCoverPopup = _isOverWindows && isPopupShown;
+    SetVisible(!wouldCoverPopup);
   }
   void OnDisabled() override { SetOverWindows(false); }
 
  private:
+  bool IsFadingOut() const {
+    const auto* const animation = Owner().Find<ViewAnimationBase>();
+    return animation && animation->IsHiding();
+  }
+
+  // An object that isn't visible doesn't react to touches either.
+  void SetVisible(bool isVisible) const {
+    auto& group = *Owner().Find<Engine::CanvasGroup>();
+    group.BlocksRaycasts = isVisible;
+    group.Alpha = isVisible ? 1 : 0;
+  }
+
   // Moves this object over the windows or back, by changing the order in which the screens are drawn.
   void SetOverWindows(bool isOver) {
     constexpr int heightOfWindows = 440;

@@ -40,12 +40,14 @@ class NewFriendNotificationController final : public IStateTickable<PathState>, 
     _lastQueued = id;  // each friend is announced only once
 
     // The popup waits in a queue. Until its turn comes, the player may have left the board, and this controller may
-    // have been destroyed.
+    // have been destroyed. `self` is null then, and nothing is shown.
     const auto announce = [self = ServiceRef(*this), id](PopupTriggerEvent) {
       return self ? self->Announce(id) : Framework::ToAsync();
     };
-    _popups.AddRootPopup(std::make_unique<SimpleTaskExecutor>(announce, /*sortIndex=*/600, PopupTriggerEvent::AnyPath,
-                                                              /*overLocked=*/true));
+    constexpr int sortIndex = 600;     // popups with a smaller number are shown first
+    constexpr bool overLocked = true;  // no other popup may cover this one
+    _popups.AddRootPopup(
+        std::make_unique<SimpleTaskExecutor>(announce, sortIndex, PopupTriggerEvent::AnyPath, overLocked));
   }
   void Dispose() override { _popup.RemovePopUp(); }
 

@@ -44,23 +44,26 @@ Shared::LongData& InvitedFriendsOf(Shared::IUser& user) {
   return user.ReadOnly().Statistics[Shared::UserStatisticDescription::Enum().InvitedFriendsCount];
 }
 
-// Returns how many friends the player has to invite for the last reward, or 0 if this reward requires no friends. In
-// the configuration, the requirement for ten friends is {"$at_least": [{"statistic": "invited_friends_count"}, 10]}.
-std::int64_t FriendsForLastStep(Shared::IUser& user) {
-  const auto isInvitedFriends = [](const Shared::AmountPointer& amount) {
-    const auto* const statistic = dynamic_cast<const Shared::StatisticAmount*>(amount.get());
-    return statistic && statistic->Statistic == "invited_friends_count";
-  };
-  // Look for the part of the requirement that compares this statistic with a number.
-  const auto* const comparison = Shared::TryGet<Shared::AmountRequirement>(
-      *InvitationSteps(user).back()->Requirement,
-      [&](const auto& each) { return isInvitedFriends(each.First) || isInvitedFriends(each.Second); });
-  if (!comparison) return 0;
+// Returns true if this amount is the number of friends whom the player has invited.
+bool IsInvitedFriends(const Shared::AmountPointer& amount) {
+  const auto* const statistic = dynamic_cast<const Shared::StatisticAmount*>(amount.get());
+  return statistic && statistic->Statistic == "invited_friends_count";
+}
 
-  // The number is on the other side of the comparison.
-  const bool isNumberSecond = isInvitedFriends(comparison->First);
-  const Shared::AmountPointer& number = isNumberSecond ? comparison->Second : comparison->First;
-  return number->GetLong(user);
+// A requirement compares two amounts. If one of them is the number of invited friends, returns the other one, such
+// as 10. Otherwise, returns null.
+const Shared::Amount* RequiredFriends(const Shared::AmountRequirement& comparison) {
+  if (IsInvitedFriends(comparison.First)) return comparison.Second.get();
+  if (IsInvitedFriends(comparison.Second)) return comparison.First.get();
+  return nullptr;
+}
+
+// Returns how many friends the player has to invite for the last reward, or 0 if this reward requires no friends.
+std::int64_t FriendsForLastStep(Shared::IUser& user) {
+  // The requirement for the reward may have several parts. Find the one about friends.
+  const auto* const comparison = Shared::TryGet<Shared::AmountRequirement>(
+      *InvitationSteps(user).back()->Requirement, [](const auto& part) { return RequiredFriends(part) != nullptr; });
+  return comparison ? RequiredFriends(*comparison)->GetLong(user) : 0;
 }
 
 // A reward may consist of several parts, but the popup has room for only one. Returns the part that it shows: the
@@ -229,20 +232,26 @@ void FriendsReferalPopUpView::ShowReward(const Shared::CounterReward& reward,
   });
 }
 
-// Shows how many friends the player has invited, for example "3/10", and how many the last reward requires.
+// Shows how many friends the player has invited, and how many the last reward requires, for example "3/10". A progress
+// bar and a tooltip show the same.
 void FriendsReferalPopUpView::ShowProgress() {
   const std::int64_t invited = ViewModel().Invited.Value(), target = ViewModel().TargetNumber;
   Instance().ReferalValueInfo->SetText(fmt::format("{0}/{1}", invited, target));
-
-  // The tooltip shows what the last reward contains. This reward consists of several counters, such as energy.
-  const auto* const lastReward =
-      dynamic_cast<const Shared::CompositeReward*>(InvitationSteps(ViewModel().User).back()->Reward.get());
-  const auto gains = lastReward ? Shared::TryGetFriendReferralCounters(*lastReward) : nullptr;
-  if (gains) Instance().TooltipInstancer->GetActiveData<RewardBigTooltipData>()->Initialize(*gains, invited, target);
+  FillTooltip(invited, target);
 
   const float share = target > 0 ? static_cast<float>(invited) / static_cast<float>(target) : 0;
-  _filling.ClearBindings();
+  _filling.ClearBindings();  // the bar may still be moving
   _filling.StartTask(FillTo(share));
+}
+
+// Lets the tooltip show what the last reward contains, and how many of the required friends the player has invited.
+void FriendsReferalPopUpView::FillTooltip(std::int64_t invited, std::int64_t target) {
+  // This reward consists of several counters, such as energy and supplies.
+  const auto* const lastReward =
+      dynamic_cast<const Shared::CompositeReward*>(InvitationSteps(ViewModel().User).back()->Reward.get());
+  const auto counters = lastReward ? Shared::TryGetFriendReferralCounters(*lastReward) : nullptr;
+  if (!counters) return;
+  Instance().TooltipInstancer->GetActiveData<RewardBigTooltipData>()->Initialize(*counters, invited, target);
 }
 
 // Lets the progress bar grow or shrink to this share, from 0 to 1. The bar may be destroyed in the meantime.
@@ -262,9 +271,10 @@ Awaiter<> FriendsReferalPopUpView::FillTo(float share) {
 void FriendsReferalPopUpFacade::Start() {
   Follow(_links.IsLinkOutdated, [this](bool isOutdated) {
     if (!isOutdated) return;
+    constexpr int sortIndex = 20;       // popups with a smaller number are shown first
+    constexpr bool overLocked = false;  // another popup may cover this one
     _popups.AddRootPopup(std::make_unique<SimpleTaskExecutor>([this](PopupTriggerEvent) { return OfferOwnLink(); },
-                                                              /*sortIndex=*/20, PopupTriggerEvent::PathIdle,
-                                                              /*overLocked=*/false));
+                                                              sortIndex, PopupTriggerEvent::PathIdle, overLocked));
   });
 }
 

@@ -122,6 +122,7 @@ class FriendsReferalPopUpView : public BlurView<FriendsReferalPopUpNViewModel, F
   void ShowSteps();
   void ShowReward(const Shared::CounterReward& reward, const ReferralRewardItemUIComponent& place);
   void ShowProgress();
+  void FillTooltip(std::int64_t invited, std::int64_t target);
   // Lets the progress bar grow or shrink to this share, from 0 to 1.
   Awaiter<> FillTo(float share);
 

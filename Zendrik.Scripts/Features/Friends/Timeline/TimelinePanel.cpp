@@ -13,17 +13,10 @@ constexpr std::size_t ActionsAtOnce = 10;  // how many more rows appear when the
 
 }  // namespace
 
-// Called when the tab is opened. Creates a row for each mail. The gifts are in the upper list, and the mails about what
-// other players have done are in the lower one.
+// Called when the tab is opened. Creates a row for each mail, and connects the buttons.
 void TimelinePanelViewModel::HandleInstanceCreation() {
   for (const Shared::MailData* mail : _mails.GetMails()) {
-    if (const auto* const gift = dynamic_cast<const Shared::RewardMailData*>(mail)) {
-      auto& item = *_gifts.emplace_back(std::make_unique<RewardItemViewModel>(Model().RewardContent, *gift, _user));
-      OnCommand(item.Model().Claim, [this, &item] { StartTask(ClaimAsync(item)); });
-      item.Show();
-    } else if (const auto* const action = dynamic_cast<const Shared::MailWithUserData*>(mail)) {
-      _actions.push_back(std::make_unique<ActionItemViewModel>(Model().TimlineContent, *action, _user));
-    }
+    AddRow(*mail);
     _mails.MarkAsRead(mail->ID.Value());
   }
 
@@ -36,6 +29,21 @@ void TimelinePanelViewModel::HandleInstanceCreation() {
     for (const auto& gift : _gifts) StartTask(ClaimAsync(*gift));
   });
   UpdateClaimAllButton();
+}
+
+// Creates a row for this mail. Gifts are in the upper list, and mails about what other players have done are in the
+// lower one.
+void TimelinePanelViewModel::AddRow(const Shared::MailData& mail) {
+  const auto* const gift = dynamic_cast<const Shared::RewardMailData*>(&mail);
+  if (gift) {
+    auto& row = *_gifts.emplace_back(std::make_unique<RewardItemViewModel>(Model().RewardContent, *gift, _user));
+    OnCommand(row.Model().Claim, [this, &row] { StartTask(ClaimAsync(row)); });
+    row.Show();
+    return;
+  }
+
+  const auto* const action = dynamic_cast<const Shared::MailWithUserData*>(&mail);
+  if (action) _actions.push_back(std::make_unique<ActionItemViewModel>(Model().TimlineContent, *action, _user));
 }
 
 void TimelinePanelViewModel::HandleInstanceRelease() {

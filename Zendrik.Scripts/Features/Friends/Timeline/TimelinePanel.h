@@ -3,6 +3,10 @@
 #include "Engine/Interface/ScrollView.h"
 #include "Zendrik.Scripts/Features/Friends/Timeline/TimelineItems.h"
 
+namespace Zendrik::Shared {
+struct MailData;
+}
+
 namespace Zendrik::Game {
 
 class TimelinePanelMails;
@@ -30,6 +34,7 @@ class TimelinePanelViewModel : public MultipleViewModel<TimelinePanelModel> {
  private:
   void HandleInstanceCreation() override;
   void HandleInstanceRelease() override;
+  void AddRow(const Shared::MailData& mail);
   // Shows the next few rows.
   void ShowActions();
   void OnScrolled(Engine::Vector2 position);

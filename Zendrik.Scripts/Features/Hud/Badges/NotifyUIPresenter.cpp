@@ -79,6 +79,8 @@ void NotifyUIPresenter::SetDirty() {
 void NotifyUIPresenter::OnLateUpdateAction() {
   const bool isRewardShown = _uiFeedbackContext.GlobalNotificationsFlag.Value();
   if (isRewardShown) return;  // the badge keeps its number; try it again in the next frame
+
+  // Don't call this function again until SetDirty asks for the next update.
   _isDirty = false;
   _lateUpdate = {};
 

@@ -51,7 +51,7 @@ DiceRollButton::Look DiceRollButton::GetStateGroupState(RollButtonState state) c
     case Roll:
     case RollAfterHold:
       return CanSpeedUp() ? Look::Skip : ready;
-    case Held:
+    case Held:  // auto roll is on
       return Look::Auto;
     case TryAgain:
       return Look::TryAgain;
@@ -162,18 +162,21 @@ bool DiceRollButton::IsPressedAnimationInProgress() const {
   return _lastAnimation == AnimatorState::Pressed && _view && _view->ButtonGo->IsPointerDown();
 }
 
-// Called when a press begins. When the finger is lifted, the button may have another state than now. So these flags
-// remember what the press may do.
+// Called when a press begins.
 void DiceRollButton::OnPointerDown() {
-  _isCancelHeldAllowed = _state == RollButtonState::Held;  // auto roll is on, so this press may switch it off
-  _isAwaitedPress = _awaitedClick.has_value();             // the button asks for a tap, by "Next" or "Again"
-  _isPointerDownWhileClickBlocked = IsLocked();            // this press isn't a tap, even if the roll ends meanwhile
+  // Forget the last press. If the button was hidden during that press, its end was never reported.
+  _isWasLongClick = false;
+  _needSkipClick = false;
 
-  // These flags are set later in the press. They may still be set from the last press, if the button was hidden then.
-  _isWasLongClick = false;  // the press has become a long one: see OnLongClick
-  _needSkipClick = false;   // the press has switched auto roll off: see OnUnblockableClick
+  // What this press may do depends on the button's state now. The state may be another one when the finger is lifted.
+  const bool isAutoRollOn = _state == RollButtonState::Held;
+  const bool asksForTap = _awaitedClick.has_value();  // the button says "Next" or "Again"
+  const bool isLocked = IsLocked();
+  _isCancelHeldAllowed = isAutoRollOn;         // the press may switch auto roll off
+  _isAwaitedPress = asksForTap;                // the press may be the tap that the button asks for
+  _isPointerDownWhileClickBlocked = isLocked;  // the press has no effect, even if the roll ends meanwhile
 
-  if (!_isPointerDownWhileClickBlocked) PlayAnimation(AnimatorState::Pressed);
+  if (!isLocked) PlayAnimation(AnimatorState::Pressed);
 }
 
 // Called when the finger leaves the button without lifting. The press then has no effect.
@@ -191,26 +194,35 @@ void DiceRollButton::OnLongClick() {
   ChangeState(RollButtonState::Held);
 }
 
-// Called when the finger is lifted from the button. If the press was a tap, OnClick is called right after this.
+// Called when the finger is lifted from the button. If the press was short, OnClick is called right after this.
 void DiceRollButton::OnUnblockableClick() {
   if (IsLocked()) return;
   const bool wasLongPress = std::exchange(_isWasLongClick, false);
 
   const bool isAutoRollOn = _state == RollButtonState::Held;
   if (isAutoRollOn) {
-    // Switch auto roll off, unless this is the press that has switched it on.
-    if (!_isCancelHeldAllowed) return;
-    _needSkipClick = !wasLongPress;  // if OnClick is called now, it must do nothing
-    CancelHeld();
+    EndAutoRollByPress(wasLongPress);
     return;
   }
+  if (!wasLongPress) return;
 
-  // A long press that couldn't switch auto roll on counts as a tap.
-  const bool countsAsTap = wasLongPress && _state != RollButtonState::SpeedUp && _view->ButtonGo->CanBeUsed();
-  if (countsAsTap) OnClick();
+  // This long press hasn't switched auto roll on, so it does the same as a tap.
+  const bool canTap = _state != RollButtonState::SpeedUp && _view->ButtonGo->CanBeUsed();
+  if (canTap) OnClick();
 }
 
-// Called when the player has tapped the button. Changes the state, and tells the listeners.
+// Called when a press ends while auto roll is on. Switches auto roll off, unless the same press has just switched it
+// on.
+void DiceRollButton::EndAutoRollByPress(bool wasLongPress) {
+  const bool hasJustSwitchedItOn = !_isCancelHeldAllowed;
+  if (hasJustSwitchedItOn) return;
+
+  // After a short press, OnClick is called too. It has to ignore this tap, which has already had its effect.
+  _needSkipClick = !wasLongPress;
+  CancelHeld();
+}
+
+// Called when the player has tapped the button. Does what the tap means, and tells the listeners.
 void DiceRollButton::OnClick() {
   const bool hasSwitchedAutoRollOff = std::exchange(_needSkipClick, false);  // this was all that the tap should do
   if (hasSwitchedAutoRollOff || IsLocked() || _isPointerDownWhileClickBlocked) return;
@@ -220,21 +232,19 @@ void DiceRollButton::OnClick() {
     PlayAnimation(AnimatorState::Normal);
     return;
   }
-  ApplyTap();
-  ChangeState(_state);  // shows the new state, and raises StateChanged
+  const RollButtonState next = ApplyTap();
+  ChangeState(next);
 }
 
-// Does what a tap means in the present state. This usually changes _state.
-void DiceRollButton::ApplyTap() {
+// Does what a tap means in the present state, and returns the state that the button has after the tap.
+RollButtonState DiceRollButton::ApplyTap() {
   using enum RollButtonState;
   switch (_state) {
     case Default:
-      _state = Roll;
-      break;
+      return Roll;
     case Roll:
     case RollAfterHold:
-      if (CanHold) _state = SpeedUp;  // a lesson can forbid this
-      break;
+      return CanHold ? SpeedUp : _state;  // a lesson can forbid speeding up
     case TryAgain:
     case Next:
       // Let the code go on that waits for this tap. It sets the next state. A press that began before the button asked
@@ -248,6 +258,7 @@ void DiceRollButton::ApplyTap() {
     case SpeedUp:  // the roll can't be sped up a second time
       break;
   }
+  return _state;  // whoever was called above may have changed it
 }
 
 }  // namespace Zendrik::Game

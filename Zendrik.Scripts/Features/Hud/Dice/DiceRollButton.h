@@ -88,8 +88,9 @@ class DiceRollButton : Bindings {
   void OnPointerExit();
   void OnLongClick();
   void OnUnblockableClick();
+  void EndAutoRollByPress(bool wasLongPress);
   void OnClick();
-  void ApplyTap();
+  RollButtonState ApplyTap();
 
   Shared::IUser& _user;
   Ref<DiceRollUIView> _view;

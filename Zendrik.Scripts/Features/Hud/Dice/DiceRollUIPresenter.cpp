@@ -53,9 +53,9 @@ void DiceRollUIPresenter::OnSetView() {
   });
 }
 
-// Called when the button is shown. Listens to everything that changes the button's state.
+// Called when the button is shown. From now on, popups block the button. When the last popup has been closed, the
+// button gets the state that matches what is going on then.
 void DiceRollUIPresenter::Subscribe() {
-  // Popups block the button, so its state has to be updated when the last popup has been closed.
   Listen(_popupManager.ExecutingTrigger().Changed, [this](const PopupTriggerEvent&, const PopupTriggerEvent& trigger) {
     const bool areAllClosed = trigger == PopupTriggerEvent::None;
     if (areAllClosed) _button->UpdateCurrentState(_clientData.IsAutoDiceRoll.Value());
@@ -76,16 +76,21 @@ void DiceRollUIPresenter::Initialize(IDiceRollProvider& diceRollProvider) {
   if (!_button) ThrowNoView();
   _provider = &diceRollProvider;
   _providerEvents.ClearBindings();
+  _providerEvents.Listen(diceRollProvider.AutoDisabled, [this] { DisableDiceAutoRoll(); });
+  _providerEvents.Listen(diceRollProvider.OnOutOfEnergyRoll, [this] { OnOutOfEnergy(); });
 
+  // This subscription is a member of its own, because Provider() looks whether it has ended. It ends when the dice are
+  // destroyed together with their board.
   _rollEnded = diceRollProvider.RollEnded.Listen(
       _providerEvents.Hold<const Shared::PriceResult&>([this](const auto&) { EndSingleRoll(); }));
-  _providerEvents.Listen(diceRollProvider.AutoDisabled, [this] { DisableDiceAutoRoll(); });
-  _providerEvents.Listen(diceRollProvider.OnOutOfEnergyRoll, [this] {
-    // Without enough energy, auto roll can't go on. RollEnd only ends it if `ignoreCurrentState` is true.
-    const bool isAutoRollOn = _button->State() == RollButtonState::Held;
-    if (isAutoRollOn) _button->RollEnd(/*ignoreCurrentState=*/true);
-  });
+
   _button->UpdateCurrentState(_clientData.IsAutoDiceRoll.Value());
+}
+
+// Called when the player doesn't have enough energy for the next roll. If auto roll is on, this ends it.
+void DiceRollUIPresenter::OnOutOfEnergy() const {
+  const bool isAutoRollOn = _button->State() == RollButtonState::Held;
+  if (isAutoRollOn) _button->RollEnd(/*ignoreCurrentState=*/true);
 }
 
 // Makes the button ready for the next roll, after a single roll. During auto roll, this changes nothing.
@@ -100,11 +105,10 @@ void DiceRollUIPresenter::OnStateChanged(RollButtonState state) {
   IDiceRollProvider* const provider = Provider();
   if (provider) ApplyState(state, *provider);
 
-  // Usually, the button becomes ready for the next roll when the provider raises RollEnded. This event doesn't come if
-  // the roll wasn't allowed, or was already over. Then the button becomes ready now.
+  // While a roll is running, the button waits for its end: the provider then raises RollEnded. If no roll is running,
+  // for example because the player couldn't pay for it, the button becomes ready for the next roll now.
   const bool isRolling = provider && provider->IsExecuting();
-  // After the player has switched auto roll off, its last roll still goes on (RollAfterHold). If the player speeds up
-  // this last roll, the button becomes ready at once.
+  // The button doesn't wait for the last roll of auto roll either, if the player has sped this roll up.
   const bool isLastAutoRollSpedUp = previous == RollButtonState::RollAfterHold && state == RollButtonState::SpeedUp;
   if (!isRolling || isLastAutoRollSpedUp) EndSingleRoll();
 }
@@ -164,9 +168,8 @@ void DiceRollUIPresenter::OnAutoRoll(std::function<void()> collect) {
   _autoRollAction = std::move(collect);                  // EndCountdown calls it
 
   const auto onTimeUp = [this] {
-    EndCountdown();  // the button now shows that auto roll is on
-    // Let OnStateChanged really start auto roll. After a tap, the button itself does this.
-    _button->RaiseStateChanged();
+    EndCountdown();                // calls `collect`, and gives the button the state Held, which stands for auto roll
+    _button->RaiseStateChanged();  // calls OnStateChanged, which starts auto roll
   };
   ProgressHelper::AutoCollect(View()->AutoRollBg, onTimeUp, View()->AutoRollTimer, _autoCollectCancellation.Token(),
                               /*isReverseProgress=*/true);

@@ -85,6 +85,7 @@ class DiceRollUIPresenter : public SingletonUIPresenter<DiceRollUIView>, public 
   void OnStateChanged(RollButtonState state);
   void ApplyState(RollButtonState state, IDiceRollProvider& provider) const;
   void EndSingleRoll() const;
+  void OnOutOfEnergy() const;
   void EndCountdown();
 
   Shared::IUser& _user;

@@ -156,8 +156,8 @@ void TopPanelUIPresenter::OnRewardApply(const Shared::IAwardResult& result) {
     if (counter == "supply") AddSupply(change.GetLongDiff(), change.GetLongValueNew());
     if (counter == "mine") UpdateMineAmount(change.GetLongValueNew());  // a mine is a trap against raiders
     if (counter == "mine_max") View()->MineMax.Get().SetValue(change.GetLongValueNew());
-    // The energy itself is shown by another panel. But the next clip about the mines is followed by one about the
-    // energy: see OnCompleteMineAnimation.
+    // Another panel shows how much energy there is. This panel only plays a clip about the new energy, right after the
+    // next clip about the mines: OnCompleteMineAnimation starts it if this flag is set.
     if (counter == "energy") _needPlayMineToEnergyAnimation = true;
   });
 }
@@ -167,6 +167,22 @@ void TopPanelUIPresenter::OnRewardApply(const Shared::IAwardResult& result) {
 void TopPanelUIPresenter::UpdateSupply() {
   if (View() && !_counters.Supply.Flag.Value()) ShowSupply(_counters.Supply.Value().Value());
 }
+
+namespace {
+
+// Returns how many supplies the panel has to show after a reward. `shown` is how many it shows now, `gain` is how many
+// the reward has brought, and `valueNew` is how many the player had then.
+std::int64_t SupplyAfterReward(std::int64_t shown, std::int64_t gain, std::int64_t valueNew) {
+  const bool isLoss = gain <= 0;
+  if (isLoss) return std::max<std::int64_t>(shown + gain, 0);
+
+  // The panel never shows more than the player had after the reward. For example, if it shows 100, the gain is 50 and
+  // valueNew is 120, it has to show 120. If it already shows more than valueNew, it stays as it is.
+  const std::int64_t highest = std::max(shown, valueNew);
+  return std::min(shown + gain, highest);
+}
+
+}  // namespace
 
 // Called when a reward reaches the player's character. Adds the reward to the supplies on the screen. `gain` is
 // negative if the player has lost supplies. `valueNew` is what the player had right after the reward was given.
@@ -179,17 +195,7 @@ void TopPanelUIPresenter::AddSupply(std::int64_t gain, std::int64_t valueNew) {
   // If a clip is playing, the number on the screen is about to become _supplyTarget.
   const std::int64_t shown = _supplyTarget.value_or(View()->Supply.Get().Value());
   const bool alreadyContainsReward = shown == valueNew;
-  if (alreadyContainsReward) return;
-
-  const bool isLoss = gain <= 0;
-  if (isLoss) {
-    ShowSupply(std::max<std::int64_t>(shown + gain, 0));
-    return;
-  }
-  // Never show more than the player had after the reward. For example, if the screen shows 100, the gain is 50 and
-  // valueNew is 120, show 120. If the screen already shows more than valueNew, this number stays.
-  const std::int64_t highest = std::max(shown, valueNew);
-  ShowSupply(std::min(shown + gain, highest));
+  if (!alreadyContainsReward) ShowSupply(SupplyAfterReward(shown, gain, valueNew));
 }
 
 // Shows this amount of supplies. If it is more than before and the panel can be seen, a clip is played, and the number
@@ -214,14 +220,14 @@ Awaiter<> TopPanelUIPresenter::AnimateSupply() {
   EndSupplyAnimation();
 }
 
-// Called by the clip of a gain when the number has to change, and also when this clip is interrupted. Shows the amount
-// to which the clip leads. Does nothing if no clip is playing.
+// Called by the clip of a gain when the number has to change, and also when this clip is interrupted. Shows the new
+// number of supplies (`_supplyTarget`). Does nothing if no clip is playing.
 void TopPanelUIPresenter::EndSupplyAnimation() {
   const std::optional<std::int64_t> target = std::exchange(_supplyTarget, {});
   if (!target) return;
 
   _supplyAnimation.ClearBindings();
-  // While a reward is being shown, _counters.Supply keeps the old amount. It changes together with the screen.
+  // While a reward is being shown, the counter holds its new amounts back. This call lets it take on the next one.
   _counters.Supply.ShowIntermediateValue.Call();
   if (View()) View()->Supply.Get().SetValue(*target);
 }
@@ -230,16 +236,18 @@ void TopPanelUIPresenter::EndSupplyAnimation() {
 void TopPanelUIPresenter::UpdateMineAmount(std::int64_t amount) {
   if (!View()) return;
   LongAmount& shown = View()->Mine.Get();
-  const bool isSeen = View()->IsActiveInScene();
+  if (!View()->IsActiveInScene()) {
+    shown.SetValue(amount);  // nobody could see a clip
+    return;
+  }
 
-  // If there are more mines than before, play a clip. In the middle of the clip, ShowMine changes the number. The clip
-  // is also played if the player has just got energy, because a clip about the energy follows it.
-  const bool needsClip = amount > shown.Value() || _needPlayMineToEnergyAnimation;
-  if (isSeen && needsClip) View()->MineAnimation->Play(View()->MineAddAnimationName);
+  // If there are more mines than before, play a clip. In the middle of the clip, ShowMine changes the number.
+  const bool hasMore = amount > shown.Value();
+  // If the player has got energy, the clip is always played, because the clip about the energy follows at its end.
+  if (hasMore || _needPlayMineToEnergyAnimation) View()->MineAnimation->Play(View()->MineAddAnimationName);
 
-  // If there are fewer mines than before, or if nobody can see a clip, change the number at once.
   const bool hasFewer = amount < shown.Value();
-  if (hasFewer || !isSeen) shown.SetValue(amount);
+  if (hasFewer) shown.SetValue(amount);
 }
 
 // Shows how many mines (traps against raiders) the player has now. Called by the clip about the mines when the number
@@ -261,11 +269,12 @@ void TopPanelUIPresenter::UpdateTrophyRoadForce() {
   if (View()) View()->TrophyRoad.Get().SetValue(_lastKnownPower);
 }
 
-// Called when the player's power may have changed. In many names, the power is called TrophyRoad.
+// Called when the player's power (TrophyRoad) may have changed. Shows the new power.
 void TopPanelUIPresenter::OnChangeTrophyRoad() {
   const std::int64_t power = _trophyRoadStat.GetAmount();
-  const std::int64_t powerAtLastCall = std::exchange(_lastTargetPower, power);
-  if (power == powerAtLastCall || !View()) return;
+  const bool hasChanged = power != _lastTargetPower;
+  _lastTargetPower = power;  // for the next call
+  if (!hasChanged || !View()) return;
 
   if (_states.IsIn<BuilderState>()) {
     // In the base, the number changes when trophies arrive at the panel: see TrophyRoadAnimationEnded. Only a repair
@@ -275,12 +284,12 @@ void TopPanelUIPresenter::OnChangeTrophyRoad() {
     return;
   }
 
-  // _lastKnownPower is the power on the screen, or the one that is about to appear there.
+  // _lastKnownPower is the power on the screen, together with the gains that are already on their way there.
   const std::int64_t gain = power - _lastKnownPower;
   if (gain > 0) {
     OnPowerGain(gain);
   } else {
-    UpdateTrophyRoadForce();
+    UpdateTrophyRoadForce();  // shows the present power at once
   }
 }
 

@@ -53,6 +53,7 @@ struct AirdropRewardsRollerUIComponent : Engine::Component {
 // it shakes a little longer, as if it got slower.
 class ReelShaking {
  public:
+  // Prepares the shaking. Update then lets the reel shake.
   explicit ReelShaking(const AirdropRewardsRollerUIComponent& reel)
       : _animation(*reel.ShakeAnimation),
         _prizeCount(static_cast<float>(reel.RewardComponents.size())),
@@ -61,13 +62,16 @@ class ReelShaking {
     _animation.Duration = firstShakeSeconds;
   }
 
-  // Call this in each frame. `seconds` is how long the reel has been rolling.
+  // Call this in each frame while the reel rolls. Lets the reel shake if the next prize passes the window. `seconds` is
+  // how long the reel has been rolling.
   void Update(float seconds) {
+    constexpr float prizesWithoutShaking = 3;  // the last ones
+    const bool hasShakenEnough = _shakesDone >= _prizeCount - prizesWithoutShaking;
     const float partTime = _wholeSeconds / _prizeCount;  // how long it takes until the next prize passes
-    const bool isDue = _shakesDone < _prizeCount - 3 && seconds >= partTime * _shakesDone;
-    if (!isDue || _animation.IsPlaying()) return;
+    const bool isNextPrizeThere = seconds >= partTime * _shakesDone;
+    if (hasShakenEnough || !isNextPrizeThere || _animation.IsPlaying()) return;
 
-    constexpr float longerSeconds = 0.01f;
+    constexpr float longerSeconds = 0.01f;  // each time, the reel shakes a little longer
     _animation.Duration += longerSeconds;
     _animation.Play();
     ++_shakesDone;
@@ -91,21 +95,21 @@ class AirdropRewardsRollerView : public ActivationView<AirdropRewardsRollerViewM
     ReelShaking shaking(*reel);
     reel->StartTweenGroups->Play();
 
-    // GlobalVerticalOffset says how far the column is moved up: see LayOut. At the start, the lowest prize is just
-    // above the middle of the window.
-    constexpr float startOffset = -0.4f;
-    const float endOffset = OffsetOfSecondPrize(*reel);
+    // Move the column by its height, GlobalVerticalOffset, which becomes smaller and smaller.
+    constexpr float startHeight = -0.4f;                 // the lowest prize is just above the middle of the window
+    const float endHeight = OffsetOfSecondPrize(*reel);  // the second prize from the top is in the middle
     float seconds = 0;
     while (seconds < reel->AnimationDuration) {
       seconds += Engine::Time::Delta();
-      const float timeShare = std::min(seconds / reel->AnimationDuration, 1.0f);
-      reel->GlobalVerticalOffset = std::lerp(startOffset, endOffset, reel->AnimationCurve.At(timeShare));
+      const float shareOfTime = std::min(seconds / reel->AnimationDuration, 1.0f);
+      const float shareOfWay = reel->AnimationCurve.At(shareOfTime);  // the column doesn't move evenly
+      reel->GlobalVerticalOffset = std::lerp(startHeight, endHeight, shareOfWay);
       shaking.Update(seconds);
 
       co_await Engine::NextFrame(token);
       if (!reel) co_return;  // the arena has been closed
     }
-    reel->GlobalVerticalOffset = endOffset;
+    reel->GlobalVerticalOffset = endHeight;
     reel->FinalTweenGroups->Play();
   }
 
@@ -159,13 +163,13 @@ class AirdropRewardsRollerView : public ActivationView<AirdropRewardsRollerViewM
     return -reel.Spacing * (prizeCount - 1);
   }
 
-  // Returns the lowest and the highest point of the window, in the world, as the X and Y that the shader expects.
+  // The prizes are seen through a window, `mask`. Returns the heights in the world at which this window begins and
+  // ends. The shader that draws the prizes needs them as the X and Y of a vector.
   static Engine::Vector4 VisibleHeights(const Engine::Object& mask) {
-    // The mask is a square of size 1 that is scaled to the size of the window. So its Y axis is as long as the window
-    // is high.
     const Engine::Matrix window = mask.ToWorld();
-    const float halfHeight = window.Y.Y / 2;
-    return {window.Origin.Y - halfHeight, window.Origin.Y + halfHeight, 0, 0};
+    const float middle = window.Origin.Y;
+    const float height = window.Y.Y;  // the window is a square of size 1, and its Y axis is scaled to its height
+    return {middle - height / 2, middle + height / 2, 0, 0};
   }
 
   // Lets the text of a prize fade out as it comes near the edge of the window, because texts can't be cut off.
@@ -185,26 +189,33 @@ struct AirdropRewardsRollerController::Factory
 const Register<AirdropRewardUIComponent, AirdropRewardsRollerUIComponent> classes;
 const Services<AirdropRewardsRollerController> services;
 
+namespace {
+
+// Returns the types of `count` prizes, in a random order: 2 to 4 fake ones, 1 or 2 epic ones, and common ones for the
+// rest.
+std::vector<Shared::AirdropRewardType> RandomTypes(std::size_t count, Tools::Random& random) {
+  using enum Shared::AirdropRewardType;
+  std::vector<Shared::AirdropRewardType> types(2 + random.Next(3), Fake);
+  types.insert(types.end(), 1 + random.Next(2), Epic);
+  types.resize(count, Common);
+  Tools::Shuffle(random, types);
+  return types;
+}
+
+}  // namespace
+
 // Returns the prizes on the reel, from the top to the bottom: `selected`, which is the prize that the player can win,
 // and random others, which are only for show.
 std::vector<const Shared::AirdropRewardVariant*> AirdropRewardsRollerViewModel::FillReel(
     const Shared::AirdropRewardsDescription& airdrop, const Shared::AirdropRewardVariant& selected,
     Tools::Random& random) {
-  // Choose the types of the other prizes: 2 to 4 fake ones, 1 or 2 epic ones, and common ones for the rest.
-  using enum Shared::AirdropRewardType;
-  std::vector<Shared::AirdropRewardType> types(2 + random.Next(3), Fake);
-  types.insert(types.end(), 1 + random.Next(2), Epic);
-  types.resize(RewardsCount, Common);
-  Tools::Shuffle(random, types);
-
-  // For each of these types, choose a random prize. If possible, this is neither `selected`, nor the prize that was
-  // chosen right before, so that the same prize doesn't stand on the reel twice in a row.
   std::vector<const Shared::AirdropRewardVariant*> reel;
-  for (const Shared::AirdropRewardType type : types) {
+  for (const Shared::AirdropRewardType type : RandomTypes(RewardsCount, random)) {
+    // Choose a random prize of this type, but not `selected`. The same prize must not stand on the reel twice in a row.
+    const Shared::AirdropRewardVariant* const previous = reel.empty() ? nullptr : reel.back();
     std::vector<const Shared::AirdropRewardVariant*> candidates;
     for (const Shared::AirdropRewardVariant& variant : airdrop.Rewards) {
-      const bool isRepeated = !reel.empty() && &variant == reel.back();
-      if (variant.Type == type && &variant != &selected && !isRepeated) candidates.push_back(&variant);
+      if (variant.Type == type && &variant != &selected && &variant != previous) candidates.push_back(&variant);
     }
     if (candidates.empty()) {
       reel.push_back(&selected);  // the airdrop has no other prize of this type

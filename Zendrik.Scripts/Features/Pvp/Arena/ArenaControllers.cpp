@@ -23,14 +23,15 @@ class PvpEnvironmentController final : public EnvironmentController, public ISta
  private:
   Engine::Object& WeatherRoot() const override { return *_arena.Root()->WeatherRoot; }
 
-  // Gives the arena the light of the board's area at this time of day, which `look` describes. This is called when the
-  // arena opens. If it is dark, the characters get their lamps.
+  // Called when the arena opens. Gives it the light that the board has at this time of day.
   void SetLightningDataToLandingScene(const CustomizationChunkData& look) override {
     const PvpSceneRoot& root = *_arena.Root();
+    // If it is dark, both characters get a lamp.
+    const bool needsLamps = look.LightingData.IsAdditionalCharacterLightNeeded;
     for (const auto& character : {root.CharacterSelf, root.CharacterOther}) {
-      character->AdditionalLightObjectsContainer->SetObjectActive(look.LightingData.IsAdditionalCharacterLightNeeded);
+      character->AdditionalLightObjectsContainer->SetObjectActive(needsLamps);
     }
-    root.ApplyLighting();
+    root.ApplyLighting();  // the arena finds the light for this time of day by itself
   }
 
   PvpSceneProvider& _arena;

@@ -24,14 +24,14 @@ PvpLoader::~PvpLoader() {
   if (_area) ViewDescriptionManager::Release(_area);
 }
 
-// Loads the scene, and builds an arena that looks like the area of the board where the player is. The load may be
-// cancelled at any time. In this case, the steps that are left are skipped, the scene is closed again, and null is
-// returned.
+// Loads the scene, and builds an arena that looks like the area of the board where the player is. Returns null if this
+// is cancelled.
 Awaiter<PvpSceneRoot*> PvpLoader::Load(CancellationToken token, LoadProgress progress) {
   const SceneContainer scene =
       co_await _scenes.OpenScene(SceneDescriptions::GetPvpSceneDescription(), /*activateOnLoad=*/true, progress);
   const Ref<PvpSceneRoot> root = scene.SceneInstance ? scene.SceneInstance->Find<PvpSceneRoot>() : nullptr;
 
+  // The load may be cancelled during each of these steps. The next steps are skipped then.
   if (!token.IsCancelled()) {
     root->Deactivate();  // the scene stays hidden until the arena is ready
 
@@ -45,9 +45,9 @@ Awaiter<PvpSceneRoot*> PvpLoader::Load(CancellationToken token, LoadProgress pro
     const auto timeOfDay = ToLandingZoneDayCycleType(_user.CurrentPath().EnvironmentData.CurrentTimeOfDay());
     co_await root->InitPvpChunk(_assetLoader, _area, timeOfDay);
   }
-
   if (!token.IsCancelled()) co_return root.Get();
 
+  // The load was cancelled, so nobody needs the scene.
   co_await _scenes.CloseSceneAsync(scene);
   co_return nullptr;
 }

@@ -134,14 +134,18 @@ class PvpStartController : public IStateTickable<PathState>, public IDisposable 
     }
   }
 
-  // Returns true if the new encounter is an old one: the game was closed during this encounter, and the server has
-  // ended it since then. This can only be the first encounter after the start of the game.
+  // Called for each new encounter. Returns true if the game was closed during this encounter, and the server has ended
+  // it since then.
   bool IsAlreadyOver() {
+    // Only the first encounter after the start of the game can be such an old one. So the flag is reset now.
     const bool wasGameClosed = std::exchange(_skipPvp, false);
-    // A rival is a player whom the server makes up. Some encounters with rivals don't end, but begin again.
+    if (!wasGameClosed) return false;
+
+    // The server lets some encounters begin again instead of ending them. This happens only if the opponent is a rival,
+    // whom the server has made up, and if the configuration allows it (CanCancelBotCombat).
     const Shared::PvpCombatDescription* const withRival = _user.PvpData().BotCombatId.Value();
-    const bool beginsAgain = withRival && withRival->CanCancelBotCombat;
-    return wasGameClosed && !beginsAgain;
+    const bool hasBegunAgain = withRival && withRival->CanCancelBotCombat;
+    return !hasBegunAgain;
   }
 
   // Closes all open windows that derive from the class TMark.
@@ -274,7 +278,9 @@ class PvpCombatController : public IStateActivatable<PvpState>, public IStateTic
     if (token.IsCancelled()) co_return;
     const Shared::PvpUserInfo* const enemy = PvpExtensions::GetEnemyPvpUserInfo(_user);
     if (!enemy) throw Framework::InvalidOperationError("The opponent has gone.");
-    if (hasScreen) _screen.Init();  // without its template, the duel is still played, but without this screen
+    if (hasScreen) _screen.Init();
+
+    // The bar isn't a part of the screen's template. So it is there even if the template couldn't be loaded.
     UserCharacterMono& other = *_arena.Root()->CharacterOther;
     _screen.CreatePvpHealthBar(other, enemy->UserInfo.Name.Value().value_or(""), enemy->GetStat("power"));
   }

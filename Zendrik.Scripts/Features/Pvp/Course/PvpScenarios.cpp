@@ -108,14 +108,7 @@ void PvpEndScenarioGenerator::Play(std::shared_ptr<const Result> result) {
   const Ref<PvpSceneRoot> arena = _arena.Root();
   const auto sequence = std::make_shared<SequenceScenario>();
   constexpr bool needWait = true;  // nothing else begins on the board before these scenarios have finished
-
-  // Show the health of the other character. The bar over the player's own character is part of another screen.
-  sequence->Enqueue<ActionScenario>([=, this] {
-    const Shared::CombatCharacterData& enemy = result->ResultData.GetEnemyData(_user.PublicId().Value()).CharacterData;
-    _combatScreen.SetHealth(*arena->CharacterOther, enemy.Health.Value(), enemy.HealthMax.Value());
-    _combatScreen.ShowView();
-    _combatScreen.EnableBar(*arena->CharacterOther);
-  });
+  sequence->Enqueue<ActionScenario>([=, this] { ShowEnemyHealth(*arena, *result); });
 
   // Show the duel, or the handshake if nobody has attacked.
   if (result->CombatResult) {
@@ -126,16 +119,28 @@ void PvpEndScenarioGenerator::Play(std::shared_ptr<const Result> result) {
     sequence->Enqueue<AwaitTaskScenario>(std::bind_front(&PvpEndScenarioGenerator::Greet, this), needWait);
   }
   sequence->Enqueue<AwaitTaskScenario>(std::bind_front(&PvpEndScenarioGenerator::ShowReward, this, result), needWait);
-
-  // Return to the board while the screen is dark.
-  sequence->Enqueue(CreateFadeInitScenario(_fader, Fade::PvpCombatEndIn));
-  sequence->Enqueue(CreateFadeWaitScenario(_fader));
-  sequence->Enqueue<AwaitTaskScenario>(std::bind_front(&PvpEndScenarioGenerator::ReturnToBoard, this, result),
-                                       needWait);
-  sequence->Enqueue(CreateFadeInvertScenario(_fader, Fade::PvpCombatEndOut));
-  sequence->Enqueue(CreateFadeWaitScenario(_fader));
-  sequence->Enqueue(CreateFadeHideScenario(_fader));
+  AddWayBack(*sequence, result);
   _scenarios.Enqueue(sequence);
+}
+
+// Shows the health of the other character in a bar over it. The bar over the player's own character is a part of
+// another screen.
+void PvpEndScenarioGenerator::ShowEnemyHealth(const PvpSceneRoot& arena, const Result& result) const {
+  const Shared::CombatCharacterData& enemy = result.ResultData.GetEnemyData(_user.PublicId().Value()).CharacterData;
+  _combatScreen.SetHealth(*arena.CharacterOther, enemy.Health.Value(), enemy.HealthMax.Value());
+  _combatScreen.ShowView();
+  _combatScreen.EnableBar(*arena.CharacterOther);
+}
+
+// Adds scenarios that make the screen dark, return to the board, and make the screen bright again.
+void PvpEndScenarioGenerator::AddWayBack(SequenceScenario& sequence, std::shared_ptr<const Result> result) {
+  sequence.Enqueue(CreateFadeInitScenario(_fader, Fade::PvpCombatEndIn));
+  sequence.Enqueue(CreateFadeWaitScenario(_fader));
+  sequence.Enqueue<AwaitTaskScenario>(std::bind_front(&PvpEndScenarioGenerator::ReturnToBoard, this, std::move(result)),
+                                      /*needWait=*/true);
+  sequence.Enqueue(CreateFadeInvertScenario(_fader, Fade::PvpCombatEndOut));
+  sequence.Enqueue(CreateFadeWaitScenario(_fader));
+  sequence.Enqueue(CreateFadeHideScenario(_fader));
 }
 
 // Returns the scenario that shows the duel between the two characters, as the rules have already played it

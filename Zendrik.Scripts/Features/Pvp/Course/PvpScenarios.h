@@ -18,6 +18,7 @@ struct PathSceneProvider;
 class PvpCombatScreenUIPresenter;
 class PvpConnectionController;
 struct PvpSceneProvider;
+class PvpSceneRoot;
 class PvpScreenViewModel;
 struct ScenarioFactory;
 class ScreenFaderUIPresenter;
@@ -89,6 +90,8 @@ class PvpEndScenarioGenerator : public IDisposable {
   void Dispose() override { _scenarios.ForceDestroy(); }
 
  private:
+  void ShowEnemyHealth(const PvpSceneRoot& arena, const Result& result) const;
+  void AddWayBack(SequenceScenario& sequence, std::shared_ptr<const Result> result);
   ScenarioPtr GenerateCombat(const Result& result) const;
   Awaiter<> Greet(CancellationToken token);
   Awaiter<> ShowReward(std::shared_ptr<const Result> result, CancellationToken token);

@@ -210,24 +210,26 @@ class PvpScreenView : public ActivationView<PvpScreenViewModel, PvpScreenUICompo
     AddView<HealthBarView>(ViewModel().Stats.Bar, *screen.Stats);
     BindProfile(ViewModel().Model().PlayerProfileWidgetModel, *screen.PlayerProfile);
     BindProfile(ViewModel().Model().EnemyProfileWidgetModel, *screen.EnemyProfile);
-
-    // The buttons that play gestures.
-    for (const EmoteButtonUIComponent* emote :
-         screen.EmotesPanel->Owner().FindAllInChildren<EmoteButtonUIComponent>(Engine::Search::All)) {
-      OnClick(emote->Owner().Find<Engine::Button>(),
-              [this, index = emote->AnimationActionIndex] { ViewModel().ShowEmote(index); });
-    }
-
+    ConnectEmotes(*screen.EmotesPanel);
     Follow(ViewModel().Model().TimerLeftProgress, screen.TimeoutProgressBar);
-    // The buttons for gestures disappear a little earlier than the rest of the screen.
-    Listen(ViewModel().AreEmotesHidden.Changed, [&screen](const bool&, const bool& areHidden) {
-      if (areHidden) PlayFromStart(*screen.EmotesPanel, "Hide");
-    });
 
     // When the time is over, everything disappears except the player's own health.
     Listen(ViewModel().IsTimeOut.Changed, [&screen](const bool&, const bool& isTimeOut) {
       screen.TimeoutProgressBarRoot->SetActive(!isTimeOut);
       if (isTimeOut) PlayFromStart(*screen.Animation, "Hide");
+    });
+  }
+
+  // Connects the buttons in this panel, each of which lets the player's character make a gesture (an emote).
+  void ConnectEmotes(Engine::Animation& panel) {
+    for (const EmoteButtonUIComponent* emote :
+         panel.Owner().FindAllInChildren<EmoteButtonUIComponent>(Engine::Search::All)) {
+      OnClick(emote->Owner().Find<Engine::Button>(),
+              [this, index = emote->AnimationActionIndex] { ViewModel().ShowEmote(index); });
+    }
+    // The panel disappears a little earlier than the rest of the screen.
+    Listen(ViewModel().AreEmotesHidden.Changed, [&panel](const bool&, const bool& areHidden) {
+      if (areHidden) PlayFromStart(panel, "Hide");
     });
   }
 
@@ -297,28 +299,35 @@ Awaiter<> PvpScreenViewModel::Deactivate() {
   return ViewModel::Deactivate();
 }
 
-// Called in each frame with the milliseconds that are left for the decision.
+// Called in each frame with the milliseconds that are left for the decision. When little time is left, the gestures end
+// first, and then everything else.
 void PvpScreenViewModel::OnTimeLeft(std::int64_t timeLeft) {
-  // Right before the end, greet for a player who hasn't decided.
-  const bool isAlmostOver = timeLeft <= SET_DEFAULT_FRIENDLY_SHIFT_MS;
-  if (isAlmostOver && !Decision.IsSelectedDecisionMade()) {
-    Decision.SetDecision(Shared::PvpDecisionDescription::Enum().Greet);
-    StopHeartbeat.Call();  // the phone no longer vibrates
-  }
-
-  // Three seconds before the end, hide the buttons for gestures (emotes), and the gestures of the other player. If the
-  // player's character is just making a gesture (EmotesLocked), wait for its end.
   const bool isOver = timeLeft <= 0;
-  const bool mustHideEmotes = timeLeft <= EmotesEndMs && !Emotes.EmotesLocked;
-  if (mustHideEmotes || isOver) {
-    AreEmotesHidden.SetValue(true);
-    _enemyEmotes.Deactivate();
-  }
+  const bool isAlmostOver = timeLeft <= SET_DEFAULT_FRIENDLY_SHIFT_MS;
+  if (isAlmostOver) GreetIfUndecided();
+
+  // The gestures (emotes) end three seconds before everything else. But if the player's character is just making a
+  // gesture (EmotesLocked), it can finish this gesture.
+  const bool canEndEmotes = timeLeft <= EmotesEndMs && !Emotes.EmotesLocked;
+  if (canEndEmotes || isOver) EndEmotes();
 
   if (isOver) {
     IsTimeOut.SetValue(true);  // hides the rest of the screen
-    StopHeartbeat.Call();      // the phone still vibrates if the player has decided without help
+    StopHeartbeat.Call();      // the phone no longer vibrates
   }
+}
+
+// Called right before the time is over. If the player hasn't decided yet, chooses to greet for them.
+void PvpScreenViewModel::GreetIfUndecided() {
+  if (Decision.IsSelectedDecisionMade()) return;
+  Decision.SetDecision(Shared::PvpDecisionDescription::Enum().Greet);
+  StopHeartbeat.Call();  // the phone no longer vibrates
+}
+
+// Hides the buttons for the player's gestures. Gestures of the other player aren't shown anymore either.
+void PvpScreenViewModel::EndEmotes() {
+  AreEmotesHidden.SetValue(true);
+  _enemyEmotes.Deactivate();
 }
 
 // Loads the screen when the arena opens, and removes it when the arena closes. While the player decides, the phone

@@ -44,6 +44,8 @@ class PvpScreenViewModel : public ViewModel<PvpScreenModel&> {
 
  private:
   void OnTimeLeft(std::int64_t timeLeft);
+  void GreetIfUndecided();
+  void EndEmotes();
 
   PvpEnemyEmotesController& _enemyEmotes;
   Shared::IUser& _user;

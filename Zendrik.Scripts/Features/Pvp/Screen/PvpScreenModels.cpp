@@ -48,6 +48,14 @@ void PlayEmote(UserCharacterMono& character, int index, bool isSelf, AudioManage
       fmt::format("{} character sound for emote type - `{}` is not supported!", isSelf ? "SELF" : "OTHER", index));
 }
 
+// Returns true if the player with the id `enemyId` has attacked this player before.
+bool HasAttackedBefore(const Shared::IUser& user, std::int64_t enemyId) {
+  for (const auto& attacker : user.ReadOnly().RevengePlayers) {
+    if (attacker.UserInfo.PublicId.Value() == enemyId) return true;
+  }
+  return false;
+}
+
 }  // namespace
 
 void ProfileWidgetModel::Init(std::string nickname, std::string avatarId, bool isRevenge) {
@@ -56,22 +64,23 @@ void ProfileWidgetModel::Init(std::string nickname, std::string avatarId, bool i
   IsRevenge.SetValue(isRevenge);
 }
 
-// Listens to the server from the start of the session, because the server may send the time for the decision before the
-// arena opens. `_state` calls ReadTimer now, and whenever the server sends something new about the encounter.
+// In the arena, two players have some seconds to decide whether to greet or to attack each other. The server may say
+// how much time they have before the arena opens. So this object listens to the server from the start of the session:
+// `_state` calls ReadTimer now, and whenever the server sends something new about the encounter.
 PvpScreenModel::PvpScreenModel(Shared::IUser& user, Shared::ClientEvents& events, PvpConnectionController& connection)
     : _user(user),
       _connection(connection),
       _state(PvpExtensions::ServerState(user), std::bind_front(&PvpScreenModel::ReadTimer, this),
              Shared::DataObserverOptions::CallOnCreate) {
-  // The server also tells when the other player has decided, but not which choice they have made.
+  // When the other player has decided, the screen shows that they are ready. It can't show what they have chosen,
+  // because the server doesn't tell that yet.
   Listen(events.PvpOpponentDecided.Handler, [this](const Unit&) {
     if (PvpExtensions::AllowsDecision(_user)) EnemyProfileWidgetModel.IsReady.SetValue(true);
   });
 }
 
-// Called when the server has sent something about the encounter. The server says how much time is left for the decision
-// at this moment. But the screen may be shown much later. So this function remembers at what time the decision has to
-// be made.
+// Called when the server has said how much time is left for the decision. Remembers when this time is over, because the
+// screen may be shown much later.
 void PvpScreenModel::ReadTimer() {
   const Shared::PvpStateData& server = PvpExtensions::ServerState(_user);
 
@@ -84,13 +93,10 @@ void PvpScreenModel::ReadTimer() {
 Awaiter<> PvpScreenModel::StateActivateAsync(CancellationToken) {
   PlayerProfileWidgetModel.Init(_user.Name().Value().value_or(""), _user.Avatar().Value().value_or(""),
                                 /*isRevenge=*/false);
-  if (const Shared::PvpUserInfo* const info = PvpExtensions::GetEnemyPvpUserInfo(_user)) {
+  const Shared::PvpUserInfo* const info = PvpExtensions::GetEnemyPvpUserInfo(_user);
+  if (info) {
     const Shared::UserInfoData& enemy = info->UserInfo;
-
-    // RevengePlayers lists everybody who has attacked the player before.
-    bool isRevenge = false;
-    for (const auto& attacker : _user.ReadOnly().RevengePlayers)
-      isRevenge |= attacker.UserInfo.PublicId.Value() == enemy.PublicId.Value();
+    const bool isRevenge = HasAttackedBefore(_user, enemy.PublicId.Value());
     EnemyProfileWidgetModel.Init(enemy.Name.Value().value_or(""), enemy.Avatar.Value().value_or(""), isRevenge);
   }
   _connection.SetState(ClientPvpState::MakingDecision);
@@ -104,16 +110,17 @@ void PvpScreenModel::StateDeactivate() {
   EnemyProfileWidgetModel.IsReady.SetValue(false);
 }
 
-// Called in each frame in the arena. Updates the remaining time, and how full the time bar is. When the server has
-// ended the encounter, no time is left.
+// Called in each frame in the arena. Updates the remaining time, and how full the time bar is.
 void PvpScreenModel::StateTick() {
   const bool hasEnded = PvpExtensions::ServerState(_user).State() == Shared::PvpStateData::PvpState::None;
   if (hasEnded && !_isSettled) {
     _isSettled = true;
     _connection.SetState(ClientPvpState::PlayingResult);
   }
+  // When the server has ended the encounter (_isSettled), no time is left for the decision.
   TimeLeft.SetValue(_isSettled ? 0 : _endTime - _user.Time().Now());
-  // _duration is the time that was left when the screen was shown, with a full bar.
+
+  // The bar was full when the screen was shown. At that time, _duration was left.
   const float share = static_cast<float>(TimeLeft.Value()) / static_cast<float>(_duration);
   TimerLeftProgress.SetValue(std::clamp(share, 0.0f, 1.0f));
 }

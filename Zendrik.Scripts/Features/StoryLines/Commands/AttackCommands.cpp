@@ -28,9 +28,8 @@ bool IsInside(const RaidCharacterProviderMono* raider) {
 }
 
 // Waits until `isThere` returns true in a raid or heist of the player. If this attack is called off before, the rest of
-// the step is skipped. Otherwise the step would wait forever, and the player couldn't finish a base meanwhile.
-//
-// `attacksDue` is the counter that says how many raids or heists the player is about to make.
+// the step is skipped, because it would wait forever. `attacksDue` is the counter that says how many raids or heists
+// the player is about to make.
 Awaiter<> WaitInAttack(StoryResolver& story, Shared::ICounterData& attacksDue, std::function<bool()> isThere) {
   co_await WaitUntil([&] { return isThere() || attacksDue.Amount() > 0; });
 
@@ -90,11 +89,14 @@ struct AwaitRaidChestClickCommandScriptable : StoryLineCommandScriptable {
       story.Make(next.CompleteCurrentAndStartAction);
     });
 
-    // Over a slow connection, the raid may be completed much later. So hide the bubble and the hand as soon as the
-    // player has chosen a chest. If the player has chosen another opponent instead, hide them too: the raider isn't
-    // inside the other base yet.
+    // Hide the bubble and the hand as soon as the player has chosen a chest, or another opponent. Over a slow
+    // connection, the raid may be completed much later.
     const auto& screen = story.Resolve<RaidScreenPresenter>();
-    co_await WaitUntil([&] { return !IsInside(RaiderOf(base)) || !screen.IsPicking(); });
+    co_await WaitUntil([&] {
+      const bool hasChosenOpponent = !IsInside(RaiderOf(base));  // the raider has yet to get into the other base
+      const bool hasChosenChest = !screen.IsPicking();
+      return hasChosenOpponent || hasChosenChest;
+    });
     story.Resolve<StoryLineBubbleViewModel>().Hide();
     story.Resolve<StoryLineFistViewModel>().Hide();
 

@@ -13,21 +13,21 @@ namespace {
 
 // Locks the screen as soon as `isFree` returns true and no other lesson has locked it.
 Awaiter<> LockOnceFree(StoryResolver& story, std::function<bool()> isFree) {
-  // A button that the player has pressed just before the lock may open its screen a moment later. Under the lock, the
-  // player couldn't close this screen. So `isFree` has to stay true for a moment. If it doesn't, the lock is removed,
-  // and the wait begins again.
   constexpr double secondsToSettle = 0.5;
-  bool hasStayedFree = false;
-  while (!hasStayedFree) {
+  while (true) {
     co_await WaitUntil([&] { return !UiBlockController::Instance().IsActive() && isFree(); });
     story.LockScreen();
 
+    // Just before the lock, the player may have pressed a button whose screen opens only now. Under the lock, they
+    // couldn't close this screen. So look for half a second whether everything stays free.
+    bool isStillFree = true;
     const double end = Engine::Time::Now() + secondsToSettle;
     co_await WaitUntil([&] {
-      hasStayedFree = isFree();
-      return !hasStayedFree || Engine::Time::Now() >= end;
+      isStillFree = isFree();
+      return !isStillFree || Engine::Time::Now() >= end;
     });
-    if (!hasStayedFree) story.UnlockScreen();
+    if (isStillFree) co_return;
+    story.UnlockScreen();  // let the player close the screen, and begin again
   }
 }
 

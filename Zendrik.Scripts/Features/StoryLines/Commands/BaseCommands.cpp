@@ -180,8 +180,9 @@ struct BuilderCutSceneCommandScriptable : StoryLineCommandScriptable, IBuilderCu
   static void Start(BuilderSceneRoot& base, CutSceneControllerMono& cutScene, bool immediately) {
     base.IsCutSceneActive = true;  // lets other things in the base wait, but not the story
     cutScene.SetStartCutScene(immediately);
-    // SetStartCutScene doesn't start a cut scene that only a story may start. StartCutScene does.
-    if (!cutScene.CutSceneStarted()) cutScene.StartCutScene();
+    // Some cut scenes can't be started like that, but only by StartCutScene.
+    const bool hasStarted = cutScene.CutSceneStarted();
+    if (!hasStarted) cutScene.StartCutScene();
   }
 };
 

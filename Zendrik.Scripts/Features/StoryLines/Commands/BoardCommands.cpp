@@ -37,9 +37,6 @@ namespace Zendrik::Game {
 namespace {
 
 // Changes a flag. When this object is destroyed, the flag gets its old value back.
-//
-// Most commands use it for WaitsForBoard. While this flag is true, the player can go on building in the base, which
-// waits for all other commands of a story.
 class TemporaryFlag {
  public:
   TemporaryFlag(bool& flag, bool value) : _flag(flag), _before(std::exchange(flag, value)) {}
@@ -49,6 +46,12 @@ class TemporaryFlag {
  private:
   bool& _flag;
   const bool _before;
+};
+
+// As long as this object exists, the player can build in the base although a story line is playing. Usually, they
+// can't: the base waits for the end of the story line. Commands that wait for something on the board use this.
+struct LetsPlayerBuild : TemporaryFlag {
+  explicit LetsPlayerBuild(StoryResolver& story) : TemporaryFlag(story.WaitsForBoard, true) {}
 };
 
 // Shows or hides a screen at once, unless this has already been done.
@@ -66,8 +69,7 @@ struct ShowDefaultMainUI : StoryLineCommandScriptable {
   // If the player is somewhere else, the command waits until they are back, because these buttons only work on the
   // board.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
-    // The player may be in the base. While this flag is true, they can go on building there.
-    const TemporaryFlag waitsForBoard(story.WaitsForBoard, true);
+    const LetsPlayerBuild meanwhile(story);  // the player may be in the base, and can go on building there
     const GameStateMachineModel& states = story.Resolve<GameStateMachineModel>();
     co_await WaitUntil([&] { return states.IsIn<PathState>() && !states.IsSwitchingState(); });
 
@@ -75,16 +77,19 @@ struct ShowDefaultMainUI : StoryLineCommandScriptable {
     // of a boss fight. Afterwards, the board itself shows them again.
     const PathSceneRoot& board = *story.Resolve<PathSceneProvider>().Root();
     const bool isCharacterBusy = board.IsMakingDecision || board.IsStepPlaying.Value();
-    if (!isCharacterBusy) {
-      SetPresenterShown(story.Resolve<DungeonScreenUIPresenter>(), true);
-      SetPresenterShown(story.Resolve<BottomPanelUIPresenter>(), true);
-      SetPresenterShown(story.Resolve<MapBtnUIPresenter>(), true);  // also shows the line of the chat
-      SetPresenterShown(story.Resolve<DiceRollUIPresenter>(), true);
-      SetPresenterShown(story.Resolve<TopPanelUIPresenter>(), true);
-    }
+    if (!isCharacterBusy) ShowPanels(story);
     story.Resolve<EventsPanelViewModel>().Show();
     story.Resolve<CustomizeScreenViewModel>().Hide();  // the tutorial lets the player create a character there
     DiceRollButton::CanHold = true;
+  }
+
+  // Shows the panels around the board at once, as far as they are hidden.
+  static void ShowPanels(const StoryResolver& story) {
+    SetPresenterShown(story.Resolve<DungeonScreenUIPresenter>(), true);
+    SetPresenterShown(story.Resolve<BottomPanelUIPresenter>(), true);
+    SetPresenterShown(story.Resolve<MapBtnUIPresenter>(), true);  // also shows the line of the chat
+    SetPresenterShown(story.Resolve<DiceRollUIPresenter>(), true);
+    SetPresenterShown(story.Resolve<TopPanelUIPresenter>(), true);
   }
 };
 
@@ -153,11 +158,9 @@ struct TakeBoardCommandScriptable : StoryLineCommandScriptable {
 
   // Begins a lesson on the board: waits until nothing else happens there, and locks the screen.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
-    // The player may be in the base. While this flag is true, they can go on building there.
-    const TemporaryFlag waitsForBoard(story.WaitsForBoard, true);
-    // If HoldsDice is true, the player can't roll until the lesson has begun.
-    std::optional<TemporaryFlag> canRoll;
-    if (HoldsDice) canRoll.emplace(DiceRollButton::CanRoll, false);
+    const LetsPlayerBuild meanwhile(story);         // the player may be in the base, and can go on building there
+    std::optional<TemporaryFlag> keepsFromRolling;  // until this function ends
+    if (HoldsDice) keepsFromRolling.emplace(DiceRollButton::CanRoll, false);
 
     const auto& bubble = story.Resolve<StoryLineBubbleViewModel>();
     // TakePlace waits until the lambda returns true, and then locks the screen.
@@ -165,7 +168,7 @@ struct TakeBoardCommandScriptable : StoryLineCommandScriptable {
       if (bubble.IsShowed()) return false;  // another lesson is using the speech bubble
       const bool isSubjectThere =
           UiElementId.empty() || UIElementReferencesProvider::TryGetUiReferenceById(UiElementId);
-      return isSubjectThere && CanBegin(story);
+      return isSubjectThere && TryToFreeBoard(story);
     });
 
     // If the element disappears during the lesson, the lesson begins again.
@@ -174,20 +177,25 @@ struct TakeBoardCommandScriptable : StoryLineCommandScriptable {
 
   bool EndsWithOtherRuns() const override { return false; }
 
-  // Called in each frame until the lesson begins. Returns true if nothing happens on the board, and the player could
-  // roll the dice now. If auto roll is on, this function switches it off, because the board would never be free: one
-  // roll would follow the other.
-  static bool CanBegin(const StoryResolver& story) {
-    const GameStateMachineModel& states = story.Resolve<GameStateMachineModel>();
-    const bool isOnBoard =
-        states.IsIn<PathState>() && !states.IsSwitchingState() && states.State()->IsActivatablesCompleted();
-    auto* const dice = isOnBoard ? story.TryResolve<IDiceRollProvider>() : nullptr;
+  // Called in each frame until the lesson begins. Switches auto roll off, because one roll would follow the other, and
+  // the board would never be free. Returns true if nothing happens on the board anymore, and the player could roll now.
+  static bool TryToFreeBoard(const StoryResolver& story) {
+    IDiceRollProvider* const dice = DiceOnBoard(story);
     if (!dice) return false;
 
     const bool isAutoRollOn = story.Resolve<ClientData>().IsAutoDiceRoll.Value();
     if (isAutoRollOn) dice->DisableAuto();
     return IsBoardAtRest(story, *dice) && !IsAttackDue(story.User()) &&
            story.User().Metadata().Actions.Get("dice_roll").Requirement->IsMet(story.User());
+  }
+
+  // Returns the board's part that rolls the dice. Returns null if the player isn't on the board, or has only just come
+  // there.
+  static IDiceRollProvider* DiceOnBoard(const StoryResolver& story) {
+    const GameStateMachineModel& states = story.Resolve<GameStateMachineModel>();
+    const bool isOnBoard =
+        states.IsIn<PathState>() && !states.IsSwitchingState() && states.State()->IsActivatablesCompleted();
+    return isOnBoard ? story.TryResolve<IDiceRollProvider>() : nullptr;
   }
 
   // Returns true if no roll, prize or popup is shown or waits to be shown, and the panel with the dice button is there.
@@ -226,8 +234,7 @@ struct NewLocationWidgetCommandScriptable : StoryLineCommandScriptable {
   // Decides whether the panel that announces a new location opens by itself. This panel belongs to the board. If the
   // player is somewhere else, the command waits until they are back.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
-    // The player may be in the base. While this flag is true, they can go on building there.
-    const TemporaryFlag waitsForBoard(story.WaitsForBoard, true);
+    const LetsPlayerBuild meanwhile(story);  // the player may be in the base, and can go on building there
     NewLocationWidgetController* widget = nullptr;
     co_await WaitUntil([&] {
       widget = story.TryResolve<NewLocationWidgetController>();

@@ -44,10 +44,12 @@ struct BubbleStoryLineCommandScriptable : StoryLineCommandScriptable {
       bubble.Hide();
       co_return;
     }
+    // Open the bubble. `Own` makes sure that this stops if the step ends before.
     co_await story.Own(PrepareBubble(story));
 
-    // Lock the screen, so that the tap that closes the bubble doesn't press a button below it.
-    const bool needsLock = FinishCommandByClick && BlockUI && !UiBlockController::Instance().IsActive();
+    // The tap that closes the bubble must not press a button below it. So lock the screen, unless it is locked already.
+    const bool isLocked = UiBlockController::Instance().IsActive();
+    const bool needsLock = FinishCommandByClick && BlockUI && !isLocked;
     if (needsLock) story.LockScreen(/*withBackKey=*/false);
 
     const InputService& input = story.Resolve<InputService>();

@@ -127,16 +127,18 @@ struct FetchGradeCardIntervalIndexCommandScriptable : GradeCardsCommand {
 };
 
 struct AwaitGradeCardIntervalIndexCommandScriptable : GradeCardsCommand {
-  // Waits until all these pieces of equipment have reached the set with the number IntervalGradeIndex. The card of each
-  // piece is locked as soon as this piece has got there.
+  // Waits until the player has upgraded all pieces of equipment that Ids names. A piece is finished when it has reached
+  // the set with the number IntervalGradeIndex. Its card is locked then.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
+    // Don't wait for pieces that were finished before this command. An earlier command has locked their cards, with the
+    // hint that the player lacks power.
+    const auto wasFinishedBefore = [](const auto* card) { return card->IsLockByTutorial.Value().LacksPower; };
     std::vector<EquipmentCardViewModel*> awaited = Cards(story);
-    // Don't wait for pieces that had reached the set before. An earlier command has locked their cards, which now say
-    // that the player lacks power.
-    std::erase_if(awaited, [](const auto* card) { return card->IsLockByTutorial.Value().LacksPower; });
+    std::erase_if(awaited, wasFinishedBefore);
 
+    const auto lockIfFinished = [this](auto* card) { return LockIfReached(*card, /*hasWaited=*/true); };
     co_await WaitUntil([&] {
-      std::erase_if(awaited, [&](auto* card) { return LockIfReached(*card, /*hasWaited=*/true); });
+      std::erase_if(awaited, lockIfFinished);
       return awaited.empty();
     });
   }

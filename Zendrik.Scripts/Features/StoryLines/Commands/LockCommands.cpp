@@ -90,15 +90,15 @@ struct AwaitUIElementClickCommandScriptable : StoryLineCommandScriptable {
     const Ref<Engine::Button> button = element->Owner().Find<Engine::Button>();
     if (!button) throw Framework::InvalidOperationError("Can't find button on object '" + UiReferenceId + "'");
 
-    // If the screen is locked, the player can still press this button until the command ends.
+    // If the screen is locked, make an exception for this button until the player has pressed it.
     if (UiBlockController::Instance().IsActive()) story.Exclude(UiReferenceId);
     const AwaitedClick click(*button, InterceptClick);
     co_await WaitUntil([&] { return click.HasCome || !button; });  // the button may be destroyed before
 
-    // `Subject` is what this step explains. If it disappears before the player has pressed the button, the step begins
-    // again. Now the player has pressed the button, so `Subject` may disappear.
+    // `Subject` is the element that this step explains. As long as it is set, the step begins again if the element
+    // disappears. After the press, the element may disappear, so forget it.
     if (click.HasCome) story.Subject.reset();
-    if (UiBlockController::Instance().IsActive()) story.Include(UiReferenceId);
+    if (UiBlockController::Instance().IsActive()) story.Include(UiReferenceId);  // the exception ends
   }
 };
 

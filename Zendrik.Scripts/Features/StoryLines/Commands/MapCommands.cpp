@@ -89,24 +89,25 @@ struct AwaitGlobalMapCutsceneCommandScriptable : StoryLineCommandScriptable {
       if (type == ScenarioType) isOver = true;
     });
 
-    const double forcedStart = Engine::Time::Now() + WaitTimeBeforeForceStart;
+    const double latestStart = Engine::Time::Now() + WaitTimeBeforeForceStart;
     bool hasBegun = false;
     co_await WaitUntil([&] {
       const bool hasLeftMap = !map || !IsOnMap(story);
       if (isOver || hasLeftMap) return true;
 
       if (IsPlaying(*map)) hasBegun = true;
-      // The controller, which starts cut scenes, is a service of the map. It may not exist yet.
-      auto* const controller = story.TryResolve<GlobalMapCutsceneController>();
-      const bool mustStart = !hasBegun && controller && Engine::Time::Now() >= forcedStart;
-      if (mustStart) {
+      const bool isTooLate = !hasBegun && Engine::Time::Now() >= latestStart;
+
+      // If it is too late, start the cut scene. This needs a service of the map, which may not exist yet.
+      auto* const starter = story.TryResolve<GlobalMapCutsceneController>();
+      if (isTooLate && starter) {
         hasBegun = true;
-        controller->ActivateCutsceneTrigger.Call(ScenarioType);
+        starter->ActivateCutsceneTrigger.Call(ScenarioType);
       }
       return false;
     });
 
-    // All of the step takes place on the map. If the player has left the map, the other commands are skipped.
+    // If the player has left the map, the other commands of this step are skipped, because they are about the map too.
     story.SkipsRestOfStep = !IsOnMap(story);
   }
 
@@ -123,8 +124,9 @@ struct GlobalMapCameraToCurrentBuilderCommandScriptable : StoryLineCommandScript
     const Ref<GlobalMapSceneRoot> map = co_await WaitRoot<GlobalMapSceneProvider>(story);
     map->CameraSystem().CameraScenarioType = MapCameraMode::BuilderPins;  // the player can't drag the map now
 
-    const int finishedBase = map->CurrentBuilderIndex();  // in spite of its name, this isn't the current base
-    // UpdateBuilderPins always flies to the next base. addPlusOne would only matter without a flight.
+    // In spite of its name, CurrentBuilderIndex returns the base before the current one.
+    const int finishedBase = map->CurrentBuilderIndex();
+    // Fly from there to the next base. `addPlusOne` has no effect on a flight.
     map->UpdateBuilderPins(/*from=*/finishedBase, /*immediately=*/false, /*addPlusOne=*/false);
     co_await WaitUntil([&] { return !map || !map->IsAnimationPlaying(); });
   }

@@ -68,12 +68,14 @@ struct WaitCloseTrophyRoadCommandScriptable : StoryLineCommandScriptable {
   Game::PopupTriggerEvent PopupTriggerEvent = Game::PopupTriggerEvent::Any;
   static constexpr Members<&WaitCloseTrophyRoadCommandScriptable::PopupTriggerEvent> DeclareFields{};
 
-  // Waits until the player has closed the screen about a power goal, and all popups.
+  // Waits until the player has closed the screen about a power goal, and all popups. This includes popups that will
+  // open only at the moment that the member PopupTriggerEvent names, for example after a roll.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     const auto& trophy = story.Resolve<TrophyCongratulationsPopupUIPresenter>();
     const PopupManager& popups = story.Resolve<PopupManager>();
     co_await WaitUntil([&] {
-      return !popups.HasAwaitingPopups({PopupTriggerEvent}) && !popups.IsExecutingPopups() && !IsOnScreen(trophy);
+      const bool arePopupsClosed = !popups.HasAwaitingPopups({PopupTriggerEvent}) && !popups.IsExecutingPopups();
+      return arePopupsClosed && !IsOnScreen(trophy);
     });
   }
 };

@@ -46,9 +46,11 @@ class BuilderStartCutscenesController final : public IStateActivatable<BuilderSt
       CutSceneControllerMono* const cutScene = start ? cutScenes.TryGet(start->CutSceneIndex()) : nullptr;
       if (!cutScene) continue;
 
+      // Start the cut scene, and let it jump to its end at once.
       cutScene->SetStartCutScene(/*immediately=*/true);
-      // SetStartCutScene doesn't start a cut scene that only a story may start. StartCutScene does.
-      if (!cutScene->CutSceneStarted()) cutScene->StartCutScene();
+      // Some cut scenes can't be started like that, but only by StartCutScene.
+      const bool hasStarted = cutScene->CutSceneStarted();
+      if (!hasStarted) cutScene->StartCutScene();
     }
   }
 

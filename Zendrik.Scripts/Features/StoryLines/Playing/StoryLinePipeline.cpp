@@ -40,6 +40,8 @@ void StoryLineStepExecutor::Start(StoryLineViewDescription& description) {
   _filters.AddFilter(*this);  // from now on, CanHandle decides which screens can open
   // While the step locks the screen, the player can still press these elements.
   for (const std::string& id : description.ExcludedFromBlockUiElements()) _story.Exclude(id);
+
+  // First, bring the player to the scene of the step. CheckTaskExecuting starts the commands when this is done.
   Begin(_story.Own(LoadScene(description.SceneSelectionData)));
 }
 
@@ -109,23 +111,25 @@ bool StoryLineStepExecutor::CheckTaskExecuting() {
     const bool endsEarly = !_description || _story.SkipsRestOfStep;
     if (endsEarly) {
       Stop();
-      continue;
+      return false;
     }
 
     const std::size_t startedCommands = _step;
     const bool wasLastCommand = startedCommands == _description->Commands.size();
     if (wasLastCommand) {
       // Stop removes the exclusions from the lock of the screen. The log shows this like one more command.
-      Engine::Logger::Log(fmt::format("StoryLine Execute {0} Step UiBlockRemoveExclusionsCommand", _step + 1));
+      Engine::Logger::Log(
+          fmt::format("StoryLine Execute {0} Step UiBlockRemoveExclusionsCommand", startedCommands + 1));
       Stop();
-    } else {
-      StartNextCommand();
+      return false;
     }
+    StartNextCommand();
   }
   return false;
 }
 
-// Starts the next command of the step. A command that is missing in the JSON files is left out.
+// Starts the next command of the step. `_step` counts the commands that have been started. A command that is missing in
+// the JSON files is left out.
 void StoryLineStepExecutor::StartNextCommand() {
   StoryLineCommandScriptable* const command = _description->Commands[_step].Get();
   ++_step;
