@@ -40,17 +40,18 @@ Vector3 GroundAt(const LandingZoneObjectContext& context, float distance) {
   return context.NavigationSystem->GetNavMeshPoint(tile.Position() + toEnemy * distance);
 }
 
-// Returns the points through which an enemy walks towards the tile before the fight begins. Only an enemy of a new kind
-// does so, and never a boss. For all others, there are no points.
+// Returns the points through which an enemy walks in before the fight begins. Returns an empty list if the enemy just
+// appears next to the tile.
 std::vector<Vector3> FindWayIn(const LandingZoneObjectContext& context) {
-  // Usually, the context knows the way, such as over the next tiles. Only put its points on the ground.
+  // The caller may have found a way along the road (WayIn). Only put its points on the ground.
   if (!context.WayIn.empty()) {
     std::vector<Vector3> way = context.WayIn;
     for (Vector3& point : way) point = context.NavigationSystem->GetNavMeshPoint(point);
     return way;
   }
 
-  // If the context knows no way, the enemy comes straight, from twice as far away as others appear.
+  // Without such a way, an enemy that the camera introduces still walks in. It comes straight, from twice as far away
+  // as other enemies appear. A boss is introduced as well, but doesn't walk.
   const bool walksIn = context.IsFirstShowing && !context.IsBoss;
   if (!walksIn) return {};
   return {GroundAt(context, context.DistanceSpawn * 2), GroundAt(context, context.DistanceSpawn)};
@@ -212,11 +213,11 @@ Vector3 EnemyCommonMono::PredictPositionAtTime(float time) const {
   return NavigationUtils::WaypointsPathLerp(_pathWaypoints, covered);
 }
 
-// Lets the enemy turn towards the target and attack it. What the attack does to the target is shown by the target's
-// GetHit.
+// Shows that the enemy turns towards the target and attacks it. If the attack hits, the target's own function GetHit
+// shows this.
 void EnemyCommonMono::Attack(ICharacterObject& target, bool skipAnimation, AudioManager* audioManager) {
   LookTarget(LandingObjectTransform(), target.GetPosition());
-  LetScenariosWait();  // until Death: an enemy that can still attack hasn't finished
+  LetScenariosWait();  // from now on, the enemy counts as busy, until it dies (Death)
 
   // Choose how the target will fall if the attack kills it.
   target.SetDeathAnimationSettings(DeathAnimationSettings::AnyOf(EnemyDeathAnimationSettings));
@@ -302,16 +303,17 @@ void EnemyCommonMono::FadeTilt() {
   _hitVectorLerp = Lerp(_hitVectorLerp, _hitVector, std::clamp(RateDeviation * sixtieths, 0.0f, 1.0f));
 }
 
-// Called in each frame: turns the enemy's spine by its present tilt, which comes from a hit.
+// Called in each frame: tilts the spine of an enemy that was hit a moment ago, by the angles in _hitVectorLerp.
 void EnemyCommonMono::TiltSpine() {
   const bool isTilted = Dot(_hitVectorLerp, _hitVectorLerp) > 0.01f;
   if (!SpineTransform || !isTilted) return;
 
-  // _spinePosed is how the enemy's animation has turned the spine, without any tilt. A dead enemy has no animation any
-  // more: its spine is still tilted as in the last frame (_spineTilted), and _spinePosed stays as it was.
+  // The enemy's animation turns the spine in each frame, and the tilt is added to that. But when the enemy has died, no
+  // animation turns the spine any more: it is still tilted from the last frame. Then don't tilt it a second time, but
+  // start from the last rotation without a tilt (_spinePosed).
   const Engine::Rotation present = SpineTransform->Local().Rotation;
-  const bool hasAnimationTurnedIt = present != _spineTilted;
-  if (hasAnimationTurnedIt) _spinePosed = present;
+  const bool isStillTilted = present == _spineTilted;
+  if (!isStillTilted) _spinePosed = present;
   _spineTilted = _spinePosed * Engine::Rotation::FromEuler(_hitVectorLerp);
   SpineTransform->SetLocalRotation(_spineTilted);
 }

@@ -80,8 +80,8 @@ const NpcViewConfiguration* EnemiesViewService::Pick(const Looks& looks) const {
 
 // Returns a number that is always the same on the same tile of the same path, but changes from tile to tile.
 std::int64_t EnemiesViewService::SeedOfPlace() const {
-  // Move the bits of the tile's id to the left, one place farther for each further path. It doesn't matter how tile and
-  // path are combined, as long as the number depends on both.
+  // Mix the ids of the tile and of the path into one number. It doesn't matter how they are mixed, as long as it is
+  // always done in the same way.
   const auto tile = static_cast<std::uint64_t>(_user.GetCurrentTileId());
   const auto bits = (_user.CurrentPath().Path().Index() + 32) % 64;
   return static_cast<std::int64_t>(tile << bits);

@@ -115,24 +115,26 @@ float CameraSwayMono::TurnedByFinger(float angle, float pixels, bool isInverted,
   return std::clamp(fromRest + (isInverted ? -step : step), -limit, limit);
 }
 
-// Chooses a new target for the camera, by the finger's movement in this frame. The movement is given in pixels.
+// Lets the camera swing by the finger's movement in this frame, which is given in pixels. This function only chooses
+// where the camera should go (_target), and MoveToTarget moves it there.
 void CameraSwayMono::FollowFinger(Vector2 movement) {
-  using Engine::Rotation;
   if (movement == Vector2{}) return;
 
-  // Find out how far the camera is turned from its usual direction now. Then turn it further by the finger's movement:
-  // up or down (pitch), and to the side (yaw).
-  const Rotation toRest = _rest.Rotation.Inverse();  // changes nothing at present: no scene turns the camera at rest
-  const Vector3 angles = (toRest * CameraSystem->SwayRotation()).ToEuler();
-  const float pitch = TurnedByFinger(angles.X, movement.Y, IsInvertVertical, VerticalAngle);
-  const float yaw = TurnedByFinger(angles.Y, movement.X, IsInvertHorizontal, HorizontalAngle);
-
-  // The camera moves around the point at which it looks, and always keeps the same distance from it. Its position is
-  // given as seen from this point.
-  const Vector3 ahead = toRest * Rotation::FromEuler({pitch, yaw, 0}) * Vector3{0, 0, 1};
-  _target = {ahead * -_distance, Rotation::Looking(ahead)};
+  // Turn the camera further than it is turned already: up or down (X), and to the side (Y).
+  const Engine::Rotation turnFromRest = _rest.Rotation.Inverse() * CameraSystem->SwayRotation();
+  const Vector3 angles = turnFromRest.ToEuler();
+  _target = PoseAt(TurnedByFinger(angles.X, movement.Y, IsInvertVertical, VerticalAngle),
+                   TurnedByFinger(angles.Y, movement.X, IsInvertHorizontal, HorizontalAngle));
   _isReturning = false;
   _resetTimeLeft = ResetRotationTime;  // when the finger is lifted, Update waits this long before the camera returns
+}
+
+// Returns where the camera is when it is turned by these angles from its usual direction: up or down (pitch), and to
+// the side (yaw). It always looks at the same point, from the same distance. Its position is relative to this point.
+CameraSwayMono::Pose CameraSwayMono::PoseAt(float pitch, float yaw) const {
+  const Engine::Rotation turn = Engine::Rotation::FromEuler({pitch, yaw, 0});
+  const Vector3 ahead = _rest.Rotation.Inverse() * turn * Vector3{0, 0, 1};  // _rest.Rotation is 0 in all scenes
+  return {ahead * -_distance, Engine::Rotation::Looking(ahead)};
 }
 
 // Called in each frame: moves the camera by a part of the distance that is left to the target. So the camera becomes
@@ -168,8 +170,8 @@ void CameraSwayMono::ReturnToRest() {
 // Puts the camera back to its usual place at once. Called when the player leaves the board.
 void CameraSwayMono::SnapToRest() {
   _isTouching = false;
-  const bool hasReturned = _isReturning && !_target;  // _target is empty when the camera has arrived
-  if (hasReturned) return;
+  const bool isThereAlready = _isReturning && !_target;  // it has gone back, and has no way left to go
+  if (isThereAlready) return;
   _isReturning = true;
   _target.reset();
   if (CameraSystem) CameraSystem->SetSway(_rest.Position, _rest.Rotation);

@@ -52,6 +52,7 @@ class CameraSwayMono : public Engine::Component {
 
   float TurnedByFinger(float angle, float pixels, bool isInverted, float limit) const;
   void FollowFinger(Vector2 movement);
+  Pose PoseAt(float pitch, float yaw) const;
   void MoveToTarget();
   void ReturnToRest();
   void SnapToRest();

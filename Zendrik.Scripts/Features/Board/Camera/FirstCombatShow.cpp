@@ -91,10 +91,10 @@ void FirstShowingCombatScenario::Abort() {
 void FirstShowingCombatScenario::EndFlight() {
   _currentTime.reset();
   if (!CameraSystem || !EnvironmentSystem) return;  // the scene is being closed
-  ShowAt(TotalTimeMoveToTarget());                  // the camera, and the light of the sun
+  ShowAt(TotalTimeMoveToTarget());                  // at this time, the camera and the sun are as before the flight
 
-  // Begin has let the fog change. Stop this, and put back the fog and the other colours of the scene. The sun (`light`)
-  // is left out here, because ShowAt has put back its light.
+  // The fog may still be changing. Stop this, and give the scene its own fog again. The sun is left out (`light` is
+  // null), because it has its own light already.
   EnvironmentSystem->StopAllRoutines();
   SceneLightingSystem::ApplyLightingToScene(_sceneLighting, Engine::Camera::Main(), /*light=*/nullptr,
                                             /*volume=*/nullptr);

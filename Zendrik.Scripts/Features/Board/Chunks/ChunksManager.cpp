@@ -158,22 +158,25 @@ void ChunksManager::UpdateRoot() {
   if (newRoot) _graphRoot.SetValue(newRoot);
 }
 
-// Called once, when the board is built. Chooses and stores the chunks for all tiles that the path has already.
+// Called once, when the board is built: chooses how the chunks of the path look, and lets them be shown.
 void ChunksManager::InitializeChunks() {
-  const ChunkNode root = ChooseFirstChunks();
-  const bool hasSeveral = _lastChunk != root;
+  const ChunkNode first = ChooseFirstChunks();
+  const bool hasMoreChunks = !first->Children().empty();
+  _graphRoot.SetValue(first);
+  _currentChunkNode.SetValue(FindChunkOfPlayer(first));
 
-  // Storing the chunks also informs everybody who listens to these properties, such as PathViewManager, which shows the
-  // chunks. The player may stand in the first chunk or in a later one.
-  const auto isCurrent = [&](const Chunk& chunk) { return chunk.Holds(_graph.CurrentTileId()); };
-  _graphRoot.SetValue(root);
-  _currentChunkNode.SetValue(isCurrent(root->Value) ? root : root->FindChild(isCurrent));
-  _chunksInitialized.SetValue(true);
-  if (hasSeveral) ChunksGenerated.Raise();
+  _chunksInitialized.SetValue(true);           // PathViewManager now shows the chunks around the player
+  if (hasMoreChunks) ChunksGenerated.Raise();  // raised whenever chunks have been added after another one
 }
 
-// Chooses a variant for the oldest chunk (the root) and for those after it. Returns the root. _lastChunk is the last of
-// the others, or the root itself if there are no others.
+// Returns the chunk in which the player stands: the given one, or one of those after it.
+ChunkNode ChunksManager::FindChunkOfPlayer(const ChunkNode& first) const {
+  const auto holdsPlayer = [&](const Chunk& chunk) { return chunk.Holds(_graph.CurrentTileId()); };
+  return holdsPlayer(first->Value) ? first : first->FindChild(holdsPlayer);
+}
+
+// Chooses a variant for the oldest chunk of the path (the root), and for the chunks after it. Returns the root. The
+// others are its children, and their children.
 ChunkNode ChunksManager::ChooseFirstChunks() {
   const int rootTile = _graph.RootTileId();
   const Shared::ChunkType type = _graph.GetChunkType(rootTile);
@@ -190,7 +193,7 @@ ChunkNode ChunksManager::ChooseFirstChunks() {
     candidates.erase(pick);
 
     root = std::make_shared<GraphNode<Chunk>>(ChunkFactory::CreateChunk(type, variant, _graph.GetChunkTiles(rootTile)));
-    _lastChunk = root;  // GenerateChunksAhead adds chunks after this one
+    _lastChunk = root;  // GenerateChunksAhead adds the other chunks after _lastChunk
     const bool doOthersFit = GenerateChunksAhead();
     if (doOthersFit) break;
   }

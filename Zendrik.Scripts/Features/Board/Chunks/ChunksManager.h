@@ -46,6 +46,7 @@ class ChunksManager : public IScopeStarter<PathInstaller>, public IDisposable {
   class VariantSearch;
 
   void InitializeChunks();
+  ChunkNode FindChunkOfPlayer(const ChunkNode& first) const;
   ChunkNode ChooseFirstChunks();
   void Grow();
   void UpdateCurrentChunk();
@@ -64,7 +65,7 @@ class ChunksManager : public IScopeStarter<PathInstaller>, public IDisposable {
   ChangePathModel& _pathChange;
   Tools::Property<ChunkNode> _graphRoot, _currentChunkNode;
   Tools::Property<bool> _chunksInitialized;
-  ChunkNode _lastChunk;
+  ChunkNode _lastChunk;  // the one after which GenerateChunksAhead adds further chunks
   std::optional<Shared::SharedDataObserver> _tileObserver, _versionObserver;
 };
 

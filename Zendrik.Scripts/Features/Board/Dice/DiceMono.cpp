@@ -73,10 +73,12 @@ void DiceMono::PlaceForThrow(const AnimationSimulationClip& clip, const Engine::
   root.SetRotation(Engine::Rotation::Looking(player.Rotation() * Vector3{0, 0, 1}));
   const Vector3 end = root.ToWorld().Point(clip.FinalAnimationPosition);
 
-  // If the throw would end one unit too far to the left, let it start one unit farther to the right. Only the height
-  // doesn't follow from the throw, because the die's object stays just above the ground all the time.
-  const Vector3 landing = FindLanding(end, player.Position(), isOnlyLeft);  // where the throw should end
-  root.SetPosition({start.X + landing.X - end.X, landing.Y + clip.OffsetY, start.Z + landing.Z - end.Z});
+  // The throw should end at `landing` instead. If this is one unit to the right of `end`, for example, let the throw
+  // start one unit farther to the right.
+  const Vector3 landing = FindLanding(end, player.Position(), isOnlyLeft);
+  const float x = start.X + landing.X - end.X;
+  const float z = start.Z + landing.Z - end.Z;
+  root.SetPosition({x, landing.Y + clip.OffsetY, z});  // OffsetY is the height above the ground
 }
 
 // Returns a random place for the start of this throw, as seen from the player. The settings give the lowest and the

@@ -212,8 +212,8 @@ class CombatScenario : public Scenario {
 
   // Returns the direction from which the fighter comes to its place in the fight.
   Vector3 DirectionTo(const Fighter& fighter) const {
-    // The direction isn't measured from the place itself, but from a point that is twice as far from the centre of the
-    // fight. The settings for the places were chosen for that.
+    // Measure the direction from a point behind the place, twice as far from the centre of the fight. So the enemies
+    // stop a little closer together than if they came straight to their places.
     const Vector3 behindPlace = _fight.Center + fighter.PositionShift * 2;
     const Vector3 toFighter = fighter.Character->GetPosition() - behindPlace;
     return Length(toFighter) > 0 ? Normalized(toFighter) : Vector3{0, 0, 1};
@@ -236,8 +236,8 @@ class CombatScenario : public Scenario {
     }
 
     // Show how much health an enemy has left. The player's own health bar changes by itself when the character is hit.
-    const bool staysSame = hit.HealthNew == -1;  // this value means that the health bar doesn't change
-    if (!target.IsPlayer() && !staysSame) {
+    const bool isHealthKnown = hit.HealthNew != -1;
+    if (!target.IsPlayer() && isHealthKnown) {
       _fight.Screen.ModifyHealth(*target.Character, hit.HealthNew, target.Result.CharacterData->HealthMax.Value());
     }
 
@@ -259,13 +259,14 @@ class CombatScenario : public Scenario {
 
   // Lets the award for a dead enemy appear, while the fight goes on.
   void ShowDeathAward(const Shared::IAwardResult& award) {
-    // One frame of this scenario is enough: it starts the animation of the award, which then goes on by itself. The
-    // scenario is only kept so that ForceDestroy can end it.
     _enemyDeathScenario = _fight.ShowDeathAward(award);
     if (!_enemyDeathScenario) return;  // this enemy leaves nothing behind
+
+    // In its first frame, the scenario starts the animation of the award, which then goes on by itself. So no other
+    // frames of the scenario are played.
     _enemyDeathScenario->Start();
     const bool isFinished = _enemyDeathScenario->EvaluateTick();
-    if (isFinished) _enemyDeathScenario = nullptr;
+    if (isFinished) _enemyDeathScenario = nullptr;  // ForceDestroy no longer has to end it
   }
 
   // Interrupts the fight: the camera flies to an enemy that the player sees for the first time, and the enemy's name is

@@ -108,8 +108,8 @@ CombatSetup CombatScenarioGenerator::SetUp(const Shared::NpcCombatReward::Result
   PathSceneRoot& scene = context.Scene;
   const TileView& tile = *context.CurrentTile;
 
-  // The zombies stand on an arc around the centre. The centre lies behind the player, so that the arc goes through the
-  // tile on which the player stands.
+  // Each zombie walks towards a place of its own, and stops before it gets there. The places lie on an arc that goes
+  // through the player's tile. The centre of this arc lies behind the player.
   const Vector3 forward = tile.Rotation() * PathMovementHelper::Forward;
   return {.Center = tile.Position() - forward * scene.CombatSettings->StandRadius,
           .Parameters = *scene.CharacterAnimationParameters,
@@ -160,8 +160,8 @@ auto CombatScenarioGenerator::ChooseBoss(const Shared::NpcCombatReward::Enemy& e
   return {.Look = look, .FirstShown = true};
 }
 
-// Returns where the zombies will stand in the fight, as seen from its centre: on an arc in front of the player. Larger
-// zombies get more room.
+// Returns for each zombie the place towards which it walks in the fight, as seen from the fight's centre. The places
+// lie on an arc, where larger zombies get more room.
 std::vector<Vector3> CombatScenarioGenerator::StandPositions(const std::vector<ZombieSpawnData>& zombies,
                                                              const StepScenarioContext& context) {
   std::vector<float> sizes;

@@ -100,14 +100,17 @@ class ChangePathController : public IScopeStarter<SessionInstaller>,
     while (game.IsIn<PathState>() && !game.State()->IsActivatablesCompleted()) co_await Engine::NextFrame();
   }
 
-  // Leaves the present game state if it needs the old board, or if whoever has changed the path asks for it
-  // (ReloadState).
+  // Takes the player off the old board, before it is unloaded. A player who is elsewhere, such as in the base, usually
+  // stays there until the new board is ready.
   Awaiter<> LeaveState() {
     const GameStateMachineModel& game = _states.StateMachineModel();
-    while (game.IsSwitchingState()) co_await Engine::NextFrame();
-    const bool mustLeaveState = _model.ReloadState || game.IsIn<PathState>();
-    _model.ReloadState = false;
-    if (mustLeaveState) co_await _states.SwitchToEmptyAsync(/*clearPrevious=*/true);
+    while (game.IsSwitchingState())
+      co_await Engine::NextFrame();  // the player may just be entering or leaving the board
+
+    // Whoever has changed the path can also ask for a player who is elsewhere to leave that place (ReloadState).
+    const bool mustLeave = game.IsIn<PathState>() || _model.ReloadState;
+    _model.ReloadState = false;  // it only counts for this change of the path
+    if (mustLeave) co_await _states.SwitchToEmptyAsync(/*clearPrevious=*/true);
   }
 
   // Unloads the old board: first its services, then its scene.

@@ -48,9 +48,8 @@ class LoadPathUIController : public IScopeStarter<PathInstaller>, public IDispos
       if (token.IsCancelled()) co_return;
     }
 
-    // The player can't change the bet while a step is shown: the bet button needs _noStepPlays to be true, and this
-    // flag always has the opposite value of IsStepPlaying.
-    _noStepPlays.AddFlag(_scene.Root()->IsStepPlaying);
+    // The player can press the bet button only while no step is shown.
+    _noStepPlays.AddFlag(_scene.Root()->IsStepPlaying);  // a NotFlag: true while IsStepPlaying is false
     _mainPanel.AddButtonsInteractableFlag(_noStepPlays);
 
     // The other panels are shown when the player enters the board.

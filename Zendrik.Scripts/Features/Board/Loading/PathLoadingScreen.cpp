@@ -45,13 +45,15 @@ void PathLoadingUIComponent::DeclareFields(Framework::Fields<PathLoadingUICompon
 void PathLoadingView::BindViewModel() {
   Follow(ViewModel().NameTerm, [this](const std::string& term) { Instance().Name->SetTerm(term); });
   Follow(ViewModel().Sprite, Instance().Image);
-  // Called when the screen has faded in, and also when it has faded out, because both are done by the same animation.
-  Listen(Instance().AnimationTween->Complete, [this] {
-    const bool hasFadedOut = _canHide;  // because the end of the fade-in has set this to true, in the line below
-    if (hasFadedOut) return;
-    _canHide = true;
-    ViewModel().CompleteFadeIn();
-  });
+  Listen(Instance().AnimationTween->Complete, [this] { OnFaded(); });
+}
+
+// Called when the screen has faded in, and again when it has faded out. Only the first call does something: from then
+// on, the screen covers everything, and may fade out.
+void PathLoadingView::OnFaded() {
+  if (_canHide) return;
+  _canHide = true;
+  ViewModel().CompleteFadeIn();
 }
 
 // Lets the loading screen fade in.

@@ -57,6 +57,7 @@ class PathLoadingView : public ActivationView<PathLoadingViewModel, PathLoadingU
 
  private:
   void BindViewModel() override;
+  void OnFaded();
   void Activate() override;
   void Deactivate() override;
   Awaiter<> FadeOut();

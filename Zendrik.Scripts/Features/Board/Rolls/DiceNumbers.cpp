@@ -76,16 +76,16 @@ class DisableChangeDiceRollRangeController : public IStateActivatable<PathState>
  public:
   explicit DisableChangeDiceRollRangeController(Shared::IUser& user) : _user(user) {}
 
-  // Called when the player enters the board. If a tester skips the tutorial, OnStepMade is called after each step from
-  // now on, and gives the die all its numbers back.
+  // Called when the player enters the board. If a tester skips the tutorial, the die gets all its numbers back after
+  // each step from now on. This only happens if the configuration has tiles on which the player can stop.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     const bool isTutorialSkipped = StaticOptions::SkipOptions.SkipTutorial && !StaticOptions::TestEnvironment;
     if (!isTutorialSkipped) co_return;
-    _defaultDiceRoll = &_user.Metadata().Actions.Get("set_default_dice_roll");  // this gives the die its numbers back
-
+    _defaultDiceRoll = &_user.Metadata().Actions.Get("set_default_dice_roll");
     const Shared::ActionDescription& makeStep = _user.Metadata().Actions.Get("make_step");
-    if (!CanStopOnTile(makeStep)) co_return;  // without steps that end on a tile, nothing is reset
-    _stepMade = makeStep.OnMade.Listen(Framework::On<&DisableChangeDiceRollRangeController::OnStepMade>(this));
+    if (CanStopOnTile(makeStep)) {
+      _stepMade = makeStep.OnMade.Listen(Framework::On<&DisableChangeDiceRollRangeController::OnStepMade>(this));
+    }
   }
   void StateDeactivate() override { _stepMade = {}; }
 

@@ -141,11 +141,11 @@ class DiceRollController : public IDiceRollProvider,
 
   // Marks the tile to which the steps that are left lead, if there are any.
   void MarkTarget() {
-    // Only the generator can do this, and it needs the result of a roll. So make a result that has given these steps.
-    // With `isHideDice`, the generator marks the tile without throwing the die.
+    // The generator marks the tile whenever it shows a roll. So let it show a roll that has given just these steps, but
+    // without throwing the die (isHideDice).
     Shared::ICounterData& steps = _user.GetCounter("step");
-    const Shared::CounterReward::Result::Long roll(steps.Description, /*valueWas=*/steps.Amount(),
-                                                   /*valueNew=*/steps.Amount());
+    const std::int64_t stepsLeft = steps.Amount();
+    const Shared::CounterReward::Result::Long roll(steps.Description, /*valueWas=*/stepsLeft, /*valueNew=*/stepsLeft);
     _scenarios.Enqueue(_generator.Generate(roll, /*isHideDice=*/true));
   }
 

@@ -87,10 +87,10 @@ void PathSplineProvider::UpdateSpline() {
   _lastStepsCount = steps;
   _stepsToRebuild.reset();
 
-  // The new line follows the way that the player has chosen at a fork. It leaves the fork, so this choice is used up.
-  // Only a line without steps stays at the fork, and the next line will still need the choice.
-  const bool leavesFork = steps != 0;
-  if (leavesFork) _selectedForkSide = ForkSelectedSide::None;
+  // If the player has chosen a way at a fork, the new line follows this way, and the choice is used up. But without any
+  // steps, the character stays at the fork. Then the choice is kept for the next roll.
+  const bool hasSteps = steps != 0;
+  if (hasSteps) _selectedForkSide = ForkSelectedSide::None;
 }
 
 // Lays a line through the next tiles, on which the character walks this many steps. The line ends earlier where the
@@ -134,19 +134,17 @@ void PathSplineProvider::AddSteps(PathSplineData& walk, int steps) const {
   }
 }
 
-// Called whenever the number of steps that are left changes: after a roll, and after each step.
+// Called when the number of steps that are left changes: the player has rolled the dice, or has made a step.
 void PathSplineProvider::OnStepsCountChanged() {
   const int steps = StepsLeft();
-  const bool isNewRoll = _lastStepsCount == 0 && steps != 0;  // there were no steps left before
-  if (isNewRoll) _stepsToRebuild = steps;                     // UpdateSpline lays a line for them before the first step
+  const bool hasRolled = _lastStepsCount == 0 && steps != 0;
+  if (hasRolled) _stepsToRebuild = steps;  // the character needs a new line, with this many steps
 
-  // Without a new line, the character has just made a step on the present one. If this step has left a fork, the choice
-  // that the player made there is used up.
-  const bool isStepOnPresentLine = !_stepsToRebuild;
-  if (isStepOnPresentLine) {
-    _lastStepsCount = steps;
-    _selectedForkSide = ForkSelectedSide::None;
-  }
+  // UpdateSpline lays the new line before the next step, and changes the two members below itself.
+  const bool needsNewLine = _stepsToRebuild.has_value();
+  if (needsNewLine) return;
+  _lastStepsCount = steps;
+  _selectedForkSide = ForkSelectedSide::None;  // the character has gone on, so a choice at a fork is used up
 }
 
 // Called when the player has come to another tile. If the character has to stop there, such as at a boss, the line ends

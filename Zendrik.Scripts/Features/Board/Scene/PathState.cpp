@@ -53,7 +53,9 @@ Awaiter<PathSceneRoot*> PathLoader::Load(CancellationToken token, LoadProgress p
     root->Deactivate();  // the scene stays hidden until the player enters the board
     KeepArea(co_await PathAreaViewDescriptionHelper::GetCurrentPathAreaViewDescription(_user));
   }
-  if (token.IsCancelled()) {  // before the area was loaded, or meanwhile
+
+  // The player may have gone elsewhere while the scene or the area was being loaded. In this case, close the scene.
+  if (token.IsCancelled()) {
     co_await _scenes.CloseSceneAsync(scene);
     co_return nullptr;
   }

@@ -212,7 +212,7 @@ class MakeStepController : public IScopeStarter<PathInstaller>,
     for (const int side : {0, 1}) {
       if (side != Direction()) Scene().HidePathFork(side);
     }
-    // The fork screen only calls OnSelectPath if the choice was made with its own buttons. So call it here as well.
+    // If the fork screen has asked for this choice, the board's usual panels come back now.
     const bool isForkScreenOpen = Scene().IsMakingDecision;
     if (isForkScreenOpen) OnSelectPath();
   }

@@ -76,27 +76,26 @@ class CameraTurn : public IEvaluate<Engine::Rotation> {
   Engine::Rotation _to;
 };
 
-// Changes one value during a whole walk, such as the character's position. Each step continues where the step before
-// has stopped.
+// Changes one value during a whole walk, such as the character's position. A walk is shown by one scenario for each
+// step, and each scenario goes on where the one before has stopped.
 template <class T>
 class WalkTrack {
  public:
   WalkTrack(StepAnimationCurve curve, std::shared_ptr<IEvaluate<T>> base)
       : _curve(std::move(curve)), _base(std::move(base)) {}
 
-  static constexpr float ToTheEnd = -1;
-
-  // Returns the scenario for one step of the walk. It changes the value, such as the character's position, for this
-  // many seconds, or until the end of the walk.
-  ScenarioPtr Continue(std::shared_ptr<IValueChanger<T>> changer, float seconds = ToTheEnd) const {
-    // Go on where the step before has stopped. `_lerp` has remembered this place.
+  // Returns the scenario for the next step of the walk, which takes `stepSeconds`. Without `stepSeconds`, returns one
+  // scenario for all steps that are left. `changer` gives the value to the object that walks, turns or moves its legs.
+  ScenarioPtr Continue(std::shared_ptr<IValueChanger<T>> changer, std::optional<float> stepSeconds = {}) const {
+    // `_lerp` knows how far the walk has come. Let it go on from there.
     _lerp->Initialize(_curve.Curve, _base, /*restoreProgress=*/true);
 
-    // A walk of three steps of 0.4 s has 0.8 s left when the second step begins. The scenario is made for these 0.8 s,
-    // but ends after the 0.4 s of its own step.
-    const float restOfWalk = _curve.TotalTime * _lerp->RemainingProgress();
-    return std::make_shared<ChangeBetweenScenario<T>>(std::move(changer), /*duration=*/restOfWalk, _lerp,
-                                                      /*needWait=*/true, /*breakTime=*/seconds);
+    // The curve is made for the whole walk. So the scenario begins to play all that is left of the curve, but stops
+    // when its own step is over.
+    const float secondsLeft = _curve.TotalTime * _lerp->RemainingProgress();
+    const float secondsUntilStop = stepSeconds.value_or(secondsLeft);
+    return std::make_shared<ChangeBetweenScenario<T>>(std::move(changer), secondsLeft, _lerp, /*needWait=*/true,
+                                                      secondsUntilStop);
   }
 
  private:
@@ -158,23 +157,23 @@ auto MakeStepScenarioGenerator::PlanWalk(PathSceneRoot& scene) const -> std::sha
   const StepAnimationParameters& character = scene.CharacterAnimationParameters->Step;
   const PathCameraAnimationParameters& camera = *scene.CameraAnimationParameters;
 
-  // The character and the camera move along the spline, the line through the tiles of the walk. These two objects know
-  // where somebody is, and how they are turned, when they have covered half of this line, for example.
+  // The character and the camera move along the same line (the spline). These two objects say where the character is on
+  // this line, and how it is turned, after any part of the way.
   const auto positions = std::make_shared<SplinePositionLerp>(spline);
   const auto rotations = std::make_shared<SplineRotationLerp>(spline, scene);
+  const auto legs = std::make_shared<FloatLerp>(0, 1);  // 0: the legs stand still, 1: they run
 
-  // Returns a curve that says how much of the line is covered at each moment of the walk.
+  // Returns a curve that says which part of the way is covered at each moment of the walk.
   const auto curve = [&](const StepAnimationParameters& parameters, AnimationType type) {
     return BuildStepsAnimationCurve(parameters, spline->Length, type, _speed.TimeMultiplier());
   };
-  const auto walk =
-      std::make_shared<Walk>(Walk{.LastTile = spline->LastStepTile,
-                                  .TimeMultiplier = _speed.TimeMultiplier(),
-                                  .Position = {curve(character, Motion), positions},
-                                  .Rotation = {curve(character, Rotation), rotations},
-                                  .Legs = {curve(character, MotionAnimation), std::make_shared<FloatLerp>(0, 1)},
-                                  .CameraPosition = {curve(camera.Step, Motion), positions},
-                                  .CameraRotation = std::nullopt});
+  const auto walk = std::make_shared<Walk>(Walk{.LastTile = spline->LastStepTile,
+                                                .TimeMultiplier = _speed.TimeMultiplier(),
+                                                .Position = {curve(character, Motion), positions},
+                                                .Rotation = {curve(character, Rotation), rotations},
+                                                .Legs = {curve(character, MotionAnimation), legs},
+                                                .CameraPosition = {curve(camera.Step, Motion), positions},
+                                                .CameraRotation = std::nullopt});
   PlanCameraTurn(*walk, *spline, scene);
   return walk;
 }
@@ -223,8 +222,8 @@ void MakeStepScenarioGenerator::AddCharacterMotion(ParallelScenario& step, const
   step.Add(_walk->Position.Continue(std::make_shared<TransformPositionChanger>(body), seconds(animations.Motion)));
   step.Add(_walk->Rotation.Continue(std::make_shared<TransformRotationChanger>(body), seconds(animations.Rotation)));
 
-  // MoveLegs has to come last, because it turns the character to the next tile at the end of a walk. If
-  // `_walk->Rotation` came after MoveLegs, it would turn the character back in the same frame.
+  // MoveLegs has to come last: at the end of the walk, it turns the character to the next tile. `_walk->Rotation` would
+  // undo this in the same frame if it came later.
   step.Add(MoveLegs(context, seconds(animations.MotionAnimation), needStop));
 }
 

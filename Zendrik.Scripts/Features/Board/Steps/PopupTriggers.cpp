@@ -69,7 +69,7 @@ void PathIdleTriggerController::StateTick() {
   if (isPopupWaiting) {
     _tasks.Start(ExecutePopups());
   } else {
-    LetCountersChange();  // if they still stand still for a popup, this popup has already opened in another way
+    LetCountersChange();  // TryAddBlocker may have stopped them for a popup that no longer waits
   }
 }
 

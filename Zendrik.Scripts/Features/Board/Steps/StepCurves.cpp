@@ -9,18 +9,16 @@ AnimationCurveBuilder& AnimationCurveBuilder::Add(const Engine::Curve& curve, fl
 }
 
 // Joins the added curves into one, in which they follow each other. The joined curve goes from time 0 to 1, like each
-// of the added curves. With `increasing`, it also rises from 0 to 1. Otherwise, the curves keep their values.
-//
-// For example, two curves that take 1 s and 3 s are joined with `increasing`. The first one gets the times from 0 to
-// 0.25 and the values from 0 to 0.5, and the second one gets the rest. The comments below give the numbers for this.
+// of the added curves. With `increasing`, it also rises from 0 to 1: the first of two curves then rises from 0 to 0.5,
+// and the second one from 0.5 to 1. Otherwise, the curves keep their values.
 StepAnimationCurve AnimationCurveBuilder::Build(bool increasing) const {
   StepAnimationCurve joined{{}, _totalTime};
-  const float totalHeight = increasing ? static_cast<float>(_queue.size()) : 1;  // 2
-  float startTime = 0;   // how many seconds the curves before this one take: 0, then 1
-  float startValue = 0;  // how high the curves before this one rise: 0, then 1
+  const float totalHeight = increasing ? static_cast<float>(_queue.size()) : 1;
+  float startTime = 0;   // where the next curve begins, in seconds
+  float startValue = 0;  // how high the next curve begins; with `increasing`, each curve before it has risen by 1
   for (const auto& [curve, time] : _queue) {
-    // The first curve gets a quarter of the time, which makes it 4 times as steep, and half of the height, which makes
-    // it half as steep. So it becomes twice as steep.
+    // A curve becomes steeper when it is pressed into a part of the time, and flatter when it is pressed into a part of
+    // the height.
     const float steepness = _totalTime / time / totalHeight;
     for (const Engine::Curve::Key& key : curve.Keys) {
       joined.Curve.Keys.push_back({.Time = (startTime + key.Time * time) / _totalTime,

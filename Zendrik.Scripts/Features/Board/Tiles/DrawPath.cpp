@@ -50,26 +50,25 @@ void DrawPath::DrawingPathDice(const PathViewManager& views, Shared::IUser& user
   PlaceValues(views, user.CurrentPath().GraphData, tileId, /*number=*/1, /*branch=*/0, chosenBranch);
 }
 
-// Shows this number on the tile after `tileId`, the next number on the tile after that, and so on up to 6. There are
-// two sets of numbers: `branch` 1 is for the right way of a fork, and `branch` 0 for everything else. If the player has
-// already chosen one of the ways (`chosenBranch`), the numbers on the other way stay hidden.
+// Shows `number` on the tile after `tileId`, the next number on the tile after that, and so on up to 6. After a fork,
+// both ways get numbers, so there are two sets of them. The right way uses set 1, and all other tiles use set 0
+// (`branch`). If the player has already chosen a way, only its set is shown (`chosenBranch`).
 void DrawPath::PlaceValues(const PathViewManager& views, const Shared::PathGraphData& graph, int tileId,
                            std::size_t number, int branch, std::optional<int> chosenBranch) const {
   const bool isOnDie = number <= DiceFirstVariantValues.size() && number <= DiceSecondVariantValues.size();
   if (!isOnDie) return;
 
-  // Usually there is one next tile, with the index 0. At a fork, the index 0 is on the left, and 1 on the right.
-  const auto& nextTiles = graph.Tiles[tileId].Children;
+  const auto& nextTiles = graph.Tiles[tileId].Children;  // one tile, or at a fork the left and then the right one
   for (int i = 0; i < nextTiles.Count(); ++i) {
     const bool isRightWay = i > 0;
     const int nextBranch = isRightWay ? 1 : branch;
     const TileViewPtr tile = views.TryGetTileView(nextTiles[i].Value());
     if (!tile) continue;  // the tile is too far ahead to be shown
 
-    DiceValueMono& value = *ValuesOf(nextBranch)[number - 1];  // the list begins with the number 1
+    DiceValueMono& value = *ValuesOf(nextBranch)[number - 1];  // the set begins with the number 1
     PlaceOnTile(value, *tile);
     const bool isShown = !chosenBranch || chosenBranch == nextBranch;
-    if (isShown) value.FadeOut();  // shows the number: only its cover fades out
+    if (isShown) value.FadeOut();  // shows the number: a cover over it fades out
     PlaceValues(views, graph, tile->TileId(), number + 1, nextBranch, chosenBranch);
   }
 }

@@ -167,7 +167,7 @@ Framework::Awaiter<> TilePushMono::PlayAnimationStand(const TileViewState& look,
   ConfigureScaleTweens(look, ScaleCurveStoppingOut, DurationOutStopping);
   PlayAnimationHide(look, /*immediately=*/false);
   PlayScaleTweens();
-  co_await Engine::Seconds(StandActionDelay, token);
+  co_await Engine::Seconds(StandActionDelay, token);  // a short pause before the tile gives its prize
 }
 
 // Lets the icon and its shadow change their size, as ConfigureScaleTweens has prepared it.

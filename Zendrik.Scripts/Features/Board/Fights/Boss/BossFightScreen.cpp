@@ -102,14 +102,20 @@ void BossFightScreenView::BindViewModel() {
   ConnectAnimations();
 }
 
-// Lets the animation of the window start the other animations. These let the numbers count up.
+// The screen appears piece by piece: first the window, then the result of the fight, and then one number after the
+// other. Each animation says by an event when the next piece is due. This function listens to these events.
 void BossFightScreenView::ConnectAnimations() {
+  // The animation of the window starts two others: a stamp with the result ("Defeated" or "Escaped"), and the list of
+  // numbers.
   BossFightScreenUIComponent& screen = Instance();
-  Listen(screen.GetRewardsAnimationEvent, [&screen] { Clips::PlayFromStart(*screen.AnimationReward, "Show"); });
   Listen(screen.BossRewardsAnimationEvent,
          [this] { Clips::PlayFromStart(*Instance().AnimationBossReward, ResultClip()); });
-  Listen(screen.RewardAnimationEventEmitter->SetStatsEvent, [this](int index) { PlayStatistic(index); });
-  Listen(screen.RewardAnimationEventEmitter->RewardEvent, [this](bool isMultiplied) { ApplyReward(isMultiplied); });
+  Listen(screen.GetRewardsAnimationEvent, [&screen] { Clips::PlayFromStart(*screen.AnimationReward, "Show"); });
+
+  // The animation of the list lets each number count up: first the statistics of the fight, and then the reward.
+  BossRewardAnimationEventEmitter& list = *screen.RewardAnimationEventEmitter;
+  Listen(list.SetStatsEvent, [this](int index) { PlayStatistic(index); });
+  Listen(list.RewardEvent, [this](bool isMultiplied) { ApplyReward(isMultiplied); });
 }
 
 // Shows the screen. All numbers begin at 0, and count up when the animations say so.

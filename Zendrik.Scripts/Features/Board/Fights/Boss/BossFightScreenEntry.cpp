@@ -124,12 +124,11 @@ Awaiter<> BossFightScreenEntryService::EnterAfterFight(const Shared::BossData& b
 // Runs if an earlier run of the game ended before the player got the reward: shows the boss fight screen again, without
 // a fight.
 Awaiter<> BossFightScreenEntryService::EnterAgain(const Shared::BossData& boss, CancellationToken token) {
-  // Until the end of this function, the board behaves as if a step were shown: no popups open, for example. When the
-  // flag is destroyed there, it is also removed from IsStepPlaying.
+  // As long as this flag exists, the board behaves as if a step were shown: no popups open, for example.
   Shared::ConstFlag stepFlag(true);
   _scene.Root()->IsStepPlaying.AddFlag(stepFlag);
 
-  _isScenarioEnqueued = false;          // it has kept Enter from opening the screen twice
+  _isScenarioEnqueued = false;          // this function no longer waits for its turn
   if (!boss.Active.Value()) co_return;  // the player has got the reward in the meantime
   _bottomPanel.HideView();
   co_await ShowScreen(boss, token);
@@ -169,7 +168,7 @@ Awaiter<> BossFightScreenEntryService::ShowUntilClosed(CancellationToken token) 
   constexpr double PauseBeforeReward = 0.1;  // in seconds
   const std::unique_ptr<BossFightScreenView> view = co_await _factory.CreateAsync(*_screen, token);
   if (view) {
-    _board.Resolve<IMenuPanel>().SetLayer("DynamicUI");  // the menu stays on this layer until the screen is gone
+    _board.Resolve<IMenuPanel>().SetLayer("DynamicUI");  // while the screen is shown, the menu has a layer of its own
     co_await _screen->Activate();
     PrepareBoardForReturn();
     while (!_screen->IsContinued()) co_await Engine::NextFrame(token);  // the player reads the screen
@@ -180,7 +179,7 @@ Awaiter<> BossFightScreenEntryService::ShowUntilClosed(CancellationToken token) 
   _bottomPanel.ShowView();  // the roll button is on this panel
   while (_screen->IsShown().Value()) co_await Engine::NextFrame(token);
 
-  _board.Resolve<IMenuPanel>().SetLayer("UI");
+  _board.Resolve<IMenuPanel>().SetLayer("UI");  // the usual layer
   co_await Engine::Seconds(PauseBeforeReward, token);
 }
 

@@ -96,7 +96,7 @@ class BossFightScreenEntryService : public IStateActivatable<PathState>,
   Engine::Scope& _board;
   AssetManagement::AssetLoader<Engine::Sprite> _sprites;
   std::unique_ptr<BossFightScreenViewModel> _screen;
-  bool _isScenarioEnqueued = false;
+  bool _isScenarioEnqueued = false;  // whether EnterAgain is waiting for its turn
 };
 
 }  // namespace Zendrik::Game
