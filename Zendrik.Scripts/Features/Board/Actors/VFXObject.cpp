@@ -20,7 +20,7 @@ void VFXObject::DeclareFields(Framework::Fields<VFXObject> fields) {
 // place and all its parts are active.
 void VFXObject::Init() {
   LandingZoneObject::Init();
-  _smokeFaded = {};  // the smoke of the last use may still be fading; when this ends, the new smoke must go on
+  _smokeFaded = {};  // no longer waits for the old smoke to fade; otherwise, the new smoke would stop at that moment
   _isAboutToPlay = true;
   if (VfxTweenSmoke) VfxTweenSmoke->StopAndReset();
   if (VfxTweenDecal) VfxTweenDecal->StopAndReset();

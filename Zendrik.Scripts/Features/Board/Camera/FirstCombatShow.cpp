@@ -43,8 +43,8 @@ void FirstShowingCombatScenario::PlayMove(ICharacterObject& zombie,
   Abort();  // another enemy may still be being introduced
   _targetZombie = zombie;
 
-  // The enemy may be walking, so the camera flies to where the enemy will be when the camera arrives. This place is
-  // stored relative to the parent of FocusCamera, the object that moves there.
+  // The enemy may be walking, so the camera flies to where the enemy will be when the camera arrives. FocusCamera is
+  // the object that moves the camera there. Its position is relative to its parent, so convert the place.
   const auto* const enemy = dynamic_cast<const EnemyCommonMono*>(&zombie);
   const Vector3 meetingPoint = enemy ? enemy->PredictPositionAtTime(ImpactTime) : zombie.GetPosition();
   _focusAtEnemy = FocusCamera->Parent()->ToWorld().Inverse().Point(meetingPoint + Offset);

@@ -39,8 +39,8 @@ class ChunksManager::VariantSearch {
   // Returns these chunks, the farthest first, or an empty list if no variants fit together. `inIndex` names the shape
   // with which the road of the first chunk has to begin, so that it fits to the chunk before.
   std::vector<Chunk> FindChunksFrom(int tileId, int inIndex) {
-    // If the search has come here before, it has found nothing, and would find nothing again. Without this check, it
-    // would try all combinations of variants, which takes very long.
+    // The search ends as soon as it has found chunks that fit together. So if it comes here a second time, the first
+    // try has failed, and would fail again.
     const bool isFirstTry = _tried.emplace(tileId, inIndex).second;
     if (!isFirstTry) return {};
 

@@ -27,8 +27,8 @@ namespace Zendrik::Game {
 // character has arrived on the tile.
 AwardScenario CombatScenarioGenerator::Generate(const Shared::NpcCombatReward::Result& result,
                                                 const StepScenarioContext& context) const {
-  // These two happen at once, while the character still walks to the tile: the whole game learns that there is a fight,
-  // and the camera moves to its place for the fight.
+  // While the character still walks to the tile, the whole game already learns that there is a fight, and the camera
+  // moves to its place for the fight.
   PathSceneRoot& scene = context.Scene;
   _clientData.IsInCombat.SetValue(true);
   scene.PlayAnimation(scene.CameraAnimationParameters->Event.StartCombat);

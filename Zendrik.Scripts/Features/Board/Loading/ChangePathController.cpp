@@ -100,12 +100,12 @@ class ChangePathController : public IScopeStarter<SessionInstaller>,
     while (game.IsIn<PathState>() && !game.State()->IsActivatablesCompleted()) co_await Engine::NextFrame();
   }
 
-  // Takes the player off the old board, before it is unloaded. A player who is elsewhere, such as in the base, usually
-  // stays there until the new board is ready.
+  // Takes the player off the old board, before this board is unloaded. A player who is elsewhere, such as in the base,
+  // usually stays there until the new board is ready.
   Awaiter<> LeaveState() {
+    // Wait if the player is just on the way from one place of the game to another.
     const GameStateMachineModel& game = _states.StateMachineModel();
-    while (game.IsSwitchingState())
-      co_await Engine::NextFrame();  // the player may just be entering or leaving the board
+    while (game.IsSwitchingState()) co_await Engine::NextFrame();
 
     // Whoever has changed the path can also ask for a player who is elsewhere to leave that place (ReloadState).
     const bool mustLeave = game.IsIn<PathState>() || _model.ReloadState;

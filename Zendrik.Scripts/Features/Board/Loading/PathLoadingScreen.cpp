@@ -48,10 +48,12 @@ void PathLoadingView::BindViewModel() {
   Listen(Instance().AnimationTween->Complete, [this] { OnFaded(); });
 }
 
-// Called when the screen has faded in, and again when it has faded out. Only the first call does something: from then
-// on, the screen covers everything, and may fade out.
+// Called when the screen has faded in, and again when it has faded out.
 void PathLoadingView::OnFaded() {
-  if (_canHide) return;
+  const bool hasFadedOut = _canHide;
+  if (hasFadedOut) return;
+
+  // The screen has faded in, and covers everything. From now on, it may fade out.
   _canHide = true;
   ViewModel().CompleteFadeIn();
 }

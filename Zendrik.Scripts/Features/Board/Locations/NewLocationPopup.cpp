@@ -48,8 +48,8 @@ void NewLocationPopupViewModel::GoToNewLocation() {
       _user.Metadata().Paths.Enum().TryFromIndex(Model().NewLocationIndex.Value());
   if (!path) return;  // there is no new location any more
 
-  // When the action has put the player on the other path, ChangePathController builds the board again. ReloadState
-  // tells it to leave the present game state for that, whichever it is. So this has to be set before the action.
+  // The action puts the player on the new path, and ChangePathController then builds a new board. ReloadState asks it
+  // to take the player out of the present place first.
   _changePath.ReloadState = true;
   _user.Metadata().Actions.Get(path->StartAction).Make(_user);
 }

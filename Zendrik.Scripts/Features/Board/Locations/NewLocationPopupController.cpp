@@ -33,13 +33,13 @@ class NewLocationPopupController : public IScopeLoader<PathInstaller>,
         _user(user),
         _facade(factory, viewModel) {}
 
-  // Called when a board is being loaded. Loads the popup, and the setting that says in which part of a stage the popup
-  // may open.
+  // Called when a board is being loaded. Loads the popup, and the setting that says how far the player may have come in
+  // a stage when the popup opens.
   Awaiter<> ScopeLoadAsync(CancellationToken token) override {
     const auto settings =
         co_await ViewDescriptionManager::GetViewDescription<NewLocationPopupViewDescription>("new_location_popup");
     if (settings) {
-      _latestProgress = settings->ProgressPercent;
+      _maxStageProgress = settings->ProgressPercent;
       ViewDescriptionManager::Release(settings);
     }
     if (!token.IsCancelled()) co_await _facade.CreatePopUp();
@@ -83,13 +83,13 @@ class NewLocationPopupController : public IScopeLoader<PathInstaller>,
     if (!IsTutorialComplete(_user) || wantsToStay || _viewModel.IsShown().Value()) return;
     if (!HasNewLocationAhead()) return;
 
-    if (!_latestProgress) {  // ScopeLoadAsync couldn't load the settings of the popup
+    if (!_maxStageProgress) {  // ScopeLoadAsync couldn't load the settings of the popup
       Engine::Logger::LogError("Failed to get new location popup view description");
       return;
     }
 
     // Only ask at the beginning of a stage, because a player who leaves the stage then loses little progress.
-    if (StageProgress() > *_latestProgress) return;
+    if (StageProgress() > *_maxStageProgress) return;
     _dice.DisableDiceAutoRoll();  // otherwise the character would go on walking behind the popup
     _viewModel.Open();
   }
@@ -118,7 +118,8 @@ class NewLocationPopupController : public IScopeLoader<PathInstaller>,
   DiceRollUIPresenter& _dice;
   Shared::IUser& _user;
   SingletonPopUpNViewModelLifeCycleFacade<NewLocationPopupViewFactory> _facade;
-  std::optional<float> _latestProgress;  // up to which the popup may open; empty if it couldn't be loaded
+  // Later in a stage than this (from 0 to 1), the popup doesn't open. Empty if the setting couldn't be loaded.
+  std::optional<float> _maxStageProgress;
   Bindings _onBoard;
   bool _isDisposed = false;
 };

@@ -70,7 +70,8 @@ const Shared::PathDescription* NewLocationWidgetController::FindNewLocation() co
 // popup take them. Returns false if there is none.
 Awaiter<bool> NewLocationWidgetController::TryUpdateNewLocationIndex() {
   const Shared::PathDescription* const path = FindNewLocation();
-  if (!path || path == &_user.CurrentPath().Path()) co_return false;
+  const bool isPlayerThere = path && path == &_user.CurrentPath().Path();
+  if (!path || isPlayerThere) co_return false;
 
   // An earlier call may have stored this location already. The icon is stored last, and is missing if that call was
   // stopped in between.

@@ -20,8 +20,8 @@ const Services<DiceRollScenarioGenerator> services;
 DiceRollScenarioGenerator::DiceRollScenarioGenerator(Shared::IUser& user, PathViewManager& views,
                                                      PathSceneProvider& scene, TileSelector& selector)
     : _user(user), _views(views), _scene(scene), _selector(selector) {
-  // A roll changes several counters. Only "step" is shown here: the number of steps that the player may go. Register it
-  // for every kind of result that can contain a counter.
+  // A roll changes several counters. Only "step" is shown here: the number of steps that the player may go. Any of
+  // these kinds of results can contain this counter, so the function is registered for all of them.
   using namespace Shared;
   _map.Register<CounterReward::Result::Long, CounterReward::Result::Double, CounterSetReward::Result::Long,
                 CounterSetReward::Result::Double, RollDiceToPvpReward::Result::Long>(

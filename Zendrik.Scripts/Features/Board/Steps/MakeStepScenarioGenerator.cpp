@@ -161,9 +161,10 @@ auto MakeStepScenarioGenerator::PlanWalk(PathSceneRoot& scene) const -> std::sha
   // this line, and how it is turned, after any part of the way.
   const auto positions = std::make_shared<SplinePositionLerp>(spline);
   const auto rotations = std::make_shared<SplineRotationLerp>(spline, scene);
-  const auto legs = std::make_shared<FloatLerp>(0, 1);  // 0: the legs stand still, 1: they run
+  const auto legs = std::make_shared<FloatLerp>(0, 1);  // from standing to running
 
-  // Returns a curve that says which part of the way is covered at each moment of the walk.
+  // Returns a curve that says which part of the way is covered at each moment of the walk. For the legs, it says how
+  // much they move.
   const auto curve = [&](const StepAnimationParameters& parameters, AnimationType type) {
     return BuildStepsAnimationCurve(parameters, spline->Length, type, _speed.TimeMultiplier());
   };

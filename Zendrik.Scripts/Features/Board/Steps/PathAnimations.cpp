@@ -119,7 +119,7 @@ class PathAnimationsController : public IPathAnimationsProvider,
   // character, and CameraHandScenario adds short moves, such as a shake at a shot.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     PathSceneRoot& scene = *_scene.Root();
-    scene.CameraRootScenario = std::make_shared<ParallelScenario>();
+    scene.CameraRootScenario = std::make_shared<ParallelScenario>();  // still empty: each step brings its own
     scene.CameraHandScenario = std::make_shared<ParallelScenario>();
     scene.CameraHandScenario->Start();
 
@@ -142,8 +142,8 @@ class PathAnimationsController : public IPathAnimationsProvider,
     PathSceneRoot* const scene = _scene.Root();
     if (!scene) return;
 
-    // While the player skips animations, both scenarios have to jump to their ends. Each step brings a new
-    // CameraRootScenario, so SpeedUp hasn't reached all of them.
+    // While the player skips animations, let both scenarios jump to their ends. Do this in each frame, because each
+    // step brings a new CameraRootScenario.
     if (_isSpeedUpped) ForCameraScenarios(&ParallelScenario::SpeedUp);
 
     const bool hasCaughtUp = PlayFrame(scene->CameraRootScenario);

@@ -34,8 +34,8 @@ bool BoardRest::IsFree() const {
   return !isChoosingWay && !hasStepsLeft;
 }
 
-// Called after each step. If a popup is waiting, it may show what the player has got. So the HUD's counters, such as
-// energy, keep their old values until this popup has been closed.
+// Called after each step. If a popup is waiting to show what the player has got, the HUD's counters, such as energy,
+// keep their old values until the popup has been closed.
 void PathIdleTriggerController::TryAddBlocker() {
   // The player may have left the board while the step was still shown. In this case, the counters must go on changing,
   // because the popup only opens on the board.

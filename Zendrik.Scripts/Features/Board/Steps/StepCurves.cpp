@@ -17,8 +17,8 @@ StepAnimationCurve AnimationCurveBuilder::Build(bool increasing) const {
   float startTime = 0;   // where the next curve begins, in seconds
   float startValue = 0;  // how high the next curve begins; with `increasing`, each curve before it has risen by 1
   for (const auto& [curve, time] : _queue) {
-    // A curve becomes steeper when it is pressed into a part of the time, and flatter when it is pressed into a part of
-    // the height.
+    // A curve that gets half of the time becomes twice as steep. One that gets half of the height becomes half as
+    // steep.
     const float steepness = _totalTime / time / totalHeight;
     for (const Engine::Curve::Key& key : curve.Keys) {
       joined.Curve.Keys.push_back({.Time = (startTime + key.Time * time) / _totalTime,

@@ -36,6 +36,7 @@ void DiceValueMono::FadeIn() {
 
 // Shows on each tile after the given one the number that the player has to roll to get there.
 void DrawPath::DrawingPathDice(const PathViewManager& views, Shared::IUser& user, int tileId) const {
+  // Hide the old numbers.
   for (const int branch : {0, 1}) {
     for (const Ref<DiceValueMono>& value : ValuesOf(branch)) value->Disable();
   }
