@@ -47,8 +47,8 @@ void BuilderProgressView::Show() {
   if (!_component || _isActivated) return;
   _isActivated = true;
 
-  // The panel may still be disappearing. `Hide` then holds back the short messages until the panel's place is free.
-  // Here `Hide` is stopped and can't release them any more, so release them now.
+  // If the panel is just disappearing, stop this. The messages that were waiting for its place don't have to wait any
+  // more.
   _motion.Stop();
   ReleaseMessages();
 

@@ -56,12 +56,12 @@ class BuilderInitialFocusController final : public IStateActivatable<BuilderStat
     const bool isPlayersWish = _context.IsManual();
     if (isPlayersWish) co_return LookAtStart(root);
 
-    // A player who was led here, by a story or from the workshop, is shown what can be built next. After the workshop,
-    // ConstructionFinalScenarioController celebrates a finished stage first. It queues this celebration in the present
-    // frame, so queue the camera's move in the next one.
+    // A story or the workshop has led the player here. Move the camera to what can be built next. If a stage has to be
+    // celebrated first, ConstructionFinalScenarioController queues this in the present frame. So queue the camera's
+    // move one frame later.
     co_await Engine::NextFrame(token);
-    const bool areRewardsShown = root.WaitRewardProcess.IsWaitProcess();
-    if (!areRewardsShown) _cards.FocusToNextBuilding(root);  // otherwise, the celebration moves the camera at its end
+    const bool areRewardsShown = root.WaitRewardProcess.IsWaitProcess();  // afterwards, the camera moves there anyway
+    if (!areRewardsShown) _cards.FocusToNextBuilding(root);
   }
 
   // Called when the player wanted to come to this base. Lets them go on where they have stopped building.

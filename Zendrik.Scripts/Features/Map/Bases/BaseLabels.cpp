@@ -75,16 +75,16 @@ void GlobalMapBuildersPinsViewModel::ClickHandler(Label& label) {
 
 // Shows a base that the player has finished. Until it is open, the player can't press anything.
 Awaiter<> GlobalMapBuildersPinsViewModel::SwitchToCompletedBuilder(std::string builderId) {
-  _completed.ClickedBuilderId.SetValue(std::move(builderId));  // says which base will be opened
-  _nextBuilder.SetManualContext();                             // the player wants to go there
+  _completed.ClickedBuilderId.SetValue(std::move(builderId));  // SwitchToCompletedBuilder opens this base
+  _nextBuilder.SetManualContext();                             // the player has chosen to go there, not a story
   _input.SetActiveInput(false);
 
-  // If the base can't be loaded, `co_await switched` would throw here, and the player could never press anything again.
-  // So first only wait until the switch has ended, well or badly. GetResult then throws the error.
+  // Wait until the base is open, or can't be loaded. `co_await switched` would throw in the second case, and the player
+  // could never press anything again.
   const Awaiter<> switched = _states.SwitchToCompletedBuilder();
   if (!switched.IsCompleted()) co_await Framework::CancellableWait(switched.Waiters());
   _input.SetActiveInput(true);
-  switched.GetResult();
+  switched.GetResult();  // throws if the base couldn't be loaded
 }
 
 // Shows the name of one base on the map.
