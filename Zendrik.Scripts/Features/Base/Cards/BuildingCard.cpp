@@ -297,7 +297,8 @@ void BuildingCardUIPresenter::PayOnce() {
 // Called when the player has paid for an upgrade or a repair.
 void BuildingCardUIPresenter::OnPaid(Shared::MakeRight& result) {
   View()->PlayOnFace("Done");
-  if (!_brokenChest) return OnUpgraded(result);
+  const bool isUpgrade = !_brokenChest;
+  if (isUpgrade) return OnUpgraded(result);
 
   // The card can't be pressed again until OnDoneMiddleAnimation turns it into a card for upgrades.
   _isRepaired = true;

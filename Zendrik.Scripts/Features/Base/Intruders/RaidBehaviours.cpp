@@ -219,8 +219,8 @@ class RaidCharacterMovementStateBehaviour : public Engine::StateBehaviour {
   }
 
   // Returns by how many degrees the raider can turn in this frame. The further they have to turn, the faster they turn:
-  // with the usual settings by 4 radians in a second if they nearly look in the right direction, by 5.5 if they look
-  // sideways, and by 14 if they look back.
+  // for example, by 4 radians in a second if they nearly look in the right direction, by 5.5 if they look sideways, and
+  // by 14 if they look back.
   float MaxTurn(const Vector3& direction, const Engine::Object& root) const {
     const float shareToTurn = std::abs(AngleOnGround(ForwardOf(root), direction)) / 180;  // 0.5 is a quarter turn
     const float fastest = DirectionInfluenceToTurnSpeedCurve.At(shareToTurn) * RotationSpeedMax;

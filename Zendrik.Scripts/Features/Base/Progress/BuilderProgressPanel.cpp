@@ -47,8 +47,7 @@ void BuilderProgressView::Show() {
   if (!_component || _isActivated) return;
   _isActivated = true;
 
-  // If the panel is just disappearing, stop this. The messages that were waiting for its place don't have to wait any
-  // more.
+  // The panel may just be disappearing, to make room for short messages. Stop this, and let the messages come now.
   _motion.Stop();
   ReleaseMessages();
 

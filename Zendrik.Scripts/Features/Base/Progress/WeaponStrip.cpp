@@ -92,8 +92,7 @@ void BuilderProgressWeaponUIComponent::DeclareMethods(Engine::Methods<BuilderPro
   methods("HideStepsFinishedAnimationEvent", &Self::HideStepsFinishedAnimationEvent);
 }
 
-// Fills the panel with the weapons of a base. The panel is closed at first, and only the button for the next weapon is
-// shown.
+// Fills the panel with the weapons of a base. The panel is closed at first, and a button shows only the next weapon.
 BuilderProgressWeaponView::BuilderProgressWeaponView(BuilderProgressWeaponUIComponent& component,
                                                      std::vector<WeaponStep> steps)
     : _component(component), _steps(std::move(steps)) {
@@ -108,7 +107,7 @@ BuilderProgressWeaponView::BuilderProgressWeaponView(BuilderProgressWeaponUIComp
     Play(_widgetAnimations, *_component->WeaponWidget, "Show");
   });
 
-  // At first, the panel is hidden, and the button is shown.
+  // Close the panel, and show the button.
   PlayClip(component, "HideSteps", /*immediately=*/true);
   PlayClip(component, "Hide", /*immediately=*/true);
   PlayClip(*component.WeaponWidget, "Show", /*immediately=*/true);

@@ -229,10 +229,10 @@ class FixingBuilderController final : public IStateActivatable<FixingBuilderStat
     bool isWorse = false;
     for (const auto& [description, chest] : _user.RaidChestsDamage().Chests) {
       const int damage = chest.DamageAmount.Value();
-      // In the first call, there is no earlier damage to compare with, so the present damage is only remembered.
-      int& lastDamage = _damage.try_emplace(description.Index(), damage).first->second;
+      // `entry` holds the damage of the last call. In the first call, try_emplace stores the present damage there.
+      const auto entry = _damage.try_emplace(description.Index(), damage).first;
+      const int lastDamage = std::exchange(entry->second, damage);
       if (lastDamage < damage) isWorse = true;
-      lastDamage = damage;
     }
     return isWorse;
   }

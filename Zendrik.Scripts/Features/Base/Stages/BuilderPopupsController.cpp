@@ -70,8 +70,7 @@ void BuilderPopupsController::AddPopupsToSequence() {
 // Shows the mine's new level, the prize of a live event and the stage's reward, one after the other. If one of them
 // doesn't exist, its screen is left out.
 Awaiter<> BuilderPopupsController::ShowPopups(CancellationToken token) {
-  // While other popups are open, TryExecute would do nothing, and nobody else would open the popups that are added
-  // here.
+  // Wait until other popups are closed, because TryExecute does nothing before.
   while (_popups.IsExecutingPopups()) co_await Engine::NextFrame(token);
 
   // The popup that is added last is shown first.

@@ -26,8 +26,8 @@ const Shared::BuilderDescription& NextBuilderDescriptionContext::GetDescription(
   return *broken->Builder;
 }
 
-// When the player closes a repair, they go back to where they came from, for example to the map. With the focus
-// "Builder", they would always get to the board (see ZendrikStateMachine::MayGoBack).
+// Makes sure that a player who closes the repair gets back to where they came from, for example to the map. With the
+// focus "Builder", they would always get to the board (see ZendrikStateMachine::MayGoBack).
 void NextBuilderDescriptionContext::LetPlayerGoBackFromRepair() const {
   _clientData.InitialGlobalMapFocus = GlobalMapFocus::Character;
 }

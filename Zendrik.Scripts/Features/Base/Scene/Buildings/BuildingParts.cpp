@@ -177,8 +177,8 @@ void BuildingCompositePartMono::StartPartAnimation(bool immediately, bool isObje
     StartRoutine(Cascade());
   }
 
-  // When all parts of a room have been shown, the room gets its roof. The pieces above don't count for this, but the
-  // whole part does. The roof then appears with an animation, even if the pieces were there at once.
+  // When all parts of a room have been shown, the room gets its roof, always with an animation. The pieces above don't
+  // count as parts of the room, so count the whole part here.
   CountForRoom(/*immediately=*/false, isObjectPart);
 }
 

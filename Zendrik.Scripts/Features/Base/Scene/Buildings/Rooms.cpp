@@ -74,12 +74,12 @@ void BuildingRoomControllerMono::UpdateWallsMaterial(bool immediately, bool isCu
 
 // Prepares a wave through the walls of this room. `Update` shows the wave when the room's last wall has appeared.
 void BuildingRoomControllerMono::StartWave(bool isCurrentFloor, WallAnimationCalls calls) {
-  // The player has just built the last wall of the building's last room. Let this wall appear, three times as fast as
-  // usual. The other rooms wait as if their last wall appeared too.
+  // In the building's last room, the player has just built the last wall. Let this wall appear, three times as fast as
+  // usual. In the other rooms, the last wall is there already, but the wave waits all the same.
   constexpr float speed = 3;
   Game::BuildingPartState& lastWall = Walls.back()->BuildingPartState;
-  const bool isLastWallNew = calls.IsLastWallSection;
-  if (isLastWallNew) lastWall.PlayAppearAnimation(speed);
+  const bool isLastRoom = calls.IsLastWallSection;
+  if (isLastRoom) lastWall.PlayAppearAnimation(speed);
   const float secondsToWait = lastWall.GetAnimationTime() / speed;
 
   // During the wave, the low ledges below the walls (the blockers) flash. Remember the colour that they have now.
