@@ -71,21 +71,23 @@ BuildingPartsGroupsMono* BuilderMono::Building(int index) const {
   return index >= 0 && index < std::ssize(Buildings) ? Buildings[index].Get() : nullptr;
 }
 
-// Called once, when the scene is loaded. Prepares the buildings and their floors. From now on, the buildings raise
-// events when the camera has to look at another point, or when the walls have to be cut away elsewhere.
+// Called once, when the scene is loaded. Prepares the buildings and their floors.
 void BuilderMono::Init(CameraSystemControllerMono& camera) {
   using Framework::On;
   BuilderFloors.Init(camera, BuilderFloorsInformationArray.at(0).FloorNumber,
                      BuilderFloorsInformationArray.back().FloorNumber);
   _wallSlicerAnchor = camera.WallSlicerAnchor;
   for (const auto& building : Buildings) {
+    // A building raises these events when the walls have to be cut away at another point, and when the camera has to
+    // look at another point.
     _subscriptions.push_back(
         building->UpdateSlicePointTransformEvent.Listen(On<&BuilderMono::SetCameraSlicePoint>(this)));
     _subscriptions.push_back(
         building->UpdateFocusPointTransformEvent.Listen(On<&CameraSystemControllerMono::SetCameraFocusPoint>(&camera)));
     building->Init();
 
-    // Buildings that stand on top of each other share an area, which is added only once.
+    // The player can drag the camera around each building. Buildings that stand on top of each other have the same
+    // area for this, which is added only once.
     const BuilderSphereBounds bounds = building->GetBuildingBounds();
     const bool isNewArea = std::ranges::count(BuildingsBounds, bounds) == 0;
     if (isNewArea) BuildingsBounds.push_back(bounds);

@@ -62,13 +62,14 @@ void GlobalMapBuildersPinsViewModel::ClickHandler(Label& label) {
   }
   const Shared::BuilderDescription* const current = _user.CurrentBuilder().Value();
   const bool isCurrent = current && current->Id() == label.BuilderId;
+  const bool isCutscene = camera.CameraScenarioType != GlobalMapCameraScenarioType::None;
   if (isCurrent) {
     label.SuccessClick.Call();  // a lesson may wait for this tap
     // Remember that the player has chosen this base. If the map is just showing the flight to the next base, their
     // choice also ends the flight.
     _nextBuilder.SetManualContext();
     Forget(_states.SwitchToBuilder());
-  } else if (camera.CameraScenarioType == GlobalMapCameraScenarioType::None) {  // not during a cut-scene
+  } else if (!isCutscene) {
     Forget(SwitchToCompletedBuilder(label.BuilderId));
   }
 }
