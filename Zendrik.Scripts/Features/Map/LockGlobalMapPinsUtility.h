@@ -15,8 +15,8 @@ class LockGlobalMapPinsUtility {
 
   // LockPins lets the player tap only the locations with these ids, and LockBuilders only the bases with these ids. A
   // second call adds its ids to those of the first call.
-  void LockPins(const std::vector<std::string>& excluded) { Lock(_availablePins, excluded); }
-  void LockBuilders(const std::vector<std::string>& excluded) { Lock(_availableBuilders, excluded); }
+  void LockPins(const std::vector<std::string>& allowed) { Lock(_availablePins, allowed); }
+  void LockBuilders(const std::vector<std::string>& allowed) { Lock(_availableBuilders, allowed); }
   void UnlockPins() { _availablePins.reset(); }
   void UnlockBuilders() { _availableBuilders.reset(); }
 
@@ -24,8 +24,9 @@ class LockGlobalMapPinsUtility {
   // The ids of what can be tapped. While nothing is locked, this is std::nullopt, and everything can be tapped.
   using Available = std::optional<std::set<std::string>>;
 
-  static void Lock(Available& available, const std::vector<std::string>& excluded) {
-    (available ? *available : available.emplace()).insert(excluded.begin(), excluded.end());
+  static void Lock(Available& available, const std::vector<std::string>& allowed) {
+    if (!available) available.emplace();
+    available->insert(allowed.begin(), allowed.end());
   }
 
   Available _availablePins, _availableBuilders;

@@ -16,7 +16,7 @@ namespace Zendrik::Game {
 // Answers questions about the mine. All periods are in milliseconds.
 class AfkMiningDataController {
  public:
-  // With a skip, the player gets at once what the mine would need 1440 units of time to produce.
+  // A skip gives the player this many units at once. The mine needs 12 hours to produce them.
   static constexpr std::int64_t UnitsOfASkip = 1440;
 
   explicit AfkMiningDataController(Shared::IUser& user) : _user(user) {}

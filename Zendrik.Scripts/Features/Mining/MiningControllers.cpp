@@ -47,7 +47,7 @@ class AFKViewModelController : public IStateActivatable<GlobalMapState>, public 
 
   // Called when the player enters the map. Prepares the mine's popup, which they can open there.
   Awaiter<> StateActivateAsync(CancellationToken) override {
-    _prevSupply = _sent.Amount();                 // StateTick shows only those who send more from now on
+    _prevSupply = _sent.Amount();                 // StateTick compares later amounts with this one
     _popup.IsActiveCloseBtnField.SetValue(true);  // a story may have hidden the button
     _popup.Refresh();
 

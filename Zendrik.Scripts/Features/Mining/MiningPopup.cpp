@@ -89,18 +89,18 @@ void AutoRewardPopUpNViewModel::Refresh() {
   RefreshButtons();
 }
 
-// Finds out whether the player can claim supplies, and whether they can use a skip. With a skip, they get at once what
-// the mine produces in several hours. They get a free skip every day, and can buy others.
+// Finds out which buttons of the mine's popup the player can press: the one to claim supplies, and the one for a skip.
+// With a skip, they get at once what the mine produces in several hours.
 void AutoRewardPopUpNViewModel::RefreshButtons() {
   const Shared::AFKSkipPrice price;
-  const bool hasSkip = price.Check(_user).IsRight();
-  const bool hasFreeSkip = price.FreePrice.Check(_user).IsRight();
+  const bool hasSkip = price.Check(_user).IsRight();                // a free skip, or one that the player has bought
+  const bool hasFreeSkip = price.FreePrice.Check(_user).IsRight();  // the player gets one every day
 
-  // `last_processed_mining_amount` tells how much of the mine's work has become supplies since the player's last claim.
-  CanClaimField.SetValue(_user.GetCounter("last_processed_mining_amount").Amount() > 0);
-  CanSkipField.SetValue(hasSkip || _offers.HasAvailableOffer());
+  const bool hasSuppliesToClaim = _user.GetCounter("last_processed_mining_amount").Amount() > 0;
+  CanClaimField.SetValue(hasSuppliesToClaim);
+  CanSkipField.SetValue(hasSkip || _offers.HasAvailableOffer());  // without a skip, the button offers to buy one
 
-  // Without a free skip, a label tells when the next one comes. Before the player has a mine, there are no free skips.
+  // A player who has used today's free skip sees when the next one comes.
   const bool hasMine = TotalPeriodField.Value() > 0;
   EnableCooldownLabelField.SetValue(hasMine && !hasFreeSkip);
 }

@@ -51,15 +51,17 @@ void AutoRewardScreenViewModel::CreateRateLabel() {
   _counterViewModel->Show();
 }
 
-// From now on, the amount of supplies that arrive flashes up beside the chest. While the mine's popup is open, the
-// popup shows them instead.
+// From now on, whenever supplies arrive, their amount flashes up beside the chest. While the mine's popup is open, only
+// the popup shows them.
 void AutoRewardScreenViewModel::ListenToSupplies() {
   Listen(_popup.CharacterSendSupplyTrigger, [this](const SentSupply& sent) {
     const bool isPopupOpen = _popup.IsShown().Value();
-    if (IsShowed() && !isPopupOpen) _sendSupplyQueue.push_back(sent.Amount);
+    if (IsShowed() && !isPopupOpen) _sendSupplyQueue.push_back(sent.Amount);  // ShowNextSupply lets it flash up
   });
+
+  // When the popup opens, drop the amounts that haven't flashed up yet, because the popup lists them.
   Listen(_popup.IsShown().Changed, [this](auto&&...) {
-    _sendSupplyQueue.clear();  // the popup lists these supplies too
+    _sendSupplyQueue.clear();
     AnimationExtension::Reset(*Model().SupplySendAnimation.Value());
   });
 }

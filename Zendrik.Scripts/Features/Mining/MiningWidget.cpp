@@ -51,8 +51,8 @@ class AutofarmHudUIPresenter : public IScopeTickable<SessionInstaller> {
         _mined(user.GetCounter("current_mining_amount")),
         _most(user.GetCounter("max_afk_mining_amount")) {}
 
-  // Called in each frame. Changes the panel when the mine has become nearly full (NotFull), full or empty. Otherwise,
-  // moves the panel from time to time, to draw the player's attention.
+  // Called in each frame. Changes the panel when the mine has become nearly full, full or empty. Otherwise, moves the
+  // panel from time to time, to draw the player's attention.
   void ScopeTick() override {
     // The panel only works while the button of the map can be seen.
     const Ref<MapBtnUIView> button = _mapButton.View();
@@ -66,25 +66,24 @@ class AutofarmHudUIPresenter : public IScopeTickable<SessionInstaller> {
     const State state = SelectState();
     if (state != _state) return Enter(state);
     if (_state == State::Full) ShakeIfDue(hasAppeared);
-    if (_state == State::NotFull) RemindIfDue(hasAppeared);
+    if (_state == State::NearlyFull) RemindIfDue(hasAppeared);
   }
 
  private:
-  // NotFull: the mine isn't full, but has produced so much that the panel reminds the player. Empty: the mine has
-  // produced less than that, and the panel is hidden.
-  enum class State { Empty, NotFull, Full };
+  // How full the mine is. Empty also means that it has produced only a little.
+  enum class State { Empty, NearlyFull, Full };
 
-  // Called once, when the button of the map can be seen for the first time. The panel (`view`) lies at that button. The
-  // panel is a button too: a click on it opens the map, and there the mine's popup.
+  // Called once, when the player sees the button of the map for the first time. Prepares the panel beside it (`view`),
+  // which tells how full the mine is. A click on the panel opens the map, and there the mine's popup.
   void SetView(AutofarmHudUIView& view) {
     _view = view;
-    // The panel can't be pressed while the buttons at the bottom of the board are blocked.
+    // The panel is blocked together with the buttons at the bottom of the board.
     _buttons.Add(ButtonGroup::PathBottomPanel, view.FlaggedGlobalMapButton->Interactable);
     _clicks.OnClick(view.FlaggedGlobalMapButton->Button, [this] {
       _popup.ShowAtStateActivate.SetValue(true);    // the popup opens by itself as soon as the player is on the map
-      _mapButton.OnGlobalMapBtnClickEvent.Raise();  // opens the map, as a click on the map's own button does
+      _mapButton.OnGlobalMapBtnClickEvent.Raise();  // opens the map
     });
-    Enter(State::Empty);  // hides the panel, until SelectState says that the mine is nearly full
+    Enter(State::Empty);  // hides the panel for now
   }
 
   // Called in each frame while the mine is full. Lets the panel shake every few seconds, and whenever the button of the
@@ -101,17 +100,17 @@ class AutofarmHudUIPresenter : public IScopeTickable<SessionInstaller> {
     if (isTimeToRemind) _reminder.Start(Remind());  // this also sets _time to 0
   }
 
-  // Returns how full the mine is: Full, nearly full (NotFull), or Empty, which also means that it has produced only a
-  // little. During the tutorial, and without a mine, the result is Empty too, so that the panel stays hidden.
+  // Returns how full the mine is. During the tutorial, and before the player has a mine, returns Empty, so that the
+  // panel stays hidden.
   State SelectState() const {
     const bool hasMine = _most.Amount() > 0;
     if (!hasMine || !IsTutorialComplete(_user)) return State::Empty;
     if (_mined.Amount() >= _most.Amount()) return State::Full;
-    return _mined.Amount() >= _view->MinAutofarmTicksRequirement ? State::NotFull : State::Empty;
+    return _mined.Amount() >= _view->MinAutofarmTicksRequirement ? State::NearlyFull : State::Empty;
   }
 
-  // Called when the mine has become empty, full, or nearly full (NotFull). Shows the panel accordingly: it is
-  // hidden for an empty mine, stays open for a full one, and otherwise only comes up as a reminder.
+  // Called when the mine has become empty, nearly full or full. For an empty mine, hides the panel beside the map's
+  // button. For a nearly full mine, the panel comes up for some seconds as a reminder. For a full mine, it stays.
   void Enter(State state) {
     const bool wasFull = _state == State::Full;
     _state = state;
@@ -120,7 +119,7 @@ class AutofarmHudUIPresenter : public IScopeTickable<SessionInstaller> {
     _view->Owner().SetActive(state != State::Empty);
     _view->Notification->SetActiveState(state == State::Full, _user);  // a small mark at the button of the map
     if (state == State::Full) Play("ShowFull");
-    if (state == State::NotFull) _reminder.Start(Remind());
+    if (state == State::NearlyFull) _reminder.Start(Remind());
   }
 
   // Shows the reminder for some seconds.

@@ -55,8 +55,9 @@ void CharacterAfkSendersPool::OnNextBase() {
 // workshop is finished, the people who belong to it can send supplies.
 void CharacterAfkSendersPool::FollowBuildingsOf(const Shared::BuilderDescription& builder) {
   _buildings.clear();
-  for (const auto* owner : {&builder, &_user.Metadata().Builders.Get(Shared::WeaponBuilderId)}) {
-    for (const std::string& id : owner->Buildings) {
+  const Shared::BuilderDescription& workshop = _user.Metadata().Builders.Get(Shared::WeaponBuilderId);
+  for (const Shared::BuilderDescription* place : {&builder, &workshop}) {
+    for (const std::string& id : place->Buildings) {  // in the workshop, these are the weapons
       Shared::BuildingData& building = _user.GetBuilding(id);
       if (building.IsFinalGrade()) continue;  // it is finished already
       _buildings.emplace_back(building, [this, &builder, &building, id] {

@@ -33,8 +33,8 @@ class CharacterAfkSendersPool : public IAsyncStartable, public IDisposable {
   std::set<std::string> _charactersId;                            // those that have been added, or are being loaded
   std::vector<Ref<StoryCharacterViewDescription>> _descriptions;  // the people, in the order in which they were added
   const StoryCharacterViewDescription* _previous = nullptr;       // the result of the last GetFirst or GetNext
-  std::optional<Shared::SharedDataObserver> _currentBuilder;      // calls when the player gets to the next base
-  std::list<Shared::SharedDataObserver> _buildings;               // call when a building is finished
+  std::optional<Shared::SharedDataObserver> _currentBuilder;      // calls OnNextBase
+  std::list<Shared::SharedDataObserver> _buildings;               // let the people of a finished building send supplies
 };
 
 }  // namespace Zendrik::Game

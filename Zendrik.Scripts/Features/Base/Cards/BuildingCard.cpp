@@ -297,7 +297,8 @@ void BuildingCardUIPresenter::PayOnce() {
 // Called when the player has paid for an upgrade or a repair.
 void BuildingCardUIPresenter::OnPaid(Shared::MakeRight& result) {
   View()->PlayOnFace("Done");
-  if (!_brokenChest) return OnUpgraded(result);
+  const bool isUpgrade = !_brokenChest;
+  if (isUpgrade) return OnUpgraded(result);
 
   // The card can't be pressed again until OnDoneMiddleAnimation turns it into a card for upgrades.
   _isRepaired = true;
@@ -323,7 +324,7 @@ void BuildingCardUIPresenter::OnUpgraded(Shared::MakeRight& result) {
 // Keeps the reward of a finished stage. BuilderPopupsController shows it later, when the scene has celebrated the
 // stage.
 void BuildingCardUIPresenter::OnStageFinished(Shared::AwardResult& reward) {
-  _wasTrophyRoadUpgrade = true;  // tells FinishFingerHold that a stage is finished
+  _wasTrophyRoadUpgrade = true;  // FinishFingerHold reads this: the player's press has finished a stage
 
   // The scene must not go on while rewards are being shown, so let it wait for WaitRewardProcess.
   BuilderSceneRoot& root = *_scene.Root();
@@ -331,21 +332,23 @@ void BuildingCardUIPresenter::OnStageFinished(Shared::AwardResult& reward) {
   _clientData.RewardToShowInBuilder.SetAward(std::move(reward));
 }
 
-// Ends a press on the card, because the finger has left the card or because there is nothing more to upgrade. Now
-// _trophyPopup can announce the goals for the player's power that the upgrades have reached.
+// Ends a press on the card, because the finger has left the card or because there is nothing more to upgrade.
 void BuildingCardUIPresenter::FinishFingerHold() {
   if (!_isStartClick) return;  // the press has ended already
   _isStartClick = false;
   _hold->Stop();
 
-  // If the player had too few supplies, an offer may be open now. The announcement then waits until the player closes
-  // the offer, which calls CompleteWaiting itself.
+  // The upgrades may have brought the player enough power to reach a goal. A popup tells them, but has waited for the
+  // end of the press. If an offer is open now, the popup goes on waiting until the player closes the offer.
   const bool isOfferOpen = std::exchange(_showSituationPromotion, false);
-  if (isOfferOpen) return;
+  if (!isOfferOpen) LetTrophyPopupCome();
+}
 
-  // If a stage is finished, the announcement also waits until the stage's reward has been shown.
+// Lets the popup come that tells of a reached power goal. If this press has also finished a stage of the base, the
+// player sees the stage's reward first.
+void BuildingCardUIPresenter::LetTrophyPopupCome() {
   const bool isStageFinished = std::exchange(_wasTrophyRoadUpgrade, false);
-  _trophyPopup.CompleteWaiting(isStageFinished);
+  _trophyPopup.CompleteWaiting(/*result=*/isStageFinished);  // if this is true, ShowLevelUp lets the popup come later
 }
 
 // Called in the middle of the clip "Done", which plays after each upgrade or repair. After a repair, the card turns

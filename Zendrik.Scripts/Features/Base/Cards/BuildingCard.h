@@ -146,6 +146,7 @@ class BuildingCardUIPresenter : public UIViewPresenter<BuildingCardUIView>,
   void OnStageFinished(Shared::AwardResult& reward);
   void OnNotPaid(const Shared::PriceResult& missing);
   void FinishFingerHold();
+  void LetTrophyPopupCome();
   void OnDoneMiddleAnimation();
 
   Shared::IUser& _user;

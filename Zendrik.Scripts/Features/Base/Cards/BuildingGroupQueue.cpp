@@ -86,10 +86,10 @@ void BuildingGroupQueue::Execute(Operation operation) {
   }
 }
 
-// Called when the cards of a group have appeared or disappeared. Starts the next operation in the queue.
+// Called when the cards of a group have appeared or disappeared. Then it is the next group's turn.
 void BuildingGroupQueue::OnExecuted(const Operation& operation) {
-  // Cards that have disappeared aren't needed any more, so take them away from their buildings.
-  if (!operation.Shows) GiveOrTakeCards(operation);
+  const bool haveDisappeared = !operation.Shows;
+  if (haveDisappeared) GiveOrTakeCards(operation);  // from now on, other buildings can use these cards
 
   _running.reset();
   _operations.pop_front();
@@ -107,11 +107,10 @@ void BuildingGroupQueue::ExecuteShow(const Operation& operation, const Completio
   }
 }
 
-// Waits until the cards' own animations are over and the scene has nothing more to play. Then shows the cards, and
-// calls `onShown`.
+// Waits until neither the cards nor the scene are playing an animation. Then shows the cards, and calls `onShown`.
 void BuildingGroupQueue::ShowWhenSceneRests(const Completion& onShown) {
-  const auto isSceneAtRest = [root = Ref(_scene.Root()), running = std::weak_ptr(_running)] {
-    // If this operation has been called off meanwhile, don't wait any longer, because other cards have to follow.
+  const auto isWaitOver = [root = Ref(_scene.Root()), running = std::weak_ptr(_running)] {
+    // Don't wait if these cards don't have to be shown any more, for example because the player has left the base.
     const bool isCalledOff = running.expired() || !root;
     if (isCalledOff) return true;
     const bool isScenePlaying = root->Animations->NeedWait() || root->WaitRewardProcess.IsWaitProcess();
@@ -119,21 +118,21 @@ void BuildingGroupQueue::ShowWhenSceneRests(const Completion& onShown) {
   };
   const Completion showCards = WhileRunning([=, this] { _screen.ShowCards(/*useAnimation=*/true, onShown); });
 
-  // CardsAnimation carries out these steps one after the other. The first step waits for the next frame, because an
-  // upgrade that leads to new cards may still add to the scene's animations in this frame.
+  // CardsAnimation carries out these steps when the present animations of the cards are over.
   SequenceScenario& steps = _screen.BuildingCards.CardsAnimation;
-  steps.Enqueue<SkipFrameScenario>();
-  steps.Enqueue<CustomScenario>(isSceneAtRest, /*needWait=*/true);
+  steps.Enqueue<SkipFrameScenario>();  // the scene may still be given animations in this frame
+  steps.Enqueue<CustomScenario>(isWaitOver, /*needWait=*/true);
   steps.Enqueue<ActionScenario>(showCards, /*needWait=*/true);
 }
 
-// Hides the cards of a group, after the animations that the cards are playing now. Then calls `onHidden`.
+// Hides the cards of a group, and then calls `onHidden`.
 void BuildingGroupQueue::ExecuteHide(const Operation& operation, const Completion& onHidden) {
   if (operation.Immediately) {
-    // Take the cards away now. Otherwise, they could still be seen until OnExecuted does this.
-    GiveOrTakeCards(operation);
+    GiveOrTakeCards(operation);  // hides the cards now, while HideCards only does its work in one of the next frames
     return _screen.HideCards(/*useAnimation=*/false, onHidden);
   }
+
+  // Let the cards end their present animations first.
   const Completion hideCards = WhileRunning([=, this] { _screen.HideCards(/*useAnimation=*/true, onHidden); });
   _screen.BuildingCards.CardsAnimation.Enqueue<ActionScenario>(hideCards, /*needWait=*/true);
 }

@@ -71,8 +71,8 @@ void BuildingModel::Show() {
 
 // Gives the building a card with which the player can repair it. The number of the chest decides what the repair costs.
 void BuildingModel::ShowRepair(int chestNumber) {
-  // If the base is raided while the player is building it, there are no repairs yet. They begin when the player enters
-  // the base the next time, in another game state.
+  // If somebody raids the base while the player is building there, the player gets no cards for the repair yet. They
+  // get these cards when they enter the base the next time.
   if (_work != BuildingWork::Repair) return;
   _chestNumber = chestNumber;
   Show();

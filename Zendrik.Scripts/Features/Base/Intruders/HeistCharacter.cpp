@@ -30,15 +30,17 @@ struct MoveHeistStateBehaviour : Engine::StateBehaviour {
   Curve TimeCurve = Curve::Linear();  // how the thief speeds up and slows down on this piece
   float ExitTime = 1;                 // the share of the piece after which "Continue" is set
 
-  // Called when the thief begins to walk this piece of the path. Remembers where the piece begins and ends.
+  // The thief walks the path in two pieces: first to the loot, and later from the loot to the end of the path. This is
+  // called at the beginning of each piece.
   void OnStateEnter(Engine::Animator& animator, const Engine::AnimatorStateInfo&, int) override {
     HeistCharacterProviderMono& thief = ThiefOf(animator);
-    thief.ExecutionOwner = this;  // an earlier state may still be fading out, and must not move the thief any more
-    if (!IsEnd) return;           // this is the first piece, and PlayHeist has already said where it begins and ends
+    thief.ExecutionOwner = this;  // from now on, only this state moves the thief
 
-    // The last piece begins where the one before it has ended, and leads to the end of the path.
-    thief.MovementTimeStart = thief.MovementTimeEnd;
-    thief.MovementTimeEnd = 1;
+    // PlayHeist has set where the first piece begins and ends. Set this here for the second piece.
+    const bool isSecondPiece = IsEnd;
+    if (!isSecondPiece) return;
+    thief.MovementTimeStart = thief.MovementTimeEnd;  // at the loot
+    thief.MovementTimeEnd = 1;                        // at the end of the path
   }
 
   // Called in every frame: moves the thief a bit further on their path.

@@ -173,13 +173,14 @@ class RaidCharacterMovementStateBehaviour : public Engine::StateBehaviour {
     Engine::Object& root = *raider.CharacterMotionRoot;
     const Vector3 step = ForwardOf(root) * length;
 
-    // While the raider begins or stops walking, the foot on the ground would slide. This other step keeps the foot
-    // where it is. `footLock` says how much of the other step is mixed in: from 0, which is nothing, to 1.
+    // While the raider begins or stops walking, `step` would let the foot on the ground slide. `stepThatKeepsFoot`
+    // moves the raider so that this foot stays in its place. The raider makes a mixture of both steps: `footLock` is 0
+    // for `step` alone, and 1 for `stepThatKeepsFoot` alone.
     const Vector3 stepThatKeepsFoot = _landedFoot.Slip();
     const float footLock =
         FadeFactor(animator, InTransitionFootLockCurve, OutTransitionFootLockCurve, /*outsideOfFades=*/0);
     root.SetPosition(root.Position() + step + (stepThatKeepsFoot - step) * footLock);
-    RememberLandedFoot(raider);
+    RememberLandedFoot(raider);  // for the next frame
   }
 
   // Called in every frame: moves the raider along the path, as far as they get in one frame.
@@ -217,13 +218,13 @@ class RaidCharacterMovementStateBehaviour : public Engine::StateBehaviour {
     return FacingOnGround(target - raider) * Vector3{0, 0, 1};  // neither up nor down
   }
 
-  // Returns by how many degrees the raider can turn in this frame. The more they have to turn, the faster they are.
+  // Returns by how many degrees the raider can turn in this frame. The further they have to turn, the faster they turn:
+  // for example, by 4 radians in a second if they nearly look in the right direction, by 5.5 if they look sideways, and
+  // by 14 if they look back.
   float MaxTurn(const Vector3& direction, const Engine::Object& root) const {
-    // `off` is 0 if the raider looks in the right direction, and 1 if they look in the opposite one. Between these two,
-    // the speed goes from RotationSpeedMin to `fastest`.
-    const float off = std::abs(AngleOnGround(ForwardOf(root), direction)) / 180;
-    const float fastest = DirectionInfluenceToTurnSpeedCurve.At(off) * RotationSpeedMax;
-    const float radiansPerSecond = std::lerp(RotationSpeedMin, fastest, off);
+    const float shareToTurn = std::abs(AngleOnGround(ForwardOf(root), direction)) / 180;  // 0.5 is a quarter turn
+    const float fastest = DirectionInfluenceToTurnSpeedCurve.At(shareToTurn) * RotationSpeedMax;
+    const float radiansPerSecond = std::lerp(RotationSpeedMin, fastest, shareToTurn);
     const float radians = radiansPerSecond * Engine::Time::Delta();
     return radians * 180 / std::numbers::pi_v<float>;
   }

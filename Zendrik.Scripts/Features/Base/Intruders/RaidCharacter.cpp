@@ -69,8 +69,7 @@ void RaidCharacterHolderMono::SetBuildingToRaid(BuildingPartsGroupsMono& buildin
   _chestOpen = raider.ChestOpenEvent.Listen(On<&RaidCharacterHolderMono::OnChestOpen>(this));
   _runaway = raider.RunawayEvent.Listen(On<&RaidCharacterHolderMono::StartRunawayAnimation>(this));
 
-  // Put the raider and the door in their places, and start the raider's first animation.
-  Raided(building);
+  Raided(building);  // puts the raider and the door in their places
   raider.CharacterRaidAnimator->SetTrigger("StartRaidAnimation");
 }
 
@@ -89,8 +88,8 @@ void RaidCharacterHolderMono::Raided(BuildingPartsGroupsMono& building) {
   HangDoorOnClip(place, facing);
 }
 
-// Prepares the clip of the falling door, so that it moves the door of this room. `place` and `facing` say where the
-// clip starts.
+// When the raider kicks in the door, a clip lets an object fall over: DoorRoot. Makes the door of this room a child of
+// DoorRoot, so that the door falls with it. `place` and `facing` say where the clip starts.
 void RaidCharacterHolderMono::HangDoorOnClip(const Vector3& place, const Engine::Rotation& facing) const {
   Engine::Object& door = *_raidingRoom->RadingDoor->DoorTransform->Parent();
 
@@ -99,7 +98,6 @@ void RaidCharacterHolderMono::HangDoorOnClip(const Vector3& place, const Engine:
   DoorRoot->Parent()->SetPosition(start);
   DoorRoot->Parent()->SetRotation(facing);
 
-  // The clip moves DoorRoot, so make the door a child of DoorRoot.
   door.SetLocal({});
   door.SetParent(DoorRoot.Get());
 }

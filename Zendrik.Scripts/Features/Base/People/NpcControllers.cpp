@@ -87,13 +87,13 @@ class NpcBubbleTextController final : public IAnyBaseActivatable, public IAnyBas
     if (!root || !root->NpcAdditionalHolder) co_return;
     for (const NpcContainersPartCouple& couple : root->NpcAdditionalHolder->NpcWalkers) {
       if (!couple.NpcWalker->ClickHandler) continue;  // this walker can't be tapped
-      _stay.Listen(couple.NpcWalker->ClickHandler->OnClick,
-                   [this, npc = couple.NpcWalker->NpcControllerMono] { _stay.StartTask(Say(npc)); });
+      _whileInBase.Listen(couple.NpcWalker->ClickHandler->OnClick,
+                          [this, npc = couple.NpcWalker->NpcControllerMono] { _whileInBase.StartTask(Say(npc)); });
     }
 
     // Hide all bubbles when the player goes to another floor, because the people who were speaking may be out of sight
     // there.
-    _stay.Listen(root->BuilderObject->BuilderFloors.CurrentBuilderFloor().Changed, [this](auto&&...) {
+    _whileInBase.Listen(root->BuilderObject->BuilderFloors.CurrentBuilderFloor().Changed, [this](auto&&...) {
       for (const auto& [npc, bubble] : _bubbles) {
         if (bubble) bubble->HideView(/*useAnimation=*/false);
       }
@@ -108,7 +108,7 @@ class NpcBubbleTextController final : public IAnyBaseActivatable, public IAnyBas
   }
 
   void StateDeactivate() override {
-    _stay.ClearBindings();
+    _whileInBase.ClearBindings();
     _bubbles.clear();
   }
 
@@ -133,7 +133,7 @@ class NpcBubbleTextController final : public IAnyBaseActivatable, public IAnyBas
   MultipleUIPresenterFactory& _factory;
   UILayerStackManager& _layers;
   std::map<std::uint64_t, std::unique_ptr<NpcBubbleTextItemUIPresenter>> _bubbles;
-  Bindings _stay;
+  Bindings _whileInBase;
 };
 
 // Lets somebody in the player's current base offer a gift, as soon as the player has earned one. The gift is offered by
@@ -150,7 +150,7 @@ class NpcBubbleGiftController final : public IAnyBaseActivatable, public IAnyBas
     if (!_root || !_root->NpcAdditionalHolder) co_return;
     const bool isCurrentBase = _root->BuilderDescription == _user.CurrentBuilder().Value();
     if (!isCurrentBase) co_return;
-    WarnOfUnknownBuildings();
+    WarnOfUnknownBuildings();  // this tells of mistakes in the configuration, and has nothing to do with gifts
 
     // Don't wait for the bubble. The services after this one are only activated when this function ends, and the base
     // is empty without them.

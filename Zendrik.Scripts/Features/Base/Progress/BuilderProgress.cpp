@@ -28,8 +28,8 @@ int ToPercent(int part, int whole) {
 int GetPercentComplete(Shared::IUser& user, const Shared::BuilderDescription& builder) {
   int gradesDone = 0;
   for (const std::string& id : builder.Buildings) {
-    // A building with four grades begins at grade 0 and is finished at grade 3. A finished building counts with all
-    // four.
+    // For example, a building has the four grades 0 to 3. At grade 2, it counts as 2 of 4. At grade 3, it is finished
+    // and counts as 4 of 4, so that a finished base has 100 %.
     const Shared::BuildingData& building = user.GetBuilding(id);
     gradesDone += building.IsFinalGrade() ? building.Description.TotalGrades() : building.GradeIndex.Value();
   }

@@ -68,8 +68,7 @@ class BuilderProgressController final : public IAnyBaseActivatable, public IAnyB
 
   // Waits until the player has been welcomed to the base, and then shows the panel with the progress and the weapons.
   Awaiter<> ShowedScreenWaiting(Ref<Engine::Button> weaponButton) {
-    // A banner may welcome the player. Whether it does is known only after the first frame in which all services of the
-    // base are active.
+    // Wait until the base is ready. One frame later, IsBeingWelcomed knows whether a banner welcomes the player.
     co_await Engine::Until([this] { return _shown.State().IsActivatablesCompleted(); });
     co_await Engine::NextFrame();
     co_await Engine::Until([this] { return _shown.Screen().ViewIsShowed().Value() && !IsBeingWelcomed(); });

@@ -47,8 +47,7 @@ void BuilderProgressView::Show() {
   if (!_component || _isActivated) return;
   _isActivated = true;
 
-  // The panel may still be disappearing. `Hide` then holds back the short messages until the panel's place is free.
-  // Here `Hide` is stopped and can't release them any more, so release them now.
+  // The panel may just be disappearing, to make room for short messages. Stop this, and let the messages come now.
   _motion.Stop();
   ReleaseMessages();
 

@@ -92,8 +92,7 @@ void BuilderProgressWeaponUIComponent::DeclareMethods(Engine::Methods<BuilderPro
   methods("HideStepsFinishedAnimationEvent", &Self::HideStepsFinishedAnimationEvent);
 }
 
-// Fills the panel with the weapons of a base. The panel is closed at first, and only the button for the next weapon is
-// shown.
+// Fills the panel with the weapons of a base. The panel is closed at first, and a button shows only the next weapon.
 BuilderProgressWeaponView::BuilderProgressWeaponView(BuilderProgressWeaponUIComponent& component,
                                                      std::vector<WeaponStep> steps)
     : _component(component), _steps(std::move(steps)) {
@@ -108,7 +107,7 @@ BuilderProgressWeaponView::BuilderProgressWeaponView(BuilderProgressWeaponUIComp
     Play(_widgetAnimations, *_component->WeaponWidget, "Show");
   });
 
-  // At first, the panel is hidden, and the button is shown.
+  // Close the panel, and show the button.
   PlayClip(component, "HideSteps", /*immediately=*/true);
   PlayClip(component, "Hide", /*immediately=*/true);
   PlayClip(*component.WeaponWidget, "Show", /*immediately=*/true);
@@ -116,7 +115,7 @@ BuilderProgressWeaponView::BuilderProgressWeaponView(BuilderProgressWeaponUIComp
 
 // Adds the icon and the percentage of a weapon to the panel.
 void BuilderProgressWeaponView::AddWeapon(const WeaponStep& step) {
-  _markers.push_back(AddCopy(_component->WeaponStepsTemplate, *_component->WeaponStepsRoot));
+  _percentages.push_back(AddCopy(_component->WeaponStepsTemplate, *_component->WeaponStepsRoot));
   const Ref<WeaponIconUIComponent> icon = AddCopy(_component->WeaponIconTemplate, *_component->WeaponIconRoot);
   icon->SetWeapon(*step.Weapon);
   PlayClip(*icon, "Hide", /*immediately=*/true);
@@ -134,7 +133,7 @@ void BuilderProgressWeaponView::AddWeapon(const WeaponStep& step) {
 BuilderProgressWeaponView::~BuilderProgressWeaponView() {
   for (std::size_t i = 0; i < _icons.size(); ++i) {
     if (_icons[i]) Destroy(_icons[i]->Owner());
-    if (_markers[i]) Destroy(_markers[i]->Owner());
+    if (_percentages[i]) Destroy(_percentages[i]->Owner());
   }
 }
 
@@ -148,7 +147,7 @@ const WeaponStep& BuilderProgressWeaponView::NextStep() const {
 
 // Marks the weapons that have been made, and shows the next one on the button.
 void BuilderProgressWeaponView::UpdateSteps() {
-  for (std::size_t i = 0; i < _steps.size(); ++i) _markers[i]->SetStep(_steps[i], /*isFirst=*/i == 0);
+  for (std::size_t i = 0; i < _steps.size(); ++i) _percentages[i]->SetStep(_steps[i], /*isFirst=*/i == 0);
 
   const WeaponStep& next = NextStep();
   _component->WidgetIcon->SetWeapon(*next.Weapon);

@@ -88,7 +88,7 @@ class BuilderProgressWeaponView : Bindings {
   Ref<BuilderProgressWeaponUIComponent> _component;
   const std::vector<WeaponStep> _steps;
   std::vector<Ref<WeaponIconUIComponent>> _icons;
-  std::vector<Ref<WeaponStepsUIComponent>> _markers;
+  std::vector<Ref<WeaponStepsUIComponent>> _percentages;
   SequenceScenario _panelAnimations, _widgetAnimations;
   bool _isOpen = false;
 };

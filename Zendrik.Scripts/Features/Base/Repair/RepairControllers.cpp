@@ -229,28 +229,26 @@ class FixingBuilderController final : public IStateActivatable<FixingBuilderStat
     bool isWorse = false;
     for (const auto& [description, chest] : _user.RaidChestsDamage().Chests) {
       const int damage = chest.DamageAmount.Value();
-      // In the first call, there is no earlier damage to compare with, so the present damage is only remembered.
-      int& lastDamage = _damage.try_emplace(description.Index(), damage).first->second;
+      // `entry` holds the damage of the last call. In the first call, try_emplace stores the present damage there.
+      const auto entry = _damage.try_emplace(description.Index(), damage).first;
+      const int lastDamage = std::exchange(entry->second, damage);
       if (lastDamage < damage) isWorse = true;
-      lastDamage = damage;
     }
     return isWorse;
   }
 
-  // Waits until nothing is damaged any more, and then takes the player to the next base. If the player has come back to
-  // a base that they have already repaired, this happens at once.
+  // Runs during the whole repair. When the player has repaired everything, takes them to the next base. If somebody
+  // raids the base again meanwhile, the player begins another repair instead, with new cards and prices.
   Awaiter<> WaitCardsReadyAndComplete() {
-    // This repair also ends when somebody raids the base again, because its cards and prices don't fit the new damage.
-    // FixingBuilderFinishController then begins another repair.
     while (IsAnyDamaged() && !IsRaidedAgain()) co_await Engine::NextFrame();
 
-    // Wait for the last animations. From now on, the close button does nothing, so the player can't leave meanwhile.
+    // Wait for the last animations. Meanwhile, the player can't close the base.
     _screen.CloseButtonLockFlag.AddUniqueFlag(_locksClose);
     _screen.SetDamagedBuilderBackgroundState(false);
     co_await Engine::Until([this] { return _screen.AreCardsAtRest() && _scene.Root()->Animations->IsComplete(); });
 
     for (const auto& [cardGroup, group] : _cards.GroupModels) group.HideCards();
-    _finish.OnRepairCompleted();
+    _finish.OnRepairCompleted();  // opens the next base, or begins the other repair
   }
 
   Shared::IUser& _user;

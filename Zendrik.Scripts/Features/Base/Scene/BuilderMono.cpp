@@ -15,9 +15,8 @@ void BuilderFloorsInformation::SwitchTransformsVisibility(int currentFloor) cons
   for (const auto& object : FloorObjects) object->SetActive(isCurrent || carriesCurrent);
 }
 
-// Remembers which floors there are, and makes two points that the camera can look at. UpdateElevationTo moves one of
-// these points to the player's floor, and at the next change of the floor the other one. Two points are needed because
-// the camera doesn't begin a new move to a point that it looks at already.
+// Remembers which floors the base has, and makes two points at which the camera can look. UpdateElevationTo uses them
+// in turn.
 void BuilderFloors::Init(CameraSystemControllerMono& camera, int lowestFloor, int highestFloor) {
   _camera = camera;
   _lowestFloor = lowestFloor;
@@ -58,12 +57,11 @@ void BuilderFloors::UpdateFloorsRange(int floor) {
   _currentFloor.SetValue(floor);
 }
 
-// Makes this the current floor, and moves the point that the camera has to look at (CurrentElevationTransform) to this
-// floor.
+// Makes this the current floor, and puts the point at which the camera has to look there (`_elevations[0]`).
 void BuilderFloors::UpdateElevationTo(int floor) {
   UpdateFloorsRange(floor);
 
-  // Use the other of the two points. The camera doesn't begin a new move to the point that it looks at already.
+  // The camera only begins to move if it is given another point than before. So two points are used in turn.
   std::swap(_elevations[0], _elevations[1]);
   const Vector3 focus = _camera->FocusPosition();
   _elevations[0]->SetPosition({focus.X, CurrentFloorHeight(), focus.Z});
@@ -73,21 +71,23 @@ BuildingPartsGroupsMono* BuilderMono::Building(int index) const {
   return index >= 0 && index < std::ssize(Buildings) ? Buildings[index].Get() : nullptr;
 }
 
-// Called once, when the scene is loaded. Prepares the buildings and their floors. From now on, the buildings raise
-// events when the camera has to look at another point, or when the walls have to be cut away elsewhere.
+// Called once, when the scene is loaded. Prepares the buildings and their floors.
 void BuilderMono::Init(CameraSystemControllerMono& camera) {
   using Framework::On;
   BuilderFloors.Init(camera, BuilderFloorsInformationArray.at(0).FloorNumber,
                      BuilderFloorsInformationArray.back().FloorNumber);
   _wallSlicerAnchor = camera.WallSlicerAnchor;
   for (const auto& building : Buildings) {
+    // A building raises these events when the walls have to be cut away at another point, and when the camera has to
+    // look at another point.
     _subscriptions.push_back(
         building->UpdateSlicePointTransformEvent.Listen(On<&BuilderMono::SetCameraSlicePoint>(this)));
     _subscriptions.push_back(
         building->UpdateFocusPointTransformEvent.Listen(On<&CameraSystemControllerMono::SetCameraFocusPoint>(&camera)));
     building->Init();
 
-    // Buildings that stand on top of each other share an area, which is added only once.
+    // The player can drag the camera around each building. Buildings that stand on top of each other have the same
+    // area for this, which is added only once.
     const BuilderSphereBounds bounds = building->GetBuildingBounds();
     const bool isNewArea = std::ranges::count(BuildingsBounds, bounds) == 0;
     if (isNewArea) BuildingsBounds.push_back(bounds);
@@ -104,25 +104,27 @@ void BuilderMono::SetPartsState() const {
   for (const auto& building : Buildings) building->SetPartsState();
 }
 
-// Shows a new part of a building with an animation. If `immediately` is true, shows this part and all parts before it
-// at once, as when the player enters the base. If the player comes back from the workshop (afterWeaponUpgrade), a
-// finished building makes no sound, because it isn't new.
+// Shows a part of a building that the player has built. A new part appears with an animation. When the player enters
+// the base, `immediately` is true: then the part and all parts before it are there at once.
 void BuilderMono::CardUpgraded(int buildingIndex, int cardIndex, int partIndex, bool immediately,
                                bool invokePartAnimationCallback, bool afterWeaponUpgrade) {
   BuildingPartsGroupsMono* const building = Building(buildingIndex);
   BuildingAbstractPartMono* const part = building ? building->Part(cardIndex, partIndex) : nullptr;
   if (!part) return;
   LastUpdatedBuildingGroupIndex = buildingIndex;  // the camera moves differently when it goes to another building
+
+  // afterWeaponUpgrade says that the player comes back from the workshop. Then a finished building makes no sound,
+  // because it isn't new.
   building->UpdateView(cardIndex, partIndex, immediately, afterWeaponUpgrade);
   if (invokePartAnimationCallback) OnPartAnimation.Raise(*part);  // a trophy flies from the part to the player's power
 }
 
-// Celebrates a finished building: people come, the player can visit the next floor, and everything that was built with
-// the building's last card appears once more.
+// Celebrates a finished building: new people come to the base, and the parts that were built last play their animation
+// once more. The player can also visit the next floor now.
 void BuilderMono::Completed(int buildingIndex, bool immediately) {
   const BuildingPartsGroupsMono* const building = Building(buildingIndex);
   if (!building) return;
-  OnBuildingCompleted.Raise(buildingIndex, immediately);  // lets the people of a story come
+  OnBuildingCompleted.Raise(buildingIndex, immediately);  // lets the people come
 
   // Some buildings are best seen from another floor.
   if (building->IsAnotherFloorNeedForCompleeteAction) GoToFloor(building->CompleteActionFloor, immediately);
@@ -133,6 +135,8 @@ void BuilderMono::Completed(int buildingIndex, bool immediately) {
   BuilderFloors.TryAddAvailableFloor(nextOrThis.BuildingFloorNumber);
 
   DeselectRoom();  // the player looks at the whole building now, instead of a single room
+
+  // Let the parts of the building's last card appear once more.
   const BuildingPartsMono& lastCard = *building->BuildingPartsGroups.back();
   for (const auto& part : lastCard.BuildingParts) part->StartPartAnimation(immediately, /*isObjectPart=*/false);
 }

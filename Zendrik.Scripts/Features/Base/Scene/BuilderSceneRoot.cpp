@@ -226,7 +226,8 @@ ScenarioPtr BuilderSceneRoot::WaitForCameraToSettle() {
 // Returns a scenario that lasts until the camera has flown around a building. If there is no such flight, the scenario
 // ends at once.
 ScenarioPtr BuilderSceneRoot::WaitForFlightToEnd() {
-  // The spline of a flight is set from the moment when the flight is ordered until its end.
+  // A flight may begin a frame late, so don't ask whether the camera moves. The spline of a flight is set from the
+  // moment when the flight is ordered until its end.
   const auto hasEnded = [this] { return !CameraSystem->MovementCameraData.FocusSplineContainer; };
   return std::make_shared<CustomScenario>(hasEnded, /*needWait=*/true);
 }
@@ -253,11 +254,10 @@ void BuilderSceneRoot::MoveToConstructionFocus(int buildingIndex) {
   sequence->Enqueue<ActionScenario>([=, this] { BeginMoveToWhole(*building); }, /*needWait=*/true);
   sequence->Enqueue<SkipFrameScenario>();  // the camera begins its move in the next frame
 
-  // Wait until the camera has arrived. A flight may begin a frame late, and WaitForCameraToSettle alone would miss it.
-  sequence->Enqueue(WaitForFlightToEnd());
-  sequence->Enqueue(WaitForCameraToSettle());
+  sequence->Enqueue(WaitForFlightToEnd());     // if the camera flies around the building
+  sequence->Enqueue(WaitForCameraToSettle());  // if the camera moves back instead
 
-  // From now on, the player can drag the camera again. InitCameraBuildingCompleteScenario has kept them from it.
+  // InitCameraBuildingCompleteScenario has kept the player from dragging the camera. From now on, they can do it again.
   sequence->Enqueue<ActionScenario>([this] { IsEnabledInput = true; });
   Animations->Enqueue(sequence);
 }
@@ -298,7 +298,7 @@ void BuilderSceneRoot::ShowBuildings(const std::vector<std::pair<std::string, in
     }
 
     // Show all parts up to the last one that has been built. Grade 1 has brought part 0, grade 2 has brought part 1,
-    // and so on. Part 0 is always shown, even at grade 0.
+    // and so on. Here, a building never looks empty: part 0 is shown at grade 0, too.
     BuildingPartsGroupsMono* const building = BuilderObject->Building(view->BuildingIndex);
     const int lastPart = std::max(grade - 1, 0);
     if (building) building->UpdateView(view->CardIndex, lastPart, /*immediately=*/true, /*afterWeaponUpgrade=*/false);

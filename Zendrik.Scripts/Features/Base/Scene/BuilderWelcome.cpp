@@ -68,9 +68,10 @@ class BuilderWelcomeUiController final : public IAnyBaseActivatable, public IBui
   Awaiter<> Greet(Ref<BuilderSceneRoot> root) {
     _phase = Phase::Waiting;  // the panel with the base's progress stays hidden until `End` changes this
 
-    // Only the current base can be new to the player. A finished base isn't.
+    // When the player sees their current base for the first time, the banner says that the base is new.
     const bool isCurrentBase = !_shown.State().Is<CompletedBuilderState>();
-    co_await _banner.Prepare(root->BuilderViewDescription, /*wasSeen=*/!isCurrentBase || _seen.SeenState());
+    const bool wasSeen = !isCurrentBase || _seen.SeenState();
+    co_await _banner.Prepare(root->BuilderViewDescription, wasSeen);
 
     // Wait until the base is ready, no loading screen lies over it, and the scene isn't playing anything.
     co_await Engine::Until([=, this] {

@@ -53,12 +53,11 @@ Framework::Awaiter<> BuildingFinalCutSceneDirectorMono::StartLater() {
   StartCutSceneNow(false);
 }
 
-// Plays everything that belongs to the cut scene. If `immediately` is true, only the ends of the animations are shown,
-// but the particles are played all the same.
+// Plays the animations and the particles of the cut scene. If `immediately` is true, shows the animations at their end.
 void BuildingFinalCutSceneDirectorMono::StartCutSceneNow(bool immediately) const {
   for (const auto& animation : Animations) {
     if (immediately) {
-      animation->Show({}, 1);
+      animation->Show(/*name=*/{}, /*share=*/1);
     } else {
       animation->Play();
     }

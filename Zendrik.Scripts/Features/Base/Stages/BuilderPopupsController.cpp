@@ -70,8 +70,7 @@ void BuilderPopupsController::AddPopupsToSequence() {
 // Shows the mine's new level, the prize of a live event and the stage's reward, one after the other. If one of them
 // doesn't exist, its screen is left out.
 Awaiter<> BuilderPopupsController::ShowPopups(CancellationToken token) {
-  // While other popups are open, TryExecute would do nothing, and nobody else would open the popups that are added
-  // here.
+  // Wait until other popups are closed, because TryExecute does nothing before.
   while (_popups.IsExecutingPopups()) co_await Engine::NextFrame(token);
 
   // The popup that is added last is shown first.
@@ -102,13 +101,14 @@ void BuilderPopupsController::AddPopup(Awaiter<> (BuilderPopupsController::*show
                                                             /*overLocked=*/true));
 }
 
-// Tells the player if the mine has reached a new level. Each finished stage of a base raises this level.
+// Called when a stage of the base is finished, which also raises the level of the mine. Tells the player the new level.
 Awaiter<> BuilderPopupsController::ShowLevelUp() {
   const std::int64_t level = _user.GetCounter("afk_rewards_level").Amount();
   const std::int64_t lastLevel = std::exchange(_shownLevel, level);
   if (lastLevel < level) co_await _mine.ShowLevel();
 
-  // The last upgrade may also have reached a power goal. Let the popup for this goal come now.
+  // The last upgrade may also have brought the player enough power to reach a goal. The popup that tells of this goal
+  // has waited for the mine's level, and can come now.
   _trophyPopup.CompleteOrderedProcess();
 }
 
@@ -130,17 +130,17 @@ Awaiter<> BuilderPopupsController::ShowCompletionReward() {
   ClientAwardData& held = _clientData.RewardToShowInBuilder;
   if (held.IsEmpty() || !_scene.Root()) co_return;
 
-  // Find out now what the screen has to say, because the base may be unloaded while InitializeStash loads pictures.
+  // Read these values now, because the base may be unloaded during the wait below.
   const std::string baseName = _scene.Root()->BuilderViewDescription->Name;
   const bool isBaseFinished = !_cards.GetNextBuilding();
   const char* const event = isBaseFinished ? "builder_complete_event" : "build_complete_event";  // selects the title
   const bool hasRewards = !UniversalRewardsHelper::GetBuildingUniversalRewards(held.GetAward()).empty();
 
-  // `stash` is the list of rewards for the reward screen, with their pictures.
+  // `stash` is the list of rewards for the reward screen. It loads their pictures.
   const auto stash = std::make_shared<UniversalCompleteRewardStash>();
   co_await stash->InitializeStash(held.GetAward(), _rewardScreen.IconSettings());
 
-  // A finished stage should always bring something. If it doesn't, there is nothing to show.
+  // Every stage should bring a reward. If this one doesn't, the configuration is wrong.
   if (!hasRewards) {
     held.Dispose();
     co_return Engine::Logger::LogError("Trying to show building universal rewards, but has 0 rewards");

@@ -56,12 +56,12 @@ class BuilderInitialFocusController final : public IStateActivatable<BuilderStat
     const bool isPlayersWish = _context.IsManual();
     if (isPlayersWish) co_return LookAtStart(root);
 
-    // A player who was led here, by a story or from the workshop, is shown what can be built next. After the workshop,
-    // ConstructionFinalScenarioController celebrates a finished stage first. It queues this celebration in the present
-    // frame, so queue the camera's move in the next one.
+    // A story or the workshop has led the player here. Move the camera to what can be built next. If a stage has to be
+    // celebrated first, ConstructionFinalScenarioController queues this in the present frame. So queue the camera's
+    // move one frame later.
     co_await Engine::NextFrame(token);
-    const bool areRewardsShown = root.WaitRewardProcess.IsWaitProcess();
-    if (!areRewardsShown) _cards.FocusToNextBuilding(root);  // otherwise, the celebration moves the camera at its end
+    const bool areRewardsShown = root.WaitRewardProcess.IsWaitProcess();  // afterwards, the camera moves there anyway
+    if (!areRewardsShown) _cards.FocusToNextBuilding(root);
   }
 
   // Called when the player wanted to come to this base. Lets them go on where they have stopped building.
@@ -109,30 +109,32 @@ class ConstructionFinalScenarioController final : public IStateActivatable<Build
                                       BuilderPopupsController& popups)
       : _user(user), _cards(cards), _context(context), _scene(scene), _popups(popups) {}
 
-  // Called when the player enters the base: from now on, celebrates each finished stage. But if a new weapon can be
-  // made after a stage, the player goes to the workshop first, and the stage is celebrated when they come back from
-  // there.
+  // Called when the player enters the base: from now on, celebrates each stage that the player finishes.
   Awaiter<> StateActivateAsync(CancellationToken) override {
-    // AvailableBuilding is the first stage that isn't finished. So when it changes, the stage before it is finished.
-    Listen(_cards.AvailableBuilding().Changed, [this](int, int available) {
-      const int finishedStage = available - 1;
-      const bool leadsToWorkshop = Shared::TryGetEquipData(_user) != nullptr;  // a new weapon can be made
-      if (!leadsToWorkshop) Completed(finishedStage);                          // celebrates the stage
+    Listen(_cards.AvailableBuilding().Changed, [this](int, int firstUnfinished) {
+      // If a new weapon can be made now, the player goes to the workshop first. The stage is celebrated afterwards.
+      const bool leadsToWorkshop = Shared::TryGetEquipData(_user) != nullptr;
+      const int finishedStage = firstUnfinished - 1;
+      if (!leadsToWorkshop) Completed(finishedStage);
     });
 
-    // If the player comes back from the workshop, celebrate the stage that has waited for the new weapon. Scene and
-    // camera make their first step here, so that the celebration begins in this frame already.
     const bool isBackFromWorkshop = _context.Type() == ContextType::Weapon;
-    if (isBackFromWorkshop) {
-      Completed(_cards.AvailableBuilding().Value() - 1);
-      _scene.Root()->Animations->EvaluateTick();
-      _scene.Root()->CameraStateMachine->DoUpdate();
-    }
+    if (isBackFromWorkshop) CelebrateAfterWorkshop();
     co_return;
   }
   void StateDeactivate() override { ClearBindings(); }
 
  private:
+  // Celebrates the stage that has waited until the player was back from the workshop.
+  void CelebrateAfterWorkshop() {
+    const int firstUnfinished = _cards.AvailableBuilding().Value();
+    Completed(firstUnfinished - 1);
+
+    // Let the celebration, and the camera's move to it, begin in this frame already.
+    _scene.Root()->Animations->EvaluateTick();
+    _scene.Root()->CameraStateMachine->DoUpdate();
+  }
+
   // Celebrates a finished stage: shows its building as a whole, then what the player gets for it, and then what can be
   // built next.
   void Completed(int buildingIndex) {

@@ -32,9 +32,8 @@ Awaiter<BuilderSceneRoot*> BuilderLoaderBase::Load(CancellationToken token, Load
     co_return nullptr;
   }
 
-  // An earlier load that failed may have left something. Unload removes it at once, without waiting for anything.
-  Framework::Forget(Unload());
-  _look = look;  // from now on, Unload releases the look and its sounds
+  Framework::Forget(Unload());  // removes what an earlier load may have left if it failed
+  _look = look;                 // from now on, Unload releases the look and its sounds
   co_await _audio.Preload(look->AudioDescription.Get());
   if (token.IsCancelled()) co_return nullptr;
 
@@ -45,13 +44,18 @@ Awaiter<BuilderSceneRoot*> BuilderLoaderBase::Load(CancellationToken token, Load
     co_return nullptr;
   }
   _scene = scene;
+  co_return &PrepareRoot(builder, look);
+}
 
-  BuilderSceneRoot* const root = scene.SceneInstance->Find<BuilderSceneRoot>();
+// Tells the loaded scene which base it shows, and prepares it.
+BuilderSceneRoot& BuilderLoaderBase::PrepareRoot(const Shared::BuilderDescription& builder,
+                                                 const Ref<BuilderViewDescription>& look) {
+  BuilderSceneRoot* const root = _scene.SceneInstance->Find<BuilderSceneRoot>();
   if (!root) throw Framework::InvalidOperationError("The scene of " + builder.Id() + " has no root.");
   root->BuilderDescription = &builder;
   root->BuilderViewDescription = look;
   InitSceneRoot(*root);
-  co_return root;
+  return *root;
 }
 
 // Closes the scene, and releases everything that was loaded for it.

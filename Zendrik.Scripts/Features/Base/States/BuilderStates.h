@@ -34,6 +34,8 @@ class BuilderLoaderBase : public IStateSceneLoader<BuilderSceneRoot> {
   virtual void InitSceneRoot(BuilderSceneRoot& root);
 
  private:
+  BuilderSceneRoot& PrepareRoot(const Shared::BuilderDescription& builder, const Ref<BuilderViewDescription>& look);
+
   SceneManager& _scenes;
   AudioManager& _audio;
   InputService& _input;

@@ -12,22 +12,23 @@ void NextBuilderDescriptionContext::SetWeaponContext(const Shared::BuilderDescri
   _context = ContextType::Weapon;
 }
 
-// Returns the base that has to be opened next. `_context` says why a base is opened, and so decides which one.
+// Returns the base that the player gets to when they go to their base now. Usually, this is their current base.
 const Shared::BuilderDescription& NextBuilderDescriptionContext::GetDescription() const {
-  if (_context == ContextType::Weapon) return *_builderDescription;  // back to the base that the player came from
+  const bool comesFromWorkshop = _context == ContextType::Weapon;
+  if (comesFromWorkshop) return *_builderDescription;  // SetWeaponContext has stored this base
 
-  // A player who wants to go to their base has to repair a damaged one first.
+  // If raiders have damaged a base, the player has to repair it first. But if a story leads the player, IsManual is
+  // false, and the repair has to wait.
   const auto broken = Shared::HasBrokeBuilding(_user);
-  if (IsManual() && broken && broken->Builder) {
-    LetPlayerGoBack();  // a player who leaves the repair gets back to where they came from
-    return *broken->Builder;
-  }
-  return Shared::GetCurrentBuilder(_user).Description;
+  const bool mustRepair = IsManual() && broken && broken->Builder;
+  if (!mustRepair) return Shared::GetCurrentBuilder(_user).Description;
+  LetPlayerGoBackFromRepair();
+  return *broken->Builder;
 }
 
-// Lets the player go back from the repair to where they came from. They couldn't while this focus is "Builder"; see
-// ZendrikStateMachine::MayGoBack.
-void NextBuilderDescriptionContext::LetPlayerGoBack() const {
+// Makes sure that a player who closes the repair gets back to where they came from, for example to the map. With the
+// focus "Builder", they would always get to the board (see ZendrikStateMachine::MayGoBack).
+void NextBuilderDescriptionContext::LetPlayerGoBackFromRepair() const {
   _clientData.InitialGlobalMapFocus = GlobalMapFocus::Character;
 }
 

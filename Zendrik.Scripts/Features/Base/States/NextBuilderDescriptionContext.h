@@ -4,12 +4,17 @@
 
 namespace Zendrik::Game {
 
-// The reason why the player goes to a base, which decides what base that is. Set the reason before you open the base:
-// the player wants to go there (Manual), a story leads there (Story), or the player comes back from the workshop with a
-// new weapon (Weapon).
+// Knows why the player goes to a base, and decides which base they get to. Call one of the Set functions before you
+// open the base.
 class NextBuilderDescriptionContext final : public INextBuilderContext {
  public:
-  enum class ContextType { None, Manual, Story, Weapon };
+  // Why the player goes to a base.
+  enum class ContextType {
+    None,
+    Manual,  // the player has chosen to go there
+    Story,   // a story, or the game itself, leads the player there
+    Weapon,  // the player comes back from the workshop, where they have finished a weapon
+  };
 
   NextBuilderDescriptionContext(ClientData& clientData, Shared::IUser& user) : _clientData(clientData), _user(user) {}
 
@@ -18,18 +23,21 @@ class NextBuilderDescriptionContext final : public INextBuilderContext {
   void SetNoneContext() { _context = ContextType::None; }
   void SetManualContext() { _context = ContextType::Manual; }
   void SetStoryLineContext() { _context = ContextType::Story; }
+  // `builder` is the base to which the player comes back.
   void SetWeaponContext(const Shared::BuilderDescription& builder);
 
-  // Returns the base to open. Usually this is the player's current base. But a player who wants to go to their base
-  // gets to the damaged one first, if there is one.
+  // Returns the base that the player gets to:
+  // - after SetWeaponContext, the base that was passed to it;
+  // - after SetManualContext, the base that raiders have damaged, if there is one;
+  // - otherwise, the player's current base.
   const Shared::BuilderDescription& GetDescription() const;
 
  private:
-  void LetPlayerGoBack() const;
+  void LetPlayerGoBackFromRepair() const;
 
   ClientData& _clientData;
   Shared::IUser& _user;
-  const Shared::BuilderDescription* _builderDescription = nullptr;
+  const Shared::BuilderDescription* _builderDescription = nullptr;  // set by SetWeaponContext
   ContextType _context = ContextType::None;
 };
 

@@ -29,8 +29,11 @@ void WeaponSceneRoot::PreloadNewWeapon(Shared::BuildingData& weapon) {
   _weapon = &weapon;
   _grade = weapon.GradeIndex.Value();  // UpdateBuildingView compares later grades with this one
   _observer.emplace(weapon, [this] { UpdateBuildingView(); });
-  _preload = RecreateModels();  // ShowCurrentWeapon waits until this load has ended
-  _loading.Start(*_preload);    // so that ClearCurrentWeapon can stop the load
+
+  // Begin to load the weapon's model. ShowCurrentWeapon waits for `_preload`. Through `_loading`, ClearCurrentWeapon
+  // can stop the load.
+  _preload = RecreateModels();
+  _loading.Start(*_preload);
 }
 
 // Loads the model of the weapon, puts it on the bench, and shows the parts that the player has made so far.

@@ -100,18 +100,25 @@ void WeaponScreenUIPresenter::FillView(const Shared::BuildingData& weapon, const
   view.Title->SetText(Translate(look.LocalizationNameKey) + (isUpgraded ? Translate("Weapons/item_upgraded") : ""));
   view.GradesUIView->SetGrade(weapon.GradeIndex.Value());
   if (weapon.IsFinalGrade()) {
-    // SetDone replaces the upgrade button by a bar, which begins to fill. The player is taken back to the base when the
-    // bar is full, and can't leave before.
-    view.CloseButton->SetInteractable(false);
-    view.UpgradeSwitchUIView->SetDone();
-    return;
+    ShowFinished();
+  } else {
+    ShowUpgradeButton(weapon, isUpgraded);
   }
+}
 
-  // The price stands on the upgrade button, whose text isUpgraded selects. The button already has a label for the
-  // price, so no copy of a label is needed (needInstantiate).
+// Shows a bar in place of the upgrade button. The bar fills, and then the player is taken back to the base. They can't
+// leave before.
+void WeaponScreenUIPresenter::ShowFinished() const {
+  View()->CloseButton->SetInteractable(false);
+  View()->UpgradeSwitchUIView->SetDone();
+}
+
+// Shows the upgrade button, and on it the price of the weapon's next part. For an improved weapon (isUpgraded), the
+// button has another text.
+void WeaponScreenUIPresenter::ShowUpgradeButton(const Shared::BuildingData& weapon, bool isUpgraded) {
   const Shared::ActionDescription& nextPart = _user.Metadata().Actions.Get(weapon.Grade().UpgradeAction);
-  _price.Set(*nextPart.Price, /*needInstantiate=*/false, isUpgraded);
-  view.UpgradeSwitchUIView->SetUpgrading();
+  _price.Set(*nextPart.Price, /*needInstantiate=*/false, isUpgraded);  // false: the button has a label for the price
+  View()->UpgradeSwitchUIView->SetUpgrading();
 }
 
 void WeaponScreenUIPresenter::SetCloseButtonActive(bool isActive) {

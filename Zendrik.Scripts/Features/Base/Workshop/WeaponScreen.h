@@ -94,6 +94,8 @@ class WeaponScreenUIPresenter final : public BlockerSingletonUIPresenter<WeaponS
   void OnDeactivate() override { HideView(false); }
   void OnSetView() override;
   void Subscribe() override;
+  void ShowFinished() const;
+  void ShowUpgradeButton(const Shared::BuildingData& weapon, bool isUpgraded);
 
   Shared::IUser& _user;
   BuilderProgressUIPresenter& _progress;

@@ -318,8 +318,9 @@ class EquipAnimationsController final : public IStateActivatable<EquipState>, pu
     const bool isStoryPlaying = _scenarios.NeedWait() || _stories.HoldsBase();
     if (isStoryPlaying) return true;
 
-    // They may be showing that a power goal has been reached, or that the weapon is finished.
-    return _trophyPopup.IsCurrentProcess() || _screen.IsCurrentProcess();
+    const bool isPowerGoalShown = _trophyPopup.IsCurrentProcess();  // a popup tells that the player has reached a goal
+    const bool isFinishShown = _screen.IsCurrentProcess();          // the screen shows that the weapon is finished
+    return isPowerGoalShown || isFinishShown;
   }
 
   Shared::IUser& _user;

@@ -62,29 +62,30 @@ void GlobalMapBuildersPinsViewModel::ClickHandler(Label& label) {
   }
   const Shared::BuilderDescription* const current = _user.CurrentBuilder().Value();
   const bool isCurrent = current && current->Id() == label.BuilderId;
+  const bool isCutscene = camera.CameraScenarioType != GlobalMapCameraScenarioType::None;
   if (isCurrent) {
     label.SuccessClick.Call();  // a lesson may wait for this tap
     // Remember that the player has chosen this base. If the map is just showing the flight to the next base, their
     // choice also ends the flight.
     _nextBuilder.SetManualContext();
     Forget(_states.SwitchToBuilder());
-  } else if (camera.CameraScenarioType == GlobalMapCameraScenarioType::None) {  // not during a cut-scene
+  } else if (!isCutscene) {
     Forget(SwitchToCompletedBuilder(label.BuilderId));
   }
 }
 
 // Shows a base that the player has finished. Until it is open, the player can't press anything.
 Awaiter<> GlobalMapBuildersPinsViewModel::SwitchToCompletedBuilder(std::string builderId) {
-  _completed.ClickedBuilderId.SetValue(std::move(builderId));  // says which base will be opened
-  _nextBuilder.SetManualContext();                             // the player wants to go there
+  _completed.ClickedBuilderId.SetValue(std::move(builderId));  // SwitchToCompletedBuilder opens this base
+  _nextBuilder.SetManualContext();                             // the player has chosen to go there, not a story
   _input.SetActiveInput(false);
 
-  // If the base can't be loaded, `co_await switched` would throw here, and the player could never press anything again.
-  // So first only wait until the switch has ended, well or badly. GetResult then throws the error.
+  // Wait until the base is open, or can't be loaded. `co_await switched` would throw in the second case, and the player
+  // could never press anything again.
   const Awaiter<> switched = _states.SwitchToCompletedBuilder();
   if (!switched.IsCompleted()) co_await Framework::CancellableWait(switched.Waiters());
   _input.SetActiveInput(true);
-  switched.GetResult();
+  switched.GetResult();  // throws if the base couldn't be loaded
 }
 
 // Shows the name of one base on the map.

@@ -49,9 +49,8 @@ class FlightToNextBase final : public IFlightToNextBase, public virtual Service 
     if (LeadsOn()) co_await _machine.SwitchToBuilder();
   }
 
-  // Lets the camera fly to the next base, whose marker is lit at the end. The returned value then becomes true. It is
-  // shared, because a player who leaves the map during the flight sees its end only when they open the map again. By
-  // then, Fly may have ended.
+  // Lets the camera fly to the next base. The returned value becomes true when the flight has ended, and the marker of
+  // the base is lit. If the player leaves the map, this can be long after the end of Fly, so the value is shared.
   std::shared_ptr<const bool> ShowFlight() const {
     const auto hasArrived = std::make_shared<bool>(false);
     if (GlobalMapSceneRoot* const map = _map.Root()) {

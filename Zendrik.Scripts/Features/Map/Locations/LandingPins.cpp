@@ -50,13 +50,14 @@ GlobalMapLandingViewState GlobalMapLandingPinsViewModel::StateOf(const Shared::P
   return isNew && isLast ? AvailableNew : Available;
 }
 
-// Called when the map opens. Decides whether the pins of the locations are shown, and how each looks. They are hidden
-// if the map was opened to show the bases.
+// Called when the map opens. The map shows either the bases or the pins of the locations. Decides which of these it is
+// now, and how each pin looks.
 Awaiter<> GlobalMapLandingPinsViewModel::Activate() {
   const bool isFlightBetweenBases =
       _scene.Root()->CameraSystem().CameraScenarioType == GlobalMapCameraScenarioType::BuilderPins;
-  const bool showsBases = _clientData.InitialGlobalMapFocus == GlobalMapFocus::Builder;
-  NeedShow.SetValue(!isFlightBetweenBases && !showsBases);
+  const bool comesFromBase = _clientData.InitialGlobalMapFocus == GlobalMapFocus::Builder;
+  const bool showsBases = isFlightBetweenBases || comesFromBase;
+  NeedShow.SetValue(!showsBases);  // NeedShow is about the pins
   for (const auto& pin : _landingPins) pin->State.SetValue(StateOf(pin->Model()));
   return ViewModel::Activate();
 }
@@ -138,10 +139,11 @@ class GlobalMapLandingPinsView : public View<GlobalMapLandingPinsViewModel, Glob
       for (const auto& tween : pin.PinAnimations) tween->Play(/*immediately=*/isPassed);
       if (isPassed) continue;
 
-      // A curve says how many seconds pass before the next pin appears. For each pin, it is read a little further on:
-      // by the length of one frame. So only its beginning is used.
+      // Pause before the next pin appears. A curve says how long. Each pin reads the curve only one frame further on,
+      // so all pauses are nearly the same.
       placeOnCurve += Engine::Time::Delta();
-      co_await Engine::Seconds(Instance().LandingPinsAppearAnimationCurveInterval.At(placeOnCurve));
+      const float pauseSeconds = Instance().LandingPinsAppearAnimationCurveInterval.At(placeOnCurve);
+      co_await Engine::Seconds(pauseSeconds);
     }
   }
 

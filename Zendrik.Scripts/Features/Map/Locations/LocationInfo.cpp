@@ -67,14 +67,12 @@ void GlobalMapLocationInfoViewModel::HandleBackButtonInternal() {
   if (ShowCloseBtn.Value()) Close();
 }
 
-// Takes the player to the location that the window shows: `_path`.
+// Called when the player taps the button to go to the location that the window shows (`_path`). Takes them there.
 void GlobalMapLocationInfoViewModel::GoToLocation() {
-  // The game may have offered this location before, and the player may have refused. Forget this, because now they go
-  // there.
-  if (DescriptionState.Value() == GlobalMapLandingViewState::AvailableNew)
-    _newLocation.LocationSwitchRejected.SetValueWithCallChanged(false);
+  // When the game offered this new location on the board, the player may have refused to go there. Forget the refusal.
+  const bool isNewLocation = DescriptionState.Value() == GlobalMapLandingViewState::AvailableNew;
+  if (isNewLocation) _newLocation.LocationSwitchRejected.SetValueWithCallChanged(false);
 
-  // After a second tap the rules refuse this action, because the player is there already.
   if (_path) _user.Metadata().Actions.Get(_path->StartAction).Make(_user);
 }
 

@@ -89,8 +89,8 @@ float GlobalMapCameraSystem::FlightDuration(const Engine::Vector3& from, const E
   return SpeedProfile(std::abs(to.Z - from.Z), _holder.Settings->LandingPins).Duration();
 }
 
-// Starts a flight of the focus, which is the point at which the camera looks. Returns for how many seconds the caller
-// has to wait.
+// Starts a flight of the camera. `from` and `to` are the points at which the camera looks at the beginning and at the
+// end. Returns after how many seconds the caller can go on.
 float GlobalMapCameraSystem::PlayAnimation(const Engine::Vector3& from, const Engine::Vector3& to, bool isZoomNeeded,
                                            float inDelay, float outDelay, float speed) {
   const bool isBetweenLocations = CameraScenarioType == GlobalMapCameraScenarioType::LandingPins;
@@ -103,10 +103,10 @@ float GlobalMapCameraSystem::PlayAnimation(const Engine::Vector3& from, const En
              .OutDelay = outDelay};
   ShowFlight();  // its first frame
 
-  // The caller only waits as long as a flight without speeding up and slowing down would take. So what follows a flight
-  // between locations begins a little before the camera has arrived.
-  const float secondsAtEvenSpeed = Distance(from, to) / speed;
-  return inDelay + secondsAtEvenSpeed + outDelay;
+  // Between locations, the camera also needs time to speed up and to slow down. This time isn't counted here, so the
+  // caller goes on a little earlier.
+  const float secondsAtFullSpeed = Distance(from, to) / speed;
+  return inDelay + secondsAtFullSpeed + outDelay;
 }
 
 bool GlobalMapCameraSystem::IsCurrentProcess() const {
@@ -137,10 +137,9 @@ bool GlobalMapCameraSystem::MayDrag() const {
   if (isCutscene) return false;
   const bool isTouchingMap = _input.IsTouching() && _isFingerOnMap;
   if (!isTouchingMap) return false;
-  // While a window is open, PhysicRaycasterLockController keeps the player from tapping things in the world. In the
-  // first lessons, the map can't be dragged either.
-  const bool isWindowOpen = !_camera.EnablePhysicRaycaster();
-  return !isWindowOpen && IsTutorialComplete(_user);
+  const bool isWindowOpen = !_camera.EnablePhysicRaycaster();  // PhysicRaycasterLockController sets this
+  if (isWindowOpen) return false;
+  return IsTutorialComplete(_user);  // during the tutorial, the map stays where it is
 }
 
 // Called in each frame while the player drags the map, and afterwards until the map stands still.

@@ -83,7 +83,8 @@ class PhysicRaycasterLockController : public IStateActivatable<GlobalMapState> {
   // Called when the map opens. From now on, whenever a window opens or closes, Update locks or unlocks what is behind
   // it.
   Awaiter<> StateActivateAsync(CancellationToken) override {
-    // The two base classes tell in different ways that a window opens or closes.
+    // A window derives from ViewModelBase or from BindingViewModel. Each of these base classes has an event of its own
+    // for this.
     for (ViewModelBase* window : _viewModels) {
       _onMap.Listen(window->IsShown().Changed, [this](auto&&...) { Update(); });
     }

@@ -42,9 +42,10 @@ Awaiter<> GlobalMapCutsceneController::StateActivateAsync(CancellationToken toke
   _onMap = token;
   _requests = ActivateCutsceneTrigger.OnCall.Listen(On<&GlobalMapCutsceneController::OnCutsceneRequested>(this));
 
-  // The board may have asked for a flight to a new location, before it opened the map. After the flight, the screen of
+  // Before the board opened the map, it may have asked for a flight to a new location. After the flight, the screen of
   // the mine is shown.
-  if (_root->CameraSystem().CameraScenarioType == GlobalMapCameraScenarioType::LandingPins) {
+  const bool hasNewLocation = _root->CameraSystem().CameraScenarioType == GlobalMapCameraScenarioType::LandingPins;
+  if (hasNewLocation) {
     _root->ActivateLandingCutscene(
         _newLocation.NewLocationIndex.Value(), [&screen = _screen] { screen.Show(); }, token);
   } else {

@@ -26,14 +26,15 @@ Framework::Awaiter<> GlobalMapAnimationSettings::UpdatePathsCounts() {
   }
 }
 
-// The way to each base leads over some locations. Returns to which base a location leads, and which part of the way
-// lies before and after this location. `pathIndex` is the number of the location, counted from 1.
+// The way to each base leads over some locations. Returns how many bases lie before a location, and which part of the
+// way to the next base this location covers. `pathIndex` is the number of the location, counted from 1.
 //
-// For example, 3 locations lead to the first base, and 4 to the second one. The fifth location then is the second of
-// these 4. So 1 base is completed, and the location leads from 1/4 to 2/4 of the way to the next one.
+// For example, 3 locations lead to the first base, and 4 to the second one. Then location 5 is the second of these 4:
+// one base lies before it, and it leads from 1/4 to 2/4 of the way to the next base.
 GlobalMapAnimationSettings::PathsInfo GlobalMapAnimationSettings::GetPathsInfo(int pathIndex) const {
-  // Find the base to which the location leads. For this, subtract the locations of each base before it.
-  int number = pathIndex;  // in the end, the number of the location among those of its base
+  // Count the bases before the location. `number` becomes the location's number on the way to its base: 2 for location
+  // 5 in the example.
+  int number = pathIndex;
   std::size_t base = 0;
   while (base < PathsCountByBuilders.size() && number > PathsCountByBuilders[base]) {
     number -= PathsCountByBuilders[base];
@@ -43,7 +44,7 @@ GlobalMapAnimationSettings::PathsInfo GlobalMapAnimationSettings::GetPathsInfo(i
     throw Framework::ArgumentRangeError(fmt::format("Invalid path index: {0}", number));
   }
 
-  // Before the first location, `pathIndex` is 0. This counts as no way at all.
+  // `locations` is -1 if `pathIndex` is 0, which means that the player hasn't reached any location yet.
   const auto shareOfWay = [total = PathsCountByBuilders[base]](int locations) {
     return static_cast<float>(std::max(locations, 0)) / static_cast<float>(total);
   };

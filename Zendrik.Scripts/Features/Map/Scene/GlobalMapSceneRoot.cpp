@@ -75,9 +75,8 @@ void GlobalMapSceneRoot::RefreshCurrentBuildersPin() {
   PinsOf(*Holder).PlayAnimation(currentBase, /*immediately=*/true);
 }
 
-// Makes the camera look at the base with the index `from`, and lights the markers up to this base. Then the camera
-// flies to the next base, whose marker is lit at the end. If `immediately` is true, there is no flight, and
-// `addPlusOne` says whether the next marker is lit as well.
+// Shows on the map how far the player has come: the camera looks at the base with the index `from`, and the markers of
+// all bases up to this one are lit. Then the camera flies to the next base, unless `immediately` is true.
 void GlobalMapSceneRoot::UpdateBuilderPins(int from, bool immediately, bool addPlusOne, Callback onAnimationEnd) {
   ++_animationCounter;  // IsAnimationPlaying returns true until `onEnd` is called
   const Callback onEnd = [self = Ref<GlobalMapSceneRoot>(*this), onAnimationEnd] {
@@ -86,26 +85,30 @@ void GlobalMapSceneRoot::UpdateBuilderPins(int from, bool immediately, bool addP
   };
 
   _cameraSystem->SetCameraToPin(BuilderPoint(from));
-  const bool isNextLit = immediately && addPlusOne;  // before a flight, the next marker is still dark
-  PinsOf(*Holder).PlayAnimation(isNextLit ? from + 1 : from, /*immediately=*/true);
+  const GlobalMapBuilderPinsSystem markers = PinsOf(*Holder);
   if (immediately) {
+    const int lastLit = addPlusOne ? from + 1 : from;
+    markers.PlayAnimation(lastLit, /*immediately=*/true);
     onEnd();
   } else {
-    StartRoutine(FlyToBuilder(from + 1, onEnd));
+    markers.PlayAnimation(from, /*immediately=*/true);
+    StartRoutine(FlyToBuilder(from + 1, onEnd));  // lights the next marker after the flight
   }
 }
 
-// Flies to the base with this index from the one before it, and lights its marker. Then calls `onEnd`, and tells the
-// lessons that wait for the end of the flight.
+// Lets the camera fly to the base with this index from the one before it. Then lights the marker of this base, and
+// calls `onEnd` when the marker is lit.
 Awaiter<> GlobalMapSceneRoot::FlyToBuilder(int index, Callback onEnd) {
   const auto& settings = Holder->Settings->BuilderPins;
-  const float seconds = _cameraSystem->PlayAnimation(
-      BuilderPoint(index - 1), BuilderPoint(index), /*isZoomNeeded=*/settings.BaseToBaseAnimation,
-      settings.CameraInDelay, settings.CameraOutDelay, settings.CameraSpeed);
+  const bool zooms = settings.BaseToBaseAnimation;  // the camera comes closer to the map on the way
+  const float seconds =
+      _cameraSystem->PlayAnimation(BuilderPoint(index - 1), BuilderPoint(index), zooms, settings.CameraInDelay,
+                                   settings.CameraOutDelay, settings.CameraSpeed);
   co_await Engine::Seconds(seconds);
+
   PinsOf(*Holder).PlayAnimation(index, /*immediately=*/false, [this, onEnd] {
     onEnd();
-    AnimateCameraCutsceneCompleteTrigger.Call(GlobalMapCameraScenarioType::BuilderPins);
+    AnimateCameraCutsceneCompleteTrigger.Call(GlobalMapCameraScenarioType::BuilderPins);  // a lesson may wait for this
   });
 }
 
@@ -120,21 +123,19 @@ void GlobalMapSceneRoot::ActivateLandingCutscene(int pinIndex, Callback callback
   StartRoutine(FlyToLanding(pinIndex, std::move(callback), std::move(token)));
 }
 
-// Flies from the player's location to another one, and then calls `callback`, unless the flight was cancelled. If there
-// is no such location, the camera stays where it is.
+// Shows a new location to the player: the camera flies there from the player's present location. After the flight,
+// calls `callback`, unless the player has left the map meanwhile (`token` is cancelled).
 Awaiter<> GlobalMapSceneRoot::FlyToLanding(int pinIndex, Callback callback, CancellationToken token) {
-  // This says that the camera flies between locations. PlayAnimation then lets it speed up and slow down. Until
-  // ResetCameraScenario is called, the player can't drag the map.
-  _cameraSystem->CameraScenarioType = GlobalMapCameraScenarioType::LandingPins;
+  _cameraSystem->CameraScenarioType = GlobalMapCameraScenarioType::LandingPins;  // the player can't drag the map now
   const auto& settings = Holder->Settings->LandingPins;
   const float seconds =
       _cameraSystem->PlayAnimation(CharacterPoint(), LocationPoint(pinIndex), /*isZoomNeeded=*/false,
                                    settings.CameraInDelay, settings.CameraOutDelay, settings.CameraSpeed);
 
-  const bool wasCancelled = co_await Engine::WasCancelled(Engine::Seconds(seconds, token));
-  if (!wasCancelled && callback) callback();
-  CompleteCameraCutscene();  // tells the lessons that the flight has ended
-  ResetCameraScenario();
+  const bool hasLeftMap = co_await Engine::WasCancelled(Engine::Seconds(seconds, token));
+  if (!hasLeftMap && callback) callback();
+  CompleteCameraCutscene();  // a lesson may wait for the end of the flight
+  ResetCameraScenario();     // the player can drag the map again
 }
 
 }  // namespace Zendrik::Game

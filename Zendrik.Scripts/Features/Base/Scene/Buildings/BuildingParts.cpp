@@ -45,10 +45,11 @@ void BuildingPartState::ImmediateAppear() {
   SetAnimationFrame(1);
 }
 
-// Shows the part with an animation. SetAnimationFrame has chosen its clip when the part was hidden.
+// Lets the part appear with an animation.
 void BuildingPartState::PlayAppearAnimation(float speed) {
-  PartStateIndex = 1;  // shown
-  if (!PartAnimation || !_animationClip) return;
+  PartStateIndex = 1;                                    // shown
+  const bool hasClip = PartAnimation && _animationClip;  // SetAnimationFrame has chosen the clip, if there is any
+  if (!hasClip) return;
 
   const bool canPlay = PartAnimation->IsActiveInScene();
   if (!canPlay) return SetAnimationFrame(1);  // show the end of the clip
@@ -176,8 +177,8 @@ void BuildingCompositePartMono::StartPartAnimation(bool immediately, bool isObje
     StartRoutine(Cascade());
   }
 
-  // When all parts of a room have been shown, the room gets its roof. The pieces above don't count for this, but the
-  // whole part does. The roof then appears with an animation, even if the pieces were there at once.
+  // When all parts of a room have been shown, the room gets its roof, always with an animation. The pieces above don't
+  // count as parts of the room, so count the whole part here.
   CountForRoom(/*immediately=*/false, isObjectPart);
 }
 

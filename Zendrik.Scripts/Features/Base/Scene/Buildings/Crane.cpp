@@ -126,14 +126,14 @@ Vector3 CraneComponent::EndOfStep() const {
   return end;
 }
 
-// Decides how long the present step takes, and by which curve the hook speeds up and slows down. Both depend on whether
-// the hook goes sideways or up and down.
+// Decides how long the present step takes, and by which curve the hook speeds up and slows down.
 void CraneComponent::SetPace() {
   const bool goesSideways = _state == State::ToCargo || _state == State::ToFinalPlace;
   const float speed = goesSideways ? _cargo->CraneHorizontalSpeed : _cargo->CraneElevationSpeed;
   _seconds = Engine::Distance(_source, _destination) / speed;
 
-  // When the hook goes down to catch the crate, it also follows the curve for going sideways.
+  // There is one curve for steps sideways, and one for steps up and down. The step down to the crate (CatchCargo) is an
+  // exception: it uses the curve for steps sideways.
   const bool usesHorizontalRule = goesSideways || _state == State::CatchCargo;
   _rule = usesHorizontalRule ? _cargo->CargoHorizontalAnimationRule : _cargo->CargoElevationAnimationRule;
 }

@@ -62,20 +62,25 @@ void BuildingRoomControllerMono::RoomCompleteMethod(const BuildingAbstractPartMo
 }
 
 // Lets the walls be cut away if the player looks at their floor, and makes them whole otherwise. If `immediately` is
-// false, a wave runs through the walls first: one wall after the other rises and sinks again. A room that has no wave
-// only changes if `immediately` is true.
+// false, this happens at the end of a wave, in which one wall after the other rises and sinks again.
 void BuildingRoomControllerMono::UpdateWallsMaterial(bool immediately, bool isCurrentFloor, WallAnimationCalls calls) {
-  if (immediately) {
-    if (_wave) _wave->IsCurrentFloor = isCurrentFloor;  // at its end, a running wave sets the materials again
-    for (const auto& wall : Walls) wall->UpdateWallMaterials(isCurrentFloor);
-  } else if (HasWallsAnimation()) {
-    StartWave(isCurrentFloor, std::move(calls));
+  if (!immediately) {
+    if (HasWallsAnimation()) StartWave(isCurrentFloor, std::move(calls));  // without a wave, the walls don't change
+    return;
   }
+  if (_wave) _wave->IsCurrentFloor = isCurrentFloor;  // a wave that is running now ends with the same materials
+  for (const auto& wall : Walls) wall->UpdateWallMaterials(isCurrentFloor);
 }
 
-// Prepares a wave through the walls of this room, which `Update` then shows.
+// Prepares a wave through the walls of this room. `Update` shows the wave when the room's last wall has appeared.
 void BuildingRoomControllerMono::StartWave(bool isCurrentFloor, WallAnimationCalls calls) {
-  const float secondsToWait = ShowLastWall(/*isNew=*/calls.IsLastWallSection);
+  // In the building's last room, the player has just built the last wall. Let this wall appear, three times as fast as
+  // usual. In the other rooms, the last wall is there already, but the wave waits all the same.
+  constexpr float speed = 3;
+  Game::BuildingPartState& lastWall = Walls.back()->BuildingPartState;
+  const bool isLastRoom = calls.IsLastWallSection;
+  if (isLastRoom) lastWall.PlayAppearAnimation(speed);
+  const float secondsToWait = lastWall.GetAnimationTime() / speed;
 
   // During the wave, the low ledges below the walls (the blockers) flash. Remember the colour that they have now.
   const Ref<Engine::Material>& blocker = Walls.back()->BlockerDefaultMaterial;
@@ -83,16 +88,6 @@ void BuildingRoomControllerMono::StartWave(bool isCurrentFloor, WallAnimationCal
            .IsCurrentFloor = isCurrentFloor,
            .StartColor = blocker ? blocker->GetColor(ShaderConstants::DummyColor) : Color(),
            .WaitLeft = secondsToWait};
-}
-
-// Returns how many seconds the wave has to wait until the last wall has appeared. The player has built this wall just
-// now if it stands in the building's last room (`isNew`). Then this lets the wall appear, at three times the usual
-// speed. The other rooms also wait for the time that their last wall would need.
-float BuildingRoomControllerMono::ShowLastWall(bool isNew) const {
-  constexpr float speed = 3;
-  Game::BuildingPartState& wall = Walls.back()->BuildingPartState;
-  if (isNew) wall.PlayAppearAnimation(speed);
-  return wall.GetAnimationTime() / speed;
 }
 
 // Called in every frame: continues the wave through the walls, if there is one.

@@ -104,8 +104,8 @@ class BuildingRoomControllerMono : public Engine::Component {
   void InitWalls() const;
   // Called when a part of the room is shown. When all parts have been shown, the room gets its roof.
   void RoomCompleteMethod(const BuildingAbstractPartMono& part, bool immediately);
-  // Cuts the walls if the player looks at their floor, or makes them whole. If `immediately` is false, a wave runs
-  // through the walls first. A room that has no wave only changes if `immediately` is true.
+  // Lets the walls be cut away if the player looks at their floor, and makes them whole otherwise. If `immediately` is
+  // false, this happens at the end of a wave through the walls. A room without a wave then doesn't change.
   void UpdateWallsMaterial(bool immediately, bool isCurrentFloor, WallAnimationCalls calls = {});
   // Hides what would be in the way when the player looks at this room.
   void UpdateRoomSelection(bool isSelected) const;
@@ -124,7 +124,6 @@ class BuildingRoomControllerMono : public Engine::Component {
     float Elapsed = 0;
   };
   void StartWave(bool isCurrentFloor, WallAnimationCalls calls);
-  float ShowLastWall(bool isNew) const;
   void WaitForLastWall();
   float WaveDuration() const;
   // Shows one moment of the wave that runs through the walls, this many seconds after its beginning.

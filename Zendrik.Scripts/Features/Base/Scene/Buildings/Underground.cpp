@@ -26,13 +26,13 @@ void BuildingUndergroundDrillPartMono::SetPartState(bool) {
   PartAnimator->SetInteger("PartState", _stateIndex);
 }
 
-// Called once for each step in which the player has improved the drill. The animator then plays the next step, or only
-// shows its end if `immediately` is true.
+// The player builds the drill in several steps, and this is called once for each of them. The animator then plays the
+// next step, or only shows its end if `immediately` is true.
 void BuildingUndergroundDrillPartMono::StartPartAnimation(bool immediately, bool) {
   _isAnimationFinished = false;  // FinishAnimation changes this at the end of the step
 
   ++_stateIndex;
-  _shownIndex = _stateIndex;  // what ShowAtRest shows
+  _shownIndex = _stateIndex;  // ShowAtRest shows this step, even after SetPartState has set _stateIndex back to 0
   PartAnimator->SetInteger("PartState", _stateIndex);
   if (immediately) {
     ShowAtRest();
