@@ -28,9 +28,9 @@ Awaiter<bool> BlurDemand::DemandBlur(std::unique_ptr<BackgroundDrawer> existingD
   try {
     co_await OrCancelled(*_activation, withdrawn);
   } catch (...) {
-    // WithdrawBlur ends the wait by an error. Any other error means that the game couldn't be blurred.
+    // WithdrawBlur ends the wait by an error. Any other error means that the game can't be blurred.
     if (withdrawn.IsCancelled()) co_return false;
-    WithdrawBlur();
+    WithdrawBlur();  // so that the next call of DemandBlur tries again
     throw;
   }
   co_return !withdrawn.IsCancelled();

@@ -278,7 +278,7 @@ void TooltipInstancer::Open() {
 Framework::Awaiter<> TooltipInstancer::Run() {
   const Engine::Object* const source = co_await Tooltips().Loader.LoadAssetAsync("Tooltip");
   if (!source) co_return;
-  Engine::Object& parent = _beside ? *_beside : Owner();
+  Engine::Object& parent = _beside ? *_beside : Owner();  // the tooltip is shown beside this object
   _view = parent.AddChild(source->Clone()).Find<TooltipView>();
   try {
     co_await _data->Prepare(*_view);
