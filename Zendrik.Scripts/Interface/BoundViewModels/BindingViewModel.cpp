@@ -207,8 +207,8 @@ const ScreenRow* BindingViewModel::FindRow() const {
 
 // Calls the function at once, or after the load if the view is still loading.
 void BindingViewModel::WhenLoaded(Completion call) {
-  if (_load && call) {
-    _load->Calls.push_back(WhileAlive(std::move(call)));  // FinishLoad calls it, unless the view is released before
+  if (IsLoading() && call) {
+    _loadWaiters->Functions.push_back(WhileAlive(std::move(call)));  // FinishLoad calls it
   } else {
     Invoke(call);
   }
@@ -224,8 +224,9 @@ Completion BindingViewModel::WhileAlive(Completion call) const {
 // Called when the view is released. Functions that wait for the load or for the end of an animation are never called.
 void BindingViewModel::DropWaitingCalls() {
   _alive = std::make_shared<char>();  // WhileAlive has made these functions, so they do nothing from now on
-  if (_load) _load->Calls.clear();
+  if (IsLoading()) _loadWaiters->Functions.clear();
   _afterShow.clear();
+  _isShowPlaying = false;
 }
 
 // Loads the view if there is none yet, and then calls the completion.
@@ -234,7 +235,7 @@ void BindingViewModel::CreateInstanceIfRequired(Completion completion) {
   const bool hasToLoad = !_brain && !IsLoading() && LoadsInstance();
   if (!hasToLoad) return WhenLoaded(std::move(completion));
 
-  _load.emplace();                    // from now on, IsLoading returns true
+  _loadWaiters.emplace();             // from now on, IsLoading returns true
   WhenLoaded(std::move(completion));  // stores the completion, and FinishLoad will call it
   Forget(Load());
 }
@@ -242,7 +243,7 @@ void BindingViewModel::CreateInstanceIfRequired(Completion completion) {
 // Loads the view if there is none yet. Returns whether there is one in the end.
 Awaiter<bool> BindingViewModel::CreateInstanceIfRequiredAsync() {
   CreateInstanceIfRequired();
-  return _load ? _load->HasView.GetAwaiter() : Framework::ToAsync(HasTemplateInstance());
+  return IsLoading() ? _loadWaiters->Coroutines.GetAwaiter() : Framework::ToAsync(HasTemplateInstance());
 }
 
 // Loads the template that the screen's row names, makes the view from it, and joins the view to the model. Then calls
@@ -290,7 +291,7 @@ void BindingViewModel::JoinView(Engine::Object& instance) {
 
 // The end of Load: tells everybody who has waited for it. `hasView` is false if the load has failed.
 void BindingViewModel::FinishLoad(bool hasView) {
-  PendingLoad load = *std::exchange(_load, std::nullopt);  // from now on, IsLoading returns false
+  LoadWaiters waiters = *std::exchange(_loadWaiters, std::nullopt);  // from now on, IsLoading returns false
   if (hasView) {
     Engine::Guard([this] { HandleInstanceCreation(); });  // logs errors, so that the others are told all the same
   } else {
@@ -298,8 +299,8 @@ void BindingViewModel::FinishLoad(bool hasView) {
     CleanUpShow();  // removes the blur, and lets widgets appear on the board again
     SetShowed(false);
   }
-  InvokeAll(load.Calls);
-  load.HasView.Complete(hasView);  // lets the coroutines go on that wait for the load
+  InvokeAll(waiters.Functions);
+  waiters.Coroutines.Complete(hasView);  // lets the coroutines go on, and tells them whether there is a view
 }
 
 // Returns the model. When it is first used, gives it the constants that JSON files have for it.
@@ -314,7 +315,7 @@ DataBinding::ModelAsset& BindingViewModel::AnyModel() const {
 void BindingViewModel::CopyConstantsOfRow() const {
   const ScreenRow* const row = FindRow();
   if (!row) return;
-  _hasConstants = true;
+  _hasConstants = true;  // even if the row has no constants, so that AnyModel doesn't look for them again
   CopyConstants(row->Model.Get());
 }
 
@@ -343,10 +344,11 @@ void BindingViewModel::Bind(UIBindingBrain& brain) {
 // Destroys the view or stops loading it, hides the screen, ends its bindings, and resets the model.
 void BindingViewModel::ReleaseInstanceIfRequired() {
   DropWaitingCalls();
-  _isShowPlaying = _isInstanceActive = false;
+  _isInstanceActive = false;
 
-  // Take the view and its load out of this object first, because what is called below may call this function again.
-  std::optional<PendingLoad> load = std::exchange(_load, std::nullopt);
+  // Take everything out of this object first, because what is called below may call this function again.
+  std::optional<LoadWaiters> waiters = std::exchange(_loadWaiters, std::nullopt);
+  const bool wasLoading = waiters.has_value();
   const bool hadView = std::exchange(_hasView, false);
   UIBindingBrain* const brain = std::exchange(_brain, nullptr).Get();  // the component on the view's root
   if (brain) DestroyView(*brain);
@@ -360,11 +362,11 @@ void BindingViewModel::ReleaseInstanceIfRequired() {
   std::exchange(_lifeTime, {}).Cancel();
 
   // Reset the model. Before the first load, it keeps the values that code has already given to it.
-  if (hadView || load) {
+  if (hadView || wasLoading) {
     _model->ResetValues();
     HandleInstanceRelease();
   }
-  if (load) load->HasView.Complete(false);  // tells the coroutines that wait for the load that there is no view
+  if (wasLoading) waiters->Coroutines.Complete(false);  // tells those who wait for the load that there is no view
 }
 
 // If somebody else has destroyed the view, releases what is left of it, so that a new one can be loaded.

@@ -42,7 +42,7 @@ class BindingViewModel : public IDisposable, public IBackButtonHandler, protecte
   bool HasTemplateInstance() const { return static_cast<bool>(_brain); }
   // Returns the root of the view, or null if there is no view.
   Engine::Object* TemplateInstance() const;
-  bool IsLoading() const { return _load.has_value(); }
+  bool IsLoading() const { return _loadWaiters.has_value(); }
   // Returns true from the call of Show until the call of Hide, even while the view is still loading.
   bool IsShowed() const { return _isShowed; }
   // Returns true if Show was called, but the screen has to wait before it counts as shown: a blurred one waits for the
@@ -153,19 +153,19 @@ class BindingViewModel : public IDisposable, public IBackButtonHandler, protecte
   // Returns a function that calls `call`, but does nothing once the view is released or this object is destroyed.
   Completion WhileAlive(Completion call) const;
 
-  // Everybody who waits while the view is loading. After the load, first the functions are called, and then the
-  // coroutines go on. They are told whether there is a view.
-  struct PendingLoad {
-    std::vector<Completion> Calls;
-    Framework::Deferred<bool> HasView;
+  // Everybody who waits while the view is loading. When the load has ended, first the functions are called. Then the
+  // coroutines go on, and learn whether there is a view.
+  struct LoadWaiters {
+    std::vector<Completion> Functions;
+    Framework::Deferred<bool> Coroutines;
   };
 
   const Engine::Class& _modelClass;
   std::unique_ptr<DataBinding::ModelAsset> _model;
   BooleanReactivePropertyAsset* _modelIsActive;
   Ref<UIBindingBrain> _brain;
-  std::optional<PendingLoad> _load;    // has a value only while the view is loading
-  std::vector<Completion> _afterShow;  // called when the animation of Show has ended
+  std::optional<LoadWaiters> _loadWaiters;  // has a value only while the view is loading
+  std::vector<Completion> _afterShow;       // called when the animation of Show has ended
   Framework::CancellationSource _lifeTime;
   std::shared_ptr<const void> _alive = std::make_shared<char>();  // replaced at each release; see WhileAlive
   bool _hasView = false;               // true until the release, even if somebody else has destroyed the view
