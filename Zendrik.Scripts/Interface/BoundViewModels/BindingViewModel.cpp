@@ -79,7 +79,8 @@ void BindingViewModel::Hide(Completion completion) {
   if (wasHiddenBefore) {
     WhenLoaded(std::move(completion));  // the view must not play its animation again
   } else {
-    WhenLoaded([this, completion] { DeactivateInstance(completion); });  // plays the animation if there is a view
+    // Plays the animation. Without a view, this only sets the model's IsActive to false, and calls the completion.
+    WhenLoaded([this, completion] { DeactivateInstance(completion); });
   }
 }
 
@@ -101,7 +102,7 @@ void BindingViewModel::ShowInstantly() {
 
 // Hides the screen without an animation.
 void BindingViewModel::HideInstantly() {
-  CleanUpShow();  // removes the blur, and lets widgets appear on the board again
+  CleanUpShow();  // removes the blur or ends the wait for it, and lets widgets appear on the board again
   if (!_isShowed) return;
   SetShowed(false);
   if (_brain) SetInstanceIsActive(false);

@@ -98,15 +98,15 @@ void PopupBlinkComponent::AddHalfOfBand(Engine::Quads& quads, float from, float 
   }
 }
 
-// Returns the part of the image that lies between two positions on the way of the band. The positions 0 and 0.5 give
-// the left half if the band moves to the right, and the lower half if it moves upwards.
+// Returns the part of the image that lies between two positions in the direction in which the band moves. The positions
+// 0 and 0.5 give the left half if the band moves to the right, and the lower half if it moves upwards.
 Engine::Rect PopupBlinkComponent::AreaBetween(float from, float to) const {
-  // Across its way, the band is as long as the image, except for the two offsets.
-  const float bottom = MyBlinkBottomOffset;
-  const float top = 1 - MyBlinkUpperOffset;
+  // In the other direction, the part is as long as the image, except for an offset at each end.
+  const float start = MyBlinkBottomOffset;
+  const float end = 1 - MyBlinkUpperOffset;
   const bool movesToRight = MyBlinkOrientations < 0.5f;
-  const Vector2 min = movesToRight ? Vector2{from, bottom} : Vector2{bottom, from};
-  const Vector2 max = movesToRight ? Vector2{to, top} : Vector2{top, to};
+  const Vector2 min = movesToRight ? Vector2{from, start} : Vector2{start, from};
+  const Vector2 max = movesToRight ? Vector2{to, end} : Vector2{end, to};
   const Engine::Rect& area = Rectangle().Area();
   return {area.At(min), area.At(max)};
 }
