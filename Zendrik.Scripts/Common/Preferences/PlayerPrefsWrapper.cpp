@@ -37,12 +37,12 @@ bool PlayerPrefsWrapper::GetBool(std::string_view key, bool defaultValue) const 
 
 // Returns a stored number, or the default value if there is none.
 std::int64_t PlayerPrefsWrapper::GetLong(std::string_view key, std::int64_t defaultValue) const {
-  if (!_useDirectly) return Find<std::int64_t>(key).value_or(defaultValue);
+  const bool isStoredOnDevice = _useDirectly;  // otherwise, only this object has the number
+  if (!isStoredOnDevice) return Find<std::int64_t>(key).value_or(defaultValue);
 
-  // The device's preferences have no numbers of 64 bits, so SetLong stores them as texts. If the text isn't a number,
-  // ParseLong leaves the default value.
+  // The device can't store such large numbers, so SetLong stores them as texts.
   std::int64_t value = defaultValue;
-  Framework::ParseLong(Stored().GetString(key), value);
+  Framework::ParseLong(Stored().GetString(key), value);  // leaves the default value if the text isn't a number
   return value;
 }
 
@@ -87,7 +87,7 @@ void PlayerPrefsWrapper::SetString(std::string_view key, std::string_view value)
 // Stores a large number on the device. If _useDirectly is false, keeps it only in this object.
 void PlayerPrefsWrapper::SetLong(std::string_view key, std::int64_t value) {
   if (_useDirectly) {
-    Stored().SetString(key, fmt::to_string(value));  // as a text, because the device has no numbers of 64 bits
+    Stored().SetString(key, fmt::to_string(value));  // as a text, because the device can't store such large numbers
   } else {
     Keep(key, value);
   }

@@ -37,18 +37,19 @@ std::string CamelToSnakeCase(std::string_view text) {
   return snake;
 }
 
-// Returns "SnakeCase" for "snake_case". A text in capitals keeps them: "MY_ID" gives "MYID".
+// Returns "SnakeCase" for "snake_case". A text in capitals only loses its underscores: "MY_ID" gives "MYID".
 std::string SnakeToCamelCase(std::string_view text) {
   const bool isAllUpper = text.find_first_of("abcdefghijklmnopqrstuvwxyz") == text.npos;
   std::string camel;
   for (std::size_t at = 0; at < text.size(); ++at) {
     if (text[at] == '_') continue;
 
-    // The first letter of each word becomes a capital. In the middle of the text, a small letter before a capital stays
-    // small: "my_iPad" gives "Myipad".
-    const bool isAfterUnderscore = at > 0 && text[at - 1] == '_';
-    const bool isSmallBeforeCapital = !IsUpperAt(text, at) && IsUpperAt(text, at + 1);
-    const bool becomesCapital = camel.empty() || (isAfterUnderscore && !isSmallBeforeCapital);
+    // The first letter of each word becomes a capital, and all others become small. Only a word like "iPad" gets no
+    // capital, unless it is the first word: "my_iPad" gives "Myipad".
+    const bool isFirstLetter = camel.empty();
+    const bool beginsWord = isFirstLetter || text[at - 1] == '_';
+    const bool isLikeIPad = !IsUpperAt(text, at) && IsUpperAt(text, at + 1);
+    const bool becomesCapital = beginsWord && (isFirstLetter || !isLikeIPad);
     camel += becomesCapital || isAllUpper ? UpperAt(text, at) : LowerAt(text, at);
   }
   return camel;

@@ -41,10 +41,10 @@ void ViewAnimationBase::DeclareFields(Framework::Fields<ViewAnimationBase> field
   Framework::Members<&Self::_showClip, &Self::_hideClip, &Self::_animation>()(fields);
 }
 
-// Plays one of the two clips, which show and hide the view. `after` has the functions to call when the clip has ended.
-// `kind` is only for the log.
+// Plays the clip that shows or hides the view, and calls the functions in `after` at its end. `kind` is only for the
+// log.
 void ViewAnimationBase::Play(std::string_view kind, const std::string& clip, Actions& after) {
-  Actions callNow = InterruptOtherClip(after);
+  Actions callNow = InterruptOtherClip(after);  // the functions that wait for the opposite clip, if it is still playing
   const bool hasClip = StartClip(clip);
   if (hasClip) {
     RunAtEndOfClip(after);
@@ -101,28 +101,29 @@ void ViewSingleAnimation::DeclareFields(Framework::Fields<ViewSingleAnimation> f
   fields("Group", &ViewSingleAnimation::_group);
 }
 
-// Plays a group of tweens, which are small animations: forwards to show the view, or backwards to hide it. `after` has
-// the functions to call when the tweens have ended, and `afterOpposite` those of the other direction.
+// Plays a group of tweens, which are small animations: forwards to show the view, or backwards to hide it. Calls the
+// functions in `after` at the end. If the group is still playing in the opposite direction, that counts as ended, and
+// the functions in `afterOpposite` are called at once.
 void ViewSingleAnimation::Play(bool forward, Actions& after, Actions& afterOpposite) {
   DataBinding::TweenAnimationGroup& group = DataBinding::WidgetOf(*this, _group);
-  Actions interrupted = Interrupt(group, afterOpposite);  // if the tweens are still running in the other direction
+  Actions callNow = Interrupt(group, afterOpposite);  // empty if the group isn't playing
   RunAtEndOf(group, after);
   group.Play(forward, /*immediately=*/false);
-  Run(interrupted);
+  Run(callNow);
 }
 
 void ViewDoubleAnimation::DeclareFields(Framework::Fields<ViewDoubleAnimation> fields) {
   Framework::Members<&ViewDoubleAnimation::_showGroup, &ViewDoubleAnimation::_hideGroup>()(fields);
 }
 
-// Plays one of the two groups of tweens, of which one shows the view and the other hides it. `after` has the functions
-// to call when the group has ended, and `afterOther` those of the other group.
+// Plays the group of tweens that shows or hides the view, and calls the functions in `after` at its end. If the
+// opposite group (`other`) is still playing, it counts as ended, and the functions in `afterOther` are called at once.
 void ViewDoubleAnimation::Play(DataBinding::TweenAnimationGroup& group, Actions& after,
                                DataBinding::TweenAnimationGroup& other, Actions& afterOther) {
-  Actions interrupted = Interrupt(other, afterOther);  // if the other group is still playing
+  Actions callNow = Interrupt(other, afterOther);  // empty if the other group isn't playing
   RunAtEndOf(group, after);
   group.Play();
-  Run(interrupted);
+  Run(callNow);
 }
 
 }  // namespace Zendrik::Game

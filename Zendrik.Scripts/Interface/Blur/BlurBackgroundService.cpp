@@ -44,10 +44,10 @@ void BlurBackgroundService::ShowWithExistingBackgroundDrawer(std::unique_ptr<Bac
   SetState(BlurState::Shown);
 }
 
-// Changes the colour of the picture gradually as `tween` says, unless `isInstant` is set, and then removes the picture.
-// Returns false if there was no picture, or if the token was cancelled. In that case, the picture stays.
+// Removes the picture of the world, and returns true. Before that, changes its colour gradually as `tween` says, unless
+// `isInstant` is set. If the token is cancelled during this change, the picture stays, and the result is false.
 Awaiter<bool> BlurBackgroundService::Hide(BlurTweenData tween, CancellationToken token, bool isInstant) {
-  if (_state.Value() != BlurState::Shown) co_return false;
+  if (_state.Value() != BlurState::Shown) co_return false;  // there is no picture
   SetState(BlurState::Hiding);
 
   // Change the colour a little in each frame. Meanwhile, Dispose may destroy `_drawer`, which holds the picture.
@@ -58,7 +58,7 @@ Awaiter<bool> BlurBackgroundService::Hide(BlurTweenData tween, CancellationToken
     co_await Engine::NextFrame();
     seconds += Engine::Time::Delta();
   }
-  if (!_drawer) co_return false;
+  if (!_drawer) co_return false;  // Dispose has removed the picture
 
   if (token.IsCancelled()) {
     SetState(BlurState::Shown);  // the picture stays

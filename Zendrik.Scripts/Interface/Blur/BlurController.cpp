@@ -28,10 +28,9 @@ Awaiter<bool> BlurDemand::DemandBlur(std::unique_ptr<BackgroundDrawer> existingD
   try {
     co_await OrCancelled(*_activation, withdrawn);
   } catch (...) {
-    if (withdrawn.IsCancelled()) co_return false;  // WithdrawBlur has ended the wait, which throws an error
-
-    // The game couldn't be blurred.
-    WithdrawBlur();
+    // WithdrawBlur ends the wait by an error. Any other error means that the game can't be blurred.
+    if (withdrawn.IsCancelled()) co_return false;
+    WithdrawBlur();  // so that the next call of DemandBlur tries again
     throw;
   }
   co_return !withdrawn.IsCancelled();
@@ -70,24 +69,19 @@ Awaiter<> BlurController::ActivateBlur(BlurDemand& demand, std::unique_ptr<Backg
   if (!demand.BlurSettingsData) demand.BlurSettingsData = _defaultSettings;
   _demands.push_back(&demand);
 
-  // A screen that lies over another one needs a background of its own (IsBackgroundActive). Otherwise, the other screen
-  // would be seen behind it.
-  const bool isOverAnotherScreen = _demands.size() > 1;
-  if (isOverAnotherScreen) {
-    demand.IsBackgroundActive.SetValue(true);
-    return _activation;  // ends when the picture is shown that the other screen has demanded
-  }
-
-  // The picture of an earlier screen may still be there. It is used again then.
-  if (!CanKeepPicture()) {
-    _isJustCapture = demand.IsJustCapture;
+  // All screens share one picture. So only the first screen needs a new one, unless the last picture is still there.
+  const bool isFirstScreen = _demands.size() == 1;
+  if (isFirstScreen && !CanKeepPicture()) {
+    _isJustCapture = demand.IsJustCapture;  // if true, the picture isn't blurred
     _activation = ShowFrame(demand.BlurSettingsData, std::move(drawer));
   }
 
-  // With IsJustCapture, the game isn't blurred. The screen then shows its own background over the picture.
-  const bool isBlurEnough = !_isJustCapture && !demand.IsJustCapture;
-  demand.IsBackgroundActive.SetValue(!isBlurEnough);
-  return _activation;
+  // The blurred picture is a good background. But if another screen lies in between, or if the game isn't blurred, the
+  // screen has to show a background of its own (IsBackgroundActive).
+  const bool isBlurred = !_isJustCapture && !demand.IsJustCapture;
+  const bool isPictureEnough = isFirstScreen && isBlurred;
+  demand.IsBackgroundActive.SetValue(!isPictureEnough);
+  return _activation;  // ends when the picture is shown
 }
 
 // Returns true if the picture of an earlier demand is still shown, or is about to be shown.
@@ -146,8 +140,8 @@ void BlurController::DeactivateBlur(BlurDemand& demand) {
     return;
   }
 
-  // The first of the other screens has no screen behind it now, but only the picture of the game. If the picture is
-  // blurred, the screen doesn't need a background of its own any more.
+  // The first of the other screens has only the picture behind it now. If the picture is blurred, this screen doesn't
+  // have to show a background of its own (IsBackgroundActive).
   const bool isPictureBlurred = !_isJustCapture;
   _demands.front()->IsBackgroundActive.SetValue(!isPictureBlurred);
 }

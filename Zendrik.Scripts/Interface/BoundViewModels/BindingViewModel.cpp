@@ -74,42 +74,39 @@ void BindingViewModel::Hide(Completion completion) {
   CleanUpShow();  // removes the blur, and lets widgets appear on the board again
   SetShowed(false);
 
-  // A view that is hidden already must not play its animation again. So only the completion is left to be called.
-  const bool hasView = _brain || _load;  // _load has a value while the view is loading
-  const bool isViewHidden = hasView && !wasShowed;
-  if (isViewHidden) return WhenLoaded(std::move(completion));
-
-  // DeactivateInstance plays the animation. If the view is still loading, WhenLoaded calls the function only after
-  // that.
-  WhenLoaded([this, completion] { DeactivateInstance(completion); });
+  const bool hasView = _brain || IsLoading();
+  const bool wasHiddenBefore = hasView && !wasShowed;
+  if (wasHiddenBefore) {
+    WhenLoaded(std::move(completion));  // the view must not play its animation again
+  } else {
+    // Plays the animation. Without a view, this only sets the model's IsActive to false, and calls the completion.
+    WhenLoaded([this, completion] { DeactivateInstance(completion); });
+  }
 }
 
-// Shows the screen without an animation.
+// Shows the screen at once. Only a screen that is just disappearing comes back by its animation.
 void BindingViewModel::ShowInstantly() {
   ForgetLostView();  // if somebody else has destroyed the view, a new one is loaded below
   if (_isShowed || _isDisposed) return;
   SetShowed(true);
 
-  // If the view is still active, the animation that hides it is playing, and would switch the view off at its end. So
-  // the other animation, which shows the view, has to replace it.
-  const bool isBeingHidden = _brain && _isInstanceActive;
-  if (isBeingHidden) return ActivateInstance({});
-
-  // The screen may be hidden again while its view is loading. The view then stays switched off.
-  CreateInstanceIfRequired([this] { SetInstanceIsActive(_isShowed); });
+  // Hide switches the view off at the end of its animation. So a view that is still switched on is just disappearing.
+  const bool isDisappearing = _brain && _isInstanceActive;
+  if (isDisappearing) {
+    ActivateInstance({});  // plays the animation of Show, which also stops that of Hide
+  } else {
+    // If the screen is hidden again during the load, _isShowed is false, and the view stays switched off.
+    CreateInstanceIfRequired([this] { SetInstanceIsActive(_isShowed); });
+  }
 }
 
 // Hides the screen without an animation.
 void BindingViewModel::HideInstantly() {
-  CleanUpShow();  // removes the blur, and lets widgets appear on the board again
+  CleanUpShow();  // removes the blur or ends the wait for it, and lets widgets appear on the board again
   if (!_isShowed) return;
   SetShowed(false);
   if (_brain) SetInstanceIsActive(false);
-
-  // If the animation of Show was still playing, hiding the screen has ended it. So call the functions that wait for its
-  // end.
-  _isShowPlaying = false;
-  InvokeAll(std::exchange(_afterShow, {}));
+  InvokeAll(EndShowAnimation());  // the completions of Show, if its animation was still playing
 }
 
 void BindingViewModel::HandleBackButton() {
@@ -126,23 +123,24 @@ void BindingViewModel::ActivateInstance(Completion completion) {
   IDataBindingViewAnimation* const animation = PlayableAnimation();
   if (!animation) return Invoke(completion);
 
-  // When the animation has ended, call this completion, and those that further calls of Show add to _afterShow. If the
-  // view is released before, WhileAlive keeps them from being called.
+  // The completion is called when the animation has ended. If the view is released before, WhileAlive prevents this.
   if (completion) _afterShow.push_back(std::move(completion));
   _isShowPlaying = true;
-  animation->InvokeAfterShowCompletion(WhileAlive([this] {
-    _isShowPlaying = false;
-    InvokeAll(std::exchange(_afterShow, {}));
-  }));
+  animation->InvokeAfterShowCompletion(WhileAlive([this] { InvokeAll(EndShowAnimation()); }));
   animation->PlayShowAnimation();
+}
+
+// Called when the animation of Show has ended, or when the screen is hidden during the animation. Returns the
+// completions that have waited for the end, for the caller to call them.
+std::vector<Completion> BindingViewModel::EndShowAnimation() {
+  _isShowPlaying = false;
+  return std::exchange(_afterShow, {});
 }
 
 // The second half of Hide, after the view was loaded: plays the animation that hides the view. When it has ended,
 // FinishHide switches the view off, and calls the completion.
 void BindingViewModel::DeactivateInstance(Completion completion) {
-  // If the animation of Show is still playing, it ends here. The functions that wait for its end are called below.
-  _isShowPlaying = false;
-  const std::vector<Completion> afterShow = std::exchange(_afterShow, {});
+  const std::vector<Completion> afterShow = EndShowAnimation();  // not empty if the animation of Show is still playing
 
   // If the view is released during the animation, WhileAlive keeps FinishHide from being called.
   PlayHideAnimation(WhileAlive([this, completion = std::move(completion)] { FinishHide(completion); }));
@@ -208,11 +206,10 @@ const ScreenRow* BindingViewModel::FindRow() const {
   return context ? context->Rows.Find(typeid(*this)) : nullptr;
 }
 
-// Calls the function. If the view is still loading, which is the case as long as _load has a value, FinishLoad calls
-// the function later.
+// Calls the function at once, or after the load if the view is still loading.
 void BindingViewModel::WhenLoaded(Completion call) {
-  if (_load && call) {
-    _afterLoad.push_back(WhileAlive(std::move(call)));  // the call is left out if the view is released before
+  if (IsLoading() && call) {
+    _loadWaiters->Functions.push_back(WhileAlive(std::move(call)));  // FinishLoad calls it
   } else {
     Invoke(call);
   }
@@ -228,49 +225,51 @@ Completion BindingViewModel::WhileAlive(Completion call) const {
 // Called when the view is released. Functions that wait for the load or for the end of an animation are never called.
 void BindingViewModel::DropWaitingCalls() {
   _alive = std::make_shared<char>();  // WhileAlive has made these functions, so they do nothing from now on
-  _afterLoad.clear();
+  if (IsLoading()) _loadWaiters->Functions.clear();
   _afterShow.clear();
+  _isShowPlaying = false;
 }
 
 // Loads the view if there is none yet, and then calls the completion.
 void BindingViewModel::CreateInstanceIfRequired(Completion completion) {
   if (_isDisposed) return;
-  const bool hasToLoad = !_brain && !_load && LoadsInstance();
-  if (hasToLoad) _load.emplace();  // so that WhenLoaded lets the completion wait for the load
-  WhenLoaded(std::move(completion));
-  if (hasToLoad) Forget(Load());
+  const bool hasToLoad = !_brain && !IsLoading() && LoadsInstance();
+  if (!hasToLoad) return WhenLoaded(std::move(completion));
+
+  _loadWaiters.emplace();             // from now on, IsLoading returns true
+  WhenLoaded(std::move(completion));  // stores the completion, and FinishLoad will call it
+  Forget(Load());
 }
 
 // Loads the view if there is none yet. Returns whether there is one in the end.
 Awaiter<bool> BindingViewModel::CreateInstanceIfRequiredAsync() {
   CreateInstanceIfRequired();
-  return _load ? _load->GetAwaiter() : Framework::ToAsync(HasTemplateInstance());
+  return IsLoading() ? _loadWaiters->Coroutines.GetAwaiter() : Framework::ToAsync(HasTemplateInstance());
 }
 
-// Loads the template that the screen's row names, and makes the view from it. Then calls FinishLoad, even if this has
-// failed. If the view was released meanwhile, it isn't needed any more, and nothing else happens.
+// Loads the template that the screen's row names, makes the view from it, and joins the view to the model. Then calls
+// FinishLoad, even if this has failed. If the view is released meanwhile, it isn't needed any more, and Load ends.
 Awaiter<> BindingViewModel::Load() {
-  const std::weak_ptr alive = _alive;
-  Engine::Object* instance = nullptr;
+  const auto wasReleased = [alive = std::weak_ptr(_alive)] { return alive.expired(); };  // each release replaces _alive
+  Engine::Object* instance = nullptr;  // the root of the view; stays null if the load fails
   try {
     const ScreenRow& row = ScreenContext::Current().Rows.Get(typeid(*this));
     const Engine::LoadHandle<Engine::Object> source = Engine::Assets::Current().Load<Engine::Object>(row.Template);
     co_await source.Done();
-    const bool wasReleased = alive.expired();  // each release replaces _alive
-    if (wasReleased) co_return source.Release();
+    if (wasReleased()) co_return source.Release();
 
-    // JSON files can give the model constants, such as the size of an icon. They are in the screen's row.
+    // The model may have constants, such as the size of an icon. JSON files give them in the screen's row, or otherwise
+    // in the template.
     CopyConstants(row.Model.Get());
-    _hasConstants = true;  // so that AnyModel doesn't copy them again
     instance = CreateJoinableInstance(source, row);
-
-    // If there are none in the row, they may be on the view.
-    const bool hasRowConstants = static_cast<bool>(row.Model);
-    if (instance && !hasRowConstants) CopyConstants(instance->Find<UIBindingBrain>()->ModelAsset());
+    if (instance && !row.Model) CopyConstants(instance->Find<UIBindingBrain>()->ModelAsset());
   } catch (...) {
     Engine::Logger::LogError("A screen can't be shown: " + Framework::Describe(std::current_exception()));
   }
-  FinishLoad(instance);
+
+  // JoinView calls those who listen to the model. One of them may release the view, or even destroy this object.
+  if (instance) JoinView(*instance);
+  if (!wasReleased()) FinishLoad(/*hasView=*/instance != nullptr);
 }
 
 // Copies the loaded template, and returns the copy. Returns null if the copy can't be joined to the model, because it
@@ -284,40 +283,25 @@ Engine::Object* BindingViewModel::CreateJoinableInstance(const Engine::LoadHandl
   return nullptr;
 }
 
-// The end of Load: joins the new view to the model, and calls everybody who has waited for it. `instance` is the root
-// of the view, or null if the load has failed.
-void BindingViewModel::FinishLoad(Engine::Object* instance) {
-  // This promise tells those who wait for the load whether there is a view. Take it out of this object first, because
-  // JoinView may destroy the object.
-  Framework::Deferred<bool> promise = std::move(*_load);
-  if (instance) {
-    const bool isJoined = JoinView(*instance);
-    if (!isJoined) return promise.Complete(false);  // the view was released meanwhile
-  }
+// Joins the new view to the model. `instance` is the root of the view.
+void BindingViewModel::JoinView(Engine::Object& instance) {
+  _brain = instance.Find<UIBindingBrain>();  // the component that joins the two
+  _hasView = _ownsView = true;
+  _brain->Initialize(*_model);
+}
 
-  // From now on, the view doesn't count as loading any more. `waiting` has the functions that wait for this.
-  _load.reset();
-  const std::vector<Completion> waiting = std::exchange(_afterLoad, {});
-  if (instance) {
-    Engine::Guard([this] { HandleInstanceCreation(); });  // logs errors, so that the others are called all the same
+// The end of Load: tells everybody who has waited for it. `hasView` is false if the load has failed.
+void BindingViewModel::FinishLoad(bool hasView) {
+  LoadWaiters waiters = *std::exchange(_loadWaiters, std::nullopt);  // from now on, IsLoading returns false
+  if (hasView) {
+    Engine::Guard([this] { HandleInstanceCreation(); });  // logs errors, so that the others are told all the same
   } else {
     // A screen without a view can't be seen, so it must not count as shown.
     CleanUpShow();  // removes the blur, and lets widgets appear on the board again
     SetShowed(false);
   }
-  InvokeAll(waiting);
-  promise.Complete(instance != nullptr);
-}
-
-// Joins the new view to the model. This calls those who listen to the model, and one of them may release the view, or
-// even destroy this object. Returns false in this case.
-bool BindingViewModel::JoinView(Engine::Object& instance) {
-  const std::weak_ptr alive = _alive;
-  _brain = instance.Find<UIBindingBrain>();
-  _hasView = _ownsView = true;
-  _brain->Initialize(*_model);
-  const bool wasReleased = alive.expired();  // each release replaces _alive
-  return !wasReleased;
+  InvokeAll(waiters.Functions);
+  waiters.Coroutines.Complete(hasView);  // lets the coroutines go on, and tells them whether there is a view
 }
 
 // Returns the model. When it is first used, gives it the constants that JSON files have for it.
@@ -332,7 +316,7 @@ DataBinding::ModelAsset& BindingViewModel::AnyModel() const {
 void BindingViewModel::CopyConstantsOfRow() const {
   const ScreenRow* const row = FindRow();
   if (!row) return;
-  _hasConstants = true;
+  _hasConstants = true;  // even if the row has no constants, so that AnyModel doesn't look for them again
   CopyConstants(row->Model.Get());
 }
 
@@ -341,6 +325,7 @@ void BindingViewModel::CopyConstants(const Engine::DataAsset* authored) const {
   if (!authored) return;
   if (typeid(*authored) != _modelClass.Type()) throw Framework::InvalidCastError();
   _modelClass.CopyFields(dynamic_cast<void*>(_model.get()), dynamic_cast<const void*>(authored));
+  _hasConstants = true;
 }
 
 // Joins the model to a view that already exists. `brain` is the component on the view's root that joins the two.
@@ -350,10 +335,8 @@ void BindingViewModel::Bind(UIBindingBrain& brain) {
 
   // The view may have constants for the model, such as the size of an icon.
   const DataBinding::ModelAsset* const constants = brain.ModelAsset();
-  if (constants && typeid(*constants) == _modelClass.Type()) {
-    CopyConstants(constants);
-    _hasConstants = true;  // so that AnyModel doesn't replace them by those of the screen's row
-  }
+  const bool areForThisModel = constants && typeid(*constants) == _modelClass.Type();
+  if (areForThisModel) CopyConstants(constants);
   brain.Initialize(*_model);
   _brain = brain;
   _hasView = true;
@@ -362,10 +345,11 @@ void BindingViewModel::Bind(UIBindingBrain& brain) {
 // Destroys the view or stops loading it, hides the screen, ends its bindings, and resets the model.
 void BindingViewModel::ReleaseInstanceIfRequired() {
   DropWaitingCalls();
-  _isShowPlaying = _isInstanceActive = false;
+  _isInstanceActive = false;
 
-  // Take the view and its load out of this object first, because what is called below may call this function again.
-  std::optional<Framework::Deferred<bool>> load = std::exchange(_load, std::nullopt);
+  // Take everything out of this object first, because what is called below may call this function again.
+  std::optional<LoadWaiters> waiters = std::exchange(_loadWaiters, std::nullopt);
+  const bool wasLoading = waiters.has_value();
   const bool hadView = std::exchange(_hasView, false);
   UIBindingBrain* const brain = std::exchange(_brain, nullptr).Get();  // the component on the view's root
   if (brain) DestroyView(*brain);
@@ -374,18 +358,16 @@ void BindingViewModel::ReleaseInstanceIfRequired() {
   CleanUpShow();  // removes the blur, and lets widgets appear on the board again
   SetShowed(false);
 
-  // End the subscriptions and coroutines that are only needed while there is a view, and reset the model.
+  // End the subscriptions and coroutines that are only needed while there is a view.
   ClearBindings();
   std::exchange(_lifeTime, {}).Cancel();
-  if (hadView || load) {
+
+  // Reset the model. Before the first load, it keeps the values that code has already given to it.
+  if (hadView || wasLoading) {
     _model->ResetValues();
     HandleInstanceRelease();
   }
-
-  // Tell those who wait for the load that there is no view. FinishLoad does this itself if it is just joining the view
-  // to the model. Only then, there are both a view and a load.
-  const bool isJoiningView = load && hadView;
-  if (load && !isJoiningView) load->Complete(false);
+  if (wasLoading) waiters->Coroutines.Complete(false);  // tells those who wait for the load that there is no view
 }
 
 // If somebody else has destroyed the view, releases what is left of it, so that a new one can be loaded.

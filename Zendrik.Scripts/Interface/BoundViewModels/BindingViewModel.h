@@ -42,7 +42,7 @@ class BindingViewModel : public IDisposable, public IBackButtonHandler, protecte
   bool HasTemplateInstance() const { return static_cast<bool>(_brain); }
   // Returns the root of the view, or null if there is no view.
   Engine::Object* TemplateInstance() const;
-  bool IsLoading() const { return _load.has_value(); }
+  bool IsLoading() const { return _loadWaiters.has_value(); }
   // Returns true from the call of Show until the call of Hide, even while the view is still loading.
   bool IsShowed() const { return _isShowed; }
   // Returns true if Show was called, but the screen has to wait before it counts as shown: a blurred one waits for the
@@ -135,8 +135,8 @@ class BindingViewModel : public IDisposable, public IBackButtonHandler, protecte
   const ScreenRow* FindRow() const;
   Awaiter<> Load();
   Engine::Object* CreateJoinableInstance(const Engine::LoadHandle<Engine::Object>& source, const ScreenRow& row);
-  void FinishLoad(Engine::Object* instance);
-  bool JoinView(Engine::Object& instance);
+  void JoinView(Engine::Object& instance);
+  void FinishLoad(bool hasView);
   void DestroyView(UIBindingBrain& brain) const;
   void CopyConstantsOfRow() const;
   // Copies constants from a JSON file (`authored`) into the model. Does nothing if `authored` is null.
@@ -145,6 +145,7 @@ class BindingViewModel : public IDisposable, public IBackButtonHandler, protecte
   void WhenLoaded(Completion call);
   void DropWaitingCalls();
   void ActivateInstance(Completion completion);
+  std::vector<Completion> EndShowAnimation();
   void DeactivateInstance(Completion completion);
   void PlayHideAnimation(const Completion& finish) const;
   void FinishHide(const Completion& completion);
@@ -152,17 +153,24 @@ class BindingViewModel : public IDisposable, public IBackButtonHandler, protecte
   // Returns a function that calls `call`, but does nothing once the view is released or this object is destroyed.
   Completion WhileAlive(Completion call) const;
 
+  // Everybody who waits while the view is loading. When the load has ended, first the functions are called. Then the
+  // coroutines go on, and learn whether there is a view.
+  struct LoadWaiters {
+    std::vector<Completion> Functions;
+    Framework::Deferred<bool> Coroutines;
+  };
+
   const Engine::Class& _modelClass;
   std::unique_ptr<DataBinding::ModelAsset> _model;
   BooleanReactivePropertyAsset* _modelIsActive;
   Ref<UIBindingBrain> _brain;
-  std::optional<Framework::Deferred<bool>> _load;
-  std::vector<Completion> _afterLoad, _afterShow;  // called when the view is loaded, and when it has been shown
+  std::optional<LoadWaiters> _loadWaiters;  // has a value only while the view is loading
+  std::vector<Completion> _afterShow;       // called when the animation of Show has ended
   Framework::CancellationSource _lifeTime;
   std::shared_ptr<const void> _alive = std::make_shared<char>();  // replaced at each release; see WhileAlive
   bool _hasView = false;               // true until the release, even if somebody else has destroyed the view
   bool _ownsView = false;              // false if the view existed before, and so isn't destroyed by a release
-  mutable bool _hasConstants = false;  // true once the model has the constants that JSON files give it; see AnyModel
+  mutable bool _hasConstants = false;  // true once the model has got its constants from a JSON file; see AnyModel
   bool _isShowed = false;
   bool _isShowPlaying = false;  // true while the animation of Show is playing
   bool _isInstanceActive = false;

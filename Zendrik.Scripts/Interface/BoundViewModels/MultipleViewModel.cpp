@@ -55,13 +55,11 @@ Awaiter<> ShowInTurn(std::vector<BindingViewModel*> viewModels, double totalDura
 
   const double secondsForEach = totalDuration / static_cast<double>(viewModels.size());
   for (BindingViewModel* viewModel : viewModels) {
-    // If there is an action, this counts the time of the game, so a pause of the game also stops the items. Otherwise,
-    // this counts real time, and the items go on coming during a pause.
-    const bool stopsDuringPause = static_cast<bool>(repeatableAction);
-    if (stopsDuringPause) {
-      co_await Engine::Seconds(secondsForEach, token);
+    // If there is an action, a pause of the game also stops the items. Otherwise, they go on coming.
+    if (repeatableAction) {
+      co_await Engine::Seconds(secondsForEach, token);  // in the time of the game
     } else {
-      co_await Engine::UnscaledSeconds(secondsForEach, token);
+      co_await Engine::UnscaledSeconds(secondsForEach, token);  // in real time
     }
 
     const bool couldBeLoaded = viewModel->HasTemplateInstance();

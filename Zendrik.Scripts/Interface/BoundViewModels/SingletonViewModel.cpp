@@ -79,11 +79,9 @@ Awaiter<> BlurSingletonViewModelBase::ShowProcess() {
   }
   if (isBlurred) co_return ShowOverBlur();
 
-  // The demand of this call has ended without a blur. If the screen demands the blur all the same, Show was called
-  // again meanwhile, and another ShowProcess is waiting now. It will call the completions.
-  const bool wasShowCalledAgain = IsDemandingBlur();
-  if (wasShowCalledAgain) co_return;
-  CleanUpShow();  // also calls the completions, so that nobody waits forever for a screen that can't be shown
+  // If Show was called again meanwhile, another ShowProcess is waiting for the blur now, and will show the screen.
+  const bool isOtherWaiting = IsDemandingBlur();
+  if (!isOtherWaiting) CleanUpShow();  // calls the completions, although the screen can't be shown
 }
 
 // The end of Show, when the game is blurred: shows the screen, and then calls the completions of all calls of Show.

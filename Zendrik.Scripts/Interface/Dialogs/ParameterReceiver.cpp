@@ -66,12 +66,12 @@ void TutorialFrame::Fit() {
 
 // Gives the frame its size and its place around the button that the tutorial points at (`target`).
 void TutorialFrame::PutAround(const Engine::Rectangle& target) {
-  // Make the frame larger than the target by _margin.
+  // Make the frame larger than the target by _margin. If the frame is stretched, Size() isn't its real size, but Area()
+  // is. So find out how much is missing, and add this to Size().
   Engine::Rectangle& frame = Engine::Rectangle::Of(Owner());
   const Engine::Vector2 wantedSize = target.Area().Size() + _margin.Value;
   const Engine::Vector2 missing = wantedSize - frame.Area().Size();
-  frame.SetSize(frame.Size() +
-                missing);  // only relative, because Size() is not the real size if the frame is stretched
+  frame.SetSize(frame.Size() + missing);
 
   // Put the middle of the frame on the middle of the target, or aside from it by _shift.
   const Engine::Vector2 middle = frame.ScreenToLocal(target.LocalToScreen(target.Area().Center()));

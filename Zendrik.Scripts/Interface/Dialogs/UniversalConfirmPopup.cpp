@@ -11,8 +11,8 @@ namespace {
 const Register<UniversalConfirmPopupUIComponent> classes;
 const Services<UniversalConfirmPopupFactory> services;
 
-// The three services that the dialog needs. An installer adds all of them by one line in its table, with the name
-// "UniversalConfirmPopup". Two scopes have such a dialog: the one in which the game is loaded, and the lobby.
+// The three services that the dialog needs. The tables in Start/Installers/ add all of them by one line, with the name
+// "UniversalConfirmPopup".
 const Engine::ServiceGroup confirmPopup(
     "UniversalConfirmPopup",
     [](Engine::ScopeBuilder& builder) {
@@ -20,7 +20,7 @@ const Engine::ServiceGroup confirmPopup(
       builder.Add<UniversalConfirmPopupViewModel>();
       builder.Add<UniversalConfirmPopupFacade>();
     },
-    /*covers=*/&typeid(UniversalConfirmPopupFactory));  // this class needs no line of its own in the tables
+    /*covers=*/&typeid(UniversalConfirmPopupFactory));  // so that this class needs no line of its own
 
 // Shows a question, and waits for the answer. All texts are given by their keys (Content/**/*.terms). If `cancel` is
 // empty, there is only the OK button.

@@ -75,8 +75,8 @@ void PopupBlinkComponent::PopulateMesh(Engine::Quads& quads) {
   }
 }
 
-// Draws one half of the band of light, which lies between `from` and `to`. The light is brightest at `middle`, the
-// middle of the whole band, and fades away until the distance `halfWidth` from `middle`.
+// Draws one half of the band of light, from the position `from` to the position `to`. The light is brightest in the
+// middle of the band (`middle`), and fades away until it ends at the distance `halfWidth` from there.
 void PopupBlinkComponent::AddHalfOfBand(Engine::Quads& quads, float from, float to, float middle, float halfWidth) {
   const auto lightAt = [&](float position) {
     const float distance = std::abs(position - middle);
@@ -86,25 +86,27 @@ void PopupBlinkComponent::AddHalfOfBand(Engine::Quads& quads, float from, float 
     return Color32::Of(light);
   };
 
-  // Add a rectangle, and then give each of its four corners its light. The engine mixes the light between the corners.
+  // Draw a rectangle. Two of its four corners lie at `from` and two at `to`, and each gets the light of its position.
+  // The engine mixes the light between them.
   const Engine::Rect half = AreaBetween(from, to);
   quads.Add(half, Color32());
-  const int axis = MyBlinkOrientations < 0.5f ? 0 : 1;  // the direction in which the band moves: 0 is X, 1 is Y
+  const bool movesToRight = MyBlinkOrientations < 0.5f;  // otherwise, the band moves upwards
+  const int axis = movesToRight ? 0 : 1;                 // 0 is X, and 1 is Y
   for (auto corner = quads.Vertices.end() - 4; corner != quads.Vertices.end(); ++corner) {
-    const bool isAtStart = Engine::Along(corner->Position, axis) < Engine::Along(half.Center(), axis);
-    corner->Color = lightAt(isAtStart ? from : to);
+    const bool isAtFrom = Engine::Along(corner->Position, axis) < Engine::Along(half.Center(), axis);
+    corner->Color = lightAt(isAtFrom ? from : to);
   }
 }
 
-// Returns the part of the image that lies between two positions on the way of the band. The positions 0 and 0.5 give
-// the left half if the band moves to the right, and the lower half if it moves upwards.
+// Returns the part of the image that lies between two positions in the direction in which the band moves. The positions
+// 0 and 0.5 give the left half if the band moves to the right, and the lower half if it moves upwards.
 Engine::Rect PopupBlinkComponent::AreaBetween(float from, float to) const {
-  // Across its way, the band is as long as the image, except for the two offsets.
-  const float bottom = MyBlinkBottomOffset;
-  const float top = 1 - MyBlinkUpperOffset;
+  // In the other direction, the part is as long as the image, except for an offset at each end.
+  const float start = MyBlinkBottomOffset;
+  const float end = 1 - MyBlinkUpperOffset;
   const bool movesToRight = MyBlinkOrientations < 0.5f;
-  const Vector2 min = movesToRight ? Vector2{from, bottom} : Vector2{bottom, from};
-  const Vector2 max = movesToRight ? Vector2{to, top} : Vector2{top, to};
+  const Vector2 min = movesToRight ? Vector2{from, start} : Vector2{start, from};
+  const Vector2 max = movesToRight ? Vector2{to, end} : Vector2{end, to};
   const Engine::Rect& area = Rectangle().Area();
   return {area.At(min), area.At(max)};
 }

@@ -26,11 +26,11 @@ bool AnimatedProgressComponent::IsCompleted() const {
   return _isRestoreHealth ? health == 1 : health == _damage->FillAmount();
 }
 
-// Called in each frame. Moves the bar that is not yet where it should be: the health bar, or the damage bar behind it,
-// which shows how much health was lost a moment ago.
+// Called in each frame. Behind the health bar lies the damage bar, which still shows the health that was lost a moment
+// ago. Usually, only the damage bar moves. After a call of RestoreHealth, the health bar fills up instead.
 void AnimatedProgressComponent::Animate() {
   if (IsCompleted()) {
-    _isRestoreHealth = false;
+    _isRestoreHealth = false;  // the bars have arrived
   } else if (_isRestoreHealth) {
     MoveTowards(*_health, 1);  // the health bar rises until it is full
   } else {

@@ -34,15 +34,14 @@ bool UIManager::IsLeftToTutorial(const Part& part) const {
 void UIManager::HideViews(Views views) {
   for (const Part& part : std::vector(_parts)) {  // a copy, because hiding a screen may add or remove parts
     if (!HasPart(views, part.Flag)) continue;
-    const bool isLeftToTutorial = IsLeftToTutorial(part);  // only the tutorial may show or hide this part now
-    const bool isHiddenAlready = !isLeftToTutorial && !part.Screen.IsShown();
-    if (isHiddenAlready) continue;
 
-    // ShowHidden shows the parts of _hiddenViews again. This includes those that are left to the tutorial now, because
-    // the tutorial may be over by then.
-    const bool canBeShownAgain = !HasPart(NeverRestored, part.Flag);
-    if (canBeShownAgain) _hiddenViews = _hiddenViews | part.Flag;
-    if (!isLeftToTutorial) part.Screen.SetShown(false);
+    // While the tutorial runs, only the tutorial may hide some of the parts. But ShowHidden shows these parts too, if
+    // the tutorial is over by then.
+    const bool isLeftToTutorial = IsLeftToTutorial(part);
+    const bool mustBeHidden = !isLeftToTutorial && part.Screen.IsShown();
+    const bool isForShowHidden = (mustBeHidden || isLeftToTutorial) && !HasPart(NeverRestored, part.Flag);
+    if (isForShowHidden) _hiddenViews = _hiddenViews | part.Flag;
+    if (mustBeHidden) part.Screen.SetShown(false);
   }
   OnShowed.Raise(false);  // hides the widgets too, which lie over the HUD
 }

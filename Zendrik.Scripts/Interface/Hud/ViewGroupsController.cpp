@@ -81,8 +81,8 @@ void ViewGroupsController::Screens::HideGroup(ViewModelGroup group) {
   for (const Member& member : std::vector(Grouped)) {  // a copy, because hiding a screen may remove it from its group
     if (member.Group != group || !member.Screen.IsShown()) continue;
 
-    // Some presenters leave their group as soon as they are hidden, and Remove then takes them out of `Hidden` too.
-    // They have to be shown again all the same. So add a screen to `Hidden` only after it was hidden.
+    // Hide the screen first, and then remember it. Some presenters leave their group when they are hidden, and Remove
+    // would then forget them again.
     member.Screen.SetShown(false, /*isAnimated=*/true);
     Hidden.push_back(member);
   }

@@ -49,7 +49,7 @@ Awaiter<> SingletonUIPresenterBase::ShowWhenReady(bool useAnimation) {
   } catch (...) {
     Engine::Log::Exception(std::current_exception());
   }
-  if (!wasHidden()) FinishShow(useAnimation);
+  if (!wasHidden()) FinishShow(useAnimation);  // after an error too, so that the completions are called
 }
 
 // The end of ShowView: shows the view, and calls the completions of all calls of ShowView.
@@ -115,8 +115,8 @@ Awaiter<> SingletonUIPresenterBase::Load(std::string containerName) {
       containerName.empty() ? &rows.Get(typeid(*this)) : rows.Find(typeid(*this), containerName);
   if (!row) co_return Engine::Logger::LogError("Not found Container " + containerName);
 
-  // ReleaseInstanceIfRequired may be called during the load, and cancels this token. The view isn't needed any more
-  // then.
+  // Wait until the template is loaded. If ReleaseInstanceIfRequired is called meanwhile, it cancels the token
+  // `released`. This ends the wait, and the view isn't needed any more.
   const Framework::CancellationToken released = _release.Token();
   const Engine::LoadHandle<Engine::Object> source = Engine::Assets::Current().Load<Engine::Object>(row->Template);
   co_await Engine::WasCancelled(OrCancelled(source.Done(), released));

@@ -24,17 +24,16 @@ void AnimatedUIView::Show(bool useAnimation, Completion completion) {
   if (useAnimation) TrophyAnimation->SetState(static_cast<int>(AnimationState::Show));
 }
 
-// Hides the view. The completion is always called at once, and not at the end of the animation.
+// Hides the view, and calls the completion at once. If there are both an animation and a completion, the view stays
+// switched on, so that the animation can be seen. The caller then has to switch the view off.
 void AnimatedUIView::Hide(bool useAnimation, Completion completion) {
-  if (!useAnimation) return UIView::Hide(/*useAnimation=*/false, std::move(completion));
-  TrophyAnimation->SetState(static_cast<int>(AnimationState::Hide));  // starts the animation
+  if (useAnimation) TrophyAnimation->SetState(static_cast<int>(AnimationState::Hide));  // starts the animation
 
-  // The animation can only be seen while the view is switched on. So UIView::Hide, which switches the view off, must
-  // not be called yet. Whoever has passed a completion does this later. Without one, nobody would, so do it here.
-  if (completion) {
+  const bool isSwitchedOffByCaller = useAnimation && completion;
+  if (isSwitchedOffByCaller) {
     completion();
   } else {
-    UIView::Hide(/*useAnimation=*/false);
+    UIView::Hide(/*useAnimation=*/false, std::move(completion));  // switches the view off
   }
 }
 

@@ -29,7 +29,8 @@ UIViewPresenterBase::~UIViewPresenterBase() {
 // Shows the view, and calls the completion when its animation has ended.
 void UIViewPresenterBase::ShowView(bool useAnimation, Completion completion) {
   if (!_view) ThrowNoView();
-  const unsigned change = ++_changes;  // _changes counts the calls of ShowView, HideView and Dispose
+  // Returns true as soon as ShowView, HideView or Dispose is called again: each of them raises _changes.
+  const auto wasCalledAgain = [this, change = ++_changes] { return change != _changes; };
   ListenToBackButton(TakesBackButton());
 
   // While a screen is shown, no popup comes up by itself, unless the screen is only a part of the HUD.
@@ -39,15 +40,13 @@ void UIViewPresenterBase::ShowView(bool useAnimation, Completion completion) {
   // If the presenter was already shown, end what Subscribe has begun, for Subscribe is called again below.
   if (_isSubscribed) EndSubscriptions();
 
-  // Somebody who listens to ViewIsShowed may hide the presenter at once, or show it again. That call has then done the
-  // rest, and nothing is left to do here.
+  // Whoever listens to ViewIsShowed may hide the presenter at once, and so may the completion. In both cases, nothing
+  // is left to do here.
   _viewIsShowed.SetValue(true);
   ScreenContext::CallSound(_audioContainerKey, /*isShow=*/true);
-  if (change != _changes) return;
-
-  // The completion may do the same.
+  if (wasCalledAgain()) return;
   _view->Show(useAnimation, std::move(completion));
-  if (change != _changes) return;
+  if (wasCalledAgain()) return;
 
   _isSubscribed = true;
   Subscribe();
@@ -55,25 +54,24 @@ void UIViewPresenterBase::ShowView(bool useAnimation, Completion completion) {
 
 // Hides the view, and calls the completion when its animation has ended.
 void UIViewPresenterBase::HideView(bool useAnimation, Completion completion) {
-  const unsigned change = ++_changes;  // _changes counts the calls of ShowView, HideView and Dispose
+  // Returns true as soon as ShowView, HideView or Dispose is called again: each of them raises _changes.
+  const auto wasCalledAgain = [this, change = ++_changes] { return change != _changes; };
   if (_viewIsShowed.Value()) {
     ListenToBackButton(false);
     SetBlocksPopups(false);
     ScreenContext::CallSound(_audioContainerKey, /*isShow=*/false);
   }
   EndSubscriptions();
-  const bool mustCallCompletion = StartToHide(useAnimation, completion);
+  const bool isHiddenAtOnce = StartToHide(useAnimation, completion);
+  if (!wasCalledAgain()) _viewIsShowed.SetValue(false);  // otherwise, somebody may have shown the presenter again
 
-  // If somebody has shown the presenter again meanwhile, _changes is higher than before, and ViewIsShowed stays true.
-  if (change == _changes) _viewIsShowed.SetValue(false);
-
-  // If the view was hidden at once, the completion hasn't been called yet. It may show the presenter again, so
-  // ViewIsShowed had to become false first.
-  if (mustCallCompletion && completion) completion();
+  // The completion comes last, because it may show the presenter again. If the view is still playing its animation, the
+  // view calls the completion later.
+  if (isHiddenAtOnce && completion) completion();
 }
 
-// Tells the view to hide itself. If the view plays an animation, the completion is called at its end. If the view is
-// hidden at once, returns true without calling the completion, and the caller has to call it.
+// Tells the view to hide itself. If the view needs some time for this, returns false, and the view calls the completion
+// at the end. If the view is hidden at once, returns true, and the caller has to call the completion.
 bool UIViewPresenterBase::StartToHide(bool useAnimation, const Completion& completion) {
   if (!_view) return true;
   if (!completion) {
@@ -81,8 +79,8 @@ bool UIViewPresenterBase::StartToHide(bool useAnimation, const Completion& compl
     return false;
   }
 
-  // The view calls the following function when it is hidden. This may happen while _view->Hide is still running, or
-  // later.
+  // The view calls the following function when it is hidden. If this happens before _view->Hide has returned, the view
+  // is hidden at once, and the function leaves the completion to the caller.
   struct Progress {
     bool IsHidden = false;
     bool HasHideReturned = false;

@@ -113,8 +113,8 @@ class UIViewPresenterBase : public IDisposable, public IBackButtonHandler, prote
   std::optional<std::string> _audioContainerKey;
   std::vector<std::unique_ptr<UIViewPresenterBase>> _children;
   Bindings _untilDisposed;
-  // Counts the calls of ShowView, HideView and Dispose. While one of them runs, something that it calls may show or
-  // hide the presenter again. The function notices this by the count, and then stops.
+  // Counts the calls of ShowView, HideView and Dispose. While ShowView runs, for example, a listener may hide the
+  // presenter again. ShowView notices this by the count, and then stops.
   unsigned _changes = 0;
   bool _isSubscribed = false;
   bool _isDisposing = false;

@@ -4,13 +4,13 @@
 
 namespace Zendrik::Game {
 
-// Returns the idle item that was returned last, which is in use from now on. Returns null if none is idle.
+// Takes an idle item into use again, and returns it. Returns null if none is idle.
 ScreenPool::Item* ScreenPool::TakeIdle() {
   // Destroy the items that were disposed earlier. This wasn't possible at that time, for one of their own functions may
   // have been running.
   _disposed.clear();
   if (_idle.empty()) return nullptr;
-  Item& item = Add(std::move(_idle.back()));
+  Item& item = Add(std::move(_idle.back()));  // adds it to the items in use
   _idle.pop_back();
   return &item;
 }

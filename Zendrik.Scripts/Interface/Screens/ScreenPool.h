@@ -16,7 +16,7 @@ class ScreenPool {
 
   explicit ScreenPool(std::size_t maxIdle = 10000) : _maxIdle(maxIdle) {}
 
-  // Returns the idle item that was returned last, which is in use from now on. Returns null if none is idle.
+  // Takes the item that has become idle last into use again, and returns it. Returns null if none is idle.
   Item* TakeIdle();
   // Adds a new item, which is in use from now on.
   Item& Add(std::unique_ptr<Item> item);

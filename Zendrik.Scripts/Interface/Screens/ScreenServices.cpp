@@ -16,13 +16,12 @@ using Engine::ScopeBuilder;
 using Engine::ServiceClass;
 using Engine::ServiceGroup;
 
-// Each screen has a row in Content/Screens/, which names its class. Registers each of these classes that derives from
-// `base` as a service. As an EntryPoint, the service is built together with the scope, so that others can find it by
-// its class at once. Rows whose class doesn't exist are ignored.
+// Makes the screens services of a scope: all whose class is named by one of these rows, and derives from `base`. As an
+// EntryPoint, a screen is created together with the scope, so that others can find it at once.
 void AddScreensOfRows(ScopeBuilder& builder, const std::vector<const ScreenRow*>& rows, const std::type_info& base) {
   std::set<const ServiceClass*> added;
   for (const ScreenRow* row : rows) {
-    const ServiceClass* const screen = ServiceClass::FindIgnoringCase(row->Class);
+    const ServiceClass* const screen = ServiceClass::FindIgnoringCase(row->Class);  // null if there is no such class
     if (!screen || !screen->IsDerivedFrom(base)) continue;
 
     // A MultipleUIPresenter is for the items of a list. Code makes as many of them as it needs, so they are not

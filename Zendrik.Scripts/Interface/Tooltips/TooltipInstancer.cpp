@@ -46,12 +46,14 @@ std::string ScreenIdOf(const Engine::Object& owner, const BaseTooltipData& data)
   const bool hasNumber = data.ConnectedWindow != 0;
   if (hasNumber) return std::to_string(data.ConnectedWindow);
 
-  // Go from the object up to the root of all layers. The root is the last ancestor. The one before it is a layer, and
-  // the one before that is the screen.
-  std::vector<const Engine::Object*> ancestors;
-  for (const Engine::Object* object = &owner; object; object = object->Parent()) ancestors.push_back(object);
-  const bool isInScreen = ancestors.size() >= 3;
-  return isInScreen ? ancestors[ancestors.size() - 3]->Name() : "0";
+  // Find the screen that contains the object. Screens lie in layers, and the layers in the root, which has no parent.
+  for (const Engine::Object* object = &owner; object; object = object->Parent()) {
+    const Engine::Object* const layer = object->Parent();
+    const Engine::Object* const root = layer ? layer->Parent() : nullptr;
+    const bool isScreen = root && !root->Parent();
+    if (isScreen) return object->Name();
+  }
+  return "0";  // the object isn't in a screen
 }
 
 // Returns the preferences, in which the program remembers which tooltips have opened by themselves.
@@ -108,15 +110,16 @@ void TooltipInstancer::HandleDisable() {
   TryCloseTooltip();
 }
 
-// With AutoIncrementIndex, the tooltips of a screen that open by themselves are numbered: 0, 1, 2 and so on. This
-// function lets the numbers begin at 0 again, by deleting the last number, which TakeNextIndex has saved.
+// With AutoIncrementIndex, the tooltips of a screen that open by themselves are numbered: 0, 1, 2 and so on. The last
+// number is saved under a key. This function deletes the key, so that the numbers begin at 0 again: at once if the
+// tooltips may open again and again, and otherwise at the end of the program.
 void TooltipInstancer::RestartIndices() {
   const std::string lastIndexKey = LastAvailableIndexSaveKey();
-  const bool canOpenAgainInThisRun = _data->Mode == AutoShowMode::Always;
-  if (canOpenAgainInThisRun) {
+  const bool canOpenAgain = _data->Mode == AutoShowMode::Always;
+  if (canOpenAgain) {
     TooltipKeys().DeleteKey(lastIndexKey);
   } else {
-    Tooltips().KeysToDelete.insert(lastIndexKey);  // the numbers go on until DeleteSavedKeys deletes it at the end
+    Tooltips().KeysToDelete.insert(lastIndexKey);  // DeleteSavedKeys deletes it at the end of the program
   }
 }
 
@@ -275,7 +278,7 @@ void TooltipInstancer::Open() {
 Framework::Awaiter<> TooltipInstancer::Run() {
   const Engine::Object* const source = co_await Tooltips().Loader.LoadAssetAsync("Tooltip");
   if (!source) co_return;
-  Engine::Object& parent = _beside ? *_beside : Owner();
+  Engine::Object& parent = _beside ? *_beside : Owner();  // the tooltip is shown beside this object
   _view = parent.AddChild(source->Clone()).Find<TooltipView>();
   try {
     co_await _data->Prepare(*_view);

@@ -45,23 +45,24 @@ std::string WriteInFull(double number) {
   return TextHelper::LocalizeNumber(isNegative ? "-" + text : text);
 }
 
-// Returns the text of a number that may have decimals. Small numbers are written in full, such as "1.25". Larger ones
-// lose their decimals, and from `minValueToFormat` on, they are shortened, such as to "12.3K".
+// Returns the text of a number that may have decimals, such as "1.25". From 10,000 on, the number is rounded, such as
+// to "12,300". From `minValueToFormat` on, it is also shortened, such as to "12.3K".
 std::string Shortened(double number, bool roundUp, std::int64_t minValueToFormat) {
-  const std::int64_t inFullBelow = std::min(minValueToFormat, MinValueToFormat);  // at most 10,000
-  if (std::abs(number) < static_cast<double>(inFullBelow)) return WriteInFull(number);
+  const std::int64_t firstLargeNumber = std::min(minValueToFormat, MinValueToFormat);  // MinValueToFormat is 10,000
+  const bool isSmall = std::abs(number) < static_cast<double>(firstLargeNumber);
+  if (isSmall) return WriteInFull(number);
 
   const auto whole = Framework::ToInteger<std::int64_t>(number);
   return FormatNumber(RoundToThreeDigits(whole, roundUp), roundUp, minValueToFormat);
 }
 
-// Returns the number that stands before the unit of a shortened number, such as the 12.35 of "12.35M". `thousandths` is
-// the exact number in thousandths, such as 12,345. Rounds to two decimals below 101, and to a whole number from there
-// on.
+// "12.35M" consists of a number and a unit. Returns the number, which has two decimals below 101, and none from 101 on.
+// `thousandths` is the exact number in thousandths: 12,345 gives 12.35.
 double RoundForUnit(std::int64_t thousandths, bool isNegative, bool roundUp) {
   const double sign = isNegative ? -1 : 1;
-  if (thousandths < 101'000) {
-    const std::int64_t hundredths = (thousandths + 5) / 10;
+  const bool hasDecimals = thousandths < 101'000;
+  if (hasDecimals) {
+    const std::int64_t hundredths = (thousandths + 5) / 10;  // rounded to the nearest: 12,345 gives 1,235
     return sign * static_cast<double>(hundredths) / 100;
   }
   const double exact = sign * static_cast<double>(thousandths) / 1000;

@@ -34,6 +34,13 @@ const TimeUnit* LargerUnit(TimeSpan period) {
   return &minutes;
 }
 
+// Returns the smallest unit in which this time is shown: for "2h 5m", a minute. The text changes only with this unit.
+TimeSpan SmallestShownUnit(TimeSpan period) {
+  const TimeUnit* const larger = LargerUnit(period);
+  const TimeUnit* const smaller = larger + 1;  // the next unit in TimeUnits
+  return period >= OnlyDaysFrom ? larger->Length : smaller->Length;
+}
+
 // Returns the present time by the player's clock.
 TimeSpan PlayerTime() {
   return TimeSpan(GameManager::UserData ? GameManager::UserData->Time().Now() : 0);
@@ -62,8 +69,9 @@ std::string TimeExtensions::ToFullTime(TimeSpan period, bool showSeconds) {
 
   const TimeUnit* const larger = LargerUnit(period);  // days, hours or minutes
   const TimeUnit* const smaller = larger + 1;         // the next unit in TimeUnits
-  const bool isSmallerWanted = smaller != &seconds || showSeconds;
-  if (period >= OnlyDaysFrom || !isSmallerWanted) return inUnit(period, *larger);    // "100d"
+  const bool mustHideSeconds = smaller == &seconds && !showSeconds;
+  const bool isOneUnitEnough = period >= OnlyDaysFrom || mustHideSeconds;
+  if (isOneUnitEnough) return inUnit(period, *larger);                               // "100d" or "5m"
   return inUnit(period, *larger) + " " + inUnit(period % larger->Length, *smaller);  // "2h 5m"
 }
 
@@ -81,11 +89,9 @@ void TimerView::OnCreated() {
 bool TimerView::CanUpdateTime(TimeSpan period) const {
   if (_forceUpdate) return true;  // the language has changed, or nothing has been shown yet
 
-  // The text that is shown has two units, such as hours and minutes, or only days. It changes with the smallest unit.
-  const TimeUnit* const larger = LargerUnit(_period);
-  const TimeUnit* const smaller = larger + 1;  // the next unit in TimeUnits
-  const TimeSpan smallestUnit = _period >= OnlyDaysFrom ? larger->Length : smaller->Length;
-  const bool hasNewText = period / smallestUnit != _period / smallestUnit;
+  // `_period` is the time that is shown. If it is "2h 5m", the text changes with the number of minutes.
+  const TimeSpan unit = SmallestShownUnit(_period);
+  const bool hasNewText = period / unit != _period / unit;
 
   // While no time was left, the object was hidden. A new time has to show it again.
   const bool hasTimeAgain = _period <= TimeSpan() && period > TimeSpan();

@@ -17,6 +17,7 @@ bool GenericWidgetStrategyBase::CheckCanStopExecution(const BaseWidgetExecutor& 
 IWidgetStrategy::Steps GenericWidgetStrategyBase::GetExecutionTasks(BaseWidgetExecutor& executor,
                                                                     CancellationToken token) {
   const auto endTurn = [&executor, token] {
+    // Only a widget in the state Executing ends its turn here. For an interrupted one, OnStopExecuting does this.
     OnEndAction(/*expected=*/WidgetExecutingState::Executing, executor, token);
     return Framework::ToAsync();  // this step takes no time
   };

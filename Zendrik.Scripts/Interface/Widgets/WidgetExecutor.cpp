@@ -10,7 +10,7 @@ Awaiter<> IWidgetStrategy::ExecuteShowing(BaseWidgetExecutor& executor, Cancella
   // GlobalWidgetsFlag is true while a blocking screen is shown. The next step has to wait until it is closed.
   const auto isUnblocked = [this] { return !_uiFeedbackContext.GlobalWidgetsFlag.Value(); };
 
-  _activation.reset();  // of the widget's last turn; ShowViewModel stores the new one
+  _activation.reset();  // it still belongs to the widget's last turn
   ShowViewModel();
   for (const auto& step : GetExecutionTasks(executor, token)) {
     co_await step();

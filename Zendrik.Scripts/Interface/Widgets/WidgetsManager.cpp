@@ -83,12 +83,10 @@ void WidgetsManager::UIManagerShowedHandler(bool isShow) {
     return;
   }
 
-  // While a blocking screen is shown, no widget may come up. In this case, Tick shows the waiting widgets when the
-  // screen is closed.
-  const bool isBlocked = _uiFeedbackContext.GlobalWidgetsFlag.Value();
-  const bool mustWait = isBlocked && Head();  // Head returns null if no widget is in the queue
-  if (mustWait) {
-    _addedNewWidget = true;  // Tick looks at the queue only then
+  const bool isBlocked = _uiFeedbackContext.GlobalWidgetsFlag.Value();  // true while a blocking screen is shown
+  const bool mustWidgetsWait = isBlocked && Head();  // Head returns the first widget of the queue, or null
+  if (mustWidgetsWait) {
+    _addedNewWidget = true;  // lets Tick show the queue as soon as the blocking screen is closed
   } else {
     RestartShowing();
   }
@@ -125,7 +123,7 @@ Awaiter<> WidgetsManager::ShowQueue() {
     _activeWidget = widget;
     bool wasInterrupted = false;
     try {
-      wasInterrupted = !co_await Run(widget);
+      wasInterrupted = co_await Run(widget);
     } catch (...) {
       HideFailed(widget);
     }
@@ -155,30 +153,30 @@ void WidgetsManager::HideFailed(const Widget& widget) {
   if (widget) Engine::Guard([&] { widget->DropNone(/*forceDeactivate=*/true); });
 }
 
-// Shows a widget, which is a panel over the HUD, until its turn is over. Returns false if the widget was interrupted
-// and has to be shown again.
+// Shows a widget, which is a panel over the HUD, until its turn is over. Returns true if the widget was interrupted and
+// has to be shown again.
 Awaiter<bool> WidgetsManager::Run(Widget widget) {
   using enum WidgetExecutingState;
   co_await UntilOver(widget->Execute(_cancellationTokenSource.Token()));
   const bool isDestroyed = !widget;
-  if (isDestroyed) co_return true;
+  if (isDestroyed) co_return false;
 
-  // If the function Interrupt has interrupted the widget, wait until it is hidden.
+  // If the function Interrupt has ended the turn early, wait until the widget is hidden.
   if (_interruption) {
     co_await UntilOver(*_interruption);
-    co_return false;
+    co_return true;
   }
 
-  // The turn has ended by itself. Usually, the widget is hidden by now, or about to disappear.
+  // Otherwise, the turn has ended by itself, and the widget should be hidden by now, or about to disappear.
   const WidgetExecutingState state = widget->ExecutingState().Value();
-  const bool isOver = state == None || state == AlmostEnded;
-  if (isOver) co_return true;
+  const bool isLeaving = state == None || state == AlmostEnded;
+  if (isLeaving) co_return false;
 
-  // By its state, the widget is still being shown. So interrupt it here, and show it again later.
+  // The widget is still shown all the same. So hide it here, and let it be shown again later.
   _interruption = widget->StopExecuting(_cancellationTokenSource.Token());
   co_await Engine::NextFrame();
   co_await UntilOver(*_interruption);
-  co_return false;
+  co_return true;
 }
 
 // Called at the end of the session. Removes all widgets, and stops listening to the HUD.

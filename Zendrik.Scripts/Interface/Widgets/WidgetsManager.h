@@ -34,7 +34,7 @@ class WidgetsManager : public Engine::ITickable, public IDisposable {
   Widget Head();
   void RestartShowing();
   Awaiter<> ShowQueue();
-  // Shows a widget until its turn is over. Returns false if the widget was interrupted and has to be shown again.
+  // Shows a widget until its turn is over. Returns true if the widget was interrupted and has to be shown again.
   Awaiter<bool> Run(Widget widget);
   static void HideFailed(const Widget& widget);
   void RemoveOnce(const Widget& widget);
