@@ -55,8 +55,9 @@ IState* ZendrikStateMachine::Find(Engine::ServiceKey type) const {
   return found == _states.end() ? nullptr : *found;
 }
 
-// Switches to the state of this class, such as the base, and remembers the current one, so that the player can go back
-// to it. With clearPrevious, there is no way back.
+// Takes the player to another game state, such as the base. `type` is the class of this state. The player can go back
+// to the current state later, unless `clearPrevious` is true. With `preloadNextStateScene`, the next scene is loaded
+// before the player leaves the current state.
 Awaiter<> ZendrikStateMachine::Switch(Engine::ServiceKey type, bool clearPrevious, bool preloadNextStateScene) {
   if (_isClosed) throw Framework::CancelledError();
   IState* const state = Find(type);
@@ -65,7 +66,7 @@ Awaiter<> ZendrikStateMachine::Switch(Engine::ServiceKey type, bool clearPreviou
     co_return;
   }
 
-  // Nobody goes back to a state through which the player only passes (IsTransitioning), such as the EmptyState.
+  // Remember the way back. States through which the player only passes, such as the EmptyState, are left out.
   IState* const current = _model.State();
   const bool canComeBack = current && !current->IsTransitioning();
   if (clearPrevious) {
@@ -110,8 +111,8 @@ bool LeavesFailuresToCaller(const IState& state) {
 
 }  // namespace
 
-// Enters the state. If this fails, the player stays in the previous state or is taken to the board, and the caller gets
-// a CancelledError.
+// Enters the state. If this fails, the caller gets the error itself in two cases. Otherwise, LeadBack takes care that
+// the player can go on somewhere, and throws a CancelledError to the caller.
 Awaiter<> ZendrikStateMachine::Enter(IState& state, bool preloadNextStateScene) {
   const IState* const previous = _model.State();
   std::exception_ptr failure;
@@ -120,10 +121,8 @@ Awaiter<> ZendrikStateMachine::Enter(IState& state, bool preloadNextStateScene) 
   } catch (const Framework::CancelledError&) {
     throw;  // the switch was called off, which is no failure
   } catch (...) {
-    // Whoever starts a duel, a raid or a heist needs the error itself, to call off the attack.
-    if (LeavesFailuresToCaller(state)) throw;
-    // If there is no state in which the player could go on, the error stops the game.
-    if (!CanLeadBack(previous, state)) throw;
+    if (LeavesFailuresToCaller(state)) throw;  // the caller has to call off the duel, for example
+    if (!CanLeadBack(previous, state)) throw;  // there is nowhere to go on, so the error stops the game
     failure = std::current_exception();
   }
 
@@ -275,8 +274,8 @@ Awaiter<> ZendrikStateMachine::SwitchToGlobalMap() {
   return SwitchStateInternal<GlobalMapState>();
 }
 
-// Shows a base that the player has already completed. Waits until its scene is loaded, but only begins the switch, so
-// that the caller goes on while the scene appears.
+// Takes the player to a base that they have already completed. The caller waits only until the scene is loaded, and not
+// until the player is there.
 Awaiter<> ZendrikStateMachine::SwitchToCompletedBuilder() {
   const IState* state = Find(Engine::KeyOf<CompletedBuilderState>());
   if (state && !state->AnySceneProvider()->IsSceneLoaded().Value()) {
@@ -301,10 +300,10 @@ void ZendrikStateMachine::ExitEquipScene() {
   }
 }
 
-// Called when a weapon is finished in the workshop. Takes the player to the base.
+// Called when a weapon is finished in the workshop. In both cases, takes the player to the base (BuilderState).
 void ZendrikStateMachine::FinishEquipScene() {
   if (CameFrom<BuilderState>()) {
-    // The way back leads to the base. From there, the player can still go back to where they were before.
+    // Going back leads to the base. So from there, the player can go back further, to where they were before.
     Framework::Forget(SwitchBack</*TDefaultState=*/PathState>());
   } else {
     Framework::Forget(SwitchStateInternal<BuilderState>(/*clearPrevious=*/true));
