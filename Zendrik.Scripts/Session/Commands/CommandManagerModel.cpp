@@ -117,7 +117,7 @@ void CommandManagerModel::HandleLostReply(const Framework::Reply& reply) {
   if (canTryAgain) {
     ++_attempts;
   } else {
-    const int attempts = std::exchange(_attempts, 0);
+    const int attempts = std::exchange(_attempts, 0);  // if the game goes on, the next attempts are counted anew
     ReportFailure(std::to_string(attempts), reply.AsLeft());
   }
 }

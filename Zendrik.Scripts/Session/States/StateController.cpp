@@ -69,7 +69,7 @@ void StateControllerBase::Dispose() {
 // Called before the player goes from the game state `previous` to `next`. Deactivates the services that work only in
 // the previous state.
 void StateControllerBase::OnBeforeEnterState(IState* previous, IState& next) {
-  _scheduled = nullptr;  // if the services haven't been activated yet, it is too late now
+  _scheduled = nullptr;  // the player leaves, so ScopeTick must not activate the services any more
   const bool isOurStateLeft = previous && previous->Is(_state);
   if (!isOurStateLeft) return;
 

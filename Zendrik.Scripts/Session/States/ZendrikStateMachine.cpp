@@ -300,10 +300,11 @@ void ZendrikStateMachine::ExitEquipScene() {
   }
 }
 
-// Called when a weapon is finished in the workshop. In both cases, takes the player to the base (BuilderState).
+// Called when a weapon is finished in the workshop. Takes the player to the base (BuilderState).
 void ZendrikStateMachine::FinishEquipScene() {
   if (CameFrom<BuilderState>()) {
-    // Going back leads to the base. So from there, the player can go back further, to where they were before.
+    // The player came from the base, so going back leads there, and the default isn't used. From the base, the player
+    // can then go back further.
     Framework::Forget(SwitchBack</*TDefaultState=*/PathState>());
   } else {
     Framework::Forget(SwitchStateInternal<BuilderState>(/*clearPrevious=*/true));

@@ -109,9 +109,10 @@ void CameraSystemControllerMono::SetDirectiveFocusPoint(Engine::Object& target, 
   move.CameraPointNewPosition = cameraPosition;
   move.DirectiveMove = true;
 
-  // These curves say how fast the camera moves, and how fast the point moves at which it looks.
+  // The first curve says how fast the camera moves. The second one says how fast the point moves at which the camera
+  // looks. Its name only fits moves of another kind.
   const Curve& cameraCurve = DirectViewObject().TranslationCurve;
-  const Curve& focusCurve = DirectViewObject().TranslationToNextBuildingCurve;  // so in spite of its name
+  const Curve& focusCurve = DirectViewObject().TranslationToNextBuildingCurve;
   move.WithCurve(cameraCurve, focusCurve);
 
   // If the camera was on the way to another target, that move ends here.

@@ -91,8 +91,8 @@ bool SplineMoveBuilderCameraScenarioState::EvaluateTick() {
   const float timeShare = Move.Duration > 0 ? _timer / Move.Duration : 1;
   const float share = Move.SplineMoveRule.At(timeShare);
 
-  // The move begins where the focus point and the camera are now, which may be beside the spline. So both come closer
-  // to the spline on the way.
+  // The focus point and the camera may have been beside the spline when the move began. So they don't jump to the
+  // spline, but come closer to it on the way.
   const Vector3 onSpline = Move.FocusSplineContainer->InWorld().Position(share);
   const Vector3 focus = Between(Move.FocusPointPreviousPosition, onSpline, share);
   const Vector3 usualPlace = focus + Context.CameraFromFocusPointOffset;
@@ -150,7 +150,7 @@ bool FreeMoveBuilderCameraInertiaScenarioState::EvaluateTick() {
   return true;  // the player's move has no end to wait for, so the game can take over after any frame
 }
 
-// Puts the focus point to this place, and the camera with it. The next plain move begins there.
+// Puts the focus point to this place, and the camera with it. The next move of the camera begins there.
 void FreeMoveBuilderCameraInertiaScenarioState::MoveTo(const Vector3& focus) {
   Move.FocusPointPreviousPosition = focus;
   Move.CameraPointPreviousPosition = focus + Context.CameraFromFocusPointOffset;
@@ -202,7 +202,7 @@ void FreeMoveBuilderCameraInertiaScenarioState::UpdateInertia(float pixels) {
 // height of that floor. While the player drags the camera, this point rises or sinks to the right height. Returns by
 // how much it rises in this frame. `movement` is how far the player has dragged it over the ground.
 float FreeMoveBuilderCameraInertiaScenarioState::ClimbToFloor(const Vector3& movement) {
-  const bool hasRightHeight = _verticalMoveTimer <= 0;  // the seconds of dragging until the point has it
+  const bool hasRightHeight = _verticalMoveTimer <= 0;  // how many more seconds of dragging this takes
   const bool isDragged = std::abs(movement.X) > 0.1f || std::abs(movement.Z) > 0.1f;
   if (hasRightHeight || !isDragged) return 0;
 

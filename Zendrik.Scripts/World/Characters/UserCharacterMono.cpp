@@ -104,8 +104,9 @@ void UserCharacterMono::SetWeapon(WeaponViewDescription* weapon, AudioManager* a
   Game::CharacterAnimationMono* const rig = FindRig();
   if (!rig) return;  // the character has no body that could hold a weapon
 
-  ContainerWeaponSettings& settings = *weapon->ContainerWeaponSettings;  // the weapon's template, and how it is held
-  RemoveWeapon(audioManager);                                            // the previous weapon
+  // Put away the previous weapon, and look up the new one's template and how it is held (`settings`).
+  ContainerWeaponSettings& settings = *weapon->ContainerWeaponSettings;
+  RemoveWeapon(audioManager);
   if (!settings.Weapon) {
     Engine::Logger::LogError("in container weapon settings " + settings.Name() + " null weapon. need assign that");
     return;
@@ -215,10 +216,9 @@ void UserCharacterMono::PlayAction(int index) {
   animator.SetTrigger(AnimatorParameters::ActionTrigger);
 }
 
-// Plays a gesture before a fight, such as greeting. The fight waits until the gesture has ended.
+// Plays a gesture of a fighter, such as greeting the opponent. The fight waits until the gesture has ended.
 void UserCharacterMono::PlayPvpAction(int index) {
-  // The fight waits as long as _isProcessingPvpEvent is true. AnimationEnded sets it to false.
-  _isProcessingPvpEvent = true;
+  _isProcessingPvpEvent = true;  // the fight waits until AnimationEnded sets this to false
   _actionEnded = {};  // if the character is still making another gesture, the end of that one doesn't count any more
   _actionEnded = CharacterAnimationMono().CharacterAnimatedEvents->AnimationStateEnded.Listen(
       Framework::On<&UserCharacterMono::AnimationEnded>(this));
@@ -303,8 +303,8 @@ void UserCharacterMono::SpawnDamageNumbers(const Vector3& target, std::int64_t d
   _messages->Submit(static_cast<float>(damageValue));
 }
 
-// Lets the character fall, with a sound. Chests have a function `Death` too, which opens them. Only chests need the
-// parameters that have no name here, such as the reward.
+// Lets the character fall, with a sound. The parameters without a name, such as the reward, aren't needed here. Other
+// things on the board need them: a chest is opened by its function `Death`, and shows the reward.
 void UserCharacterMono::Death(ICharacterObject*, Shared::SharedAwardResult, AudioManager* audioManager,
                               Engine::Camera*) {
   TryStopMoving();

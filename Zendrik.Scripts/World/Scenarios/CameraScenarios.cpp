@@ -50,9 +50,12 @@ void ShakeScenario::Start() {
   if (_camera) _original = _camera->Local().Rotation;
 }
 
-// Turns the camera for this frame of the shake. Returns true at the end.
+// Called in each frame of a shake. Turns the camera a little away from its `_original` rotation, which it had before
+// the shake. Returns true at the end.
 bool ShakeScenario::EvaluateTick() {
-  if (!_camera || !_original || _elapsed >= _duration) {
+  const bool hasNoCamera = !_camera || !_original;
+  const bool isOver = _elapsed >= _duration;
+  if (hasNoCamera || isOver) {
     ForceDestroy();  // turns the camera back
     return true;
   }

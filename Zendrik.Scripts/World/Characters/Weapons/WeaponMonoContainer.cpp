@@ -68,10 +68,11 @@ void WeaponMonoContainer::WeaponAttack(ICharacterObject& target, bool isPvp) {
   if (WeaponAnimationFire) WeaponAnimationFire->Play();
 }
 
-// Called at the moment of the shot. Shows the hit at the target at once, and a projectile that flies there.
+// Called at the moment of the shot. Shows a projectile that flies to the target. The effect of the hit is shown at
+// once, and not only when the projectile arrives.
 void WeaponMonoContainer::SpawnVisualProjectile() {
-  if (!_target) return;    // it has been destroyed
-  if (!_isPvp) ShowHit();  // in the arena, the projectile vanishes before it reaches the other player's character
+  if (!_target) return;              // it has been destroyed
+  if (!_isPvp) ShowHit();            // in the arena, projectiles vanish before they hit the other player's character
   if (!ProjectileParticles) return;  // this weapon has no projectiles
 
   // For a bow, this means: one arrow less is in the quiver, none lies on the bow any more, and one flies to the target.
