@@ -6,7 +6,7 @@ namespace Zendrik::Game {
 
 // Calls all loaders, and then all starters, one after the other. If the scope is disposed, nothing more is called.
 Awaiter<> ScopeInitializerBase::StartAsync(CancellationToken token) {
-  // WasCancelled catches a CancelledError. So if a loader or starter throws one, the next one is called all the same.
+  // If a loader or a starter throws a CancelledError, WasCancelled catches it, and the next one is called all the same.
   for (Hooks::ScopeLoader* loader : _loaders) {
     co_await Engine::WasCancelled(loader->ScopeLoadAsync(token));
     if (token.IsCancelled()) co_return;

@@ -80,6 +80,7 @@ void StateControllerBase::OnBeforeEnterState(IState* previous, IState& next) {
   previous->SetActivatablesComplete(false);
 }
 
+// Called when the player leaves the state in which these services work, such as the board.
 void StateControllerBase::DeactivateServices() {
   _isActive = false;
   _activation.Cancel();  // some services may still be in the middle of their activation

@@ -126,7 +126,8 @@ Awaiter<> ZendrikStateMachine::Enter(IState& state, bool preloadNextStateScene) 
     failure = std::current_exception();
   }
 
-  // The log adds the caught exception to all errors that are logged in a catch block. So LeadBack is called after it.
+  // LeadBack isn't called in the catch block, because it may log other errors too. The log takes the exception that is
+  // being caught for the cause of each error.
   LeadBack(state, failure);
 }
 
@@ -140,12 +141,13 @@ bool ZendrikStateMachine::CanLeadBack(const IState* previous, const IState& next
   return hasLeftPrevious || isPreviousIntact;
 }
 
-// Ends a switch that has failed. If the player is nowhere now, they are taken to the board. Throws a CancelledError to
-// whoever waits for the switch.
+// Called when the player can't be taken to a game state, such as the base, because of an error (`why`). Makes sure that
+// the player can go on, and throws a CancelledError to whoever waits for the switch.
 void ZendrikStateMachine::LeadBack(const IState& failed, const std::exception_ptr& why) {
   Engine::Logger::LogError(failed.Name() + " can't be entered: " + Framework::Describe(why), {}, why);
 
-  // If the state was entered only halfway, or is still the EmptyState, the player sees nothing that works.
+  // Usually, the player is still in the previous state, and stays there. But if the new state was entered halfway, or
+  // if there was only the EmptyState before, the player is taken to the board.
   const bool isNowhere = _model.State() == &failed || _model.State() == &_emptyState;
   if (isNowhere) SwitchToPath();
   OnLedBack.Raise();
@@ -171,7 +173,8 @@ Awaiter<> ZendrikStateMachine::Prepare(const IState& next, Awaiter<> preparation
     failure = std::current_exception();
   }
 
-  // The log adds the caught exception to all errors that are logged in a catch block. So LeadBack is called after it.
+  // LeadBack isn't called in the catch block, because it may log other errors too. The log takes the exception that is
+  // being caught for the cause of each error.
   LeadBack(next, failure);
 }
 

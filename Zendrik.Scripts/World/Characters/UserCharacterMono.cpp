@@ -140,8 +140,8 @@ void UserCharacterMono::CreateWeapon(Game::CharacterAnimationMono& rig, const Co
   const auto& equipment = _weaponInstance->AdditionalEquipment;
   if (equipment) Mount(*equipment, *body.AdditionalEquipment, hold.OffsetAdditionalEquipment);
 
-  // The left hand holds the weapon at an object that is a child of the weapon. Here this object only gets the position
-  // that is right for the character's body.
+  // The left hand holds the weapon too, at an object that belongs to the weapon. This object stays where it belongs,
+  // and only gets the position that suits the character's body.
   const auto& secondGrip = _weaponInstance->ParentLeftHand;
   if (secondGrip) Mount(*secondGrip, *secondGrip->Parent(), hold.OffsetLeftHand);
 
@@ -314,6 +314,7 @@ void UserCharacterMono::Death(ICharacterObject*, Shared::SharedAwardResult, Audi
   Engine::Logger::Log("DEATH");
 }
 
+// Plays the sound with which the character falls. In the arena, the other player's character has a sound of its own.
 void UserCharacterMono::PlayDeathSound(AudioManager& audioManager) const {
   const AudioReferences& sounds = audioManager.References;
   const bool isOtherPlayer = _isPvp && !_isSelfCharacter;

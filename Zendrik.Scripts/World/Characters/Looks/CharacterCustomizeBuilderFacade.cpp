@@ -141,6 +141,7 @@ void EquipCustomize::NoteLooksOfItems() {
   UpdateEquipSlotsInfo();
 }
 
+// Dresses the character in all items that the player has equipped.
 Awaiter<> EquipCustomize::PutOnEquipment() {
   std::vector<Item> all;
   for (const auto& slot : _provider.EquipCustomizeData().Slots()) {
