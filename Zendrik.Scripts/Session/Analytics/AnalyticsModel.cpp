@@ -79,8 +79,8 @@ int AnalyticsHelper::GetPathProgress(int tilesPassed, int progressMax) {
   if (hasNoLength) return tilesPassed > 0 ? 100 : 0;
   const double share = std::clamp(static_cast<float>(tilesPassed) / static_cast<float>(progressMax), 0.f, 1.f);
 
-  // Round the share to two digits: 0.333 becomes 0.33, which is 33 percent. The cast cuts off what is behind the point.
-  // So a share of 0.29 is reported as 28 percent, because 0.29 * 100 is computed as 28.999...
+  // A share of 0.333 is rounded to 0.33, which is 33 percent. The result can be 1 too low, because the cast doesn't
+  // round: 0.29 * 100 is computed as 28.999..., which becomes 28.
   const double roundedShare = std::nearbyint(share * 100) / 100;
   return static_cast<int>(roundedShare * 100);
 }

@@ -44,8 +44,10 @@ CommandModel CommandManagerModel::Send(std::unique_ptr<Shared::UserMessage> mess
   _encoder.Encode(*message);  // only to find out whether it is possible: this throws an error if it isn't
   const Command& command = _commands.emplace_back(std::move(message));
   const CommandModel model{command.Answer.GetAwaiter()};
-  _queueChanged.Call();           // the queue is soon written to the disk
-  _added.Call(*command.Message);  // without a connection, the player is told if this command can't wait
+  _queueChanged.Call();  // the queue is soon written to the disk
+
+  // Some commands can't wait for the connection if it is lost. A listener of this event then tells the player.
+  _added.Call(*command.Message);
   return model;
 }
 
@@ -117,7 +119,7 @@ void CommandManagerModel::HandleLostReply(const Framework::Reply& reply) {
   if (canTryAgain) {
     ++_attempts;
   } else {
-    const int attempts = std::exchange(_attempts, 0);
+    const int attempts = std::exchange(_attempts, 0);  // if the game goes on, the next attempts are counted anew
     ReportFailure(std::to_string(attempts), reply.AsLeft());
   }
 }
@@ -185,8 +187,8 @@ void CommandManagerModel::ReportFailure(const std::string& subject, const Framew
 bool CommandManagerModel::TryUpdate(const Framework::Reply& reply) {
   if (!Replies::IsOfOtherConfiguration(reply)) return false;
 
-  // `Outdated` keeps the refused version while the game is loaded anew. If the game has got the same version again, it
-  // wouldn't help to load it once more.
+  // If the game has already been loaded anew, and still has the rules that the server refuses, it wouldn't help to load
+  // it once more. `Outdated` is the version of the rules that was refused the last time.
   const bool wasReloadedInVain = _lobby.Outdated == _metadata.Version;
   if (wasReloadedInVain) return false;
   _lobby.Outdated = _metadata.Version;

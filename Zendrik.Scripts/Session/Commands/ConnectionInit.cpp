@@ -21,7 +21,7 @@ std::optional<ConnectionInit> ReadConnectionInit(const Framework::IValue& answer
   return init;
 }
 
-// Returns the error that the player sees if the server hasn't accepted the client's introduction. `reply` is Left.
+// Returns the error that the player sees if the server doesn't let this client in. `reply` says why not.
 ExceptionParameters ErrorOfIntroduction(const Framework::Reply& reply) {
   const std::string text = reply.AsLeft().ToString();
   const bool hasServerFailed =

@@ -20,21 +20,22 @@ Awaiter<> ExecuteActionAfterDelayController::ScopeStartAsync(CancellationToken) 
   co_return;
 }
 
-// Called in each frame. Makes the action by itself, a second after the player's state has begun to allow it.
+// Called in each frame. Some actions aren't made by the player, but by the game: one second after the rules begin to
+// allow the action, this controller makes it.
 void ExecuteActionAfterDelayController::ScopeTick() {
-  // OnValueChanged has set _isDirty when the action's requirement was met.
-  if (!_isDirty) return;
+  const bool isAllowed = _isDirty;  // OnValueChanged has set this when the action's requirement was met
+  if (!isAllowed) return;
 
-  // Wait until the delay is over. _offsetTime counts its seconds down.
+  // Count the second down.
   _offsetTime -= Engine::Time::Delta();
   if (_offsetTime > 0) return;
 
-  // The player's state may have changed during the delay. Then wait until it allows the action again.
+  // During this second, the player's state may have changed. Then wait until the rules allow the action again.
   if (!CanMakeAction()) return;
 
-  _offsetTime = GetOffset();  // the next delay, in case the action is made again
+  _offsetTime = GetOffset();
   Make(_user);
-  _isDirty = CanMakeAction();
+  _isDirty = CanMakeAction();  // if it is still allowed, it is made again after another second
 }
 
 // Returns whether the player's state allows the action now.

@@ -97,22 +97,20 @@ void SavedCommands::Dispose() {
   _ownsFile = false;
 }
 
-// Writes all commands that have no reply yet to the file, if the queue has changed since the last time.
+// Writes the commands that the server hasn't answered yet to a file, so that they aren't lost if the game is killed.
 void SavedCommands::SavePending() {
   // The file may still hold commands of the last run that haven't been sent. They must not be overwritten.
   if (!_ownsFile) return;
 
-  const bool hasQueueChanged = _saveTime.has_value();  // OnQueueChanged has set when the file has to be written
-  if (!hasQueueChanged) return;
-
-  // If the file can't be written now, PostLateTick tries it again at this time.
-  _saveTime = Engine::Time::Now() + SaveDelay;
+  // _saveTime says when the file has to be written next. It is empty if nothing has changed since the last time.
+  if (!_saveTime) return;
+  _saveTime = Engine::Time::Now() + SaveDelay;  // if the file can't be written now, it is tried again then
 
   std::vector<const Shared::UserMessage*> messages = _commands.GetUserRoomQueue();
   std::erase_if(messages, [](const Shared::UserMessage* message) { return !message->IsSaved(); });
   try {
     Write(messages);
-    _saveTime.reset();  // nothing is left to be written
+    _saveTime.reset();
   } catch (const std::system_error& error) {
     _exceptions.Process(NotStoredParameters(error.what()));
   }

@@ -55,8 +55,7 @@ void DebugMessageLogManager::Refresh(bool isActive) {
   for (Entry& entry : _debugObjectLogs) Place(entry, isActive);
 }
 
-// Moves a single label to its object, or hides it if `isActive` is false. If Place finds out that the label is no
-// longer needed, TryReturn gives it back to the pool.
+// Moves a single label to its object, or hides it if `isActive` is false. A label that is no longer needed is put away.
 void DebugMessageLogManager::Refresh(bool isActive, const Label& label) {
   const auto entry =
       std::ranges::find_if(_debugObjectLogs, [&](const Entry& each) { return each.Rented.Instance == label.Instance; });
@@ -86,15 +85,15 @@ bool IsLabelVisible(const LogParams& params) {
 
 }  // namespace
 
-// Shows a label beside its object, or hides it if `isActive` is false. The label is a text that a developer has
-// attached to the object.
+// A label is a text that a developer has attached to an object. Shows the label beside its object, or hides it if
+// `isActive` is false.
 void DebugMessageLogManager::Place(Entry& entry, bool isActive) {
   if (!isActive) {
     entry.Rented.Instance->SetActive(false);
     return;
   }
   if (IsNoLongerNeeded(entry.Data.Params)) {
-    entry.IsDone = true;  // TryReturn then gives the label back to the pool
+    entry.IsDone = true;  // the caller then puts the label away, by TryReturn
     return;
   }
 

@@ -104,9 +104,9 @@ class NotificationsController final : public IAsyncStartable, public IDisposable
     Engine::Logger::Log(fmt::format("OnApplicationFocus Changed: {0}", hasFocus));
     if (hasFocus) return _scheduler.UnscheduleAll();
 
-    // There are no reminders if the player has switched them off in the game's settings. There are none either if the
-    // device has asked whether the game may show any, and the player has refused or hasn't answered yet.
-    if (!_settings.Settings.Notify) return;
+    if (!_settings.Settings.Notify) return;  // the player has switched reminders off
+
+    // The device also asks the player whether the game may show reminders. _isPermitted is empty until they answer.
     if (!_isPermitted.has_value()) return Engine::Logger::Log("_scheduler is not completed");
     if (!*_isPermitted) return Engine::Logger::Log("_scheduler result false");
     ScheduleAll();

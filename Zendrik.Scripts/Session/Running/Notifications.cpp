@@ -75,11 +75,11 @@ class SoftReconnectionController final : public IStartable, public IDisposable {
     if (isConnected) Framework::Forget(SendSoftConnection());
   }
 
-  // Called when a lost connection has come back. Tells the server so, unless the player has played on another device
-  // meanwhile. Then this client can't go on.
+  // Called when a lost connection to the server has come back. Tells the server so.
   Awaiter<> SendSoftConnection() {
-    const bool mayOtherHavePlayed = HasNewPermission();
-    if (mayOtherHavePlayed) {
+    // If this client needed a new permission to enter the server, the player may have played on another device
+    // meanwhile. Then this client can't go on.
+    if (HasNewPermission()) {
       const bool canGoOn = co_await CheckOtherClients();
       if (!canGoOn) co_return;  // the player has been told
     }

@@ -12,18 +12,15 @@
 
 namespace Zendrik::Game {
 
-// Returns the scope with the services of the current game state, such as the board. Returns null if there is no state,
-// or if its scope is closed.
+// Returns the scope with the services of the current game state, such as the board. For states without a scene, and for
+// the repair of the base, returns the scope of the whole session. Returns null if there is no state, or if its scope is
+// closed.
 Engine::Scope* ActualResolverProvider::ActualResolver() const {
   if (!_model.State()) return nullptr;
 
-  // A state without a scene, such as the EmptyState, has no services of its own.
   const auto* const state = dynamic_cast<const SceneStateBase*>(_model.State());
-  if (!state) return &_session;
-
-  // The repair of the base has a scope too, but whoever calls this function needs only services of the session then.
-  if (state->Is<FixingBuilderState>()) return &_session;
-
+  const bool hasScene = state != nullptr;
+  if (!hasScene || state->Is<FixingBuilderState>()) return &_session;
   return _scopes.Get(state->ScopeName()).LifetimeScope();
 }
 

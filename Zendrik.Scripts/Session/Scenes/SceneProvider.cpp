@@ -52,19 +52,19 @@ Awaiter<> ISceneProvider::Load(LoadProgress progress) {
   pending.Complete();
 }
 
-// Unloads the scene. If the scene is still being loaded, this load is called off, and those who wait for it get no
-// scene.
+// Unloads the scene. If the scene is still being loaded, this load is called off.
 Awaiter<> ISceneProvider::Unload() {
-  // First note that there is no scene, and that none is being loaded.
-  std::optional<Framework::Deferred<>> endOfLoad = std::exchange(_pending, std::nullopt);
+  // From now on, there is no scene, and none is being loaded.
+  std::optional<Framework::Deferred<>> interruptedLoad = std::exchange(_pending, std::nullopt);
   _rootObject = nullptr;
   _isSceneLoaded.SetValue(false);
 
-  // Only then cancel the load. It closes the scene that it has opened, unless it finds another scene or load by now.
+  // Only now stop the function Load, if it is still under way: before it ends, it looks at the fields above.
   _cancellation.Cancel();
-
   Awaiter<> unloaded = UnloadRoot();
-  if (endOfLoad) endOfLoad->Complete();  // whoever waits for the load goes on
+
+  // Others may have waited for the same load. They go on now, without a scene.
+  if (interruptedLoad) interruptedLoad->Complete();
   return unloaded;
 }
 

@@ -6,7 +6,7 @@ namespace Zendrik::Game {
 
 // Calls all loaders, and then all starters, one after the other. If the scope is disposed, nothing more is called.
 Awaiter<> ScopeInitializerBase::StartAsync(CancellationToken token) {
-  // WasCancelled catches a CancelledError. So if a loader or starter throws one, the next one is called all the same.
+  // If a loader or a starter throws a CancelledError, WasCancelled catches it, and the next one is called all the same.
   for (Hooks::ScopeLoader* loader : _loaders) {
     co_await Engine::WasCancelled(loader->ScopeLoadAsync(token));
     if (token.IsCancelled()) co_return;
@@ -20,7 +20,8 @@ Awaiter<> ScopeInitializerBase::StartAsync(CancellationToken token) {
   _started.Complete();
 }
 
-// Calls the function `tick` of all services. During a pause, only the unpausable ones are called, or none at all.
+// Called in each frame. Calls the function `tick` of all services. There are two kinds of pauses: during a Full one, no
+// service is called, and during an Unscaled one, only the unpausable services are.
 template <class Hook>
 void ScopeInitializerBase::Run(const std::vector<Hook*>& unpausable, const std::vector<Hook*>& pausable,
                                void (Hook::*tick)()) const {
@@ -31,14 +32,12 @@ void ScopeInitializerBase::Run(const std::vector<Hook*>& unpausable, const std::
     }
   };
 
-  const bool areAllPaused = _pause.Value() == PauseState::Full;
-  if (areAllPaused) return;
+  if (_pause.Value() == PauseState::Full) return;
   callAll(unpausable);
 
-  // This is only checked now, because one of the services above may have begun such a pause. If it has begun a Full
-  // pause, that one takes effect in the next frame.
-  const bool arePausablePaused = _pause.Value() == PauseState::Unscaled;
-  if (!arePausablePaused) callAll(pausable);
+  // One of these services may have begun a pause. An Unscaled one takes effect at once, and a Full one in the next
+  // frame.
+  if (_pause.Value() != PauseState::Unscaled) callAll(pausable);
 }
 
 void ScopeInitializerBase::Tick() {

@@ -34,7 +34,7 @@ void KeepLatest(std::deque<std::string>& lines, std::string line) {
   lines.push_back(std::move(line));
 }
 
-// The functions called Print return values as they are written in the journal, such as "{level=3, user=12}".
+// Returns the parameters as a text for the journal, such as "{level=3, user=12}".
 std::string Print(const SdkParameters& parameters) {
   std::vector<std::string> pairs;
   for (const auto& [name, value] : parameters) {

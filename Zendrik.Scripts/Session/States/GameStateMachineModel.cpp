@@ -27,8 +27,8 @@ class GameStateMachineModel::Switching {
   const CancellationToken _sessionEnded;
 };
 
-// Leaves the current state and enters the next one. The token belongs to whoever has asked for the switch. If the token
-// is cancelled, the switch stops before the next step.
+// Takes the player from the current state, such as the board, to the next one. Two things can call the switch off: its
+// caller, by the parameter `token`, and the end of the session, by the token `sessionEnded`.
 Awaiter<> GameStateMachineModel::SwitchState(IState& nextState, CancellationToken token, bool preloadNextStateScene) {
   if (_switch) {
     Engine::Logger::LogWarning("[GameStateMachineModel]: Try to switch to " + nextState.Name() +
@@ -44,40 +44,40 @@ Awaiter<> GameStateMachineModel::SwitchState(IState& nextState, CancellationToke
   const CancellationToken& sessionEnded = switching.SessionEnded();
   IState* const previous = _state;
 
-  // If the caller wants it, load the next scene first. The player stays in the current state meanwhile.
+  // If the caller wants it, load the next scene while the player is still in the current state.
   ISceneProvider* const nextScene = nextState.AnySceneProvider();
   if (preloadNextStateScene && nextScene) {
     if (!nextScene->IsSceneLoaded().Value()) co_await Framework::OrCancelled(nextScene->Load(), sessionEnded);
     if (token.IsCancelled()) co_return;
   }
 
-  // Each of these steps calls other code, which may end the session. So after each step, ThrowIfCancelled ends the
-  // switch if the session has ended.
+  // Leave the current state. This calls other code, which may end the session.
   OnBeforeEnterState.Raise(previous, nextState);
   sessionEnded.ThrowIfCancelled();
   if (previous) previous->Exit(nextState);
   sessionEnded.ThrowIfCancelled();
   if (token.IsCancelled()) co_return;
 
+  // Enter the next state.
   _state = &nextState;
   co_await Framework::OrCancelled(nextState.Enter(), sessionEnded);
   sessionEnded.ThrowIfCancelled();
   OnGameStateChange.Raise(previous, nextState);
 }
 
-// Called when the session ends. Calls off a switch that is under way, and leaves the current state.
+// Called when the session ends, and with it all game states, such as the board. Leaves the current state before it is
+// destroyed.
 void GameStateMachineModel::EndSession(EmptyState& emptyState) {
-  // _switch is emptied before it is cancelled. As long as it is set, SwitchState refuses all other switches, and so
-  // would refuse the one below.
+  // If the player is just on the way to another state, call this off. _switch is emptied first, because SwitchState
+  // does nothing as long as it is set.
   std::optional<Framework::CancellationSource> interrupted = std::exchange(_switch, std::nullopt);
   if (interrupted) interrupted->Cancel();
 
-  // To leave the current state, switch to the EmptyState. It has nothing to load, so the player is there at once.
+  // A switch to the EmptyState leaves the current state. The EmptyState has nothing to load, so this is done at once.
   const bool isInState = _state && !_state->Is<EmptyState>();
   if (isInState) Framework::Forget(SwitchState(emptyState));
 
-  // `emptyState` will be destroyed with the session, but this model won't. So it goes on with an empty state of its
-  // own.
+  // The session's EmptyState is destroyed too. Until the next session, this model has one of its own.
   _state = &_betweenSessions;
   FreezeCounters(false);  // the cancelled switch may have frozen the counters on the screen
 }

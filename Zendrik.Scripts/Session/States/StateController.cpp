@@ -10,12 +10,12 @@ StateControllerBase::StateControllerBase(Engine::ServiceKey state, GameStateMach
       _changed(model.OnGameStateChange.Listen(Framework::On<&StateControllerBase::OnGameStateChangedScheduled>(this))) {
 }
 
-// Called when the player comes to a state while this scope is still starting. Notes the state, so that the first
-// ScopeTick can activate its services.
+// Called when the player comes to a game state, such as the board, before the services of this state have started. They
+// are activated later, by the first ScopeTick, so the state is noted until then.
 void StateControllerBase::OnGameStateChangedScheduled(IState*, IState& next) {
-  // The player can't go on to a second state before the start. But the session may end, which leads to the EmptyState.
-  const bool isSecondState = _scheduled && !next.Is<EmptyState>();
-  if (isSecondState) {
+  // Until then, the player stays in this state. Only the end of the session can lead on, to the EmptyState.
+  const bool hasGoneOn = _scheduled && !next.Is<EmptyState>();
+  if (hasGoneOn) {
     throw Framework::InvalidOperationError("StateController received duplicate event OnGameStateChangedScheduled");
   }
   _scheduled = &next;
@@ -28,23 +28,24 @@ Awaiter<> StateControllerBase::ScopeStartAsync(CancellationToken) {
   return Framework::ToAsync();
 }
 
-// Called in each frame. Calls the services that work in this state, while it is the current one.
+// Called in each frame. Some services work only in one game state, such as on the board. Calls them while the player is
+// in this state.
 void StateControllerBase::ScopeTick() {
-  // If the player came to the state before this scope had started, the services are activated in this frame. They get
-  // their first ticks in the next frame, so ScopeLateTick doesn't call them now either.
-  _isScheduledTransition = _scheduled != nullptr;
+  // Usually, the services are activated when the player comes to the state. If the player came before the services had
+  // started, they are activated now, and are called from the next frame on.
+  _isScheduledTransition = _scheduled != nullptr;  // ScopeLateTick doesn't call them in this frame either
   if (_isScheduledTransition) {
     ActivateScheduled();
     return;
   }
 
-  // One of the services may leave the state. The remaining ones aren't called then.
   for (Hooks::StateTickable* tickable : _tickables) {
-    if (_isActive) tickable->StateTick();
+    if (_isActive) tickable->StateTick();  // false as soon as one of the services takes the player to another state
   }
 }
 
-// Activates the services of the state that OnGameStateChangedScheduled has noted, if the player is still there.
+// Called in the first frame if the player came to the state before its services had started. Activates them now, if the
+// player is still there.
 void StateControllerBase::ActivateScheduled() {
   IState* const entered = std::exchange(_scheduled, nullptr);
   const bool isStillThere = entered == _model.State();
@@ -65,21 +66,25 @@ void StateControllerBase::Dispose() {
   _activation.Cancel();
 }
 
-// Called before the game state changes from `previous` to `next`. Deactivates the services if their state is left.
+// Called before the player goes from the game state `previous` to `next`. Deactivates the services that work only in
+// the previous state.
 void StateControllerBase::OnBeforeEnterState(IState* previous, IState& next) {
-  _scheduled = nullptr;  // the current state is left now, so ScopeTick must not activate it any more
-  const bool isLeft = previous && previous->Is(_state);
-  if (!isLeft) return;
+  _scheduled = nullptr;  // the player leaves, so ScopeTick must not activate the services any more
+  const bool isOurStateLeft = previous && previous->Is(_state);
+  if (!isOurStateLeft) return;
 
-  // The counters on the screen, such as the energy, keep their values until ActivateState has activated the services of
-  // the next state. The EmptyState has no services, so the counters would stay frozen.
+  // During the change, the counters on the screen, such as the energy, keep their values. The next state ends this as
+  // soon as its services are active. The EmptyState has no services, and would never end it.
   if (!next.Is<EmptyState>()) _model.FreezeCounters(true);
-
-  // Some services may still be in the middle of their activation. So the activation is cancelled first.
-  _isActive = false;
-  _activation.Cancel();
-  for (Hooks::StateActivatable* activatable : _activatables) activatable->StateDeactivate();
+  DeactivateServices();
   previous->SetActivatablesComplete(false);
+}
+
+// Called when the player leaves the state in which these services work, such as the board.
+void StateControllerBase::DeactivateServices() {
+  _isActive = false;
+  _activation.Cancel();  // some services may still be in the middle of their activation
+  for (Hooks::StateActivatable* activatable : _activatables) activatable->StateDeactivate();
 }
 
 void StateControllerBase::OnGameStateChanged(IState*, IState& next) {

@@ -38,6 +38,7 @@ class StateControllerBase : public virtual Hooks::ScopeStarter,
   void OnGameStateChanged(IState* previous, IState& next);
   void ActivateScheduled();
   Awaiter<> ActivateState(IState& next);
+  void DeactivateServices();
   void OnServiceFailed(const IState& state, bool wasStateLeft, const std::exception_ptr& error);
 
   const Engine::ServiceKey _state;

@@ -55,8 +55,9 @@ IState* ZendrikStateMachine::Find(Engine::ServiceKey type) const {
   return found == _states.end() ? nullptr : *found;
 }
 
-// Switches to the state of this class, such as the base, and remembers the current one, so that the player can go back
-// to it. With clearPrevious, there is no way back.
+// Takes the player to another game state, such as the base. `type` is the class of this state. The player can go back
+// to the current state later, unless `clearPrevious` is true. With `preloadNextStateScene`, the next scene is loaded
+// before the player leaves the current state.
 Awaiter<> ZendrikStateMachine::Switch(Engine::ServiceKey type, bool clearPrevious, bool preloadNextStateScene) {
   if (_isClosed) throw Framework::CancelledError();
   IState* const state = Find(type);
@@ -65,7 +66,7 @@ Awaiter<> ZendrikStateMachine::Switch(Engine::ServiceKey type, bool clearPreviou
     co_return;
   }
 
-  // Nobody goes back to a state through which the player only passes (IsTransitioning), such as the EmptyState.
+  // Remember the way back. States through which the player only passes, such as the EmptyState, are left out.
   IState* const current = _model.State();
   const bool canComeBack = current && !current->IsTransitioning();
   if (clearPrevious) {
@@ -110,8 +111,8 @@ bool LeavesFailuresToCaller(const IState& state) {
 
 }  // namespace
 
-// Enters the state. If this fails, the player stays in the previous state or is taken to the board, and the caller gets
-// a CancelledError.
+// Enters the state. If this fails, the caller gets the error itself in two cases. Otherwise, LeadBack takes care that
+// the player can go on somewhere, and throws a CancelledError to the caller.
 Awaiter<> ZendrikStateMachine::Enter(IState& state, bool preloadNextStateScene) {
   const IState* const previous = _model.State();
   std::exception_ptr failure;
@@ -120,14 +121,13 @@ Awaiter<> ZendrikStateMachine::Enter(IState& state, bool preloadNextStateScene) 
   } catch (const Framework::CancelledError&) {
     throw;  // the switch was called off, which is no failure
   } catch (...) {
-    // Whoever starts a duel, a raid or a heist needs the error itself, to call off the attack.
-    if (LeavesFailuresToCaller(state)) throw;
-    // If there is no state in which the player could go on, the error stops the game.
-    if (!CanLeadBack(previous, state)) throw;
+    if (LeavesFailuresToCaller(state)) throw;  // the caller has to call off the duel, for example
+    if (!CanLeadBack(previous, state)) throw;  // there is nowhere to go on, so the error stops the game
     failure = std::current_exception();
   }
 
-  // The log adds the caught exception to all errors that are logged in a catch block. So LeadBack is called after it.
+  // LeadBack isn't called in the catch block, because it may log other errors too. The log takes the exception that is
+  // being caught for the cause of each error.
   LeadBack(state, failure);
 }
 
@@ -141,12 +141,13 @@ bool ZendrikStateMachine::CanLeadBack(const IState* previous, const IState& next
   return hasLeftPrevious || isPreviousIntact;
 }
 
-// Ends a switch that has failed. If the player is nowhere now, they are taken to the board. Throws a CancelledError to
-// whoever waits for the switch.
+// Called when the player can't be taken to a game state, such as the base, because of an error (`why`). Makes sure that
+// the player can go on, and throws a CancelledError to whoever waits for the switch.
 void ZendrikStateMachine::LeadBack(const IState& failed, const std::exception_ptr& why) {
   Engine::Logger::LogError(failed.Name() + " can't be entered: " + Framework::Describe(why), {}, why);
 
-  // If the state was entered only halfway, or is still the EmptyState, the player sees nothing that works.
+  // Usually, the player is still in the previous state, and stays there. But if the new state was entered halfway, or
+  // if there was only the EmptyState before, the player is taken to the board.
   const bool isNowhere = _model.State() == &failed || _model.State() == &_emptyState;
   if (isNowhere) SwitchToPath();
   OnLedBack.Raise();
@@ -172,7 +173,8 @@ Awaiter<> ZendrikStateMachine::Prepare(const IState& next, Awaiter<> preparation
     failure = std::current_exception();
   }
 
-  // The log adds the caught exception to all errors that are logged in a catch block. So LeadBack is called after it.
+  // LeadBack isn't called in the catch block, because it may log other errors too. The log takes the exception that is
+  // being caught for the cause of each error.
   LeadBack(next, failure);
 }
 
@@ -275,8 +277,8 @@ Awaiter<> ZendrikStateMachine::SwitchToGlobalMap() {
   return SwitchStateInternal<GlobalMapState>();
 }
 
-// Shows a base that the player has already completed. Waits until its scene is loaded, but only begins the switch, so
-// that the caller goes on while the scene appears.
+// Takes the player to a base that they have already completed. The caller waits only until the scene is loaded, and not
+// until the player is there.
 Awaiter<> ZendrikStateMachine::SwitchToCompletedBuilder() {
   const IState* state = Find(Engine::KeyOf<CompletedBuilderState>());
   if (state && !state->AnySceneProvider()->IsSceneLoaded().Value()) {
@@ -301,10 +303,11 @@ void ZendrikStateMachine::ExitEquipScene() {
   }
 }
 
-// Called when a weapon is finished in the workshop. Takes the player to the base.
+// Called when a weapon is finished in the workshop. Takes the player to the base (BuilderState).
 void ZendrikStateMachine::FinishEquipScene() {
   if (CameFrom<BuilderState>()) {
-    // The way back leads to the base. From there, the player can still go back to where they were before.
+    // The player came from the base, so going back leads there, and the default isn't used. From the base, the player
+    // can then go back further.
     Framework::Forget(SwitchBack</*TDefaultState=*/PathState>());
   } else {
     Framework::Forget(SwitchStateInternal<BuilderState>(/*clearPrevious=*/true));

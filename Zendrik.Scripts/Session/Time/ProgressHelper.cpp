@@ -18,7 +18,8 @@ struct Countdown {
 // The latest countdown. It is owned by its coroutine, so it is destroyed when the coroutine ends.
 std::weak_ptr<Countdown> Running;
 
-// Counts down, and then collects the reward.
+// Counts the seconds down, and then collects a reward for the player. The countdown's function `Progress` shows on the
+// screen how far it has got.
 Framework::Awaiter<> Run(std::shared_ptr<Countdown> countdown, std::function<void()> collect, float seconds,
                          Framework::CancellationToken token) {
   float progress = 0;
@@ -29,8 +30,9 @@ Framework::Awaiter<> Run(std::shared_ptr<Countdown> countdown, std::function<voi
     countdown->Progress(progress);
   }
 
-  // `Progress` is a function of the screen, and its last call may have stopped the countdown by calling Destroy.
-  const bool wasStopped = std::exchange(countdown->IsOver, true);
+  // In the last call of `Progress`, the screen may have stopped the countdown (Destroy). Then nothing is collected.
+  const bool wasStopped = countdown->IsOver;
+  countdown->IsOver = true;
   if (!wasStopped && !token.IsCancelled()) collect();
 }
 

@@ -56,8 +56,8 @@ void CameraSystemControllerMono::InitCameraSystem(const IBlockCameraByStoryLineI
   SetCameraFocusImmediately(FocusPosition());
 }
 
-// Asks for a plain move: the focus point goes to the target, and the camera goes along with it. The modes of the camera
-// (BuilderCameraStates.h) then make this move, a little in each frame.
+// Asks for a plain move: the camera goes along with the point at which it looks, and this point goes to the target. The
+// mode MoveToPointBuilderCameraScenarioState then makes this move, a little in each frame.
 MovementCameraData& CameraSystemControllerMono::MoveCamera(Engine::Object& target) {
   Game::MovementCameraData& move = NoteMove(target);
 
@@ -68,13 +68,14 @@ MovementCameraData& CameraSystemControllerMono::MoveCamera(Engine::Object& targe
   return move;
 }
 
-// Notes the target of a new move, and where the focus point and the camera are now.
+// Notes where a new move of the camera leads, and where it begins. The focus point is the point at which the camera
+// looks.
 MovementCameraData& CameraSystemControllerMono::NoteMove(Engine::Object& target) {
   Game::MovementCameraData& move = MovementCameraData;
   move.FocusPointTransform = target;
   move.FocusPointPreviousPosition = FocusPosition();
   move.CameraPointPreviousPosition = CameraObject().MovingTransform->Position();
-  move.TimeForEvaluateSpeed = 0;
+  move.TimeForEvaluateSpeed = 0;  // the seconds since the move has begun
   return move;
 }
 
@@ -100,22 +101,23 @@ void CameraSystemControllerMono::SetStoryFocusPoint(Engine::Object& target) {
   MoveToWithDefaultTranslationCurve(target);
 }
 
-// Asks for a directed move: the camera goes to `cameraPosition`, and looks at the target from there.
+// Asks for a directed move: the camera goes to `cameraPosition`, and looks at the target from there. The mode
+// DirectiveMoveBuilderCameraState then makes this move, a little in each frame.
 void CameraSystemControllerMono::SetDirectiveFocusPoint(Engine::Object& target, const Vector3& cameraPosition) {
   if (IsTarget(target)) return;  // the camera shows it already, or is on the way
   Game::MovementCameraData& move = NoteMove(target);
   move.CameraPointNewPosition = cameraPosition;
-  move.DirectiveMove = true;  // DirectiveMoveBuilderCameraState begins the move in the next frame
+  move.DirectiveMove = true;
 
-  // The curves say how fast the camera and the focus point move. The name of the second curve is misleading here.
+  // The first curve says how fast the camera moves. The second one says how fast the point moves at which the camera
+  // looks. Its name only fits moves of another kind.
   const Curve& cameraCurve = DirectViewObject().TranslationCurve;
   const Curve& focusCurve = DirectViewObject().TranslationToNextBuildingCurve;
   move.WithCurve(cameraCurve, focusCurve);
 
-  // An earlier move, in which the camera just goes along with the focus point, ends now. The game doesn't wait for it
-  // any more, but will wait for the new move.
+  // If the camera was on the way to another target, that move ends here.
   move.NeedMove = false;
-  move.IsInProcess = false;
+  move.IsInProcess = false;  // the game waits for the camera again as soon as the new move begins
 }
 
 // Asks for a move of the focus point along the spline. SplineMoveBuilderCameraScenarioState then makes the move, which

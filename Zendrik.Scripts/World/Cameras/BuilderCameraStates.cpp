@@ -16,34 +16,33 @@ Vector3 Between(const Vector3& from, const Vector3& to, float share) {
 
 }  // namespace
 
-// Called in each frame of a plain move. Moves the focus point towards its target, and the camera towards its usual
-// place near the target. Returns true at the end.
+// Called in each frame while the camera of a base moves to a target, such as a building. Returns true at the end.
 bool MoveToPointBuilderCameraScenarioState::EvaluateTick() {
   Move.TimeForEvaluateSpeed += Engine::Time::Delta();
   const float seconds = Move.TimeForEvaluateSpeed;  // since the move has begun
   const bool isTargetDestroyed = !Move.FocusPointTransform;
   if (isTargetDestroyed) {
-    Move.IsInProcess = false;
-    Move.NeedMove = false;
+    Move.IsInProcess = false;  // the game doesn't wait for the camera any more
+    Move.NeedMove = false;     // the move is over
     return true;
   }
 
-  const Curve& focusCurve = Move.CurrentFocusPointTranslationCurve;
   const Curve& cameraCurve = Move.CurrentCameraTranslationCurve;
-  const bool isUnderWay = seconds < std::max(EndTimeOf(focusCurve), EndTimeOf(cameraCurve));
+  const float duration = std::max(EndTimeOf(Move.CurrentFocusPointTranslationCurve), EndTimeOf(cameraCurve));
+  const bool isUnderWay = seconds < duration;
 
-  // While IsInProcess is true, the game waits for the camera. It doesn't wait for the last bit of the way.
+  // The game waits for the camera (IsInProcess), but not for the last bit of the way.
   Move.IsInProcess = isUnderWay && cameraCurve.At(seconds) < Context.AwaitCameraTranslationPercent;
   PlaceAfter(seconds);
 
-  // If a directed move is asked for, in which the camera gets a position of its own, it begins at once.
-  const bool isReplaced = Move.DirectiveMove;
-  if (isUnderWay && !isReplaced) return false;
-  Move.NeedMove = false;  // the plain move is over
-  return true;
+  // The move also ends if the game has asked for a move of another kind meanwhile (DirectiveMove).
+  const bool isOver = !isUnderWay || Move.DirectiveMove;
+  if (isOver) Move.NeedMove = false;
+  return isOver;
 }
 
-// Puts the focus point and the camera to where they are after so many seconds of the move.
+// Puts the camera to where it is after so many seconds of the move. The focus point, at which the camera looks, moves
+// too: it goes to the target, and the camera stops at its usual distance from there.
 void MoveToPointBuilderCameraScenarioState::PlaceAfter(float seconds) {
   const float focusShare = Move.CurrentFocusPointTranslationCurve.At(seconds);
   const float cameraShare = Move.CurrentCameraTranslationCurve.At(seconds);
@@ -62,23 +61,24 @@ void DirectiveMoveBuilderCameraState::Start() {
   _timer = 0;
 }
 
-// Called in each frame of a directed move. Moves the camera towards the position that was chosen for it, and the focus
-// point towards the target. Returns true at the end.
+// Called in each frame while the camera of a base moves to a position that was chosen for it, from where it will look
+// at a target. Returns true at the end.
 bool DirectiveMoveBuilderCameraState::EvaluateTick() {
-  // If a plain move is asked for, in which the camera just goes along with the focus point, it begins at once.
+  // The move also ends if the game has asked for a move to another target meanwhile.
   const bool isReplaced = Move.CanMoveToFocus();
   const bool isTargetDestroyed = !Move.FocusPointTransform;
   if (isReplaced || isTargetDestroyed) return true;
 
   _timer += Engine::Time::Delta();
-  Move.TimeForEvaluateSpeed = _timer;  // the record of the move holds its seconds too
+  Move.TimeForEvaluateSpeed = _timer;
   const float timeShare = _timer / Context.FinalAnimationLenght;
   const float cameraShare = Move.CurrentCameraTranslationCurve.At(timeShare);
   const float focusShare = Move.CurrentFocusPointTranslationCurve.At(timeShare);
 
-  // While IsInProcess is true, the game waits for the camera. It doesn't wait for the last bit of the way.
+  // The game waits for the camera (IsInProcess), but not for the last bit of the way.
   Move.IsInProcess = cameraShare < Context.CameraParameters->FinishCameraProcessFinalFocusPercent;
 
+  // The focus point, at which the camera looks all the way, moves to the target meanwhile.
   const Vector3 focus = Between(Move.FocusPointPreviousPosition, Move.FocusPointTransform->Position(), focusShare);
   const Vector3 camera = Between(Move.CameraPointPreviousPosition, Move.CameraPointNewPosition, cameraShare);
   Context.Place(focus, camera, /*looksAtFocus=*/true);
@@ -91,8 +91,8 @@ bool SplineMoveBuilderCameraScenarioState::EvaluateTick() {
   const float timeShare = Move.Duration > 0 ? _timer / Move.Duration : 1;
   const float share = Move.SplineMoveRule.At(timeShare);
 
-  // The move begins where the focus point and the camera are now, which may be beside the spline. So both come closer
-  // to the spline on the way.
+  // The focus point and the camera may have been beside the spline when the move began. So they don't jump to the
+  // spline, but come closer to it on the way.
   const Vector3 onSpline = Move.FocusSplineContainer->InWorld().Position(share);
   const Vector3 focus = Between(Move.FocusPointPreviousPosition, onSpline, share);
   const Vector3 usualPlace = focus + Context.CameraFromFocusPointOffset;
@@ -120,36 +120,37 @@ FreeMoveBuilderCameraInertiaScenarioState::FreeMoveBuilderCameraInertiaScenarioS
       _floorHeight(std::move(floorHeight)),
       _bounds(std::move(bounds)) {}
 
-// Called when the player begins to move the camera. The camera then has no target, and doesn't slide yet.
+// From now on, the player can drag the camera of the base with a finger.
 void FreeMoveBuilderCameraInertiaScenarioState::Start() {
+  // The last move is over. It has no target any more.
   Move.FocusPointTransform = nullptr;
-  Move.TimeForEvaluateSpeed = 0;  // the seconds of a move, but there is none now
+  Move.TimeForEvaluateSpeed = 0;
 
-  // If the camera comes from another floor, the focus point still has the height of that floor. ClimbToFloor then takes
-  // it to the right height within so many seconds of dragging.
+  // The player hasn't dragged the camera yet, so it doesn't slide on either.
+  _touchPosition.reset();
+  _inertiaSum = 0;
+
+  // If the camera still looks at the height of another floor of the base, ClimbToFloor takes it to the right height
+  // during the first seconds of dragging. This timer counts them down.
   const bool isOnFloor = std::abs(_floorHeight() - Context.FocusPosition().Y) <= 0.01f;
   _verticalMoveTimer = isOnFloor ? 0 : Context.CameraParameters->TimeChangeFlor;
-
-  _touchPosition.reset();  // there is no finger yet
-  _inertiaSum = 0;         // the camera doesn't slide
 }
 
-// Called in each frame while the player may move the camera. The camera looks at the focus point, a place on the
-// ground. The player drags this point with a finger, and it slides on for a moment when the finger is lifted.
+// Called in each frame while the player may drag the camera. The camera looks at the focus point, a place on the
+// ground. A finger drags this point, and when the finger is lifted, the point slides on for a moment.
 bool FreeMoveBuilderCameraInertiaScenarioState::EvaluateTick() {
-  const BuilderSphereBounds* const circle = NearestBounds();  // the player can't drag the focus point out of it
+  const BuilderSphereBounds* const circle = NearestBounds();  // the focus point can't leave this circle
   const Vector3 movement = Move.IsTouching ? Drag() : Slide(circle);
   Vector3 focus = Context.FocusPosition() + movement;
   if (circle) focus = circle->ClosestPoint(focus);
 
-  // The game may just have asked for a directed move, in which the camera gets a position of its own. That move begins
-  // where the camera is now, so the player doesn't move it any more.
-  const bool isDirectedMoveDue = Move.DirectiveMove;
-  if (!isDirectedMoveDue) MoveTo(focus);
-  return true;  // another mode of the camera may begin after any frame
+  // If the game has just asked for a move of its own, that move begins in the next frame, from where the camera is now.
+  const bool hasGameTakenOver = Move.DirectiveMove;
+  if (!hasGameTakenOver) MoveTo(focus);
+  return true;  // the player's move has no end to wait for, so the game can take over after any frame
 }
 
-// Puts the focus point to this place, and the camera with it. The next plain move begins there.
+// Puts the focus point to this place, and the camera with it. The next move of the camera begins there.
 void FreeMoveBuilderCameraInertiaScenarioState::MoveTo(const Vector3& focus) {
   Move.FocusPointPreviousPosition = focus;
   Move.CameraPointPreviousPosition = focus + Context.CameraFromFocusPointOffset;
@@ -197,14 +198,15 @@ void FreeMoveBuilderCameraInertiaScenarioState::UpdateInertia(float pixels) {
   _inertiaSum = std::clamp(_inertiaSum + gained - lost, 0.0f, 1.0f);
 }
 
-// Returns by how much the focus point rises in this frame of a drag. If it still has the height of another floor, it
-// gets a little closer to the height of its own floor. `movement` is how the player drags it over the ground.
+// The base has several floors. When the camera comes from another floor, the point at which it looks still has the
+// height of that floor. While the player drags the camera, this point rises or sinks to the right height. Returns by
+// how much it rises in this frame. `movement` is how far the player has dragged it over the ground.
 float FreeMoveBuilderCameraInertiaScenarioState::ClimbToFloor(const Vector3& movement) {
-  const bool isAtFloor = _verticalMoveTimer <= 0;
+  const bool hasRightHeight = _verticalMoveTimer <= 0;  // how many more seconds of dragging this takes
   const bool isDragged = std::abs(movement.X) > 0.1f || std::abs(movement.Z) > 0.1f;
-  if (isAtFloor || !isDragged) return 0;
+  if (hasRightHeight || !isDragged) return 0;
 
-  // If 0.3 seconds are left, and the frame lasts 0.1 seconds, this is a third of the missing height.
+  // If 0.3 seconds are left, and the frame lasts 0.1 seconds, the point rises by a third of the missing height.
   const float seconds = std::min(Engine::Time::Delta(), _verticalMoveTimer);
   const float missingHeight = _floorHeight() - Context.FocusPosition().Y;
   const float rise = missingHeight * seconds / _verticalMoveTimer;
@@ -220,24 +222,28 @@ std::optional<Vector3> FreeMoveBuilderCameraInertiaScenarioState::GroundAt(Vecto
   return ray.At(*distance);
 }
 
-// Returns by how much the focus point slides on in this frame, after the finger was lifted. `nearest` is the circle
-// that the focus point can't leave.
+// After a drag, the camera slides on for a moment. Returns by how much it slides in this frame. It bounces off the edge
+// of the circle `nearest`.
 Vector3 FreeMoveBuilderCameraInertiaScenarioState::Slide(const BuilderSphereBounds* nearest) {
   const CameraBuilderParametersScriptable& tuning = *Context.CameraParameters;
-  _touchPosition.reset();  // so Drag knows that the next touch begins a new drag
+  _touchPosition.reset();  // there is no finger on the screen, so the next touch begins a new drag
 
-  // The inertia gets less in each frame, until the focus point stands still.
+  // The inertia falls from 1 to 0, and then the camera stands still.
   _inertiaSum = std::max(_inertiaSum - tuning.InertiaDump, 0.0f);
   if (_inertiaSum == 0) return {};
 
-  // The focus point slides in the direction of the drag (_currentMovementVector).
+  // The camera goes on as it was dragged in the last frame of the drag (_currentMovementVector). BounceAtEdge may turn
+  // this movement round.
   if (nearest) BounceAtEdge(*nearest);
+  return _currentMovementVector * (_inertiaSum * PartLeftByBrake());
+}
 
-  // The focus point is braked: the faster it moves, the larger is the part of its speed that it loses. If it has to
-  // lose more than all, because the frame was long, it stands still and doesn't go backwards.
-  const float lostPart = Engine::Time::Delta() * tuning.BoundMultiplier * Engine::Length(_currentMovementVector);
-  const float partLeft = std::max(1 - lostPart, 0.0f);
-  return _currentMovementVector * (_inertiaSum * partLeft);
+// The sliding camera is also braked, and a fast movement more than a slow one. Returns the part of the movement that is
+// left: 1 for a very slow one, and 0 if nothing is left of it.
+float FreeMoveBuilderCameraInertiaScenarioState::PartLeftByBrake() const {
+  const float speed = Engine::Length(_currentMovementVector);
+  const float lostPart = Engine::Time::Delta() * Context.CameraParameters->BoundMultiplier * speed;
+  return std::max(1 - lostPart, 0.0f);
 }
 
 // Turns the movement round if the sliding focus point has come to the edge of the circle. It bounces only once: Drag

@@ -105,6 +105,7 @@ class FreeMoveBuilderCameraInertiaScenarioState
   void UpdateInertia(float pixels);
   float ClimbToFloor(const Vector3& movement);
   Vector3 Slide(const BuilderSphereBounds* nearest);
+  float PartLeftByBrake() const;
   void BounceAtEdge(const BuilderSphereBounds& circle);
   void MoveTo(const Vector3& focus);
 

@@ -120,12 +120,12 @@ void CameraShakeEventMono::PutBack() {
 
 // Moves the object up and down by at most `magnitude`. The higher `noiseScale` is, the faster the object shakes.
 Framework::Awaiter<> CameraShakeEventMono::Shake(float magnitude, float noiseScale) {
-  // The object goes up and down as if it was pulled over hilly ground, along a straight way in a random direction. The
-  // function Noise returns the height of this ground at each point.
-  const Engine::Vector3 way = Engine::Random::InsideUnitSphere() * noiseScale;
+  // Imagine hilly ground, whose height at each point is returned by Noise. The object goes up and down as if it was
+  // pulled over these hills: straight from a random point (`start`) to the point 0, 0.
+  const Engine::Vector3 start = -(Engine::Random::InsideUnitSphere() * noiseScale);
   for (float elapsed = 0; elapsed < ShakeSeconds; elapsed += Engine::Time::Delta()) {
     const float shareLeft = 1 - elapsed / ShakeSeconds;
-    const Engine::Vector3 point = -way * shareLeft;
+    const Engine::Vector3 point = start * shareLeft;
     const float height = Engine::Random::Noise(point.X, point.Y) * magnitude;
     Owner().SetLocalPosition(*_rest + Engine::Vector3{0, height, 0});
     co_await Engine::NextFrame();

@@ -32,19 +32,19 @@ void Hide(SequenceScenario& sequence, const std::vector<ICard*>& cards, std::fun
     return;
   }
 
-  // For each card, the first scenario hides it, and the second one waits until the next card may disappear.
+  // For each card, the first scenario begins to hide it, and the second one waits until the next card may follow.
   for (ICard* card : cards) {
-    card->PrepareForSequenceHide();  // from now on, the card doesn't react to clicks
+    card->PrepareForSequenceHide();  // the card doesn't react to clicks any more, until FinishSequenceHide
     sequence.Enqueue<ActionScenario>([=] { card->HideCard(useAnimation); }, GameWaits);
     sequence.Enqueue<CustomScenario>([card] { return card->IsDoneAnimationHideAction(); }, GameWaits);
   }
 
-  // Wait until the last card is completely hidden. The row is done then.
+  // Wait until the last card is completely hidden, and then call `finishCallback`.
   sequence.Enqueue<CustomScenario>([last = cards.back()] { return last->IsDoneAnimationHideEndAction(); }, GameWaits);
   sequence.Enqueue<ActionScenario>(
       [=] {
         if (finishCallback) finishCallback();
-        for (ICard* card : cards) card->FinishSequenceHide();  // it reacts to clicks again
+        for (ICard* card : cards) card->FinishSequenceHide();
       },
       GameWaits);
   sequence.Enqueue<SkipFrameScenario>();  // whatever follows in the sequence begins one frame later

@@ -8,18 +8,18 @@
 
 namespace Zendrik::Game {
 
-// Starts to repeat the action of the button, until Stop is called.
+// Called when the player presses a button and holds it. From now on, the action of the button is repeated, until Stop
+// is called.
 void FingerClipHelper::StartHold() {
   if (_scenario) return;  // the button is already held
   _counter = 0;
   _duration = 0;
   _firstFrame = Engine::Time::Frame();
 
-  // This scenario never finishes by itself. As long as it is played, UpdateTick is called in each frame, and the game
-  // waits.
+  // The game plays scenarios one after the other, and this one lasts until Stop ends it. So the game waits meanwhile.
   const auto update = [this] {
-    UpdateTick();
-    return false;
+    UpdateTick();  // called in each frame
+    return false;  // the scenario hasn't finished
   };
   _scenario = std::make_shared<CustomScenario>(update, /*needWait=*/true);
   _scenarios.Add(_scenario);
@@ -34,14 +34,15 @@ void FingerClipHelper::Stop() {
 // Called in each frame while the player holds the button. Raises FireTrigger whenever the button's action has to be
 // repeated.
 void FingerClipHelper::UpdateTick() {
-  // The time of the first frame has passed before the player pressed the button.
+  // Delta returns the seconds since the last frame. In the first frame, they lie before the player pressed the button.
   const bool isFirstFrame = Engine::Time::Frame() == _firstFrame;
   if (_isPaused || isFirstFrame) return;
 
-  _duration += Engine::Time::Delta();  // the seconds since the last repetition
+  // Wait until the next repetition is due. _duration holds the seconds since the last one.
+  _duration += Engine::Time::Delta();
   if (_duration <= SecondsToNext()) return;
   _duration = 0;
-  ++_counter;  // how often the action was repeated
+  ++_counter;  // counts the repetitions, which follow each other faster and faster
 
   // The event is raised last, because a listener may stop the hold, start another one, or destroy this helper.
   FireTrigger.Raise();

@@ -70,24 +70,28 @@ void AimIKMono::Update() {
   TurnArm();
 }
 
-// Moves `_lookAt`, the point at which the character aims, closer to the target. `_weight` says how far the body is
-// turned to this point, and gets closer to 1.
+// Called in each frame while the character aims. Only computes how the character has to be turned in this frame:
+// TurnBody and TurnArm then turn it.
 void AimIKMono::FollowTarget(float seconds) {
-  // The character aims at a point that is only a little way (AimDistance) before it, in the direction of the target.
-  // _offsetTargetPosition raises this point from the target's feet to where the target is hit.
-  const Vector3 direction = Normalized(_target->Position() - _landingObject->Position());
-  const Vector3 toAim = direction * AimDistance + _offsetTargetPosition;
+  // The point at which the character looks moves smoothly to where the target is.
+  _lookAt = SmoothAim(_lookAt, PointTowardsTarget(), _velocity, SmoothTimeTargetPlaceHolder, seconds);
 
-  // `_lookAt` is relative to how the character is turned, so `toAim` is converted. `_lookAt` then comes closer to it.
-  const Vector3 aim = _landingObject->Rotation().Inverse() * toAim;
-  _lookAt = SmoothAim(_lookAt, aim, _velocity, SmoothTimeTargetPlaceHolder, seconds);
-
-  // In each frame, the body makes a part of the turn that is still missing.
+  // _weight says how far the body is turned to this point: from 0, not at all, to 1. Each frame adds a part of what is
+  // missing.
   const float missingTurn = 1 - _weight;
   _weight += missingTurn * std::clamp(seconds * SpeedWeight, 0.0f, 1.0f);
 
-  // The animator says how far the arm is raised: not at all while the character walks, for instance.
+  // _armWeight says the same for the arm. The animator chooses it: 0 while the character walks, for instance.
   _armWeight = _usesArm ? _animator->GetFloat(AnimatorParameters::ArmIK) : 0;
+}
+
+// Returns a point in the direction of the target, relative to the character: X leads to its right, Y upwards, and Z
+// ahead.
+Vector3 AimIKMono::PointTowardsTarget() const {
+  const Vector3 direction = Normalized(_target->Position() - _landingObject->Position());
+  // The offset leads from the target's feet up to where the target is hit.
+  const Vector3 toPoint = direction * AimDistance + _offsetTargetPosition;
+  return _landingObject->Rotation().Inverse() * toPoint;
 }
 
 // Moves `_lookAt` back to a point ahead of the character. The body turns back too: `_weight` gets closer to 0.

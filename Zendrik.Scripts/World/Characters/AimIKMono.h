@@ -35,6 +35,7 @@ class AimIKMono : public Engine::Component {
 
  private:
   void FollowTarget(float seconds);
+  Vector3 PointTowardsTarget() const;
   void LookAhead(float seconds);
   void TurnBody() const;
   void TurnArm() const;

@@ -103,7 +103,9 @@ void UserCharacterMono::SetWeapon(WeaponViewDescription* weapon, AudioManager* a
   }
   Game::CharacterAnimationMono* const rig = FindRig();
   if (!rig) return;  // the character has no body that could hold a weapon
-  ContainerWeaponSettings& settings = *weapon->ContainerWeaponSettings;  // the weapon's template, and how it is held
+
+  // Put away the previous weapon, and look up the new one's template and how it is held (`settings`).
+  ContainerWeaponSettings& settings = *weapon->ContainerWeaponSettings;
   RemoveWeapon(audioManager);
   if (!settings.Weapon) {
     Engine::Logger::LogError("in container weapon settings " + settings.Name() + " null weapon. need assign that");
@@ -116,10 +118,10 @@ void UserCharacterMono::SetWeapon(WeaponViewDescription* weapon, AudioManager* a
   _weaponSettings = settings;
   _audioManager = audioManager;
 
-  // Show or hide the new weapon, like the previous one. This also makes the character move as the new weapon requires.
+  // Show the new weapon if the previous one was shown. This also makes the character move as the new weapon requires.
   SetWeaponEnabled(_isWeaponEnabled, _isInventory);
 
-  // AimIk turns the body towards a target. How it does this depends on the weapon.
+  // AimIk turns the body when the character aims. How it does this depends on the weapon.
   rig->AimIk->Init(LandingObjectTransform(), *rig->Animator, hold.OffsetArmIKLanding, settings.IsLeftHandSpawn);
 }
 
@@ -138,8 +140,8 @@ void UserCharacterMono::CreateWeapon(Game::CharacterAnimationMono& rig, const Co
   const auto& equipment = _weaponInstance->AdditionalEquipment;
   if (equipment) Mount(*equipment, *body.AdditionalEquipment, hold.OffsetAdditionalEquipment);
 
-  // The left hand holds the weapon at an object that is a child of the weapon. Here this object only gets the position
-  // that is right for the character's body.
+  // The left hand holds the weapon too, at an object that belongs to the weapon. This object stays where it belongs,
+  // and only gets the position that suits the character's body.
   const auto& secondGrip = _weaponInstance->ParentLeftHand;
   if (secondGrip) Mount(*secondGrip, *secondGrip->Parent(), hold.OffsetLeftHand);
 
@@ -171,8 +173,7 @@ void UserCharacterMono::OnShot() {
   _audioManager->Play(AudioGroupType::Weapons, _weapon->AudioDescription->Description.ShootSound);
 }
 
-// Shows or hides the weapon. The character also moves differently with and without it. `isInventory` is true on screens
-// that only show the character.
+// Shows or hides the weapon. `isInventory` is true on screens that only show the character, such as the inventory.
 void UserCharacterMono::SetWeaponEnabled(bool isEnabled, bool isInventory) {
   _isWeaponEnabled = isEnabled;
   _isInventory = isInventory;
@@ -180,6 +181,8 @@ void UserCharacterMono::SetWeaponEnabled(bool isEnabled, bool isInventory) {
     _weaponInstance->Owner().SetActive(isEnabled);
     if (_weaponInstance->AdditionalEquipment) _weaponInstance->AdditionalEquipment->SetActive(isEnabled);
   }
+
+  // The character moves differently with and without a weapon, and holds it differently in the inventory.
   ChooseController();
 }
 
@@ -213,16 +216,16 @@ void UserCharacterMono::PlayAction(int index) {
   animator.SetTrigger(AnimatorParameters::ActionTrigger);
 }
 
-// Plays a gesture. IsCurrentProcess returns true until the gesture has ended, which AnimationEnded notes.
+// Plays a gesture of a fighter, such as greeting the opponent. The fight waits until the gesture has ended.
 void UserCharacterMono::PlayPvpAction(int index) {
-  _isProcessingPvpEvent = true;
-  _actionEnded = {};  // no longer waits for the end of an earlier gesture
+  _isProcessingPvpEvent = true;  // the fight waits until AnimationEnded sets this to false
+  _actionEnded = {};  // if the character is still making another gesture, the end of that one doesn't count any more
   _actionEnded = CharacterAnimationMono().CharacterAnimatedEvents->AnimationStateEnded.Listen(
       Framework::On<&UserCharacterMono::AnimationEnded>(this));
   PlayAction(index);
 }
 
-// Called when a gesture has ended. Scenarios that wait for the gesture go on then.
+// Called when a gesture has ended. The fight, which has waited for this, goes on.
 void UserCharacterMono::AnimationEnded() {
   _actionEnded = {};
   _isProcessingPvpEvent = false;
@@ -252,25 +255,28 @@ void UserCharacterMono::Move(NavigationSystem&, const Vector3& targetPos, float 
       fmt::format("MOVE TO : ({:.2f}, {:.2f}, {:.2f}), {}", targetPos.X, targetPos.Y, targetPos.Z, duration));
 }
 
-// Attacks the target with the weapon. If `skipAnimation` is true, the attack isn't seen or heard.
+// Shows how the character attacks the target. This does no damage: the fight calls GetHit of the target if it is hit.
 void UserCharacterMono::Attack(ICharacterObject& target, bool skipAnimation, AudioManager* audioManager) {
-  // If the target dies of this attack, it falls in one of the ways that the weapon's settings list.
-  DeathAnimationSettings* const fall =
-      _weaponSettings ? DeathAnimationSettings::AnyOf(_weaponSettings->DeathAnimatorMono) : nullptr;
-  target.SetDeathAnimationSettings(fall);
-
+  ChooseFallOf(target);
   if (!skipAnimation) ShowAttack(target, audioManager);
   Engine::Logger::Log("ATTACK : " + target.LandingObjectTransform().Name());
 }
 
-// Plays the clip of an attack, and the sound of the weapon being made ready.
+// Tells the target how to fall if this attack kills it. The weapon's settings list several ways, and one is chosen at
+// random.
+void UserCharacterMono::ChooseFallOf(ICharacterObject& target) const {
+  DeathAnimationSettings* const fall =
+      _weaponSettings ? DeathAnimationSettings::AnyOf(_weaponSettings->DeathAnimatorMono) : nullptr;
+  target.SetDeathAnimationSettings(fall);
+}
+
+// Plays the clip of an attack. From the second attack on, also plays the sound of the weapon being made ready: the
+// weapon's sounds are only loaded at the first shot.
 void UserCharacterMono::ShowAttack(ICharacterObject& target, AudioManager* audioManager) {
-  // OnShot loads the weapon's sounds at the first shot, which may happen within the next line. So the first attack has
-  // no such sound.
-  const bool areSoundsLoaded = _hasFired;
+  const bool hasFiredBefore = _hasFired;  // the next line may fire the first shot, and so change _hasFired
   CharacterAnimationMono().Attack(target, _isPvp);
 
-  if (!areSoundsLoaded || !audioManager || !_weapon) return;
+  if (!hasFiredBefore || !audioManager || !_weapon) return;
   const SoundField& sound = _weapon->AudioDescription->Description.PrepareShootSound;
   if (!sound.IsEmpty()) audioManager->Play(AudioGroupType::Weapons, sound);
 }
@@ -297,25 +303,26 @@ void UserCharacterMono::SpawnDamageNumbers(const Vector3& target, std::int64_t d
   _messages->Submit(static_cast<float>(damageValue));
 }
 
-// Lets the character fall, with a sound. Other things on the board have a function `Death` too: a chest, for example,
-// is opened by it, and gives its reward. The parameters without a name are only for such things.
+// Lets the character fall, with a sound. The parameters without a name, such as the reward, aren't needed here. Other
+// things on the board need them: a chest is opened by its function `Death`, and shows the reward.
 void UserCharacterMono::Death(ICharacterObject*, Shared::SharedAwardResult, AudioManager* audioManager,
                               Engine::Camera*) {
   TryStopMoving();
   CharacterAnimationMono().Death();
-  // If the character was in the middle of a gesture, the animator doesn't report its end any more.
-  AnimationEnded();
-
-  if (audioManager) {
-    const AudioReferences& sounds = audioManager->References;
-    const bool isOtherPlayer = _isPvp && !_isSelfCharacter;
-    if (isOtherPlayer) {
-      audioManager->Play(AudioGroupType::Pvp, sounds.PvpAudioDescription.OtherDeathSound);
-    } else {
-      audioManager->Play(AudioGroupType::Additional, sounds.AdditionalMusicAudioDescription.CharacterDeathSound);
-    }
-  }
+  AnimationEnded();  // a gesture that the fight waits for is cut off by the fall, and would never report its end
+  if (audioManager) PlayDeathSound(*audioManager);
   Engine::Logger::Log("DEATH");
+}
+
+// Plays the sound with which the character falls. In the arena, the other player's character has a sound of its own.
+void UserCharacterMono::PlayDeathSound(AudioManager& audioManager) const {
+  const AudioReferences& sounds = audioManager.References;
+  const bool isOtherPlayer = _isPvp && !_isSelfCharacter;
+  if (isOtherPlayer) {
+    audioManager.Play(AudioGroupType::Pvp, sounds.PvpAudioDescription.OtherDeathSound);
+  } else {
+    audioManager.Play(AudioGroupType::Additional, sounds.AdditionalMusicAudioDescription.CharacterDeathSound);
+  }
 }
 
 void UserCharacterMono::Revive() {

@@ -91,9 +91,11 @@ class UserCharacterMono : public LandingZoneObject, public ICharacterObject {
   void OnGenderChanged();
   void OnWeaponChanged(WeaponViewDescription* weapon);
   void AnimationPartChanged(Shared::BodyPartType part, bool isAnimated);
+  void ChooseFallOf(ICharacterObject& target) const;
   void ShowAttack(ICharacterObject& target, AudioManager* audioManager);
   void OnShot();
   void FreeWeaponSounds(AudioManager* audioManager);
+  void PlayDeathSound(AudioManager& audioManager) const;
 
   Ref<CharacterCustomizationObserverMono> _customization;
   std::vector<Ref<Game::CharacterAnimationMono>> _characterAnimations;  // one for each body, in the order of GenderType

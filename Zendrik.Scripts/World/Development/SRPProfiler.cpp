@@ -94,9 +94,10 @@ void SRPProfiler::OnStarted() {
   Bind(*_syncCount, Engine::Quality::VSyncCount);
   Bind(*_quality, Engine::Quality::Level);
 
-  // This list chooses one of several renderers for the camera. It goes on showing the choice that it shows already.
+  // This list chooses one of several renderers for the camera. The choice that it shows stays as it is.
   const auto camera = Engine::Ref(Engine::World::Current().Find<Engine::Camera>());
-  Bind(*_render, _render->Value(), [camera](int index) { camera->Renderer = index; });
+  const int choiceShown = _render->Value();
+  Bind(*_render, choiceShown, [camera](int index) { camera->Renderer = index; });
 }
 
 }  // namespace Zendrik::Game

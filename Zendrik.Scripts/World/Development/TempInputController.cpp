@@ -22,11 +22,13 @@ void TempInputController::DeclareFields(Framework::Fields<TempInputController> f
   fields("MoveBetweenTileTime", &TempInputController::_moveBetweenTileTime);
 }
 
-// Throws a die, and moves the character by as many tiles.
+// With this tool, developers try out a board without the rest of the game. Throws a die, and moves the character by as
+// many tiles.
 void TempInputController::MoveCharacter() {
   if (_isMoving) return;
   const int steps = 1 + _random.Next(6);
-  if (_currentTile + static_cast<std::size_t>(steps) >= _tiles.size()) throw Framework::IndexError();
+  const std::size_t lastTile = _currentTile + static_cast<std::size_t>(steps);
+  if (lastTile >= _tiles.size()) throw Framework::IndexError();  // the board ends before it
   _isMoving = true;
   _characterAnimator->SetTrigger(_startMoveTrigger);
   StartRoutine(Move(steps));

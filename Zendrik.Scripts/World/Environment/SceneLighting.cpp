@@ -67,18 +67,16 @@ void SceneLightingSystem::ApplyLightingToScene(const LightingData& lighting, Eng
   if (lighting.IsCustomCameraBackground && camera) camera->Background = lighting.CameraBackground;
 }
 
-// Combines two records of how a scene is lit. The values of the second one count, and what it leaves out is taken from
-// the first one. The clouds and the character's lamp are not part of the result.
+// Returns a record of how a scene is lit. It has the values of `second`, and those of `first` for all that `second`
+// leaves out. It never has clouds, and never the character's lamp.
 LightingData SceneLightingSystem::CreateMergedLightingData(const LightingData& first, const LightingData& second) {
-  // MergeWith takes only the groups of values that a record doesn't have yet. So `merged` gets no clouds if it says
-  // that it has some (IsCustomCookie).
   LightingData merged;
-  merged.IsCustomCookie = true;
+  merged.IsCustomCookie = true;  // pretends that there are clouds already, so that MergeWith doesn't add any
   merged = merged.MergeWith(second);
-  merged = merged.MergeWith(first);  // what `second` has left out
+  merged = merged.MergeWith(first);  // only adds what is still missing
   merged.IsCustomCookie = false;
 
-  merged.IsAdditionalCharacterLightNeeded = false;  // MergeWith always takes the lamp
+  merged.IsAdditionalCharacterLightNeeded = false;  // takes the lamp away, which MergeWith may have added
   return merged;
 }
 

@@ -25,17 +25,17 @@ Vector3 PushOf(const DeathAnimationSettings* settings, std::size_t part) {
   return isPushed ? settings->DirectionVector[part] : Vector3();
 }
 
-// Returns how a pushed body lies on the ground: it has tipped over by 90 degrees, in the direction of the push. A body
-// that isn't pushed to any side falls backwards.
+// Returns how a body lies on the ground after a push has tipped it over. `standing` is how the body was turned before,
+// and the push is relative to this.
 Engine::Rotation LyingRotation(const Engine::Rotation& standing, const Vector3& push) {
   const bool isPushedAside = push.X != 0 || push.Z != 0;
-  const Vector3 direction = isPushedAside ? Normalized(Vector3{push.X, 0, push.Z}) : Vector3{0, 0, -1};
+  const Vector3 backwards{0, 0, -1};
+  const Vector3 fall = isPushedAside ? Normalized(Vector3{push.X, 0, push.Z}) : backwards;
 
-  // A body that falls ahead turns about the line from its left to its right. In general, this line lies across the
-  // push, on the ground.
-  const Vector3 acrossPush = Cross({0, 1, 0}, direction);
-  const Engine::Rotation tippedOver = Engine::Rotation::AboutAxis(acrossPush, 90);
-  return standing * tippedOver;  // the push is relative to the standing figure, which may be turned itself
+  // To fall ahead, a body turns by 90 degrees about a line from its left to its right. For any other direction too,
+  // this line lies on the ground, across the fall.
+  const Vector3 acrossFall = Cross({0, 1, 0}, fall);
+  return standing * Engine::Rotation::AboutAxis(acrossFall, 90);
 }
 
 // Lets the physics move a body. It flies with this velocity, and falls to the ground, which is at the height `floor`.

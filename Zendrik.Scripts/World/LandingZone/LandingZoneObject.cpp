@@ -15,13 +15,13 @@ void LandingZoneObject::DeclareFields(Framework::Fields<LandingZoneObject> field
   fields("HitPoint", &Self::_hitPoint);
 }
 
-// Prepares the object to be used once more, because the objects on the board are reused. Places it at the target, moved
-// and turned by the offset that its JSON file sets (`_offsetObject`).
+// Lets a thing, such as a chest, appear on the board. It is placed at the context's target, mostly a tile. Its JSON
+// file can set how far it is moved and turned from there (`_offsetObject`).
 void LandingZoneObject::Init(const LandingZoneObjectContext& context) {
   if (!context.TargetTransform) throw Framework::NullArgumentError("TargetTransform");
-  Init();
+  Init();  // makes the thing ready again, because it may have been used before
   const Engine::Rotation targetRotation = context.TargetTransform->Rotation();
-  const Vector3 offset = targetRotation * _offsetObject.Position;  // in the world
+  const Vector3 offset = targetRotation * _offsetObject.Position;
   LandingObjectTransform().SetPosition(context.TargetTransform->Position() + offset);
   LandingObjectTransform().SetRotation(targetRotation * Engine::Rotation::FromEuler(_offsetObject.Rotation));
 }

@@ -31,15 +31,16 @@ bool FOVScenario::EvaluateTick() {
   return _time >= _breakTime;
 }
 
-// Chooses at random in which direction the camera is turned, and how far: by an angle between the two in `amount`.
+// Chooses at random in which direction the shake turns the camera, and how far. `amount` holds the smallest and the
+// largest angle, in degrees.
 ShakeScenario::ShakeScenario(Engine::Ref<Engine::Object> camera, Engine::Curve curve, float duration,
                              Engine::Vector2 amount, bool needWait)
     : Scenario(needWait), _camera(camera), _curve(std::move(curve)), _duration(duration) {
   using Engine::Random::Range;
-  // Range(0, 2) returns 0 or 1.
+  // Turn it up or down, and to the left or right. Range(0, 2) returns 0 or 1.
   const float signX = Range(0, 2) ? 1.0f : -1.0f;
   const float signY = Range(0, 2) ? 1.0f : -1.0f;
-  // The camera turns about both axes, but not by quite the same angle.
+  // The two angles aren't quite the same.
   const float shareX = Range(0.9f, 1.0f);
   const float shareY = Range(0.9f, 1.0f);
   const float degrees = Range(amount.X, amount.Y);
@@ -50,9 +51,12 @@ void ShakeScenario::Start() {
   if (_camera) _original = _camera->Local().Rotation;
 }
 
-// Turns the camera for this frame of the shake. Returns true at the end.
+// Called in each frame of a shake. Turns the camera a little away from its `_original` rotation, which it had before
+// the shake. Returns true at the end.
 bool ShakeScenario::EvaluateTick() {
-  if (!_camera || !_original || _elapsed >= _duration) {
+  const bool hasNoCamera = !_camera || !_original;
+  const bool isOver = _elapsed >= _duration;
+  if (hasNoCamera || isOver) {
     ForceDestroy();  // turns the camera back
     return true;
   }

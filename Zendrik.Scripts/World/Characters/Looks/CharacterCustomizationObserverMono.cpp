@@ -103,20 +103,28 @@ void CharacterCustomizationObserverMono::OnGenderChanged(GenderType gender) {
   GenderChanged.Raise();
 }
 
-// Shows the new look of a part of the body, with the effect of this scene if there is one.
+// Called when the character puts on something else, such as a jacket (`asset`). In scenes that have an effect for this,
+// the effect shows the change.
 void CharacterCustomizationObserverMono::OnBodyPartChanged(GenderType gender, BodyPartType part,
                                                            CharacterBodyPartResourcesAsset* asset) {
-  CharacterCustomizationMono& model = Model(gender);
+  const CharacterCustomizationMono& body = Model(gender);
   const bool hasEffect = ChangePartEffect && ChangePartEffect->IsReadyChangeAnimation();
-  if (!hasEffect) {
-    model.BodyPartChanged(part, asset);
-    return;
+  if (hasEffect) {
+    ChangeWithEffect(body, part, asset);
+  } else {
+    body.BodyPartChanged(part, asset);
   }
-  // IsAnimationPlaying returns true until the effect has ended.
+}
+
+// Changes what the character wears on this part of the body, and plays the effect of the scene.
+void CharacterCustomizationObserverMono::ChangeWithEffect(const CharacterCustomizationMono& body, BodyPartType part,
+                                                          const CharacterBodyPartResourcesAsset* asset) {
+  // Update counts these seconds down. If an earlier effect lasts longer, its seconds stay.
   _remainingAnimationTime = std::max(_remainingAnimationTime, ChangePartEffect->AnimationDuration());
-  ChangePartEffect->PrepareChangePart(*model.CharacterContainer, part);
-  model.BodyPartChanged(part, asset);
-  PartChanged.Raise(part, /*isAnimated=*/true);  // the character then looks at what it has put on
+
+  ChangePartEffect->PrepareChangePart(*body.CharacterContainer, part);
+  body.BodyPartChanged(part, asset);
+  PartChanged.Raise(part, /*isAnimated=*/true);  // makes the character look at what it has put on
   ChangePartEffect->AfterChangePart();
 }
 

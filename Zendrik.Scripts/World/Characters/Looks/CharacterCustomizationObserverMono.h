@@ -95,8 +95,10 @@ class CharacterCustomizationObserverMono : public Engine::Component, public ICha
 
  private:
   CharacterCustomizationMono& Model(GenderType gender) const;
+  void ChangeWithEffect(const CharacterCustomizationMono& body, BodyPartType part,
+                        const CharacterBodyPartResourcesAsset* asset);
 
-  float _remainingAnimationTime = 0;
+  float _remainingAnimationTime = 0;  // the seconds until the effect has ended
 };
 
 }  // namespace Zendrik::Game

@@ -48,7 +48,7 @@ Awaiter<> CharacterStyleBuilder::UpdateHairStyle() {
   const Shared::CharacterCustomizeData& style = _provider.StyleData();
   const auto& styles =
       style.GetGender() == GenderType::Male ? _description->MaleHairStyleData : _description->FemaleHairStyleData;
-  co_await PutOn(BodyPartType::Haircut, Chosen(styles, style.HairStyleIndex()).StyleReference.Key, _hairStyleRef);
+  co_await PutOn(BodyPartType::Haircut, Chosen(styles, style.HairStyleIndex()).StyleReference.Key);
 }
 
 // Loads the beard that the player has chosen, and shows it. Releases it if the character can't show a beard any more.
@@ -58,26 +58,28 @@ Awaiter<> CharacterStyleBuilder::UpdateBeardStyle() {
   const bool canShowBeard = style.GetGender() == GenderType::Male && _customization.BeardEnable();
   if (canShowBeard) {
     const StyleData& beard = Chosen(_description->BeardStyleData, style.BeardStyleIndex());
-    co_await PutOn(BodyPartType::Beard, beard.StyleReference.Key, _beardRef);
+    co_await PutOn(BodyPartType::Beard, beard.StyleReference.Key);
   } else if (!_beardRef.empty()) {
     _bodyPartLoader.Release(std::exchange(_beardRef, {}));
   }
 }
 
-// Loads the look of the hair or the beard that has this key, and shows it. `heldKey` is the field _hairStyleRef or
-// _beardRef, which holds the key of the look that is shown.
-Awaiter<> CharacterStyleBuilder::PutOn(BodyPartType part, std::string key, std::string& heldKey) {
+// Loads a haircut or a beard, and shows it on the character in place of the previous one. `key` is the name under which
+// it can be loaded.
+Awaiter<> CharacterStyleBuilder::PutOn(BodyPartType part, std::string key) {
   const GenderType gender = _provider.StyleData().GetGender();
-  CharacterBodyPartResourcesAsset* const asset = co_await _bodyPartLoader.LoadAssetAsync(key);
-  _customization.TrySetBodyPart(gender, part, asset);
+  CharacterBodyPartResourcesAsset* const loaded = co_await _bodyPartLoader.LoadAssetAsync(key);
+  _customization.TrySetBodyPart(gender, part, loaded);
 
-  const std::string keyBefore = heldKey;
-  heldKey = key;
+  std::string& shownKey = part == BodyPartType::Beard ? _beardRef : _hairStyleRef;
+  const std::string previousKey = std::exchange(shownKey, key);
+  ReleaseUnused(previousKey);
+}
 
-  // The previous look isn't needed any more, unless the player has chosen the same one again. It is released only now,
-  // because the head would have been bare while the new look was loaded.
-  const bool isStillUsed = keyBefore == _hairStyleRef || keyBefore == _beardRef;
-  if (!keyBefore.empty() && !isStillUsed) _bodyPartLoader.Release(keyBefore);
+// Removes a haircut or a beard from memory, unless the character still wears it.
+void CharacterStyleBuilder::ReleaseUnused(const std::string& key) {
+  const bool isWorn = key == _hairStyleRef || key == _beardRef;
+  if (!key.empty() && !isWorn) _bodyPartLoader.Release(key);
 }
 
 EquipCustomize::EquipCustomize(std::string_view name, const SkinStyleDataProvider& provider,
@@ -116,28 +118,36 @@ std::vector<EquipCustomize::Item> EquipCustomize::UpdateEquipSlotsInfo() {
   return changed;
 }
 
-// Updates everything that the character wears: dresses it in the skin that the player has chosen, or otherwise in the
-// equipment.
+// Dresses the character anew. If the player has chosen a skin, which is a whole costume, the character wears the skin,
+// and otherwise the player's equipment.
 Awaiter<> EquipCustomize::UpdateAllEquipCustomize(CancellationToken token) {
   Engine::Logger::Log(fmt::format("Customize UpdateAllEquipCustomize {}", _name));
-
-  // Note the present state of all items, so that the next UpdateDirtySlotsCustomize only loads what changes later.
-  ClearSlotsInfo();
-  UpdateEquipSlotsInfo();
+  NoteLooksOfItems();
 
   if (const Shared::SkinDescription* skin = _provider.CurrentSkin()) {
     co_await UpdateSkinSlotCustomize(std::string(skin->Id()));
   } else {
-    std::vector<Item> all;
-    for (const auto& slot : _provider.EquipCustomizeData().Slots()) {
-      all.push_back({slot->ItemType, slot->CollectionId.Value()});
-    }
-    co_await UpdateBodyPartsByItems(std::move(all));
+    co_await PutOnEquipment();
   }
 
   if (!token.IsCancelled()) co_await UpdateBackpackCustomize(token);
   if (!token.IsCancelled()) co_await _style.UpdateHairStyle();
   if (!token.IsCancelled()) co_await _style.UpdateBeardStyle();
+}
+
+// Notes how all items look now. Later updates only change the items that look different from this.
+void EquipCustomize::NoteLooksOfItems() {
+  ClearSlotsInfo();
+  UpdateEquipSlotsInfo();
+}
+
+// Dresses the character in all items that the player has equipped.
+Awaiter<> EquipCustomize::PutOnEquipment() {
+  std::vector<Item> all;
+  for (const auto& slot : _provider.EquipCustomizeData().Slots()) {
+    all.push_back({slot->ItemType, slot->CollectionId.Value()});
+  }
+  return UpdateBodyPartsByItems(std::move(all));
 }
 
 // Updates the items that look different since the last update. Hair and beard are updated too, because a new item may

@@ -36,13 +36,14 @@ class CharacterStyleBuilder : public Engine::Service {
   Awaiter<> UpdateBeardStyle();
 
  private:
-  Awaiter<> PutOn(BodyPartType part, std::string key, std::string& heldKey);
+  Awaiter<> PutOn(BodyPartType part, std::string key);
+  void ReleaseUnused(const std::string& key);
 
   const SkinStyleDataProvider& _provider;
   CharacterCustomization& _customization;
   Ref<CharacterStyleViewDescription> _description;
   AssetManagement::AssetLoader<CharacterBodyPartResourcesAsset> _bodyPartLoader;
-  std::string _hairStyleRef, _beardRef;  // the keys of the looks that are loaded for hair and beard
+  std::string _hairStyleRef, _beardRef;  // the keys of the haircut and the beard that the character wears
 };
 
 // Updates the clothes. If the player has chosen a skin, the character wears this, and otherwise the equipment. The
@@ -75,6 +76,8 @@ class EquipCustomize : public Engine::Service {
 
   // Returns the items that look different since the last update, and notes that the character wears them.
   std::vector<Item> UpdateEquipSlotsInfo();
+  void NoteLooksOfItems();
+  Awaiter<> PutOnEquipment();
   Awaiter<> UpdateSkinSlotCustomize(std::string skinId);
   Awaiter<> UpdateBodyPartsByItems(std::vector<Item> items, CancellationToken token = {});
   void UpdateBodyPart(const std::vector<BodyPartResourcesData>& looksByGender);

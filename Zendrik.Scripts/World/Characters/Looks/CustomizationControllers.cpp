@@ -154,13 +154,12 @@ class EquipCustomizeCharacterController final : public ISessionPreloader,
     });
   }
 
-  // Called when one of the player's items gets another look, such as by an upgrade. The parameters are the numbers of
-  // the old and the new look. Notes what ScopeTick has to update.
+  // Called when one of the player's items gets another look, such as by an upgrade. Notes that ScopeTick has to dress
+  // the characters again. The parameters, which aren't needed, are the numbers of the old and the new look.
   void SetSlotsDirty(const int&, const int&) {
     const bool wearsSkin = !_user.Customization().SelectedSkin.IsEmpty();
     if (wearsSkin) {
-      // A skin hides the equipment. But it only covers the feet, for example, if the player has boots. So a new item
-      // can change how the skin looks.
+      // A skin, which is a whole costume, shows its boots only if the player has boots. So it may look different now.
       _needUpdateSkin = true;
     } else {
       _needUpdateSlotsCustomize = true;

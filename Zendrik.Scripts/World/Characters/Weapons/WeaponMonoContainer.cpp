@@ -68,10 +68,11 @@ void WeaponMonoContainer::WeaponAttack(ICharacterObject& target, bool isPvp) {
   if (WeaponAnimationFire) WeaponAnimationFire->Play();
 }
 
-// Called at the moment of the shot. Shows the hit at the target at once, and a projectile that flies there.
+// Called at the moment of the shot. Shows a projectile that flies to the target. The effect of the hit is shown at
+// once, and not only when the projectile arrives.
 void WeaponMonoContainer::SpawnVisualProjectile() {
-  if (!_target) return;    // it has been destroyed
-  if (!_isPvp) ShowHit();  // in the arena, the projectile vanishes before it reaches the other player's character
+  if (!_target) return;              // it has been destroyed
+  if (!_isPvp) ShowHit();            // in the arena, projectiles vanish before they hit the other player's character
   if (!ProjectileParticles) return;  // this weapon has no projectiles
 
   // For a bow, this means: one arrow less is in the quiver, none lies on the bow any more, and one flies to the target.
@@ -124,24 +125,24 @@ void WeaponMonoContainer::LaunchProjectile() {
   _flights[_shots] = flight;
 }
 
-// Returns the flight of a new projectile, which begins at a random place in the muzzle.
+// Returns the flight of a new projectile from the muzzle to the target.
 WeaponMonoContainer::ParticleData WeaponMonoContainer::PlanFlight() const {
-  // The flight begins a little beside the middle of the muzzle (`offset`), and ends as far beside the point at which
-  // the weapon aims. So all projectiles fly side by side.
+  // So that several projectiles fly side by side, each is moved aside a little, by a random offset.
   const Vector3 offset = Muzzle().Rotation() * InsideUnitDisc() * SpawnOffsetRadius;
-  ParticleData flight{.StartPosition = Muzzle().Position() + offset,
-                      .RandomSpawnOffset = offset,
-                      .FlightSeconds = 0,
-                      .PvpProjectileTargetReachedT = 1};
-  const float distance = Length(EndOf(flight) - flight.StartPosition);
-  if (SpeedProjectile > 0) flight.FlightSeconds = distance / SpeedProjectile;
+  const Vector3 start = Muzzle().Position() + offset;
+  const Vector3 end = AimPoint() + offset;
+  const float distance = Length(end - start);
+  const float seconds = SpeedProjectile > 0 ? distance / SpeedProjectile : 0;
 
-  // In the arena, the projectile vanishes a little before the other player's character: at a distance of 10, after 95
-  // percent of the way.
-  if (_isPvp && distance > 0) {
-    flight.PvpProjectileTargetReachedT = 1 - PvpProjectileTargetReachedDistance / distance;
-  }
-  return flight;
+  // In the arena, the projectile vanishes a little before it reaches the other player's character. If it vanishes 0.5
+  // before the end, and the distance is 10, this is after 0.95 of the way.
+  const bool vanishesBeforeEnd = _isPvp && distance > 0;
+  const float shareSeen = vanishesBeforeEnd ? 1 - PvpProjectileTargetReachedDistance / distance : 1;
+
+  return {.StartPosition = start,
+          .RandomSpawnOffset = offset,
+          .FlightSeconds = seconds,
+          .PvpProjectileTargetReachedT = shareSeen};
 }
 
 // Called in each frame. Moves the projectiles towards the target. When all have arrived, shows a projectile that stays
