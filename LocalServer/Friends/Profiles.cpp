@@ -104,10 +104,10 @@ class Profiles final : public Feature {
   void AfterMessage(Player& player, const UserMessage&) override {
     UserInfoData card;
     Room.TryWriteCard(player.PublicId(), card);
-    const SharedCard present{card.Name.Value().value_or(""), card.Avatar.Value().value_or(""), card.PowerScore.Value()};
-    const bool isKnownToOthers = present == player.Peek<SharedCard>();  // which has what others were shown last
-    if (isKnownToOthers) return;
-    player.Record<SharedCard>() = present;
+    const SharedCard current{card.Name.Value().value_or(""), card.Avatar.Value().value_or(""), card.PowerScore.Value()};
+    const SharedCard& lastShown = player.Peek<SharedCard>();  // what the others were shown last
+    if (current == lastShown) return;
+    player.Record<SharedCard>() = current;
 
     UpdateFriendLists(player, card);
     UpdateOtherPlaces(player, card);
