@@ -59,7 +59,7 @@ class Encounters final : public Feature {
   // Called when the player has started the game. If they had closed the game during an encounter, the encounter can't
   // go on, because the client doesn't show the arena any more.
   void OnSignIn(Player& player) override {
-    BeginIfRolled(player);
+    BeginIfRolled(player);  // an encounter that hasn't begun yet is handled like one that was interrupted
     const bool wasInterrupted = StageOf(player) != Stage::None;
     if (wasInterrupted) EndOrBeginAgain(player);
   }
@@ -191,7 +191,8 @@ class Encounters final : public Feature {
   // when the time for this is over.
   void ContinueDeciding(Player& player) {
     DoWhatIsPlannedForOpponentOf(player);
-    // The same the other way round: if the player's own client is missing, the server decides for the player.
+    // The same the other way round: if the player's own client hasn't shown the arena, the server decides for the
+    // player.
     if (Player* const opponent = HumanOpponentOf(Room, player)) DoWhatIsPlannedForOpponentOf(*opponent);
 
     // If somebody hasn't decided when the time is over, wait a little longer, because their decision may still be on
@@ -225,8 +226,11 @@ class Encounters final : public Feature {
       if (!HasDecided(*opponent)) TakeDecision(*opponent, player.Peek<Encounter>().PlannedDecision, time);
       return;
     }
-    player.Tell(Events().PvpOpponentDecided);  // the client isn't told yet what the opponent has decided
-    if (HasDecided(player)) ShortenTime(player, time);
+
+    // The server plays the opponent. Tell the player's client that the opponent has decided, but not what.
+    player.Tell(Events().PvpOpponentDecided);
+    const bool haveBothDecided = HasDecided(player);
+    if (haveBothDecided) ShortenTime(player, time);
   }
 
   // Answers a player who has decided to attack or to greet.
@@ -255,16 +259,18 @@ class Encounters final : public Feature {
   // that the player has decided, but not what.
   static void TellHumanOpponent(Player& player, Player& opponent, std::int64_t time) {
     opponent.Tell(Events().PvpOpponentDecided);
-    if (!HasDecided(opponent)) return;
-    ShortenTime(player, time);
-    ShortenTime(opponent, time);
+    const bool haveBothDecided = HasDecided(opponent);
+    if (haveBothDecided) {
+      ShortenTime(player, time);
+      ShortenTime(opponent, time);
+    }
   }
 
   // Called when the player has decided at this time, and the server plays the opponent. If the opponent hasn't decided
   // yet, they now show their emote at once and decide a second later, unless they were going to do so even sooner.
   static void TellPlayedOpponent(Player& player, std::int64_t time) {
     Encounter& encounter = player.Record<Encounter>();
-    const bool hasOpponentDecided = encounter.PlannedDecisionAt == 0;
+    const bool hasOpponentDecided = encounter.PlannedDecisionAt == 0;  // there is nothing left to do
     if (hasOpponentDecided) return ShortenTime(player, time);
 
     const bool isEmotePlanned = encounter.PlannedEmoteAt != 0;
