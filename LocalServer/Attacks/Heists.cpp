@@ -134,8 +134,8 @@ class Heisting final : public Feature {
     Room.TryWriteCard(thief.PublicId(), report.Attacker);
   }
 
-  // Tells the thief's client that there is no target, until it asks for the next one. The client knows this from the
-  // empty name. The id stays, so that TryChooseTarget doesn't choose the same person again.
+  // The thief has no target any more, until their client asks for the next one. The client knows this from the empty
+  // name. The id stays, so that TryChooseTarget doesn't choose the same person again.
   static void ClearTarget(Player& thief) { thief.State().ReadOnly().HeistUser.UserInfoData.Name.SetValue(""); }
 
   // Called when the thief's heist is over, or was called off. Clears it, so that the thief can begin another one.

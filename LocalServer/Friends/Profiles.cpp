@@ -31,7 +31,7 @@ struct SharedCard {
 };
 
 // Two kinds of mail name a person: news of what they have done, and gifts from them. Calls the function for each of
-// these mails, as ForEachNamed does for all places.
+// these mails, with the person's id and with the name and avatar in the mail, which the function can change.
 template <class Call>
 void ForEachNamedInMails(ReadOnlyData& state, const Call& call) {
   for (MailData* const mail : state.Mailbox.GetMails()) {

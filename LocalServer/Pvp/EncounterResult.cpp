@@ -96,6 +96,7 @@ void EndFor(const UserRoom& room, Player& player, PvpCombatResultData& result) {
 // The player leaves the encounter, so from now on the server plays them for their opponent. Plans what the player
 // decides. If they have decided already, this decision stays. Otherwise they greet.
 void PlanForLeaver(const UserRoom& room, const Player& player, Player& opponent) {
+  // What is planned in the opponent's record is always for the one whom the opponent has met: here, for the player.
   Encounter& opponentsEncounter = opponent.Record<Encounter>();
   if (HasDecided(player)) {
     opponentsEncounter.PlannedDecision = player.Peek<Encounter>().Decision;

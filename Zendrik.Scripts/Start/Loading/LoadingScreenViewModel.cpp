@@ -92,8 +92,8 @@ void LoadingScreenViewModel::Hide(Completion completion) {
 void LoadingScreenViewModel::ScopeTick() {
   if (_isProgressComplete) return;
 
-  // The view of this screen first has to be loaded. The bar doesn't move before the player sees it, but waits at most
-  // for SplashScreenSkipSecond, which is counted in frames.
+  // At first, the view of this screen is still being loaded. Let the bar wait until the player sees it, but not longer
+  // than SplashScreenSkipSecond. This time is counted in frames.
   const bool isVisible = InstanceIsActive();
   const bool canWaitLonger = _skippedFrames < Engine::Time::TargetFrameRate() * SplashScreenSkipSecond;
   if (!isVisible && canWaitLonger) {
