@@ -95,11 +95,11 @@ BuildingGroup BaseOf(UserRoom& room, std::int64_t id) {
     return all[drawn % all.size()];
   }
 
-  // A player's base is shown up to the group of buildings that the next raid damages. This is usually the one that was
-  // finished last. If there is none yet, the first base is shown.
+  // A player's base is shown up to the group of buildings that the next raid damages. This is usually the group that
+  // the player has finished last.
   const std::optional<BuildingGroup> damagedNext = TryGetBuildingDataForDamage(owner->State());
-  const bool hasBuiltSomething = damagedNext && damagedNext->Builder;
-  return hasBuiltSomething ? *damagedNext : all.front();
+  const bool isKnown = damagedNext && damagedNext->Builder;  // false if no group is finished yet
+  return isKnown ? *damagedNext : all.front();
 }
 
 // Returns the base with this number, with its first group of buildings. The number counts from 0, but the ids of the

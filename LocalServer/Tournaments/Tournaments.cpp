@@ -160,13 +160,15 @@ class Tournaments final : public Feature {
   // round.
   static void RemoveClaimedEntry(Player& player, const TournamentDescription& tournament) {
     auto& entries = player.State().ReadOnly().Tournaments.Events;
-    for (const auto& [number, entry] : entries) {
+    for (const auto& [key, entry] : entries) {
+      const std::int64_t number = key;  // a copy, because Remove destroys the key together with the entry
       const bool isOfTournament = entry.Description.Value() == &tournament;
       // Entries are numbered. The action that claims a prize raises FirstUnclaimed above the number of the entry.
       const bool isClaimed = isOfTournament && number < FirstUnclaimed(player, tournament);
-      if (!isClaimed) continue;
-      entries.Remove(std::int64_t{number});  // a copy of the number, because the original is removed with the entry
-      return;
+      if (isClaimed) {
+        entries.Remove(number);
+        return;
+      }
     }
   }
 
