@@ -48,10 +48,8 @@ void GameServer::Open() {
   _host->maximumWaitingData = MaxWaiting;
   _port = _host->address.port;
 
-  // All places for connections are free now, but not prepared for clients yet. As _keptFreeAt is empty, the next Serve
-  // does this at once, by KeepPlacesFree.
   _freeAt.assign(MaxConnections, {});
-  _keptFreeAt = {};
+  _keptFreeAt = {};  // so that the next Serve calls KeepPlacesFree, which prepares the host for the first clients
 }
 
 // Answers messages that clients have sent, but stops after TurnTime. If there are no messages, waits for one, at most
@@ -65,8 +63,8 @@ void GameServer::Serve(int milliseconds) {
   if (isPlacesCheckDue) KeepPlacesFree(now);
 
   // If the last call has left some messages, first let ENet receive the new ones, too. ReceiveAll then gets one message
-  // of each connection in turn, so a busy client doesn't keep the others waiting. Do this only if messages were left:
-  // otherwise, the first message of a client that is just connecting would be lost.
+  // of each connection in turn, so a busy client doesn't keep the others waiting. Don't do this at other times, because
+  // ENet then loses the first message of a client that is just connecting.
   if (_hasMessagesLeft) enet_host_service(_host, nullptr, 0);
   ReceiveAll(milliseconds, now);
   enet_host_flush(_host);  // sends the replies

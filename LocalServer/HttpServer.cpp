@@ -74,9 +74,10 @@ struct HttpServer::Calls {
   static MHD_Result Answer(HttpServer& server, MHD_Connection* connection, Running& running) {
     server._idle.remove(connection);
 
-    // One call of Serve answers only a few requests (_answersLeft). A request that has waited isn't counted again.
+    // One call of Serve answers only a few requests (_answersLeft). Those that have waited were counted by
+    // ResumeWaiting.
     if (!running.HasWaited) {
-      const bool isDelayed = server.AnswerAfter.count() > 0;  // by a test
+      const bool isDelayed = server.AnswerAfter.count() > 0;  // a test can delay all answers
       const bool hasToWait = isDelayed || server._answersLeft == 0;
       if (hasToWait) {
         server._waiting.emplace_back(std::chrono::steady_clock::now() + server.AnswerAfter, connection);
@@ -205,27 +206,30 @@ int HttpServer::RestTime() const {
 void HttpServer::Serve(int milliseconds) {
   _answersLeft = AnswersAtOnce;
   ResumeWaiting();
+  ResumeHeld();
   MHD_run_wait(_daemon, milliseconds);  // calls the functions in `Calls`, which answer the requests
   CutIdleConnections();
 }
 
-// Some requests have waited since an earlier call of Serve, and are answered before new ones. Resumes their
-// connections, so that the library calls Calls::Handle for them again.
+// One call of Serve answers only a few requests. The others wait for the next call, and are then answered before new
+// ones. Resumes their connections, so that the library calls Calls::Handle for them again.
 void HttpServer::ResumeWaiting() {
   const auto now = std::chrono::steady_clock::now();
   std::erase_if(_waiting, [&](const auto& waiting) {
     const auto& [due, connection] = waiting;
     const bool isDue = due <= now;
-    const bool canAnswerMore = _answersLeft != 0;  // one call of Serve answers only a few requests
-    if (!isDue || !canAnswerMore) return false;    // the request goes on waiting
+    const bool canAnswerMore = _answersLeft != 0;
+    if (!isDue || !canAnswerMore) return false;  // the request goes on waiting
     MHD_resume_connection(connection);
     --_answersLeft;
     return true;
   });
-  // If a test doesn't hold requests back any more, they are answered now.
-  if (Holds.empty()) {
-    for (MHD_Connection* const connection : std::exchange(_held, {})) MHD_resume_connection(connection);
-  }
+}
+
+// A test can hold back requests by `Holds`. Once `Holds` is empty again, lets the library answer them.
+void HttpServer::ResumeHeld() {
+  if (!Holds.empty()) return;
+  for (MHD_Connection* const connection : std::exchange(_held, {})) MHD_resume_connection(connection);
 }
 
 // Somebody may open connections without ever asking for anything. Cuts the oldest ones if there are too many, so that

@@ -60,6 +60,7 @@ class HttpServer {
   struct Calls;
 
   void ResumeWaiting();
+  void ResumeHeld();
   void CutIdleConnections();
 
   const Handler _handler;

@@ -126,20 +126,21 @@ std::optional<std::string> Vault::RestoreFromCopy(const std::string& name) const
 // Writes several files in one step. Their contents first go to a journal on the disk. If the server is killed while it
 // then writes the files themselves, the next start finishes that.
 void Vault::Write(Contents contents) {
-  // A single file is replaced in one step anyway, so it needs no journal. But this doesn't hold while the journal of an
-  // earlier call is still there, because that call couldn't write all files. Its older contents would come back later.
-  const bool needsJournal = contents.size() > 1 || !_unfinished.empty();
-  if (!needsJournal) {
-    for (const auto& [name, content] : contents) WriteOne(name, content);
-    return;
-  }
-
-  // The new journal replaces the earlier one. So take over the files that are still unwritten, except those of which
-  // there is a newer content now.
+  // An earlier call may have left files in the journal that it couldn't write. Write them together with the new ones.
+  // If a file is in both, the new content counts.
+  const bool hasOldJournal = !_unfinished.empty();
   contents.insert(_unfinished.begin(), _unfinished.end());
-  WriteJournal(contents);
-  _unfinished = std::move(contents);
-  FinishWrite();
+
+  // A single file is replaced in one step anyway, so it needs no journal. But an old journal always has to be replaced,
+  // because the next start would write its old contents again.
+  const bool needsJournal = contents.size() > 1 || hasOldJournal;
+  if (needsJournal) {
+    WriteJournal(contents);
+    _unfinished = std::move(contents);
+    FinishWrite();
+  } else {
+    for (const auto& [name, content] : contents) WriteOne(name, content);
+  }
 }
 
 // Writes all these files into a single one, the journal. ReadJournal reads them again if the server is killed before it
@@ -169,8 +170,8 @@ void Vault::WriteOne(const std::string& name, const std::string& content) const 
   const std::string file = AddChecksum(content);
   _files.Write(name, file);
 
-  // Replace the old copy, even if it is read-only. This doesn't wait until the new one is on the disk: if a crash
-  // damages the copy, the file itself is intact.
+  // Replace the old copy, even if it is read-only. Don't use _files.Write, which would wait until the copy is on the
+  // disk: if a crash damages the copy, the file itself is intact.
   const std::filesystem::path copyPath = _files.Path(CopyOf(name));
   std::error_code ignored;
   std::filesystem::remove(copyPath, ignored);
@@ -183,8 +184,7 @@ void Vault::WriteOne(const std::string& name, const std::string& content) const 
 
 // Renames a file that the caller can't understand, so that it is kept, but not read again.
 void Vault::PutAside(const std::string& name, std::string_view reason) const {
-  // The caller may have read the copy, because the file is missing and the disk was too full to restore it. Then the
-  // copy is what has to be kept, so it takes the place of the file.
+  // If the file is missing, the caller has read its copy. So keep the copy in its place.
   const bool isOnlyCopyLeft = !_files.Has(name) && _files.Has(CopyOf(name));
   if (isOnlyCopyLeft) std::filesystem::rename(_files.Path(CopyOf(name)), _files.Path(name));
 

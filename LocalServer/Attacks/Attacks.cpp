@@ -27,19 +27,19 @@ bool CanPick(const ReadOnlyData& player, std::int64_t id) {
   return player.UserFriends.Friends.ContainsKey(id);
 }
 
-// Draws one of all who have ever played here, and writes this player to the card. Returns false if they can't be
-// attacked. In this case, the card may have changed all the same.
-bool TryDrawPlayer(UserRoom& room, const Player& attacker, std::int64_t lastTargetId, const Requirement& canBeAttacked,
-                   std::mt19937_64& luck, UserInfoData& card) {
-  const auto drawn = std::next(room.Everybody().begin(), luck() % room.Everybody().size());
-  Player* const player = room.Find(*drawn);
-  const bool isAllowed =
-      player && player != &attacker && player->PublicId() != lastTargetId && canBeAttacked.IsMet(player->State());
-  if (!isAllowed || !room.TryWriteCard(player->PublicId(), card)) return false;
+// Draws one of all players as the attacker's next target. Returns null if the player who was drawn can't be the target.
+const Player* TryDrawPlayer(UserRoom& room, const Player& attacker, std::int64_t lastTargetId,
+                            const Requirement& canBeAttacked, std::mt19937_64& luck) {
+  const std::set<std::int64_t>& ids = room.Everybody();
+  const auto drawn = std::next(ids.begin(), luck() % ids.size());
+  const Player* const target = room.Find(*drawn);
+  if (!target) return nullptr;
 
-  // The attacker's client shows the target's name, but somebody who has only just begun to play has none.
-  const bool hasName = !card.Name.Value().value_or("").empty();
-  return hasName;
+  const bool isAttacker = target == &attacker;
+  const bool isLastTarget = target->PublicId() == lastTargetId;               // nobody is attacked twice in a row
+  const bool hasName = !target->State().Name().Value().value_or("").empty();  // the attacker's client has to show it
+  const bool isAllowed = !isAttacker && !isLastTarget && hasName && canBeAttacked.IsMet(target->State());
+  return isAllowed ? target : nullptr;
 }
 
 // Returns a rival of about the attacker's power. If possible, this is nobody whom the player can pick: friends, for
@@ -77,11 +77,11 @@ bool TryChooseTarget(UserRoom& room, Player& attacker, std::int64_t id, const Re
   const bool hasPicked = id != 0;
   if (hasPicked) return CanPick(attacker.State().ReadOnly(), id) && room.TryWriteCard(id, card);
 
-  // The card still holds the last target. Nobody is attacked twice in a row.
-  const std::int64_t lastTargetId = card.PublicId.Value();
-  const bool hasDrawnPlayer = TryDrawPlayer(room, attacker, lastTargetId, canBeAttacked, luck, card);
-  // If the player who was drawn can't be attacked, take a rival: a made-up person, whom the server plays.
-  if (!hasDrawnPlayer) DrawRival(attacker, lastTargetId, luck).WriteCard(card);
+  // If the player who is drawn can't be attacked, take a rival: a made-up person, whom the server plays.
+  const std::int64_t lastTargetId = card.PublicId.Value();  // the card still holds the last target
+  const Player* const target = TryDrawPlayer(room, attacker, lastTargetId, canBeAttacked, luck);
+  if (target) return room.TryWriteCard(target->PublicId(), card);
+  DrawRival(attacker, lastTargetId, luck).WriteCard(card);
   return true;
 }
 
@@ -95,11 +95,11 @@ BuildingGroup BaseOf(UserRoom& room, std::int64_t id) {
     return all[drawn % all.size()];
   }
 
-  // A player's base is shown up to the group of buildings that the next raid damages. This is usually the one that was
-  // finished last. If there is none yet, the first base is shown.
+  // A player's base is shown up to the group of buildings that the next raid damages. This is usually the group that
+  // the player has finished last.
   const std::optional<BuildingGroup> damagedNext = TryGetBuildingDataForDamage(owner->State());
-  const bool hasBuiltSomething = damagedNext && damagedNext->Builder;
-  return hasBuiltSomething ? *damagedNext : all.front();
+  const bool isKnown = damagedNext && damagedNext->Builder;  // false if no group is finished yet
+  return isKnown ? *damagedNext : all.front();
 }
 
 // Returns the base with this number, with its first group of buildings. The number counts from 0, but the ids of the

@@ -53,8 +53,8 @@ class Heisting final : public Feature {
 
   // Answers a client that asks for the target of the next heist.
   Reply AnswerTarget(Player& thief, const SetHeistUserDataRequest& request) {
-    // Players can't rob anybody at the beginning of the game. They get no target then, because the board would already
-    // show it.
+    // The board shows the player's target. At the beginning of the game, players can't rob anybody yet, so they get no
+    // target.
     const bool areHeistsOpen = thief.State().GetCounter("heists_open").Amount() > 0;
     if (!areHeistsOpen) return Replies::Ok();
 
@@ -63,9 +63,9 @@ class Heisting final : public Feature {
     return Replies::Ok();
   }
 
-  // Chooses whom the player robs next, and writes into the player's state who that is and how their base looks, so that
-  // the client can show it. The id says whom the player has picked, and 0 leaves the choice to the server. Returns
-  // false if the player can't pick this person, or if the configuration has no heists.
+  // Chooses whom the thief robs next: the target. Writes into the thief's state who the target is and how their base
+  // looks, so that the client can show it. `id` is the person whom the thief has picked, or 0 if the server shall
+  // choose. Returns false if the thief can't pick this person, or if the configuration has no heists.
   bool TrySetTarget(Player& thief, std::int64_t id) {
     const HeistDescription* const rules = CommonRules();
     if (!rules) return false;
@@ -83,10 +83,10 @@ class Heisting final : public Feature {
     return true;
   }
 
-  // Chooses whom the player robs, and writes this person's name and picture into the player's state. Returns the base
-  // of this person, or nothing if the player can't pick them.
+  // Chooses the target whom the thief robs, and writes the target's name and picture into the thief's state. Returns
+  // the target's base, or nothing if the thief can't pick this target.
   std::optional<BuildingGroup> TryChooseBase(Player& thief, std::int64_t id, const HeistDescription& rules) {
-    // The random numbers depend on how many targets the player has had, so they are different for each target.
+    // The random numbers depend on how many targets the thief has had, so they are different for each target.
     std::int64_t& targets = thief.Record<HeistBook>().Targets;
     std::mt19937_64 luck = Room.Luck("heist", thief.PublicId(), targets);
     ++targets;
@@ -94,7 +94,7 @@ class Heisting final : public Feature {
     UserInfoData& card = thief.State().ReadOnly().HeistUser.UserInfoData;
     const HeistOpponentDescription* const given = id == 0 ? GivenOpponent(rules, thief.State()) : nullptr;
     if (given) {
-      // The configuration says which base the player robs. It belongs to a rival.
+      // The configuration says which base the thief robs. Choose a rival who lives there.
       const BuildingGroup base = BaseNumber(Room.Metadata(), given->BuilderIndex->GetLong(thief.State()));
       ChooseOwner(Room, thief, base, luck, card);
       return base;
@@ -111,26 +111,34 @@ class Heisting final : public Feature {
     return index > 0 ? Room.Metadata().HeistOpponents.Enum().TryFromIndex(static_cast<int>(index)) : nullptr;
   }
 
-  // Called when the player has finished a heist. If they have robbed another player, reports the heist to that player.
+  // Called when the player, the thief, has finished a heist.
   void OnRobbed(Player& thief) {
-    const HeistData& heist = thief.State().HeistData();
-    const HeistDescription* const kind = heist.Description.Value();
-    UserInfoData& target = thief.State().ReadOnly().HeistUser.UserInfoData;
-    Player* const victim = Room.Find(target.PublicId.Value());  // null for a rival
-    // Without a report, the victim loses nothing. This is so if they can't be robbed any more.
-    const bool losesSomething = victim && kind && kind->IncomingHeistRequirement->IsMet(victim->State());
-    if (losesSomething) {
-      HeistedEventData& report = AddHeistReport(*victim, *kind, heist.Devastated.Value());
-      Room.TryWriteCard(thief.PublicId(), report.Attacker);
-    }
-
-    // The player has no target until their client asks for the next one. From the empty name, the client knows that
-    // there is no target. The id stays, so that TryChooseTarget doesn't choose the same person again.
-    target.Name.SetValue("");
+    ReportToVictim(thief);
+    ClearTarget(thief);
     End(thief);
   }
 
-  // Called when the player's heist is over, or was called off. Clears it, so that the player can begin another one.
+  // If the thief has robbed another player, the victim, reports the heist to the victim. The victim's client then takes
+  // from them what was stolen.
+  void ReportToVictim(const Player& thief) {
+    Player* const victim = Room.Find(thief.State().ReadOnly().HeistUser.UserInfoData.PublicId.Value());
+    if (!victim) return;  // the thief has robbed a rival: a made-up person, who has no client
+
+    // The victim was chosen some time ago, and perhaps can't be robbed any more. Then the victim loses nothing.
+    const HeistData& heist = thief.State().HeistData();
+    const HeistDescription* const kind = heist.Description.Value();
+    const bool canBeRobbed = kind && kind->IncomingHeistRequirement->IsMet(victim->State());
+    if (!canBeRobbed) return;
+
+    HeistedEventData& report = AddHeistReport(*victim, *kind, heist.Devastated.Value());
+    Room.TryWriteCard(thief.PublicId(), report.Attacker);
+  }
+
+  // The thief has no target any more, until their client asks for the next one. The client knows this from the empty
+  // name. The id stays, so that TryChooseTarget doesn't choose the same person again.
+  static void ClearTarget(Player& thief) { thief.State().ReadOnly().HeistUser.UserInfoData.Name.SetValue(""); }
+
+  // Called when the thief's heist is over, or was called off. Clears it, so that the thief can begin another one.
   void End(Player& thief) { thief.State().HeistData().Clear(); }
 
   // Reports a heist to the victim, with what was stolen: some percent of what the victim has, or twice as much if the

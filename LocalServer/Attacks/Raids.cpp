@@ -46,21 +46,21 @@ class Raiding final : public Feature {
  private:
   static constexpr int RivalTrapPercent = 25;  // how often a rival's chest has a trap
 
-  // Answers a player who is about to raid somebody. Chooses whom they raid, and writes into the player's state how that
-  // person's base and chests look, so that the client can show them. If this returns an error, the server takes back
-  // all that was changed until then.
+  // Answers a player, the raider, who is about to raid somebody. Chooses whom they raid: the target. Writes into the
+  // raider's state how the target's base and chests look, so that the client can show them. If this returns an error,
+  // the server takes back all that was changed until then.
   Reply PrepareTarget(Player& raider, const RaidDataRequest& request) {
     RaidData& raid = raider.State().ReadOnly().Raid;
     const RaidDescription* const rules = request.Raid.Value();
-    const bool isLastRaidUnpaid = raid.Result.Value().has_value();  // the player hasn't got its prize yet
+    const bool isLastRaidUnpaid = raid.Result.Value().has_value();  // the raider hasn't got its prize yet
     if (!rules || !rules->AvailableRequirement->IsMet(raider.State()) || isLastRaidUnpaid) return Replies::Error();
 
-    // The random numbers depend on how many targets the player has had, so they are different for each target.
+    // The random numbers depend on how many targets the raider has had, so they are different for each target.
     std::int64_t& targets = raider.Record<RaidBook>().Targets;
     std::mt19937_64 luck = Room.Luck("raid", raider.PublicId(), targets);
     ++targets;
 
-    // If the player has picked nobody, the id is 0. Then the configuration can say what the target is like.
+    // If the raider has picked nobody, the id is 0. Then the configuration can say what the target is like.
     const std::int64_t id = request.PlayerId.Value();
     const RaidOpponentDescription* const given = id == 0 ? GivenOpponent(*rules, raider.State()) : nullptr;
     if (given) {
@@ -73,8 +73,8 @@ class Raiding final : public Feature {
     return Replies::Ok();
   }
 
-  // Prepares the target whom the player has picked: a friend, or somebody on whom they take revenge. If the id is 0,
-  // chooses a target. Returns false if the player can't pick this person.
+  // Prepares the target whom the raider has picked: a friend, or somebody on whom they take revenge. If the id is 0,
+  // chooses a target. Returns false if the raider can't pick this person.
   bool TryPrepareTarget(Player& raider, std::int64_t id, const RaidDescription& rules, std::mt19937_64& luck) {
     RaidData& raid = raider.State().ReadOnly().Raid;
     const bool isChosen = TryChooseTarget(Room, raider, id, *rules.IncomingRaidRequirement, luck, raid.UserInfo);
@@ -104,7 +104,7 @@ class Raiding final : public Feature {
   }
 
   // The configuration describes the targets of some raids, such as an easy one for the first. Returns the description
-  // for the player's next raid, or null if the server can choose any target.
+  // for the raider's next raid, or null if the server can choose any target.
   const RaidOpponentDescription* GivenOpponent(const RaidDescription& rules, IUser& raider) const {
     const std::int64_t index = rules.OpponentSelector->GetLong(raider);  // 0 stands for none
     return index > 0 ? Room.Metadata().RaidOpponents.Enum().TryFromIndex(static_cast<int>(index)) : nullptr;
@@ -123,10 +123,10 @@ class Raiding final : public Feature {
   // Writes into the raid how the target's chests look. Some of them may have been broken by others before. If the
   // target is a rival, `brokenChests` says how many.
   void WriteChests(RaidData& raid, std::optional<std::int64_t> brokenChests, std::mt19937_64& luck) {
-    Player* const owner = Room.Find(raid.UserInfo.PublicId.Value());  // null for a rival
-    if (owner) {
+    Player* const target = Room.Find(raid.UserInfo.PublicId.Value());  // null if the target is a rival
+    if (target) {
       for (const RaidChestDescription& number : RaidChestDescription::Enum()) {
-        CopyChest(owner->State().RaidChestsDamage().Chests[number], raid.ChestsRaided.Chests[number]);
+        CopyChest(target->State().RaidChestsDamage().Chests[number], raid.ChestsRaided.Chests[number]);
       }
     } else {
       MakeUpChests(raid, brokenChests, luck);
@@ -178,8 +178,8 @@ class Raiding final : public Feature {
     Rivals()[attacker].WriteCard(chest.Attacker);
   }
 
-  // Answers a player who breaks a chest of their target. If there is a trap in it, the raid has failed, and otherwise
-  // it has succeeded. Writes this result into the player's state.
+  // Answers a player, the raider, who breaks a chest of their victim. If there is a trap in the chest, the raid has
+  // failed. Otherwise it has succeeded. Writes this result into the raider's state.
   Reply BreakChest(Player& raider, const OutgoingRaidRequest& request) {
     RaidData& raid = raider.State().ReadOnly().Raid;
     const bool hasPickedBefore = raid.Result.Value().has_value();
@@ -190,7 +190,7 @@ class Raiding final : public Feature {
     if (!rules || !chest || !rules->ExecuteRequirement->IsMet(raider.State())) return Replies::Error();
     if (raid.ChestsRaided.Chests[*chest].IsCompletelyBroken()) return Replies::Error();
 
-    Player* const victim = Room.Find(raid.UserInfo.PublicId.Value());  // null for a rival
+    Player* const victim = Room.Find(raid.UserInfo.PublicId.Value());  // null if the victim is a rival
     const bool isTrapped = victim ? RaidPlayer(raider, *victim, *rules, *chest) : HasRivalSetTrap(raider);
     const bool hasSucceeded = !isTrapped;
     raid.Result.SetValue(hasSucceeded);
@@ -211,7 +211,7 @@ class Raiding final : public Feature {
     return isTrapped;
   }
 
-  // Returns whether there is a trap in the chest of the rival whom the player raids.
+  // Returns whether there is a trap in the chest of the rival whom the raider raids.
   bool HasRivalSetTrap(const Player& raider) const {
     // If PrepareGivenTarget has chosen the rival, the configuration can say how many traps they have: it is their
     // counter "mine".
@@ -219,17 +219,18 @@ class Raiding final : public Feature {
     const LongData* const givenTraps = raid.Counters.TryGetValue(Room.Metadata().Counters.Get("mine"));
     if (givenTraps) return givenTraps->Value() > 0;
 
-    // Otherwise this is drawn. `Targets` counts the player's targets, so the random number is another one for each.
+    // Otherwise this is drawn. `Targets` counts the raider's targets, so the random number is another one for each.
     const auto drawn = Room.Luck("mine", raider.PublicId(), raider.Peek<RaidBook>().Targets)();
     return drawn % 100 < RivalTrapPercent;
   }
 
-  // Reports the raid to the player whose chest was picked. Their client then takes a trap from them or damages their
-  // base. A player who has neither a trap nor a building loses nothing, so this raid isn't reported.
+  // Reports the raid to the victim. The victim's client then uses up a trap, or damages a building of the victim. If
+  // the victim has neither, they lose nothing, and the raid isn't reported.
   void ReportRaid(const Player& raider, Player& victim, const RaidChestDescription& chest, bool isTrapped) {
     const bool losesSomething = isTrapped || TryGetBuildingDataForDamage(victim.State());
-    // AddRaidReport adds the report, and TryWriteCard writes into it who the raider is.
-    if (losesSomething) Room.TryWriteCard(raider.PublicId(), AddRaidReport(victim, chest).Attacker);
+    if (!losesSomething) return;
+    RaidedEventData& report = AddRaidReport(victim, chest);
+    Room.TryWriteCard(raider.PublicId(), report.Attacker);
   }
 
   // Returns how many traps a player has left for the next raider. Each raid uses up a trap, but the counter "mine" only
@@ -249,9 +250,8 @@ class Raiding final : public Feature {
     return report;
   }
 
-  // Called when the player has got the prize of their raid, or has called the raid off. Clears the raid, so that the
-  // player can begin another one. If the player has raided somebody on whom they could take revenge, they can't take it
-  // a second time.
+  // Called when the raider has got the prize of their raid, or has called the raid off. Clears the raid, so that the
+  // raider can begin another one. If the raid was a revenge, the raider can't take it a second time.
   void End(Player& raider) {
     RaidData& raid = raider.State().ReadOnly().Raid;
     const bool hasRaided = raid.Result.Value().has_value();

@@ -109,7 +109,7 @@ bool EndsWithHello(const std::vector<ChatLine>& lines) {
   return !lines.empty() && !FindRival(lines.back().SenderId) && IsHello(lines.back().Body);
 }
 
-// Returns when a rival writes something, if no player writes before. A rival waits less long after a player's hello,
+// Returns when a rival writes something, if no player writes before. The rival writes sooner after a player's hello,
 // and when a player has just come online. Returns 0, which means at once, if the chat is still empty.
 std::int64_t RivalWritesAt(const std::vector<ChatLine>& lines, std::int64_t lastArrival) {
   if (lines.empty()) return 0;
@@ -160,8 +160,8 @@ std::int64_t ChatRoom::OnPlayerTick(Player& player) {
   const std::int64_t rivalWritesAt = RivalWritesAt(lines, _lastArrival);
   if (Room.Now() < rivalWritesAt) return rivalWritesAt;
 
-  // For a player who can't read the chat yet, no rival needs to write anything. Once they can, the player has changed,
-  // and then the server calls this function by itself.
+  // Nobody needs to write for a player who can't read the chat yet. When the chat opens for them, the player has
+  // changed, and then the server calls this function again in any case.
   const bool canReadChat = player.State().GetCounter("chat_open").Amount() > 0;
   if (!canReadChat) return NeverTs;
   LetRivalSpeak(/*isAnswer=*/EndsWithHello(lines));

@@ -301,16 +301,18 @@ void Friendships::SuggestRival(Player& player) {
   if (rival != 0) TryAddRequest(Room, suggestions, rival);  // this can't fail: the list has room, and the rival exists
 }
 
-// Lets a rival follow the player's invitation link if nobody else has followed it in time. CreateInvitation sets the
-// time for this, RivalFollowsAt. Returns this time if it is still to come, and otherwise NeverTs.
+// If nobody follows a player's invitation link within a minute, a rival does: a made-up person, whom the server plays.
+// Lets the rival follow the link when it is time. Returns when this function has to be called again.
 std::int64_t Friendships::OnPlayerTick(Player& player) {
-  const std::int64_t rivalFollowsAt = player.Peek<Invitations>().RivalFollowsAt;
-  if (rivalFollowsAt == 0) return NeverTs;
-  if (Room.Now() < rivalFollowsAt) return rivalFollowsAt;
+  const std::int64_t plannedAt = player.Peek<Invitations>().RivalFollowsAt;
+  const bool isPlanned = plannedAt != 0;
+  if (!isPlanned) return NeverTs;
+  if (Room.Now() < plannedAt) return plannedAt;
 
   player.Record<Invitations>().RivalFollowsAt = 0;
-  player.Record<Invitations>().RivalFollowedAt = rivalFollowsAt;  // for a day, CreateInvitation plans no other rival
-  if (const std::int64_t rival = FindStranger(player)) TryWelcome(player, rival);
+  player.Record<Invitations>().RivalFollowedAt = plannedAt;  // so that no other rival follows a link for a day
+  const std::int64_t rival = FindStranger(player);           // 0 if the player knows all rivals
+  if (rival != 0) TryWelcome(player, rival);
   return NeverTs;
 }
 

@@ -31,7 +31,7 @@ struct SharedCard {
 };
 
 // Two kinds of mail name a person: news of what they have done, and gifts from them. Calls the function for each of
-// these mails, as ForEachNamed does for all places.
+// these mails, with the person's id and with the name and avatar in the mail, which the function can change.
 template <class Call>
 void ForEachNamedInMails(ReadOnlyData& state, const Call& call) {
   for (MailData* const mail : state.Mailbox.GetMails()) {
@@ -104,10 +104,10 @@ class Profiles final : public Feature {
   void AfterMessage(Player& player, const UserMessage&) override {
     UserInfoData card;
     Room.TryWriteCard(player.PublicId(), card);
-    const SharedCard present{card.Name.Value().value_or(""), card.Avatar.Value().value_or(""), card.PowerScore.Value()};
-    const bool isKnownToOthers = present == player.Peek<SharedCard>();  // which has what others were shown last
-    if (isKnownToOthers) return;
-    player.Record<SharedCard>() = present;
+    const SharedCard current{card.Name.Value().value_or(""), card.Avatar.Value().value_or(""), card.PowerScore.Value()};
+    const SharedCard& lastShown = player.Peek<SharedCard>();  // what the others were shown last
+    if (current == lastShown) return;
+    player.Record<SharedCard>() = current;
 
     UpdateFriendLists(player, card);
     UpdateOtherPlaces(player, card);

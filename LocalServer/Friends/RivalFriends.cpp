@@ -59,7 +59,7 @@ class RivalFriends final : public Feature {
   // Lets a rival ask to be the player's friend. Does nothing if the player has enough friends, or many requests
   // already.
   void LetRivalAsk(Player& player) {
-    player.Record<RivalVisits>().NextInvitationAt = Room.Now() + Day / 3;
+    player.Record<RivalVisits>().NextInvitationAt = Room.Now() + Day / 3;  // rivals ask up to three times a day
     UserFriendsSharedData& friends = FriendsOf(player);
     if (friends.ReceivedInvites.Count() >= MaxInvitations || friends.Friends.Count() >= EnoughFriends) return;
 

@@ -93,8 +93,8 @@ void UserRoom::SetClock() {
 
 // Called at each tick. Stores the time every 20 seconds, so that the next start of the server can go on from it.
 void UserRoom::NoteTime() {
-  // If the machine's date was set back while the server was running, the server's clock has gone back with it. Features
-  // compare the clock with times that they have stored. So set it to the time that was stored last, if it is behind.
+  // If somebody has just set the machine's date back, the server's clock has gone back, too. This must not happen,
+  // because features compare the clock with times that they have stored. So set the clock to the last stored time.
   const std::int64_t lastNoted = Peek<ServerClock>().Noted;
   SetClockForward(lastNoted);
 
@@ -187,15 +187,17 @@ std::optional<HttpAnswer> UserRoom::Handle(const HttpRequest& request) {
 // takes back the changes.
 HttpAnswer UserRoom::AnswerBy(const std::string& call, const Route& route, const HttpRequest& request) {
   HttpAnswer answer{500, ""};  // stays if the function throws
-  const auto isAccepted = [&] { return answer.Status < 400; };
-  const bool isKept = Try(call, [&] {
+  bool isAccepted = false;
+  const bool hasSucceeded = Try(call, [&] {
     answer = route(request);
-    return isAccepted();
+    isAccepted = answer.Status < 400;
+    return isAccepted;
   });
   Store();
 
-  // Try also takes back changes that a client couldn't read. Then the request has failed, although it was accepted.
-  const bool hasFailedAfterwards = isAccepted() && !isKept;
+  // The function may have accepted the request, but changed something to a value that a client couldn't read. Then Try
+  // has failed after all.
+  const bool hasFailedAfterwards = isAccepted && !hasSucceeded;
   return hasFailedAfterwards ? HttpAnswer{500, ""} : answer;
 }
 

@@ -77,7 +77,7 @@ const PvpOpponentDescription& ChooseOpponent(IUser& user, std::mt19937_64& luck)
     const bool suits = kind.MinWinRate->GetLong(user) <= winRate && winRate <= kind.MaxWinRate->GetLong(user);
     if (suits) suitable.push_back(&kind);
   }
-  if (suitable.empty()) return user.Metadata().PvpOpponents.Get(ids.at(0));
+  if (suitable.empty()) return user.Metadata().PvpOpponents.Get(ids.at(0));  // no kind suits, so take the first one
   return *suitable[luck() % suitable.size()];
 }
 

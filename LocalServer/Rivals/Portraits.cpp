@@ -14,14 +14,21 @@ namespace {
 // Returns how far a point is from the edge of a box with round corners. The distance is negative if the point lies
 // inside of the box. `right` and `below` say where the point lies, counted from the middle of the box.
 double DistanceFromBox(double right, double below, double width, double height, double radius) {
-  // Think of a smaller box with sharp corners, whose edges lie `radius` further inside. Its distance from a point is
-  // always greater by `radius`. For example, a box of 60 x 40 with a radius of 10 has a smaller box of 40 x 20. The
-  // point 35 to the right of the middle is 15 away from the smaller box, and so 5 away from the real one.
+  // A box with round corners has all points that are at most `radius` away from a smaller box with sharp corners. So
+  // measure how far the point is from the smaller box, and subtract the radius. For example, a box of 60 x 40 with a
+  // radius of 10 has a smaller box of 40 x 20.
   const double across = std::abs(right) - width / 2 + radius;  // how far the point is beside the smaller box
   const double down = std::abs(below) - height / 2 + radius;   // how far it is above or below the smaller box
   const bool isInSmallerBox = across <= 0 && down <= 0;
   if (isInSmallerBox) return std::max(across, down) - radius;  // by the nearest edge
   return std::hypot(std::max(across, 0.0), std::max(down, 0.0)) - radius;
+}
+
+// Returns which share of a pixel is covered by a box. The pixel's middle is this far from the edge of the box, in
+// pixels, or inside of the box if the distance is negative. A pixel on the edge is covered by half, so that the edge
+// looks smooth.
+double ShareCovered(double distance) {
+  return std::clamp(0.5 - distance, 0.0, 1.0);
 }
 
 // A square picture that is put together from boxes with rounded corners. Places and sizes are in percent of the
@@ -33,7 +40,7 @@ class Sketch {
   }
 
   // Draws a box with round corners over what is there already. x and y are the middle of the box, and radius is that of
-  // its corners.
+  // its corners. All of them are in percent of the picture's size.
   void Box(std::uint32_t color, double x, double y, double width, double height, double radius) {
     const double pixelsPerPercent = _size / 100.0;
     const auto pixelAt = [&](double place) { return std::clamp(static_cast<int>(place * pixelsPerPercent), 0, _size); };
@@ -44,11 +51,8 @@ class Sketch {
       for (int column = firstColumn; column < endColumn; ++column) {
         const double right = (column + 0.5) / pixelsPerPercent - x;  // where the pixel's middle lies
         const double below = (row + 0.5) / pixelsPerPercent - y;
-        const double distance = DistanceFromBox(right, below, width, height, radius);
-        // The box covers the pixels at its edge only partly, so that the edge looks smooth: a pixel whose middle lies
-        // on the edge is covered by half, and one that lies half a pixel further outside not at all.
-        const double coveredShare = std::clamp(0.5 - distance * pixelsPerPercent, 0.0, 1.0);
-        Mix(color, coveredShare, _pixels[static_cast<std::size_t>(row * _size + column)]);
+        const double distance = DistanceFromBox(right, below, width, height, radius) * pixelsPerPercent;
+        Mix(color, ShareCovered(distance), _pixels[static_cast<std::size_t>(row * _size + column)]);
       }
     }
   }

@@ -234,12 +234,11 @@ class Purchases final : public Feature {
   const char* Order(Player& player, const StoreProductDescription* product, const std::string& key, bool paysLater) {
     if (!product || key.size() > MaxKeyLength) return "refused";
 
-    // If the client hasn't got the answer to its order, it sends the same order again. That must not count as a second
-    // one.
+    // If the client hasn't got the answer to its order, it sends the same order again. Don't take the order twice.
     const ShopOrder* const sameOrder = FindOrder(player, *product, key);
     if (sameOrder) return sameOrder->PaidAt <= Room.Now() ? "paid" : "pending";
 
-    // The player can't order the product again before they have got the last one. The answer is about that one.
+    // The player can't order the product again while their last order of it waits to be delivered.
     if (IsPending(player, *product)) return "pending";
 
     const bool hasIntent = BooksOf(player, *product).Intents.Count() > 0;  // NoteIntent has added it
@@ -288,8 +287,7 @@ class Purchases final : public Feature {
   // Gives players the receipts for all orders that are paid by now. An order that can't be delivered yet is tried again
   // at the next tick.
   void DeliverPaidOrders() {
-    // DeliverPaidOrders is called at each tick. Record() costs more time than Peek(), so Record() is only called if
-    // something is to be changed.
+    // This is called at each tick. So only call Record(), which costs more time than Peek(), to change something.
     bool hasDelivered = false;
     for (std::size_t i = 0; i < Room.Peek<ShopLedger>().Orders.size(); ++i) {
       const ShopOrder& order = Room.Peek<ShopLedger>().Orders[i];

@@ -103,33 +103,36 @@ class Tournaments final : public Feature {
     const bool takesPart = player.State().ReadOnly().Tournaments.Events.Count() > 0;
     if (!takesPart) return NeverTs;
 
-    // UpdateEntries finishes the rounds that are over. This is done some moments late, because messages from the end of
-    // the round may still be on their way. A client that has just reconnected sends even older ones, so wait for these.
+    // When a round ends, some of the player's messages may still be on their way to the server, and win them points. So
+    // UpdateEntries only finishes rounds that have ended some moments ago.
     const std::int64_t someMomentsAgo = Room.Now() - TournamentGraceMs;
+    // After a reconnect, the client first sends what it couldn't send before. Don't finish any round until then.
     const bool hasJustReconnected = _reconnectedAt[player.PublicId()] > someMomentsAgo;
     if (!hasJustReconnected) UpdateEntries(player, /*latestEnd=*/someMomentsAgo);
     constexpr std::int64_t second = 1000;
     return Room.Now() + second;
   }
 
-  // Called after each message of the player, which may have won them points, or claimed the prize of a round. The
-  // player takes part in a round as long as they have an entry for the tournament, which their client shows.
+  // Called after each message of the player. The message may have won them points in a tournament, or claimed the prize
+  // of a round.
   void AfterMessage(Player& player, const UserMessage&) override {
     for (const TournamentDescription& tournament : Room.Metadata().Tournaments) {
-      // The live event in the player's state, which has their milestones and the times of the rounds.
+      // The live event has the player's milestones, and the times of the tournament's rounds.
       auto& event = Cast<TournamentEventData>(player.State().GetEvent(tournament.EventId));
-
       RemoveClaimedEntry(player, tournament);
-      const bool takesPart = EntryOf(player, tournament) != nullptr;
-      if (!takesPart && HasReachedMilestone(event)) Join(player, tournament, /*round=*/event.Schedule.State());
-
-      TournamentData* const entry = EntryOf(player, tournament);  // Join may have added it
-      const bool isPlaying = entry && !entry->IsFinished.Value();
-      if (isPlaying) CopyPoints(player, *entry, event);
+      JoinIfPossible(player, tournament, event);
+      CopyPoints(player, tournament, event);
     }
   }
 
  private:
+  // Lets the player join the round that is running, if they have reached its first milestone. A player can't join while
+  // they still have an entry for an earlier round, whose prize they haven't claimed.
+  void JoinIfPossible(Player& player, const TournamentDescription& tournament, const TournamentEventData& event) {
+    const bool hasEntry = EntryOf(player, tournament) != nullptr;
+    if (!hasEntry && HasReachedMilestone(event)) Join(player, tournament, /*round=*/event.Schedule.State());
+  }
+
   // Returns whether the player has reached the first milestone of the round that is running. With it, they join the
   // round.
   static bool HasReachedMilestone(const TournamentEventData& event) {
@@ -157,29 +160,32 @@ class Tournaments final : public Feature {
   // round.
   static void RemoveClaimedEntry(Player& player, const TournamentDescription& tournament) {
     auto& entries = player.State().ReadOnly().Tournaments.Events;
-    for (const auto& [number, entry] : entries) {
+    for (const auto& [key, entry] : entries) {
+      const std::int64_t number = key;  // a copy, because Remove destroys the key together with the entry
       const bool isOfTournament = entry.Description.Value() == &tournament;
       // Entries are numbered. The action that claims a prize raises FirstUnclaimed above the number of the entry.
       const bool isClaimed = isOfTournament && number < FirstUnclaimed(player, tournament);
-      if (!isClaimed) continue;
-      entries.Remove(std::int64_t{number});  // a copy of the number, because the original is removed with the entry
-      return;
+      if (isClaimed) {
+        entries.Remove(number);
+        return;
+      }
     }
   }
 
   // Lets the player take part in this round: gives them a seat in a room, where the server keeps their points, and an
   // entry in their own state, which their client shows. Does nothing if they have joined the round before.
   void Join(Player& player, const TournamentDescription& tournament, const ScheduleState& round) {
-    const std::int64_t end = round.RangeState.NextTs;  // when the round ends; this tells one round from another
-    const std::int64_t* const lastEnd = player.Peek<JoinedRounds>().LastEnd.Find(tournament.Id());
-    const bool hasJoinedBefore = lastEnd && *lastEnd >= end;
+    // Each round is known by the time at which it ends.
+    const std::int64_t end = round.RangeState.NextTs;
+    const std::int64_t* const lastJoined = player.Peek<JoinedRounds>().LastEnd.Find(tournament.Id());
+    const bool hasJoinedBefore = lastJoined && *lastJoined >= end;
     if (hasJoinedBefore) return;
     player.Record<JoinedRounds>().LastEnd.Set(tournament.Id(), end);
 
     const std::int64_t joinedAt = std::min(player.State().Time().Now(), Room.Now());  // the player's clock may be ahead
     TournamentRoom& room = FindOrOpenRoom(tournament, end, joinedAt);
-    constexpr std::int64_t notCopiedYet = -1;  // so that CopyPoints sees a change even if the player has 0 points
-    room.Players.push_back({.PublicId = player.PublicId(), .Points = notCopiedYet});
+    constexpr std::int64_t unknown = -1;  // CopyPoints replaces this at once, even if the player has 0 points
+    room.Players.push_back({.PublicId = player.PublicId(), .Points = unknown});
     AddEntry(player, tournament, round, room);
   }
 
@@ -214,20 +220,22 @@ class Tournaments final : public Feature {
         TournamentRoom{.Number = all.Count, .Tournament = tournament.Id(), .Opened = now, .End = end, .Players = {}});
   }
 
-  // If the player has won points, copies them from the player's state to their seat in the room. This is done after
-  // each message, because the points in the player's state are set back to 0 when the round ends. If the round is over,
-  // shows the player the final standings instead.
-  void CopyPoints(Player& player, TournamentData& entry, TournamentEventData& event) {
-    const TournamentRoom* const room = RoomOf(Room.Peek<TournamentRooms>(), entry);
-    const Contestant* const seat = room ? SeatOf(*room, player) : nullptr;
-    // Without a seat, the player can't win points any more, so the round is over for them, too.
-    const bool isOver = !seat || player.State().Time().Now() >= room->End;
-    if (isOver) return Finish(player, entry);
+  // If the player has won points, copies them from the player's state to their seat, their place in the room. This is
+  // done after each message, because the points in the player's state are set back to 0 when the round ends. If the
+  // round is over, shows the player the final standings instead.
+  void CopyPoints(Player& player, const TournamentDescription& tournament, TournamentEventData& event) {
+    TournamentData* const entry = EntryOf(player, tournament);
+    const bool isPlaying = entry && !entry->IsFinished.Value();
+    if (!isPlaying) return;
 
-    const TournamentDescription& tournament = *entry.Description.Value();
+    const TournamentRoom* const room = RoomOf(Room.Peek<TournamentRooms>(), *entry);
+    const Contestant* const seat = room ? SeatOf(*room, player) : nullptr;  // null if the room was removed
+    const bool isOver = !seat || player.State().Time().Now() >= room->End;
+    if (isOver) return Finish(player, *entry);
+
     const std::int64_t points = player.State().GetCounter(tournament.PointsCounter).Amount();
     const bool hasWonPoints = event.IsActive() && points > seat->Points;  // the seat has those that were copied last
-    if (hasWonPoints) SetPoints(player, entry, points);
+    if (hasWonPoints) SetPoints(player, *entry, points);
   }
 
   // Writes the points to the player's seat, and shows the new standings to everybody in the room.

@@ -28,7 +28,8 @@ class BootstrapController final : public IStartable, public ILobbyReloadControll
 
   void Reload() override {
     if (_loadingScope) _loadingScope->Dispose();
-    if (_isReloaded) return;  // a reload is already running
+    const bool isReloading = _isReloaded;
+    if (isReloading) return;
     _isReloaded = true;
     Framework::Forget(ReloadAsync());
   }
@@ -50,7 +51,7 @@ class BootstrapController final : public IStartable, public ILobbyReloadControll
 
     // In the next frame, the services have been destroyed, and have released their assets.
     co_await Engine::NextFrame();
-    _isReloaded = false;  // from now on, the player or an error can ask for another reload
+    _isReloaded = false;  // Reload can be called again
     StartLoad();
   }
 

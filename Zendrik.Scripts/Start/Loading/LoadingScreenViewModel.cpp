@@ -38,21 +38,20 @@ void LoadingScreenViewModel::SetDefault() {
   Model().ProgressValue.SetValue(0);
   _progress.Reset();
   SetFakeProgress(0);
-  _isCompleting = _isProgressComplete = false;
+  _isGameReady = _isProgressComplete = false;
 }
 
 // Called when the game is ready, and all start steps are done. So the part of the bar that stands for them is full now.
 void LoadingScreenViewModel::CompleteProgress() {
-  _isCompleting = true;
+  _isGameReady = true;
   SetFakeProgress(1);
 }
 
 // The first part of the progress bar only grows with time. Sets how much of this part is filled, from 0 to 1.
 void LoadingScreenViewModel::SetFakeProgress(float filled) {
   _fakeProgressInterpolation = std::min(filled, 1.0f);
-  // As long as IsCovered is true, the engine runs frames as fast as possible, because the start steps need many. If
-  // this part is full and the steps aren't done, they wait for the player or for the network, and faster frames
-  // wouldn't help.
+  // While IsCovered is true, the engine runs frames as fast as possible, so that the start steps are done sooner. When
+  // this part of the bar is full, the remaining steps only wait for the player or for the network.
   Engine::Screen::IsCovered = filled < 1;
 }
 
@@ -93,8 +92,8 @@ void LoadingScreenViewModel::Hide(Completion completion) {
 void LoadingScreenViewModel::ScopeTick() {
   if (_isProgressComplete) return;
 
-  // The view of this screen first has to be loaded. The bar doesn't move before the player sees it, but waits at most
-  // for SplashScreenSkipSecond, which is counted in frames.
+  // At first, the view of this screen is still being loaded. Let the bar wait until the player sees it, but not longer
+  // than SplashScreenSkipSecond. This time is counted in frames.
   const bool isVisible = InstanceIsActive();
   const bool canWaitLonger = _skippedFrames < Engine::Time::TargetFrameRate() * SplashScreenSkipSecond;
   if (!isVisible && canWaitLonger) {
@@ -114,8 +113,7 @@ void LoadingScreenViewModel::ScopeTick() {
 // The second part of the bar shows how much of the scenes is loaded. Hides the screen when all is loaded.
 void LoadingScreenViewModel::ShowSceneProgress() {
   const float sceneProgress = _progress.Mean();
-  const bool isGameReady = _isCompleting;  // set by CompleteProgress
-  _isProgressComplete = isGameReady && sceneProgress == 1;
+  _isProgressComplete = _isGameReady && sceneProgress == 1;
   if (_isProgressComplete) {
     Model().ProgressValue.SetValue(1);
     Hide();

@@ -67,7 +67,7 @@ class LoadingScreenViewModel final : public SingletonViewModel<LoadingScreenMode
   float _fakeProgressInterpolation = 0;  // how much of the first part of the bar is filled, from 0 to 1
   int _skippedFrames = 0;                // frames in which there was no view yet
   bool _hasProgressPanel = true;
-  bool _isCompleting = false;
+  bool _isGameReady = false;  // set by CompleteProgress
   bool _isProgressComplete = false;
   Subscription _evaluated = Model().ProgressEvaluateValue.Listen(On<&LoadingScreenViewModel::OnEvaluateProgress>(this));
 };

@@ -42,7 +42,7 @@ class GetDeviceIdStep final : public AsyncStartStep {
       co_await _keyStore.Put(deviceIdKey, _info.DeviceId);
     }
 
-    // The options of the first scene can name another id for the connection. The device's id replaces it.
+    // The client also connects by this id. It replaces the one that the application's start options contain.
     StaticOptions::CustomConnectionUserId = _info.DeviceId;
   }
 

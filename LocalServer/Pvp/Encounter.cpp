@@ -1,0 +1,66 @@
+#include "LocalServer/Pvp/Encounter.h"
+
+#include "Orvane.Local.Shared/Pvp/PvpData.h"
+#include "Orvane.Local.Shared/Users/ReadOnlyData.h"
+
+namespace LocalServer {
+
+using namespace Zendrik::Shared;
+
+PvpCombatClientData& ShownTo(const Player& player) {
+  return player.State().ReadOnly().PvpCombat;
+}
+
+Stage StageOf(const Player& player) {
+  return ShownTo(player).State.State();
+}
+
+void EnterStage(Player& player, Stage stage) {
+  ShownTo(player).State.StateData.SetValue(static_cast<int>(stage));
+}
+
+// Returns whether the player can meet other players. In a player's first encounters, the configuration wants them to
+// meet rivals. Then BotCombatId names the kind of encounter.
+bool CanMeetPlayers(const Player& player) {
+  const bool mustMeetRival = player.State().PvpData().BotCombatId.Value();
+  return !mustMeetRival;
+}
+
+// Returns the player's opponent if this is another player. Returns null if the server plays the opponent: a rival, or
+// a player who has left the encounter.
+Player* HumanOpponentOf(UserRoom& room, const Player& player) {
+  Player* const opponent = room.Find(player.Peek<Encounter>().OpponentId);  // null for a rival
+  if (!opponent) return nullptr;
+  // An opponent who has left the encounter has no opponent any more, or already another one.
+  const bool hasLeft = opponent->Peek<Encounter>().OpponentId != player.PublicId();
+  return hasLeft ? nullptr : opponent;
+}
+
+bool HasDecided(const Player& player) {
+  return player.Peek<Encounter>().Decision != Choice::Undecided;
+}
+
+// Returns a random generator for this purpose. During one encounter of the player, it always gives the same numbers,
+// because they depend on how many results the player's encounters have had so far.
+std::mt19937_64 LuckOf(const UserRoom& room, const Player& player, std::string_view purpose) {
+  const std::int64_t resultsSoFar = player.State().ReadOnly().PvpCombatResults.ServerIndex.Value();
+  return room.Luck(purpose, player.PublicId(), resultsSoFar);
+}
+
+// Forgets the player's encounter, so that a new one can begin.
+void ClearEncounter(Player& player) {
+  // Clear the description of the opponent, which the player's client is sent.
+  PvpUserInfo& opponent = ShownTo(player).Opponent;
+  opponent.UserInfo.Reset();
+  opponent.CustomizeData.SetValue(std::nullopt);
+  opponent.Counters.Clear();
+  opponent.Stats.Clear();
+  opponent.Equipments.Clear();
+
+  // Clear what the server has stored, except the last rival, so that the player meets another one next time.
+  const std::int64_t lastRivalId = player.Peek<Encounter>().LastRivalId;
+  player.Record<Encounter>() = {.LastRivalId = lastRivalId};
+  EnterStage(player, Stage::None);
+}
+
+}  // namespace LocalServer

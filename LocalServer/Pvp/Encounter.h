@@ -1,0 +1,90 @@
+#pragma once
+
+#include "LocalServer/Players/UserRoom.h"
+#include "Orvane.Local.Shared/Pvp/PvpCombatData.h"
+
+// On the road, a player meets an opponent, and each of the two decides whether to attack or to greet. This is called an
+// encounter. The opponent is one of these:
+//
+//   another player  Each of the two is the other's opponent, and both are in the same stage of the encounter.
+//   a rival         A made-up person, whom the server plays.
+//   a leaver        A player who has closed the game during the encounter. For them, the encounter is over. For their
+//                   opponent it goes on, and the server plays the leaver.
+namespace LocalServer {
+
+// An encounter goes through these stages, which the player's client follows:
+//
+//   SearchOpponent         The server looks for an opponent.
+//   WaitForPlayerReady     The clients load the arena, the place where the two meet.
+//   MakingDecision         Both have some time to decide, and can change their minds.
+//   MakingDecisionSpeedUp  Both have decided, and have only a few seconds left to change their minds.
+//   None                   There is no encounter, or it has a result.
+using Stage = Zendrik::Shared::PvpStateData::PvpState;
+
+enum class Choice { Undecided, Attack, Greet };
+
+// What the server stores about a player's encounter. All times are in milliseconds since 1970; 0 means that there is
+// none.
+struct Encounter {
+  static constexpr const char* RecordName = "pvp";
+
+  std::int64_t SearchEnd = 0;  // when the search for another player ends, and a rival becomes the opponent
+  std::int64_t OpponentId = 0;
+  std::int64_t ReadyAt = 0;  // when the player's client has shown the arena
+
+  std::int64_t Deadline = 0;            // when the time to decide is over
+  Choice Decision = Choice::Undecided;  // what the player has decided
+  std::int64_t LastEmote = 0;           // when the player has last shown an emote
+
+  // What the server has planned for the opponent: an emote and a decision, each with its time. The time is 0 once the
+  // opponent has done what was planned. If the opponent is another player, they usually decide by themselves. The
+  // server only plans a decision for them if their client doesn't show the arena in time.
+  int PlannedEmote = 0;  // 0 for none
+  std::int64_t PlannedEmoteAt = 0;
+  Choice PlannedDecision = Choice::Undecided;
+  std::int64_t PlannedDecisionAt = 0;
+
+  std::int64_t LastRivalId = 0;  // the last rival whom the player has met; this stays when the encounter is over
+
+  // Some fields are stored under older names.
+  static void DeclareFields(Framework::Fields<Encounter> fields) {
+    fields("SearchEnd", &Encounter::SearchEnd);
+    fields("ReadyAt", &Encounter::ReadyAt);
+    fields("Deadline", &Encounter::Deadline);
+    fields("PartnerId", &Encounter::OpponentId);
+    fields("Own", &Encounter::Decision);
+    fields("Played", &Encounter::PlannedDecision);
+    fields("PlayedAt", &Encounter::PlannedDecisionAt);
+    fields("EmoteAt", &Encounter::PlannedEmoteAt);
+    fields("Emote", &Encounter::PlannedEmote);
+    fields("LastEmote", &Encounter::LastEmote);
+    fields("LastRivalId", &Encounter::LastRivalId);
+  }
+};
+
+// The numbers by which clients know the emotes.
+constexpr int GreetingsEmote = 4, AngryEmote = 5, ChickenEmote = 6;
+
+// Returns what the player's client is told about the encounter. `State` has the stage and the time that is left.
+// `Opponent` describes the opponent: name, looks, power and equipment.
+Zendrik::Shared::PvpCombatClientData& ShownTo(const Player& player);
+
+// Returns the stage of the player's encounter.
+Stage StageOf(const Player& player);
+// Brings the player's encounter to this stage. The server then sends the new stage to the player's client by itself.
+void EnterStage(Player& player, Stage stage);
+
+// Returns whether the player can meet other players. If not, they only meet rivals.
+bool CanMeetPlayers(const Player& player);
+// Returns the player's opponent if this is another player. Returns null if the opponent is a rival or a leaver.
+Player* HumanOpponentOf(UserRoom& room, const Player& player);
+// Returns whether the player has decided to attack or to greet.
+bool HasDecided(const Player& player);
+
+// Returns a random generator for this purpose. During one encounter of the player, it always gives the same numbers.
+std::mt19937_64 LuckOf(const UserRoom& room, const Player& player, std::string_view purpose);
+
+// Forgets the player's encounter, so that a new one can begin.
+void ClearEncounter(Player& player);
+
+}  // namespace LocalServer

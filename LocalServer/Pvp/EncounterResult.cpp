@@ -1,0 +1,130 @@
+#include "LocalServer/Pvp/EncounterResult.h"
+
+#include "LocalServer/Players/Mail.h"
+#include "LocalServer/Pvp/Encounter.h"
+#include "LocalServer/Pvp/Fighters.h"
+#include "Orvane.Local.Shared/Pvp/PvpCombatProcessor.h"
+#include "Orvane.Local.Shared/Pvp/PvpData.h"
+#include "Orvane.Local.Shared/Pvp/PvpDescriptions.h"
+#include "Orvane.Local.Shared/Randoms/RandomData.h"
+#include "Orvane.Local.Shared/Users/ReadOnlyData.h"
+
+namespace LocalServer {
+namespace {
+
+using namespace Zendrik::Shared;
+
+// Writes what one of the two in an encounter has decided. Somebody who hasn't decided counts as greeting.
+void WriteDecision(Choice decision, UserPvpResultData& side) {
+  const PvpDecisions& decisions = PvpDecisionDescription::Enum();
+  side.Decision.SetValue(decision == Choice::Attack ? &decisions.Attack : &decisions.Greet);
+}
+
+// Writes a player's side of the result: who they are, how strong they are, and what they have decided.
+void WritePlayer(Player& player, UserPvpResultData& side) {
+  DescribePlayer(player.State(), side.UserInfo);
+  side.CharacterData.SetPveData(player.State());  // health and damage
+  WriteDecision(player.Peek<Encounter>().Decision, side);
+}
+
+// Writes the health and damage of the player's opponent, whom the server plays.
+void WriteStrengthOfOpponent(UserRoom& room, Player& player, CombatCharacterData& values) {
+  const std::int64_t opponentId = player.Peek<Encounter>().OpponentId;
+  if (const Rival* const rival = FindRival(opponentId)) return ArmRival(*rival, player.State(), values);
+
+  // The opponent is no rival, but a player who has left the encounter. They fight with their own health and damage. If
+  // their file was lost meanwhile, they are as strong as the player.
+  Player* const leaver = room.Find(opponentId);
+  values.SetPveData(leaver ? leaver->State() : player.State());
+}
+
+// Writes the opponent's side of the result if the server plays the player's opponent.
+void WritePlayedOpponent(UserRoom& room, Player& player, UserPvpResultData& side) {
+  side.UserInfo.Set(ShownTo(player).Opponent);  // the description that the player's client already has
+  WriteDecision(player.Peek<Encounter>().PlannedDecision, side);
+  WriteStrengthOfOpponent(room, player, side.CharacterData);
+}
+
+// Writes the result of the player's encounter: who the two sides are, how strong they are, and what they have decided
+// by now. The result doesn't say who wins. The clients and the server work this out from it.
+void WriteResult(UserRoom& room, Player& player, PvpCombatResultData& result) {
+  // From the same seed, the clients and the server draw the same duel.
+  result.Seed.SetValue(static_cast<std::int64_t>(LuckOf(room, player, "pvp duel")()));
+  WritePlayer(player, result.FirstUserData);
+  if (Player* const opponent = HumanOpponentOf(room, player)) {
+    WritePlayer(*opponent, result.SecondUserData);
+  } else {
+    WritePlayedOpponent(room, player, result.SecondUserData);
+  }
+}
+
+// Returns the kind of mail for this result: the player has won or lost the fight, or there was none, because both have
+// greeted.
+const MailBuilder& KindOfNews(Player& player, PvpCombatResultData& result) {
+  // The fight isn't in the result, so work it out, as the client will. Both draw the same random numbers: Fight begins
+  // with the seed from the result, whatever `random` holds before.
+  RandomData random("duel");
+  const std::optional<CombatResult> fight = PvpCombatProcessor::Fight(player.State(), result, random);
+  const MailBuilders& kinds = MailBuilder::Enum();
+  if (!fight) return kinds.PvpDeal;
+  return fight->AlliesSurvived() ? kinds.PvpWin : kinds.PvpLose;
+}
+
+// Sends the player a mail that tells how the encounter has ended. A player who is online sees that anyway, so for them
+// the mail counts as read.
+void SendNews(const UserRoom& room, Player& player, PvpCombatResultData& result) {
+  const MailBuilder& kind = KindOfNews(player, result);
+  const UserInfoData& opponent = result.GetEnemyData(player.PublicId()).UserInfo.UserInfo;
+  MailWithUserData& mail = AddMailAbout(player, kind, room.Now(), opponent);
+  mail.IsRead.SetValue(player.IsOnline());
+}
+
+// Ends the encounter for this player, and writes the result into their state. Their client shows it, and then makes the
+// action "pvp", which pays the prize.
+void EndFor(const UserRoom& room, Player& player, PvpCombatResultData& result) {
+  ReadOnlyData& state = player.State().ReadOnly();
+  LongData& nextIndex = state.PvpCombatResults.ServerIndex;  // results are numbered; this is the next number
+  state.PvpCombatResults.Events.Add(nextIndex.Value()).Set(result);
+  nextIndex.SetValue(nextIndex.Value() + 1);
+
+  LongData& encountersSoFar = state.Statistics[UserStatisticDescription::Enum().CombatCount];
+  encountersSoFar.SetValue(encountersSoFar.Value() + 1);
+  ClearEncounter(player);
+  SendNews(room, player, result);
+}
+
+// The player leaves the encounter, so from now on the server plays them for their opponent. Plans what the player
+// decides. If they have decided already, this decision stays. Otherwise they greet.
+void PlanForLeaver(const UserRoom& room, const Player& player, Player& opponent) {
+  // What is planned in the opponent's record is always for the one whom the opponent has met: here, for the player.
+  Encounter& opponentsEncounter = opponent.Record<Encounter>();
+  if (HasDecided(player)) {
+    opponentsEncounter.PlannedDecision = player.Peek<Encounter>().Decision;
+  } else {
+    opponentsEncounter.PlannedDecision = Choice::Greet;
+    opponentsEncounter.PlannedDecisionAt = room.Now();  // the opponent's client is told at the next tick
+  }
+}
+
+}  // namespace
+
+// Ends the encounter for the player, and also for their opponent if this is another player. Both get the same result.
+void EndEncounter(UserRoom& room, Player& player) {
+  // Find the opponent first, because EndFor forgets who it was. This is null if the server plays the opponent.
+  Player* const opponent = HumanOpponentOf(room, player);
+  PvpCombatResultData result;
+  WriteResult(room, player, result);
+  EndFor(room, player, result);
+  if (opponent) EndFor(room, *opponent, result);
+}
+
+// Called when the player has closed the game during an encounter with another player, the opponent. Ends the encounter
+// only for the player, by what both have decided so far. The opponent keeps their time to decide.
+void LeaveEncounter(UserRoom& room, Player& player, Player& opponent) {
+  PvpCombatResultData result;
+  WriteResult(room, player, result);
+  PlanForLeaver(room, player, opponent);
+  EndFor(room, player, result);
+}
+
+}  // namespace LocalServer

@@ -1,0 +1,158 @@
+#include "LocalServer/Pvp/OpponentSearch.h"
+
+#include "LocalServer/Friends/Friendships.h"
+#include "LocalServer/Pvp/Encounter.h"
+#include "LocalServer/Pvp/Fighters.h"
+#include "Orvane.Local.Shared/Counters/CounterData.h"
+#include "Orvane.Local.Shared/Friends/UserFriendsSharedData.h"
+#include "Orvane.Local.Shared/Pvp/PvpData.h"
+#include "Orvane.Local.Shared/Pvp/PvpDescriptions.h"
+#include "Orvane.Local.Shared/Time/TimeData.h"
+
+namespace LocalServer {
+namespace {
+
+using namespace Zendrik::Shared;
+
+// How long the server searches for another player, in milliseconds. It is not long, because the searching player sees a
+// dark screen meanwhile. But if another player will soon have an encounter, the search takes LongerSearchMs more.
+constexpr std::int64_t SearchMs = 5'000;
+constexpr std::int64_t LongerSearchMs = 3'000;
+// A player will soon have an encounter if it is at most this many tiles ahead. Those who have done nothing for RestMs
+// don't count: they may have put the phone away.
+constexpr std::int64_t TilesAhead = 12;
+constexpr std::int64_t RestMs = 30'000;
+
+// Returns all players whom this player could meet: all others who are online, or nobody if the player only meets
+// rivals.
+std::vector<Player*> PlayersToMeet(const UserRoom& room, const Player& player) {
+  if (!CanMeetPlayers(player)) return {};
+  std::vector<Player*> others = room.Online();
+  std::erase(others, &player);
+  return others;
+}
+
+// Returns one of these players who is searching for an opponent, too, or null.
+Player* FindSearching(const std::vector<Player*>& players) {
+  for (Player* const player : players) {
+    // A player in one of their first encounters is also searching, but only for a rival.
+    const bool isSearching = StageOf(*player) == Stage::SearchOpponent;
+    if (isSearching && CanMeetPlayers(*player)) return player;
+  }
+  return nullptr;
+}
+
+// Returns whether this player will probably soon have an encounter in which they can meet another player.
+bool NearsEncounter(const Player& player, std::int64_t now) {
+  // A player who has sent nothing for a while has probably stopped rolling.
+  IUser& user = player.State();
+  const bool isResting = user.Time().Now() < now - RestMs;
+  if (!CanMeetPlayers(player) || isResting) return false;
+
+  const PvpData& pvp = user.PvpData();
+  const bool willNextRollLeadToIt = pvp.IsPvpScheduled.Value();
+  if (willNextRollLeadToIt) return true;
+
+  // The road is divided into cycles of some tiles. In each cycle there is one encounter, at the tile "pvp_at_tile".
+  // IsPvpCycleClosed says that the player has already had it.
+  const std::int64_t tilesLeft =
+      user.GetCounter("pvp_at_tile").Amount() - user.GetCounter("pvp_cycle_current_tile").Amount();
+  return !pvp.IsPvpCycleClosed.Value() && tilesLeft <= TilesAhead;
+}
+
+// Returns when the server stops searching for another player. It searches a little longer if one of the others will
+// soon have an encounter.
+std::int64_t SearchEndOf(const UserRoom& room, const Player& player, const std::vector<Player*>& others) {
+  const bool mayOneComeSoon =
+      std::ranges::any_of(others, [&](const Player* other) { return NearsEncounter(*other, room.Now()); });
+  return player.Peek<Encounter>().SearchEnd + (mayOneComeSoon ? LongerSearchMs : 0);
+}
+
+// Makes another player the opponent of this player, and describes the opponent to the player's client. The caller also
+// calls this the other way round, because each of the two is the other's opponent.
+void MeetPlayer(Player& player, const Player& opponent) {
+  player.Record<Encounter>().OpponentId = opponent.PublicId();
+  DescribePlayer(opponent.State(), ShownTo(player).Opponent);
+  EnterStage(player, Stage::WaitForPlayerReady);
+}
+
+// Returns a rival who becomes the player's opponent. The rival has at most this power, if possible. The player meets
+// neither the last rival again, nor a friend, because a friend wouldn't shoot.
+const Rival& ChooseRival(const Player& player, std::int64_t power, std::mt19937_64& luck) {
+  const auto& friends = FriendsOf(player).Friends;
+  const std::int64_t lastId = player.Peek<Encounter>().LastRivalId;
+  const Rival* const stranger = FindRivalUpTo(power, luck, [&](const Rival& rival) {
+    return rival.PublicId != lastId && !friends.ContainsKey(rival.PublicId);
+  });
+  if (stranger) return *stranger;
+  return RivalNear(power, luck, lastId);  // all others are friends, so it has to be one of them
+}
+
+// Returns the number of the emote that a rival shows before they decide, or 0 for none. An "honest" rival shows what
+// they will do, a "bluffing" one shows the opposite, and a "silent" one shows nothing.
+int ChooseEmote(const PvpOpponentDescription& kind, bool attacks, std::mt19937_64& luck) {
+  // Some behaviours are more frequent: each stands in this list as often as its weight says, and one entry is drawn.
+  std::vector<std::string_view> behaviours;
+  for (const auto& preset : kind.EmotionBehaviourPresets) {
+    behaviours.insert(behaviours.end(), preset.Weight, preset.Value);
+  }
+  const std::string_view behaviour = behaviours.empty() ? "silent" : behaviours[luck() % behaviours.size()];
+  const bool isHonest = behaviour == "honest";
+  const bool isSilent = !isHonest && behaviour != "bluffing";
+  if (isSilent) return 0;
+
+  const bool showsAttack = isHonest ? attacks : !attacks;
+  if (!showsAttack) return GreetingsEmote;
+  return luck() % 2 ? AngryEmote : ChickenEmote;  // both announce an attack
+}
+
+// Plans what a rival of this kind will do when the player meets them: whether they attack or greet, and which emote
+// they show before.
+void PlanRival(const PvpOpponentDescription& kind, IUser& player, std::mt19937_64& luck, Encounter& encounter) {
+  const std::int64_t percentWhoAttack = kind.AttackChance->GetLong(player);
+  const bool attacks = static_cast<std::int64_t>(luck() % 100) < percentWhoAttack;
+  encounter.PlannedDecision = attacks ? Choice::Attack : Choice::Greet;
+  encounter.PlannedEmote = ChooseEmote(kind, attacks, luck);
+}
+
+}  // namespace
+
+// Begins the player's encounter: from now on, the server searches for an opponent.
+void BeginSearch(const UserRoom& room, Player& player) {
+  const std::int64_t lastRivalId = player.Peek<Encounter>().LastRivalId;
+  player.Record<Encounter>() = {.SearchEnd = room.Now() + SearchMs, .LastRivalId = lastRivalId};
+  EnterStage(player, Stage::SearchOpponent);
+}
+
+// Called again and again while the server looks for an opponent for the player. If another player is searching, too,
+// the two meet. If there is none until the search ends, the player meets a rival, whom the server plays.
+void ContinueSearch(UserRoom& room, Player& player) {
+  const std::vector<Player*> others = PlayersToMeet(room, player);
+  if (others.empty()) return MeetRival(room, player);  // there is nobody to wait for
+
+  if (Player* const opponent = FindSearching(others)) {
+    MeetPlayer(player, *opponent);
+    MeetPlayer(*opponent, player);
+    return;
+  }
+  const bool isSearchOver = room.Now() >= SearchEndOf(room, player, others);
+  if (isSearchOver) MeetRival(room, player);
+}
+
+// Makes a rival the player's opponent, and describes the rival to the player's client. A rival is a made-up person,
+// whom the server plays.
+void MeetRival(const UserRoom& room, Player& player) {
+  IUser& user = player.State();
+  std::mt19937_64 luck = LuckOf(room, player, "pvp rival");
+  const PvpOpponentDescription& kind = ChooseOpponent(user, luck);
+  const Rival& rival = ChooseRival(player, kind.Power->GetLong(user), luck);
+  DescribeRival(rival, kind, user, ShownTo(player).Opponent);
+
+  Encounter& encounter = player.Record<Encounter>();
+  encounter.OpponentId = rival.PublicId;
+  encounter.LastRivalId = rival.PublicId;  // so that the player meets somebody else next time
+  PlanRival(kind, user, luck, encounter);
+  EnterStage(player, Stage::WaitForPlayerReady);
+}
+
+}  // namespace LocalServer
