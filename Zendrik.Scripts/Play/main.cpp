@@ -420,8 +420,8 @@ int ExplainUsage(int count, char** texts) {
 // Does what the command line asks for: lets a bot play, lets a player visit the game for many days, or runs the game.
 void RunAsAsked(Arguments arguments) {
   if (!arguments.StartAt.empty()) {
-    // Somebody who starts at "board" would never get the other features. So StartPointToPlayFrom replaces it by a point
-    // from which these open one after the other. It throws an error if there is no start point with the given name.
+    // Tests start at the point "board", where no more features open. StartPointToPlayFrom replaces it by a point from
+    // which they do open. If there is no start point with the given name, it throws an error.
     using namespace Zendrik::LocalGame;
     arguments.StartAt = StartPointToPlayFrom(*LoadConfiguration(), arguments.StartAt);
   }

@@ -91,10 +91,10 @@ bool MayDiffer(const std::string& key, const Framework::IValue& value) {
   // Only the server keeps the records of payments.
   if (key == "\"transactions\"") return true;
 
-  // An event stores when its schedule has last gone on, for example because the event has ended. Client and server
-  // notice this at different times. A dictionary isn't such a time, so it has to be the same.
-  const bool isTime = !value.IsDictionary();
-  return key.ends_with("schedule\"") && isTime;
+  // A key such as "schedule" holds the time at which an event was last seen to begin or end. Client and server notice
+  // this at different times. Other keys with such names hold dictionaries, which must not differ.
+  const bool isTime = key.ends_with("schedule\"") && !value.IsDictionary();
+  return isTime;
 }
 
 // Compares two states, and describes the first difference. `place` says which part of the states is compared, such as

@@ -81,14 +81,15 @@ const Learned<RaidHabit> raidHabit({.Feature = "raids",
                                     .Expects = {"Raid", "RaidOnAnother", "RestartInRaid", "RaidState"}});
 const Learned<HeistHabit> heistHabit({.Feature = "heists", .Expects = {"Heist", "RestartInHeist", "HeistState"}});
 
-// The step "start-heist mega" of a tour starts a heist of this kind. It does the same as the reward of a chance card:
-// draws how the heist goes, and notes its kind and that a heist is due.
+// The line "start-heist mega" in a script lets a mega heist begin, as if the player had drawn a chance card for it.
 void StartHeistOfKind(SteppedGame& game, std::string_view kind) {
   static constexpr std::string_view kinds[] = {"small", "big", "large", "mega"};
   game.ChangeBoth([&](Shared::IUser& user) {
     Shared::HeistReward heist;
     heist.HeistId = kind;
-    heist.Award(user);
+    heist.Award(user);  // draws how the heist will go
+
+    // Note which kind of heist the player may make now, and how many.
     const std::int64_t number = std::ranges::find(kinds, kind) - kinds + 1;  // 1 for "small"
     user.GetCounter("heist_kind").SetAmount(number);
     user.GetCounter("heist_availability_points").SetAmount(1);

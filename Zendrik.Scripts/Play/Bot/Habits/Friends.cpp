@@ -151,7 +151,7 @@ void SendAllMails(LocalServer::UserRoom& room, LocalServer::Player& player) {
   }
 }
 
-// The step "mail" of a tour puts one mail of each kind into the mailbox of the player, who is the only one online.
+// The line "mail" in a script puts one mail of each kind into the mailbox of the player, who is the only one online.
 const TourStep mailStep("mail", [](SteppedGame& game, std::string_view) {
   LocalServer::UserRoom& room = game.Play.Services.Room;
   room.Change([&] { SendAllMails(room, *room.Online().front()); });
