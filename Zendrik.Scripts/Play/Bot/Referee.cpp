@@ -181,12 +181,13 @@ void Referee::CheckButtons(const Sight& sight) {
   const double now = Engine::Time::UnscaledNow();
   constexpr double half = LongestSecondsWithoutButton / 2;
 
-  // In the first half, don't look for buttons, because that takes long. Something will probably happen.
+  // In the first half, something will probably still happen. So don't look for buttons yet, because that takes long.
   const bool isFirstHalf = now - _lastProgress < half;
-  if (isFirstHalf || !sight.Buttons().empty()) _lastButton = now;
+  const bool isAllRight = isFirstHalf || !sight.Buttons().empty();
+  if (isAllRight) _lastButton = now;
 
-  // The second half is over, and there was no button in it.
-  if (now - _lastButton > half) ThrowFault("nothing happens, and there is nothing to press; {}", WhatHolds());
+  const bool isSecondHalfOver = now - _lastButton > half;
+  if (isSecondHalfOver) ThrowFault("nothing happens, and there is nothing to press; {}", WhatHolds());
 }
 
 // Throws an error if a button has been covered, or the hand of the tutorial has pointed at nothing, for several

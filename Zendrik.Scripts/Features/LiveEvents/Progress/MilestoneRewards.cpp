@@ -121,11 +121,10 @@ class MilestoneRewardsController : public IScopeStarter<SessionInstaller>,
     co_return;
   }
 
-  // Called when the player comes to the board, or attacks somebody's base. In both places, the numbers at the top of
-  // the screen, such as the energy, change only after the player has seen the popup with their prize.
+  // Called when the player comes to the board, or begins to attack somebody. From now on, whenever a popup with a prize
+  // is queued, the numbers at the top of the screen, such as the energy, don't change until the popup is closed.
   Awaiter<> StateActivateAsync(CancellationToken) override {
-    // A popup may still be waiting when an attack begins. Don't let the numbers wait for it any longer, because they
-    // must show the loot of the attack at once.
+    // Popups that were queued before an attack only come up after it. So the numbers no longer wait for these popups.
     const bool isAttack = !_states.IsIn<PathState>();
     if (isAttack) _isPrizeWaiting.Clear();
     _isOnBoardOrAttack.SetValue(true);  // part of _holdsCounters, which stops the numbers
