@@ -201,8 +201,8 @@ void Tour::Play(const std::function<void(const std::filesystem::path&)>& takePic
   Game.Player.Run(_script);
 }
 
-// Does a step that only tours have, such as "give supply 50". Returns false if there is no such step. OnOwnStep is told
-// when the step begins and ends.
+// Does one line of a script, such as "give supply 50": `verb` is "give", and `argument` is "supply 50". Returns false
+// if tours have no such step. Calls OnOwnStep with true when the step begins, and with false when it ends.
 bool Tour::TryOwnStep(std::string_view verb, std::string_view argument) {
   const auto step = TourSteps().find(verb);
   if (step == TourSteps().end()) return false;

@@ -175,9 +175,10 @@ void RunBot(const Arguments& arguments) {
   game.Content = arguments.Content;
   game.StartAt = arguments.StartAt;
 
-  // Some devices are slow, and on others each frame takes another time. The seed decides which kind of device this bot
-  // has.
-  game.Player.FrameTime *= 1 + arguments.Seed % 3;
+  // The seed decides on what kind of device the bot plays. Some devices are two or three times as slow as others, and
+  // on some, each frame takes another time.
+  const int slowness = 1 + arguments.Seed % 3;
+  game.Player.FrameTime *= slowness;
   const bool hasUnevenFrames = arguments.Seed % 2 == 1;
 
   // The bot only exists within these braces, because it must be destroyed before the game quits.

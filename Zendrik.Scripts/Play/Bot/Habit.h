@@ -134,8 +134,8 @@ class Habit {
   // Decides by chance whether the bot now does something, such as "Chatted". Returns true once in `oneIn` times, but
   // always as long as it has never happened to the bot.
   bool WantsToTry(std::string_view what, unsigned oneIn) { return HowOften(what) == 0 || OneIn(oneIn); }
-  // Chooses between two things that can happen. Returns true for `one`. Prefers the one that has never happened, and
-  // decides by chance if both have.
+  // Chooses between two things that the bot can do, such as "LeftWay" and "RightWay". Returns true for `one`, and false
+  // for `other`. Prefers what the bot has never done. If it has done both, decides by chance.
   bool Prefers(std::string_view one, std::string_view other);
 
  private:
