@@ -12,8 +12,8 @@
 
 namespace Zendrik::Game {
 
-// Finishes all buildings and weapons that come before this building, so that a tour can begin with it. The change is
-// made on the server while the game is closed, and the game finds the finished buildings when it starts again.
+// Lets a test or a script go on with this building: finishes all buildings and weapons that come before it. The change
+// is made on the server while the game is closed, and the game finds the finished buildings when it starts again.
 void BuildUpTo(SteppedGame& game, std::string_view buildingId) {
   game.WaitForServer();
   game.Quit();
@@ -32,8 +32,9 @@ void BuildUpTo(SteppedGame& game, std::string_view buildingId) {
   game.Start();
 }
 
-// Lets somebody raid the chests with these numbers: "022" is one raid on the first chest, and two on the third. The
-// change is made on the server while the game is closed, and the game finds the damage when it starts again.
+// Lets a test or a script begin with a damaged base. `chests` says which chests are raided: "022" is one raid on the
+// first chest, and two on the third. The change is made on the server while the game is closed, and the game finds the
+// damage when it starts again.
 void DamageChests(SteppedGame& game, std::string_view chests) {
   game.WaitForServer();
   game.Quit();

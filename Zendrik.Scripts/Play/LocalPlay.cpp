@@ -60,12 +60,12 @@ Engine::Scope* SessionScope() {
   return LobbyScope() ? LobbyScope()->Resolve<SessionLifetimeScopeService>().LifetimeScope.Get() : nullptr;
 }
 
-// Returns the innermost scope that is open: that of the current state, the session, the lobby, or the root.
+// A scope holds the services of a part of the game, and the scopes lie within each other. Returns the innermost one
+// that is open: that of the current state, such as the board, or else of the session, the lobby, or the whole game.
 Engine::Scope* CurrentScope() {
   Engine::Scope* const session = SessionScope();
   if (session) {
-    // ActualResolver returns the scope of the current state, such as the board, or null while no state is open.
-    Engine::Scope* const state = session->Resolve<ActualResolverProvider>().ActualResolver();
+    Engine::Scope* const state = session->Resolve<ActualResolverProvider>().ActualResolver();  // null between states
     return state ? state : session;
   }
   Engine::Scope* const lobby = LobbyScope();

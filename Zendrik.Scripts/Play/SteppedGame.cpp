@@ -71,8 +71,8 @@ void SteppedGame::Restart() {
   Start();
 }
 
-// Ends the application as if its process was killed. It can't really be killed, because it runs in this process. So it
-// quits, and what it still does while quitting is undone.
+// Lets a test see what happens if the game is killed. The game can't really be killed, because it runs in the process
+// of the test. So it quits, and whatever it still does while quitting is undone.
 void SteppedGame::Kill() {
   // Keep a copy of all files, because the application writes some of them while it quits.
   const std::filesystem::path kept = DataFolder.parent_path() / "Kept";
@@ -122,7 +122,8 @@ Shared::UserClientData& SteppedGame::ServerUser() {
   return Play.Services.Room.PlayerOf("player1").State();
 }
 
-// Makes the same change to the player's state in the client and on the server.
+// Lets tests and scripts change the player's state, for example to give the player supplies. Makes the same change in
+// the client and on the server.
 void SteppedGame::ChangeBoth(const std::function<void(Shared::UserClientData&)>& change) {
   WaitForServer();
   // The server's clock stands still until a message comes. The change may depend on the time, so set its clock first.

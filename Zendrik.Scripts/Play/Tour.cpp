@@ -57,10 +57,10 @@ std::int64_t NumberIn(std::string_view words) {
   return std::stoll(std::string(words.substr(words.rfind(' ') + 1)));
 }
 
-// The step "start board" of a tour starts the game with a player who has already opened the board. "start new" starts
-// it for a new player.
+// A script plays the game by itself. Its line "start board" starts the game with a player who has already opened the
+// board, and "start new" with a new player.
 void StartTour(SteppedGame& game, std::string_view argument) {
-  // In "start board 3", the number is the luck. It was already set when the game was created.
+  // A number may follow, as in "start board 3". It decides the player's luck, and `game` was already created with it.
   const std::string_view point = argument.substr(0, argument.find(' '));
   const bool isNewPlayer = point == "new";
   game.AsksQuestions = isNewPlayer;  // lets the game show the terms and the sign-in
@@ -73,8 +73,8 @@ void StartTour(SteppedGame& game, std::string_view argument) {
   }
 }
 
-// The step "play NAME" of a tour lets a bot roll, and answer whatever is shown, until an object with this name is
-// shown.
+// A script plays the game by itself. Its line "play NAME" lets a bot roll, and answer whatever is shown, until an
+// object with this name is on the screen.
 void PlayCalmly(SteppedGame& game, std::string_view name) {
   Bot bot(game, {.Restarts = false, .OnlyRolls = true});
   bot.StopAt([&] {
@@ -84,41 +84,48 @@ void PlayCalmly(SteppedGame& game, std::string_view name) {
   });
 }
 
+// The line "rolls 3" in a script lets a bot roll three times.
 void RollCalmly(SteppedGame& game, std::string_view rolls) {
   Bot(game, {.Restarts = false, .OnlyRolls = true}).Play(static_cast<int>(NumberIn(rolls)));
 }
 
+// The line "rest" in a script lets a bot answer whatever is shown, without rolling, until the board is at rest.
 void ComeToRest(SteppedGame& game, std::string_view) {
   Bot(game, {.Restarts = false, .OnlyRolls = true}).Play(0);
 }
 
+// The line "state PLACE" in a script prints a part of the player's state, such as "counters/supply".
 void PrintState(SteppedGame& game, std::string_view place) {
   const std::string found = Framework::ListPlaces(game.User().WriteValue(), place);
   game.Player.Print(found.empty() ? fmt::format("{}: nothing, or all at its default\n", place) : found);
 }
 
-// Adds an amount to one of the player's counters. `argument` names both, such as "supply 50".
+// The line "give supply 50" in a script gives the player 50 supplies. `argument` is "supply 50".
 void Give(SteppedGame& game, std::string_view argument) {
   const std::string_view counter = argument.substr(0, argument.find(' '));
   game.ChangeBoth([&](Shared::IUser& user) { user.GetCounter(counter).Add(NumberIn(argument)); });
 }
 
+// The line "award ACTION" in a script gives the player the reward of an action, without its price.
 void Award(SteppedGame& game, std::string_view action) {
   game.ChangeBoth([&](Shared::IUser& user) { user.Metadata().Actions.Get(action).Reward->Award(user); });
 }
 
+// The line "pass 10" in a script lets ten minutes pass at once, while the game stays open.
 void PassMinutes(SteppedGame& game, std::string_view minutes) {
   game.WaitForServer();
   game.Play.Pass(std::chrono::minutes(NumberIn(minutes)));
   game.Player.Frames(1);
 }
 
+// The line "away 10" in a script closes the game, and opens it again after ten minutes.
 void StayAway(SteppedGame& game, std::string_view minutes) {
   game.Quit();
   game.Play.Pass(std::chrono::minutes(NumberIn(minutes)));
   game.Start();
 }
 
+// The line "window 800 600" in a script changes the size of the window, in pixels.
 void ResizeWindow(SteppedGame& game, std::string_view size) {
   const auto width = NumberIn(size.substr(0, size.find(' '))), height = NumberIn(size);
   if (width <= 0 || height <= 0) throw Framework::Error("a window has a width and a height");
@@ -126,25 +133,29 @@ void ResizeWindow(SteppedGame& game, std::string_view size) {
   game.Player.Frames(2);
 }
 
+// The line "look-away 70" in a script lets the player use another window for 70 seconds.
 void LookAway(SteppedGame& game, std::string_view seconds) {
   game.Application->SetFocus(false);
   game.Play.Pass(std::chrono::seconds(NumberIn(seconds)));
   game.Application->SetFocus(true);
 }
 
-// Cuts the connection to the game server, and refuses every new one.
+// The line "cut-line" in a script cuts the connection to the game server. The server then refuses every new connection,
+// until the line "mend-line" comes.
 void CutLine(SteppedGame& game, std::string_view) {
   game.Player.ExpectsErrors = true;  // the client logs an error whenever it can't reconnect
   game.Play.Services.Game.RefuseWith = "already_connected";
   game.Play.Services.Game.Cut();
 }
 
+// The line "mend-line" in a script lets the client connect to the game server again, after "cut-line".
 void MendLine(SteppedGame& game, std::string_view) {
   game.Play.Services.Game.RefuseWith.reset();
 }
 
+// The line "maintenance 10" in a script announces that the server will be closed for maintenance in ten minutes.
 void AnnounceMaintenance(SteppedGame& game, std::string_view minutes) {
-  game.Player.ExpectsErrors = true;
+  game.Player.ExpectsErrors = true;  // the script goes on even if the client logs errors
   const auto now = static_cast<std::int64_t>(game.Play.Clock().Get());
   game.Play.Services.AnnounceMaintenance(LocalServer::WebService::Window{now + NumberIn(minutes) * 60'000});
 }
@@ -190,8 +201,8 @@ void Tour::Play(const std::function<void(const std::filesystem::path&)>& takePic
   Game.Player.Run(_script);
 }
 
-// Does a step that only tours have, such as "give supply 50". Returns false if there is no such step. OnOwnStep is told
-// when the step begins and ends.
+// Does one line of a script, such as "give supply 50": `verb` is "give", and `argument` is "supply 50". Returns false
+// if tours have no such step. Calls OnOwnStep with true when the step begins, and with false when it ends.
 bool Tour::TryOwnStep(std::string_view verb, std::string_view argument) {
   const auto step = TourSteps().find(verb);
   if (step == TourSteps().end()) return false;

@@ -175,9 +175,10 @@ void RunBot(const Arguments& arguments) {
   game.Content = arguments.Content;
   game.StartAt = arguments.StartAt;
 
-  // Some devices are slow, and on others each frame takes another time. The seed decides which kind of device this bot
-  // has.
-  game.Player.FrameTime *= 1 + arguments.Seed % 3;
+  // The seed decides on what kind of device the bot plays. Some devices are two or three times as slow as others, and
+  // on some, each frame takes another time.
+  const int slowness = 1 + arguments.Seed % 3;
+  game.Player.FrameTime *= slowness;
   const bool hasUnevenFrames = arguments.Seed % 2 == 1;
 
   // The bot only exists within these braces, because it must be destroyed before the game quits.
@@ -420,8 +421,8 @@ int ExplainUsage(int count, char** texts) {
 // Does what the command line asks for: lets a bot play, lets a player visit the game for many days, or runs the game.
 void RunAsAsked(Arguments arguments) {
   if (!arguments.StartAt.empty()) {
-    // Somebody who starts at "board" would never get the other features. So StartPointToPlayFrom replaces it by a point
-    // from which these open one after the other. It throws an error if there is no start point with the given name.
+    // Tests start at the point "board", where no more features open. StartPointToPlayFrom replaces it by a point from
+    // which they do open. If there is no start point with the given name, it throws an error.
     using namespace Zendrik::LocalGame;
     arguments.StartAt = StartPointToPlayFrom(*LoadConfiguration(), arguments.StartAt);
   }

@@ -33,9 +33,9 @@ class GiftRewardsController : public IScopeStarter<SessionInstaller>,
       const bool canComeLater = gift.TriggerType == Shared::GiftRewardTriggerType::Instant;
 
       // EndAction comes first. If CancelAction is due as well, it would take the gift away from the player.
-      Add(gift.EndAction, &gift, /*isObserved=*/canComeLater);
-      Add(gift.CancelAction, /*gift=*/nullptr, /*isObserved=*/true);
-      Add(gift.StartAction, /*gift=*/nullptr, /*isObserved=*/true);
+      Add(gift.EndAction, &gift, canComeLater);
+      Add(gift.CancelAction, /*gift=*/nullptr, /*canComeLater=*/true);
+      Add(gift.StartAction, /*gift=*/nullptr, /*canComeLater=*/true);
     }
     ScopeTick();
     co_return;
@@ -66,13 +66,14 @@ class GiftRewardsController : public IScopeStarter<SessionInstaller>,
     void OnChanged(bool, bool isMet) { IsDue |= isMet; }
   };
 
-  // Adds one of the three actions of a gift. `gift` is null if this action doesn't give the gift, but only prepares it.
-  void Add(const std::string& action, const Shared::GiftRewardDescription* gift, bool isObserved) {
-    // Every new step is due. So the next ScopeTick makes the action, if its requirement is met.
+  // Adds an action that ScopeTick makes by itself if the action's requirement is met: now, and if `canComeLater`, also
+  // whenever the requirement becomes met later. `gift` is what the action gives the player, or null if it gives
+  // nothing.
+  void Add(const std::string& action, const Shared::GiftRewardDescription* gift, bool canComeLater) {
     Step& step = _steps.emplace_back(Step{_user.Metadata().Actions.Get(action), gift});
-    if (!isObserved) return;
+    if (!canComeLater) return;
 
-    // From now on, the step is also due whenever the requirement of its action becomes met.
+    // Let OnChanged tell ScopeTick when the requirement becomes met.
     step.Observer = step.Action.Requirement->Observe(_user);
     step.Observer->OnValueChanged.Subscribe(On<&Step::OnChanged>(&step));
     step.Observer->Activate();

@@ -60,14 +60,16 @@ Bot::~Bot() {
   Habit::Game().Player.DrawFrameTime = nullptr;
 }
 
-// Is called when the game has just been launched, or when the player is back from another window.
+// The bot sometimes closes the game and starts it again, or leaves the game's window for a while. Attach is called at
+// the beginning, and whenever the game is running again.
 void Bot::Attach() {
   // From now on, OnMade is called after each action that the game makes, such as a roll.
   for (const Shared::ActionDescription& action : User().Metadata().Actions) {
     _actions.push_back(action.OnMade.Listen(Framework::On<&Bot::OnMade>(this)));
   }
 
-  // The referee and the habits now check that nothing was lost meanwhile.
+  // The referee and the habits compare the game with what they have noted before. If something is lost, they throw an
+  // error.
   _referee.AfterLaunch();
   for (const Known& habit : _habits) habit.Instance->AfterLaunch();
 }
@@ -172,11 +174,11 @@ void Bot::TakeTurn() {
     return;
   }
 
-  // The bot often disturbs the game: it restarts it, or presses just any button. But after many turns without a roll,
-  // it only presses what the open screens ask for.
+  // The bot often disturbs the game: it restarts the game, or presses just any button. But after many turns without a
+  // roll, it only presses what the open screens ask for.
   ++_turnsSinceRoll;
-  const bool mayDisturb = _turnsSinceRoll <= TurnsOfMischief;
-  const bool hasDisturbed = mayDisturb && (TryRestart(sight) || TryMischief(sight));
+  const bool hasRolledLately = _turnsSinceRoll <= TurnsOfMischief;
+  const bool hasDisturbed = hasRolledLately && (TryRestart(sight) || TryMischief(sight));
   if (!hasDisturbed) PlayHabits(sight);
   Wait(_options.OnlyRolls ? 0.15 : Between(0, 0.5));
 }
@@ -206,19 +208,18 @@ Bot::Absence Bot::DrawAbsence() {
 // Decides whether the bot closes the game now. `moment` is what is happening, such as a fight. If its Rarity is 20, the
 // bot closes the game in one of 20 such turns.
 bool Bot::WantsToCloseAt(const Moment& moment) {
-  // A restart frees a game that hangs. If the bot restarted it again and again, nobody would notice that it hangs. So
-  // the bot restarts only once between two rolls, unless it has never restarted at such a moment.
+  // If the game hangs, a restart hides this. So the bot only restarts once between two rolls, unless it has never
+  // restarted at such a moment.
   const bool hasJustRestarted = _rollOfLastRestart == HowOften("Roll");
   const bool isNewMoment = HowOften(moment.Name) == 0;
-  if (MustNotInterrupt() || (hasJustRestarted && !isNewMoment)) return false;
-  return IsNewOrOneIn(moment.Name, moment.Rarity);
+  if (hasJustRestarted && !isNewMoment) return false;
+  return WantsToTry(moment.Name, /*oneIn=*/moment.Rarity);
 }
 
 // Now and then closes the game and opens it again, or uses another window for a while. Returns true if it has done so.
 // The bot likes to do this at a bad moment, such as the middle of a fight, because a fault may hide there.
 bool Bot::TryRestart(const Sight& sight) {
-  const bool mayRestart = _options.Restarts && !BotMind::HasPlayedEnough && !_options.OnlyRolls;
-  if (!mayRestart) return false;
+  if (!_options.Restarts || !MayDisturb()) return false;
   const Moment moment = CurrentMoment(sight);
   if (!WantsToCloseAt(moment)) return false;
   _rollOfLastRestart = HowOften("Roll");
@@ -231,12 +232,12 @@ bool Bot::TryRestart(const Sight& sight) {
 // killed.
 void Bot::LeaveAndReturn() {
   const Absence absence = DrawAbsence();
-  const bool usesAnotherWindow = IsNewOrOneIn("LookedAway", 4);
-  const bool kills = !usesAnotherWindow && IsNewOrOneIn("Killed", 3);
+  const bool usesAnotherWindow = WantsToTry("LookedAway", /*oneIn=*/4);
+  const bool kills = !usesAnotherWindow && WantsToTry("Killed", /*oneIn=*/3);
   // A game that is killed loses what the server doesn't know yet. That is no fault, so wait until it knows everything.
   if (kills) Habit::Game().WaitForServer();
 
-  // The habits note what the game must not lose. Attach lets them compare it when the player is back.
+  // The referee and the habits note what the game must not lose meanwhile. Attach lets them check it in the end.
   _referee.BeforeRestart();
   for (const Known& habit : _habits) habit.Instance->BeforeRestart();
   _actions.clear();  // stops listening to the actions of this run
@@ -266,15 +267,15 @@ void Bot::CloseGame(std::chrono::seconds time, bool kills) {
   game.Start();
 }
 
-// Is called while the game is closed. Sometimes lets the shop not answer for the first 5 to 40 seconds after the start.
-// The game must cope with that.
+// Is called while the game is closed. Sometimes begins a time in which the shop doesn't answer. It lasts until 5 to 40
+// seconds after the game has started, and the game must cope with it.
 void Bot::TryBeginSlowShop() {
-  // The shop may still not be answering since the last start. Let it answer the requests that are waiting.
+  // Such a time may still be going on since the last start. End it, and answer the requests that are waiting.
   LocalServer::LocalServices& services = Habit::Game().Play.Services;
   LetShopAnswer();
   services.Serve();
 
-  if (!IsNewOrOneIn("SlowShop", 4)) return;
+  if (!WantsToTry("SlowShop", /*oneIn=*/4)) return;
   CountEvent("SlowShop");
   services.Http.Holds = "/shop/";  // requests to addresses that begin like this get no answer
   _shopAnswersAt = _secondsOfEarlierRuns + Between(5, 40);
@@ -307,61 +308,61 @@ void Bot::LookAway(std::chrono::seconds time) {
 
 // Now and then does something that a game must survive. Returns true if the bot has done so.
 bool Bot::TryMischief(const Sight& sight) {
-  // During a third of its rolls, the bot interrupts nothing. If it always disturbed the game, it would never notice
-  // that something doesn't end by itself.
-  if (MustNotInterrupt()) return false;
+  if (!MayDisturb()) return false;  // during every third roll, the bot only watches whether everything ends by itself
   return TryBackKey() || TryGlance() || TryCutConnection() || TryAnyButton(sight) || TryWildTapping(sight);
 }
 
-// Presses the back key, whatever the game shows.
+// Now and then presses the back key, whatever the game shows. Returns true if the bot has done so.
 bool Bot::TryBackKey() {
-  if (!IsNewOrOneIn("BackKey", 40)) return false;
+  if (!WantsToTry("BackKey", /*oneIn=*/40)) return false;
   CountEvent("BackKey");
   const BackButtonStackResolver& screens = ScreenContext::Current().BackButton;
   const IBackButtonHandler* const last = screens.Handlers().empty() ? nullptr : screens.Handlers().back();
   Back();
 
-  // The key may have closed a screen that the game had to show, such as that of a prize, before it was visible. So the
-  // bot no longer waits for such screens.
+  // MustBeShown lists screens that the game must still show, such as that of a prize. The key may have closed such a
+  // screen before the bot could see it. So don't expect any of them now.
   const bool hasClosedScreen = last && !screens.Has(*last);
   if (hasClosedScreen) BotMind::MustBeShown.clear();
   return true;
 }
 
-// Uses another window for less than a minute, so that the game doesn't reload.
+// Now and then uses another window for less than a minute. The game then goes on without reloading. Returns true if the
+// bot has done so.
 bool Bot::TryGlance() {
-  if (!IsNewOrOneIn("GlancedAway", 200)) return false;
+  if (!WantsToTry("GlancedAway", /*oneIn=*/200)) return false;
   CountEvent("GlancedAway");
   LeaveWindow(std::chrono::seconds(Below(55)));
   return true;
 }
 
-// Cuts the connection to the server. The client has to reconnect by itself.
+// Now and then cuts the connection to the server. The client has to reconnect by itself. Returns true if the bot has
+// done so.
 bool Bot::TryCutConnection() {
   // The client logs an error if the connection is cut while it signs in. So only cut it afterwards.
   const bool isConnected = Habit::Game().Get<Network::NetworkModel>().UserPeer.IsConnected().Value();
-  if (!isConnected || !IsNewOrOneIn("ConnectionLost", 200)) return false;
+  if (!isConnected || !WantsToTry("ConnectionLost", /*oneIn=*/200)) return false;
   CountEvent("ConnectionLost");
   Habit::Game().Play.Services.Game.Cut();
   return Wait(0.5);
 }
 
-// Presses a button, whatever it does.
+// Now and then presses a random button, whatever it does. Returns true if the bot has done so.
 bool Bot::TryAnyButton(const Sight& sight) {
-  // In the window for languages, this could change the language. The habits know only the English texts.
-  if (!IsNewOrOneIn("AnyButton", 25) || sight.Find("LanguageWindow")) return false;
+  if (!WantsToTry("AnyButton", /*oneIn=*/25)) return false;
+  if (sight.Find("LanguageWindow")) return false;  // it could change the language, and the bot knows only English
   const std::vector<const Engine::Object*> buttons = sight.Buttons();
   if (buttons.empty() || !Press(buttons[Below(buttons.size())])) return false;
   CountEvent("AnyButton");
   return true;
 }
 
-// Taps the screen quickly, many times and in many places.
+// Now and then taps the screen quickly, many times and in many places. Returns true if the bot has done so.
 bool Bot::TryWildTapping(const Sight& sight) {
-  // Chance cards are tapped more often, and counted apart.
+  // The bot does this more often while a chance card is open, and counts it under another name then.
   const bool isOnCard = sight.Find("ChanceDialog");
   const std::string_view name = isOnCard ? "WildTappingOnCard" : "WildTapping";
-  if (!IsNewOrOneIn(name, isOnCard ? 25 : 150)) return false;
+  if (!WantsToTry(name, /*oneIn=*/isOnCard ? 25 : 150)) return false;
 
   // Most buttons are near the vertical line in the middle, so most taps stay close to it.
   const double maxDistance = OneIn(3) ? 0.5 : 0.25;
@@ -397,23 +398,25 @@ void Bot::PlayHabits(const Sight& sight) {
 
   // No screen is open. If something is still moving on the board, wait for the next turn.
   if (BotMind::HasPlayedEnough || !_referee.IsAtRest()) return;
-  if (!_options.OnlyRolls && OneIn(5)) return CheckGame();
+  if (IsCurious() && OneIn(5)) return CheckGame();
   if (TryVisitFeature(sight)) return;
   LetAct(_habits.back(), &Habit::Enter, sight);  // the last habit is the one that rolls
 }
 
 // Lets a habit open the screen of its feature, such as the store. Returns false if no habit wants to, or if the bot has
-// visited enough features since the last roll.
+// visited enough features since its last roll.
 bool Bot::TryVisitFeature(const Sight& sight) {
-  const int roll = HowOften("Roll");
-  if (roll != _rollOfLastVisit) _visits = 0;
-  _rollOfLastVisit = roll;
+  // After each roll, count the visits from 0 again.
+  const int rolls = HowOften("Roll");
+  const bool hasRolled = rolls != _rollOfLastVisit;
+  if (hasRolled) _visits = 0;
+  _rollOfLastVisit = rolls;
+  const bool mayVisit = IsCurious() && _visits < MostVisits;
 
   // Ask all habits but the last, which only rolls. Begin with a random one, so that each gets its chance.
   const std::size_t count = _habits.size() - 1;
   const std::size_t first = Below(count);
-  if (_options.OnlyRolls || _visits >= MostVisits) return false;
-  for (std::size_t i = 0; i < count; ++i) {
+  for (std::size_t i = 0; mayVisit && i < count; ++i) {
     const Known& habit = _habits[(first + i) % count];
     if (IsOpen(habit) && LetAct(habit, &Habit::Enter, sight)) {
       ++_visits;

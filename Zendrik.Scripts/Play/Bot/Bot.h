@@ -104,7 +104,7 @@ class Bot : BotMind, Habit {
   double _secondsOfEarlierRuns = 0;
   double _shopAnswersAt = 0;  // in SecondsPlayed; until then, the shop doesn't answer
   int _turnsSinceRoll = 0;
-  // How often the bot had rolled when it has last restarted the game, and when it has last visited a feature.
+  // How often the bot had rolled when it last restarted the game, and when TryVisitFeature was last called.
   int _rollOfLastRestart = 0, _rollOfLastVisit = -1;
   int _visits = 0;  // since the last roll
 };

@@ -46,6 +46,12 @@ bool Habit::Press(const Engine::Object* object, double seconds) {
   return object && Engine::Player::PlaceToPress(*object) && PressAt(object, seconds);
 }
 
+bool Habit::PressAndCount(const Sight& sight, std::string_view button, std::string_view event) {
+  if (!Press(sight, button)) return false;
+  CountEvent(event);
+  return true;
+}
+
 // Presses the place where the object is. Returns false if it is outside the screen.
 bool Habit::PressAt(const Engine::Object* object, double seconds) {
   const std::optional<Engine::Vector2> place = object ? Engine::Player::PlaceOf(*object) : std::nullopt;
@@ -91,10 +97,10 @@ bool Habit::Wait(double seconds) {
   return true;
 }
 
-// Chooses between two things that can happen. Returns true for `one`, and false for `other`.
+// Chooses what the bot does: returns true for `one`, and false for `other`. Prefers what it has never done.
 bool Habit::Prefers(std::string_view one, std::string_view other) {
-  const bool hasMetBoth = HowOften(one) > 0 && HowOften(other) > 0;
-  return hasMetBoth ? OneIn(2) : HowOften(one) == 0;
+  const bool hasDoneBoth = HowOften(one) > 0 && HowOften(other) > 0;
+  return hasDoneBoth ? OneIn(2) : HowOften(one) == 0;
 }
 
 }  // namespace Zendrik::Game

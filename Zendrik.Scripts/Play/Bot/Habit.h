@@ -16,7 +16,7 @@
 //
 //   class GiftHabit : public Habit {
 //     using Habit::Habit;
-//     bool Enter(const Sight& sight) override { return IsNewOrOneIn("Gift", 30) && Press(sight, "GiftButton"); }
+//     bool Enter(const Sight& sight) override { return WantsToTry("Gift", /*oneIn=*/30) && Press(sight, "GiftButton"); }
 //     bool Answer(const Sight& sight) override {
 //       return Press(sight, "GiftPopup/Claim") || Press(sight, "GiftPopup/Close");
 //     }
@@ -44,9 +44,9 @@ namespace Zendrik::Game {
 struct BotMind {
   SteppedGame& Game;
   std::mt19937 Random;
-  // The bot interrupts nothing during every third roll. If PatientThird is 1, these are its rolls 1, 4, 7 and so on.
-  // Bots get different numbers, because a lesson always begins at the same roll, and some bots should hear the lesson
-  // to its end.
+  // During every third roll, the bot disturbs nothing (MayDisturb). If PatientThird is 1, these are its rolls 1, 4, 7
+  // and so on. Bots get different numbers, because a lesson always begins at the same roll, and some bots should hear
+  // the lesson to its end.
   int PatientThird = static_cast<int>(Random() % 3);
   Experience EventCounts = {};             // what has happened to the bot, and how often
   std::set<std::string> MustBeShown = {};  // the screens that the game must still show: see Habit::MustShow
@@ -90,14 +90,17 @@ class Habit {
   int HowOften(std::string_view what) const { return _mind.EventCounts[what]; }
   // Returns true if the bot has played enough, and now only goes back to the board.
   bool HasPlayedEnough() const { return _mind.HasPlayedEnough; }
-  // Returns true if the bot should now wait for things to end by themselves. If it always skipped them or restarted the
-  // game, it would never notice that something doesn't end.
-  bool MustNotInterrupt() const {
-    return _mind.HasPlayedEnough || _mind.OnlyRolls || HowOften("Roll") % 3 == _mind.PatientThird;
+  // Returns true if the bot also does what isn't needed to go on, such as looking at a character. Tests use bots that
+  // aren't curious, because these only roll and answer what is shown (BotOptions::OnlyRolls), and so get on quickly.
+  bool IsCurious() const { return !_mind.OnlyRolls; }
+  // Returns true if the bot should close the screens that are open, and do nothing else there.
+  bool WantsToLeave() const { return HasPlayedEnough() || !IsCurious(); }
+  // Returns true if the bot may now skip what is shown, or restart the game. During every third roll, it may not.
+  // Otherwise, it would never notice that something doesn't end by itself.
+  bool MayDisturb() const {
+    const bool isPatient = HowOften("Roll") % 3 == _mind.PatientThird;
+    return !WantsToLeave() && !isPatient;
   }
-  // Returns true if the bot shall do nothing but roll, and answer what is shown. Tests use such a bot to get on
-  // quickly.
-  bool OnlyRolls() const { return _mind.OnlyRolls; }
   // Says that the game must now show this screen. If it hasn't by the time the board is at rest again, the Referee
   // throws an error.
   void MustShow(std::string_view screen) { _mind.MustBeShown.emplace(screen); }
@@ -107,6 +110,8 @@ class Habit {
   // `seconds` says how long the finger stays down.
   bool Press(const Sight& sight, std::string_view name, double seconds = 0);
   bool Press(const Engine::Object* object, double seconds = 0);
+  // Presses the button. If that succeeds, counts the event, such as "Raid", and returns true.
+  bool PressAndCount(const Sight& sight, std::string_view button, std::string_view event);
   // Drags the object by this distance. The screen is 1920 units high.
   bool Drag(const Sight& sight, std::string_view name, Engine::Vector2 units);
   // Types a text into the input field with this name, and presses Enter.
@@ -126,11 +131,11 @@ class Habit {
   unsigned Below(std::size_t count) { return _mind.Random() % count; }
   // Returns true once in `count` times, on average.
   bool OneIn(unsigned count) { return Below(count) == 0; }
-  // Decides whether the bot does something now. Returns true if this has never happened to the bot before, and
-  // otherwise once in `count` times.
-  bool IsNewOrOneIn(std::string_view what, unsigned count) { return HowOften(what) == 0 || OneIn(count); }
-  // Chooses between two things that can happen. Returns true for `one`. Prefers the one that has never happened, and
-  // decides by chance if both have.
+  // Decides by chance whether the bot now does something, such as "Chatted". Returns true once in `oneIn` times, but
+  // always as long as it has never happened to the bot.
+  bool WantsToTry(std::string_view what, unsigned oneIn) { return HowOften(what) == 0 || OneIn(oneIn); }
+  // Chooses between two things that the bot can do, such as "LeftWay" and "RightWay". Returns true for `one`, and false
+  // for `other`. Prefers what the bot has never done. If it has done both, decides by chance.
   bool Prefers(std::string_view one, std::string_view other);
 
  private:

@@ -91,10 +91,10 @@ bool MayDiffer(const std::string& key, const Framework::IValue& value) {
   // Only the server keeps the records of payments.
   if (key == "\"transactions\"") return true;
 
-  // An event stores when its schedule has last gone on, for example because the event has ended. Client and server
-  // notice this at different times. A dictionary isn't such a time, so it has to be the same.
-  const bool isTime = !value.IsDictionary();
-  return key.ends_with("schedule\"") && isTime;
+  // A key such as "schedule" holds the time at which an event was last seen to begin or end. Client and server notice
+  // this at different times. Other keys with such names hold dictionaries, which must not differ.
+  const bool isTime = key.ends_with("schedule\"") && !value.IsDictionary();
+  return isTime;
 }
 
 // Compares two states, and describes the first difference. `place` says which part of the states is compared, such as
@@ -181,12 +181,13 @@ void Referee::CheckButtons(const Sight& sight) {
   const double now = Engine::Time::UnscaledNow();
   constexpr double half = LongestSecondsWithoutButton / 2;
 
-  // In the first half, don't look for buttons, because that takes long. Something will probably happen.
+  // In the first half, something will probably still happen. So don't look for buttons yet, because that takes long.
   const bool isFirstHalf = now - _lastProgress < half;
-  if (isFirstHalf || !sight.Buttons().empty()) _lastButton = now;
+  const bool isAllRight = isFirstHalf || !sight.Buttons().empty();
+  if (isAllRight) _lastButton = now;
 
-  // The second half is over, and there was no button in it.
-  if (now - _lastButton > half) ThrowFault("nothing happens, and there is nothing to press; {}", WhatHolds());
+  const bool isSecondHalfOver = now - _lastButton > half;
+  if (isSecondHalfOver) ThrowFault("nothing happens, and there is nothing to press; {}", WhatHolds());
 }
 
 // Throws an error if a button has been covered, or the hand of the tutorial has pointed at nothing, for several

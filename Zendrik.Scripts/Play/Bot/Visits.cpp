@@ -163,8 +163,8 @@ void RegularPlayer::OnReceipt(const ProductPurchasedEventData& event) {
   User().GetProduct(*event.ProductId.Value()).SetReceipt(event.Receipt);
 }
 
-// Makes an action, such as a roll or an upgrade, and sends it to the server, as the client would. Returns false if it
-// isn't possible now.
+// The simulated player makes an action, such as a roll or an upgrade, and sends it to the server, as the client would.
+// Returns false if the action isn't possible now.
 bool RegularPlayer::TryMake(const ActionDescription& action) {
   const std::int64_t supplyBefore = Counter("supply"), energyBefore = Counter("energy");
   const IMakeResult made = action.Make(User());
@@ -183,7 +183,8 @@ bool RegularPlayer::TryMake(const ActionDescription& action) {
   return true;
 }
 
-// Lets the player play until they have no energy left or have rolled often enough, and reports what has happened.
+// The simulated player visits the game every day. Lets them play until they have no energy left or have rolled often
+// enough, and reports what has happened.
 VisitReport RegularPlayer::Visit() {
   // Begin a new report. Only the number of upgrades that can still be bought is kept, because it counts down from visit
   // to visit.
@@ -205,8 +206,8 @@ VisitReport RegularPlayer::Visit() {
   return _visit;
 }
 
-// Does what can be done now, then rolls or makes the next step on the board. Returns false if the visit is over,
-// because the player has no energy left or has rolled often enough.
+// The simulated player takes and buys what they can, and then rolls or makes the next step on the board. Returns false
+// if their visit is over, because they have no energy left or have rolled often enough.
 bool RegularPlayer::PlayMove() {
   TakeWhatIsFree();
   Buy();
@@ -230,7 +231,7 @@ bool RegularPlayer::PlayMove() {
   return true;
 }
 
-// Takes all prizes and gifts that are ready, and everything in the store that costs nothing.
+// The simulated player takes all prizes and gifts that are ready, and everything in the store that costs nothing.
 void RegularPlayer::TakeWhatIsFree() {
   for (const ActionDescription* action : _freeActions) {
     const bool isMade = TryMake(*action);
@@ -240,7 +241,7 @@ void RegularPlayer::TakeWhatIsFree() {
   TradeCards();
 }
 
-// Takes the offers in the store that cost nothing now.
+// The simulated player takes the offers in the store that cost nothing now.
 void RegularPlayer::TakeFreeOffers() {
   for (const OfferDescription& offer : _player.Metadata().Offers) {
     const bool isFreeNow =
@@ -255,8 +256,8 @@ void RegularPlayer::TakeFreeOffers() {
   }
 }
 
-// Trades duplicate cards of the album for a lunch box. Our player always saves for the most expensive box, which is the
-// last one of the exchanger's Grades.
+// The simulated player trades duplicate cards of the album for a lunch box. They always save for the most expensive
+// box, which is the last one of the exchanger's Grades.
 void RegularPlayer::TradeCards() {
   for (const CollectionsExchangerDescription& exchanger : _player.Metadata().CollectionsExchangers) {
     const int box = static_cast<int>(exchanger.Grades.size()) - 1;
@@ -270,7 +271,7 @@ void RegularPlayer::TradeCards() {
   }
 }
 
-// Repairs what raids have damaged, and buys all upgrades that the player can pay.
+// The simulated player repairs what raids have damaged, and buys all upgrades that they can pay.
 void RegularPlayer::Buy() {
   for (const char* repair : {"building_repair_1", "building_repair_2", "building_repair_3", "building_repair_4"})
     TryMake(repair);
@@ -281,18 +282,19 @@ void RegularPlayer::Buy() {
   }
 }
 
-// Travels to the last location that is open to the player, if that is further on than where they are. Locations are
-// listed in the order in which they open.
+// The simulated player travels to the last location that is open to them, unless they are already there.
 void RegularPlayer::GoToNewestLocation() {
+  // The locations are listed in the order in which they open.
   const PathDescription* newest = nullptr;
   for (const PathDescription& path : _player.Metadata().Paths) {
     const bool canGoThere = _player.Metadata().Actions.Get(path.StartAction).Check(User()).IsRight();
     if (canGoThere) newest = &path;
   }
-  if (newest && newest->Index() > User().CurrentPath().Path().Index()) TryMake(newest->StartAction);
+  const bool isFurtherOn = newest && newest->Index() > User().CurrentPath().Path().Index();
+  if (isFurtherOn) TryMake(newest->StartAction);
 }
 
-// Sets the highest bet that the player wants and can pay.
+// The simulated player sets the highest bet that they want and can pay.
 void RegularPlayer::ChooseBet() {
   for (const int bet : {10, 5, 3, 2, 1}) {
     if (bet > _options.Bet || Counter("energy") < bet) continue;
@@ -301,7 +303,8 @@ void RegularPlayer::ChooseBet() {
   }
 }
 
-// Plays a raid, a heist or a duel if a chance card or a meeting has led to one. Returns false if there is none.
+// If the simulated player has to raid or rob somebody or to fight a duel, plays that. Returns false if there is nothing
+// like that to do.
 bool RegularPlayer::PlayAttack() {
   if (Counter("raid_availability_points") > 0) {
     Raid();
@@ -322,8 +325,8 @@ void RegularPlayer::Heist() {
   User().HeistData().Clear();
 }
 
-// Raids another player. Our player picks the first chest that isn't broken yet, and gets its prize by the action
-// "raid".
+// The simulated player raids another player, and breaks the first chest that isn't broken yet. The action "raid" then
+// gives them the prize.
 void RegularPlayer::Raid() {
   const RaidDescription& rules = _player.Metadata().Raids.Get("default");
   _player.Send(RaidDataRequest(_player.Metadata(), rules, /*playerId=*/0));  // 0: the server chooses whom
@@ -336,8 +339,8 @@ void RegularPlayer::Raid() {
   if (!TryMake("raid")) throw Framework::Error("A raid can't end.");
 }
 
-// Plays a meeting with another survivor. Our player greets a survivor who has more than 110 % of their own power,
-// because this one would win even if our player shot first. They attack everybody else.
+// The simulated player meets another survivor, the opponent. They greet an opponent who has more than 110 % of their
+// own power, because that opponent would win even if our player shot first. They attack all other opponents.
 void RegularPlayer::Duel() {
   _player.Send(ReadyForPvpRequest());  // the server then begins the meeting
   const PvpDecisions& decisions = PvpDecisionDescription::Enum();

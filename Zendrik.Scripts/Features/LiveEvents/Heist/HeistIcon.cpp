@@ -74,17 +74,16 @@ void HeistIconViewModel::HandleInstanceCreation() {
   });
 }
 
-// Returns the look that the icon should have now: Mega during a mega heist, otherwise Default, or None if it should be
-// hidden.
+// The icon shows whom the player will rob in the next heist. Returns how it should look now: Mega during a mega heist,
+// Default at other times, or None as long as it has to be hidden.
 auto HeistIconViewModel::WantedState() const -> HeistIconState {
   const bool isMega = _megaHeist && _megaHeist->IsActive();
   const HeistIconState look = isMega ? HeistIconState::Mega : HeistIconState::Default;
 
-  // If the icon already has this look, it stays. It also stays while there is nobody to rob, because the server will
-  // soon choose somebody for the next heist.
-  if (look == _activeState) return look;
+  const bool isUpToDate = look == _activeState;
+  if (isUpToDate) return look;
 
-  // The icon only appears with a new look if there is somebody to rob.
+  // The icon can't appear with this look before the server has chosen whom the player will rob.
   return HasHeistTarget(_user) ? look : HeistIconState::None;
 }
 
@@ -124,7 +123,7 @@ Awaiter<> HeistIconViewModel::SwitchView() {
 
   // Only now choose the new look, because it may have changed again while the icon disappeared.
   _activeState = WantedState();
-  _rewardObserver.reset();
+  _rewardObserver.reset();  // it has observed the reward for the old look
   if (_activeState == HeistIconState::None) {
     HideInstantly();
   } else {

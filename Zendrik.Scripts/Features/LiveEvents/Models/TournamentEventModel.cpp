@@ -28,11 +28,12 @@ const Shared::TournamentData* TournamentEventModel::TournamentData() const {
 void TournamentEventModel::Init() {
   const auto noteChange = [this] { _isChanged = true; };
 
-  // When the player gets the prize for a leaderboard, this counter changes, and TournamentData returns the next one.
+  // TournamentData returns the first leaderboard for which the player hasn't got their prize yet. This counter holds
+  // its number, and changes when they get the prize.
   Shared::ICounterData& firstUnpaid = Event.User.GetCounter(Tournament.GetMinIndexCounter(Tournament.Id()));
   _minIndexObserver.emplace(firstUnpaid, noteChange);
 
-  // The server may also send something new about a leaderboard, or a new one.
+  // The server may also add a leaderboard, or change one.
   _entriesObserver.emplace(Event.User.ReadOnly().Tournaments, noteChange);
 
   noteChange();  // so that everybody who listens hears of the present leaderboard, too

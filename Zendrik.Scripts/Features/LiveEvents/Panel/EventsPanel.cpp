@@ -123,7 +123,8 @@ class EventsPanelActivationController : public IScopeLoader<SessionInstaller>, p
   // also tells those who create the icons (`_controllers`) to begin.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     _panel.Show([this] {
-      if (!_panel.HasTemplateInstance() || _isMiniEventsSetup) return;
+      const bool isLoaded = _panel.HasTemplateInstance();
+      if (!isLoaded || _isMiniEventsSetup) return;
       _isMiniEventsSetup = true;
       for (IMiniEventsController& controller : _controllers) controller.Setup();
     });

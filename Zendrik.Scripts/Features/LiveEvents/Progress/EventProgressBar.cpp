@@ -85,8 +85,9 @@ void EventProgressBarViewModel::BlockBoard() {
 void EventProgressBarViewModel::TryPlay() {
   const std::int64_t points = _points.Amount();
   if (points == _lastPoints) return;
-  const bool hasToWait = _playing || !IsShown().Value() || !IsAttached.Value() || Board.IsStepPlaying();
-  if (hasToWait) return;
+  const bool canBeSeen = IsShown().Value() && IsAttached.Value();
+  const bool isBusy = _playing || Board.IsStepPlaying();  // the bar is still playing earlier points, or the board moves
+  if (!canBeSeen || isBusy) return;
 
   CreateSteps(points);
 

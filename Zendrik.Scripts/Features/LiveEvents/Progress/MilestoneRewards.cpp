@@ -121,14 +121,13 @@ class MilestoneRewardsController : public IScopeStarter<SessionInstaller>,
     co_return;
   }
 
-  // Called when the player comes to the board, or into a base that they attack. From now on, the numbers at the top of
-  // the screen, such as the energy, wait for the popups with the player's prizes (_isPrizeWaiting).
+  // Called when the player comes to the board, or begins to attack somebody. From now on, whenever a popup with a prize
+  // is queued, the numbers at the top of the screen, such as the energy, don't change until the popup is closed.
   Awaiter<> StateActivateAsync(CancellationToken) override {
-    // When an attack begins, popups may still be waiting from the time before. Forget them, because the numbers must
-    // show the loot of the attack at once.
+    // Popups that were queued before an attack only come up after it. So the numbers no longer wait for these popups.
     const bool isAttack = !_states.IsIn<PathState>();
     if (isAttack) _isPrizeWaiting.Clear();
-    _isOnBoardOrAttack.SetValue(true);
+    _isOnBoardOrAttack.SetValue(true);  // part of _holdsCounters, which stops the numbers
     co_return;
   }
   void StateDeactivate() override { _isOnBoardOrAttack.SetValue(false); }
@@ -157,21 +156,23 @@ class MilestoneRewardsController : public IScopeStarter<SessionInstaller>,
   void WatchMilestones(TEventData& event, Kind kind) {
     const auto lastPopup = std::make_shared<QueuedPopup>();
 
-    // Just before the player gets the prize, queue the popup, still without the prize. From now on, the numbers at the
-    // top of the screen don't change until the popup is closed. Otherwise, they would show the prize before the popup.
-    _bindings.Listen(event.Milestones.OnBeforeQuestCompleted,
-                     [this, lastPopup, kind, &event](const Shared::Milestone&) {
-                       if (lastPopup->CanShowAnotherPrize(kind)) return;
-                       const auto prizes = std::make_shared<Results>();
-                       *lastPopup = {.Prizes = prizes, .Frame = Engine::Time::Frame()};
-                       QueuePopup(kind, std::make_shared<TStash>(), event.Description.Id(), prizes);
-                     });
+    // Just before the player gets the prize, queue the popup, still without the prize. This also stops the numbers at
+    // the top of the screen. Otherwise, they would show the prize before the popup does.
+    const auto beforePrize = [this, lastPopup, kind, &event](const Shared::Milestone&) {
+      if (lastPopup->CanShowAnotherPrize(kind)) return;
+      const auto prizes = std::make_shared<Results>();
+      *lastPopup = {.Prizes = prizes, .Frame = Engine::Time::Frame()};
+      QueuePopup(kind, std::make_shared<TStash>(), event.Description.Id(), prizes);
+    };
 
-    // When the player has got the prize, add it to those that the popup will show.
-    _bindings.Listen(event.Milestones.OnQuestCompleted,
-                     [lastPopup](int, const Shared::Milestone&, const Shared::SharedAwardResult& prize) {
-                       if (const auto prizes = lastPopup->Prizes.lock()) prizes->push_back(prize);
-                     });
+    // When the player has got the prize, add it to the list that the popup will show.
+    const auto afterPrize = [lastPopup](int, const Shared::Milestone&, const Shared::SharedAwardResult& prize) {
+      const std::shared_ptr<Results> prizes = lastPopup->Prizes.lock();
+      if (prizes) prizes->push_back(prize);
+    };
+
+    _bindings.Listen(event.Milestones.OnBeforeQuestCompleted, beforePrize);
+    _bindings.Listen(event.Milestones.OnQuestCompleted, afterPrize);
   }
 
   // Queues a popup that will show these prizes. More prizes can be added to the list until the popup comes up.

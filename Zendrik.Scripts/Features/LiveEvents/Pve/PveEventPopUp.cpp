@@ -135,31 +135,32 @@ void PveEventPopUpWindowUIPresenter::StateTick() {
     return;
   }
   View()->Timer->Set(_event->GetRemainingTime());
-  const std::int64_t points = _user.GetCounter(_event->Event.Description.Counter).Amount();
-  if (points != _shownPoints) UpdateProgress();
+  const std::int64_t items = _user.GetCounter(_event->Event.Description.Counter).Amount();
+  if (items != _shownItems) UpdateProgress();
 }
 
-// Shows how many items the player has, how many they need for the next prize, and what this prize is. One tooltip says
-// more about the next prize, and another one about the last prize of the event.
+// During a hunt, the player gets a prize whenever they have found a certain number of items. Shows how many of the
+// items for the next prize they have, such as "3 / 10", and what the prizes are.
 void PveEventPopUpWindowUIPresenter::UpdateProgress() {
-  _shownPoints = _user.GetCounter(_event->Event.Description.Counter).Amount();
-  const Shared::MilestonesComponent& milestones = _event->Event.Milestones;
-
-  // The player gets a prize for each milestone. A segment is the way from one milestone to the next.
-  MilestoneSegment segment = GetMilestoneSegment(_user, milestones);
+  _shownItems = _user.GetCounter(_event->Event.Description.Counter).Amount();
+  MilestoneSegment segment = GetMilestoneSegment(_user, _event->Event.Milestones);
   const bool hasAllPrizes = segment.IsDone;
   if (hasAllPrizes) {
-    // The player can still find items. So the bar stays full, and the number grows, such as "12 / 12".
-    segment.Current = _shownPoints - segment.Begin;
+    // The player can still find items. So the bar stays full, and both numbers grow: after "12 / 12" comes "13 / 13".
+    segment.Current = _shownItems - segment.Begin;
     segment.Max = segment.Current;
   }
   View()->Progress->SetFillAmount(segment.Share());
   View()->ProgressLabel->SetText(segment.Text());
+  ShowPrizes(segment);
+}
 
+// Shows the next prize of the hunt. A tooltip says more about this prize, and another tooltip about the last prize.
+void PveEventPopUpWindowUIPresenter::ShowPrizes(const MilestoneSegment& segment) {
   if (segment.Milestone) _rewardPresenter.Set(*segment.Milestone->CompleteReward);
-  const bool hasNextPrize = segment.Milestone && !hasAllPrizes;
+  const bool hasNextPrize = segment.Milestone && !segment.IsDone;
   if (hasNextPrize) SetUpMilestoneTooltip(*View()->RewardTooltip, _user, *segment.Milestone, _hint);
-  SetUpBigRewardTooltip(*View()->ItemTooltip, _user, milestones, _hint);
+  SetUpBigRewardTooltip(*View()->ItemTooltip, _user, _event->Event.Milestones, _hint);
 }
 
 }  // namespace Zendrik::Game

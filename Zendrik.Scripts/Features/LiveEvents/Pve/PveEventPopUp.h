@@ -12,6 +12,7 @@ namespace Zendrik::Game {
 
 class AnalyticsModel;
 class CounterImage;
+struct MilestoneSegment;
 struct PveEventModel;
 struct PveEventTileView;
 struct PveEventView;
@@ -77,6 +78,7 @@ class PveEventPopUpWindowUIPresenter : public BlurSingletonUIPresenter<PveEventP
   void IntroduceIfNew();
   void ShowTiles(const PveEventView& look);
   void UpdateProgress();
+  void ShowPrizes(const MilestoneSegment& segment);
 
   Shared::IUser& _user;
   AnalyticsModel& _analytics;
@@ -85,8 +87,8 @@ class PveEventPopUpWindowUIPresenter : public BlurSingletonUIPresenter<PveEventP
   std::optional<UIViewFactory<PveEventTileUIPresenter>> _tiles;
   AssetManagement::AssetLoader<Engine::Sprite> _spriteLoader;
   PveEventModel* _event = nullptr;
-  std::string _hint;              // the key of the text below the prizes in the tooltips
-  std::int64_t _shownPoints = 0;  // how many items the player had when the window was last updated
+  std::string _hint;             // the key of the text below the prizes in the tooltips
+  std::int64_t _shownItems = 0;  // how many items the player had when the window was last updated
 };
 
 }  // namespace Zendrik::Game

@@ -196,13 +196,14 @@ bool TournamentController::CanClaim(const TournamentEventModel& event) const {
 bool TournamentController::TryShowTournamentReward(TournamentEventModel& event, PopupTriggerEvent trigger) {
   if (!CanClaim(event)) return false;
 
-  // Such a popup may already be queued. `queued` says at which moments that one may come up. It is None if there is no
-  // popup, and Any includes every moment. If `queued` includes `trigger`, a second popup wouldn't come up any sooner.
+  // The window may already be in the queue. `queued` says at which moments it may come up, and is None if it isn't
+  // there.
   PopupTriggerEvent& queued = _queued[&event];
-  const bool includesTrigger = (queued | trigger) == queued;
-  if (includesTrigger) return true;
+  const bool comesUpAnyway = (queued | trigger) == queued;  // `queued` includes the moments of `trigger`
+  if (comesUpAnyway) return true;
 
-  // Queue a new popup. If there is an earlier one, it will show nothing when its turn comes (Run).
+  // For example, the window is waiting until the board is at rest, but now the player has tapped the icon. Then queue
+  // another popup, which comes up at once. The earlier popup will show nothing (Run).
   queued = trigger;
   const auto run = [this, &event, trigger](PopupTriggerEvent) { return Run(event, trigger); };
   _popups.AddRootPopup(std::make_unique<SimpleTaskExecutor>(run, /*sortIndex=*/10, trigger, /*overLocked=*/true));
@@ -212,8 +213,8 @@ bool TournamentController::TryShowTournamentReward(TournamentEventModel& event, 
 // Opens the window with the prize of the tournament, and returns when it is closed. Called when all popups that come
 // before this one are closed.
 Awaiter<> TournamentController::Run(TournamentEventModel& event, PopupTriggerEvent trigger) {
-  // There may be two popups for the same tournament, with different triggers. Only the one that was queued last shows
-  // the window. `_queued` has its trigger.
+  // TryShowTournamentReward may have queued a second popup for the same tournament, with another trigger. Then only the
+  // second one shows the window. `_queued` holds its trigger.
   const bool isLast = _queued[&event] == trigger;
   if (!isLast) co_return;
 

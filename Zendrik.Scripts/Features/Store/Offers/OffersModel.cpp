@@ -50,8 +50,8 @@ class OffersController : public IStartable, public IScopeTickable<SessionInstall
   OffersController(Shared::IUser& user, OffersModel& model, OfferCollectionsSaveData& saved)
       : _user(user), _model(model), _saved(saved) {}
 
-  // Creates the collections of offers when the game starts. A file (`_saved`) says which of them the player has already
-  // seen.
+  // Creates the collections of offers when the game starts. A file (`_saved`) keeps for each of them whether the player
+  // has seen it, and when it has last begun or ended.
   void Start() override {
     _saved.Load();
     bool isDirty = false;  // whether the file has to be written again

@@ -168,9 +168,9 @@ void PaymentFacade::OnDelivered(const Shared::ProductData& product, const Shared
   Report(product, receipt);
 }
 
-// Called when the player has got a product. Tells the analytics of the payment, but only once for each payment. If the
-// game is killed before the server has heard that the player has the product, the player gets the product again after
-// the restart, for the same payment.
+// Called when the player has got a product. Tells the analytics of the payment, but only once for each payment. This
+// function may be called twice for the same payment: if the game is killed before the server has heard that the player
+// has the product, the game gives them the product after the restart again.
 void PaymentFacade::Report(const Shared::ProductData& product, const Shared::ReceiptData& receipt) {
   const std::string paymentId = receipt.PaymentId.Value().value_or("");
   const std::string key = "reported_payment_" + product.Description.Id();

@@ -56,8 +56,8 @@ class PriceContainerUIPresenter::Entry {
     if (_isCopy) Engine::Destroy(*_object);
   }
 
-  // Shows an amount such as 50 supplies, and whether the player has that many. If the entry also has the text of a
-  // button, `isUpgraded` chooses that text.
+  // Shows an amount such as 50 supplies, and whether the player has that many. Some entries also have a text such as
+  // "Upgrade" or "Craft". `isUpgraded` chooses the first of these two.
   void ShowCounter(const Shared::CounterPrice& price, Shared::IUser& user, bool isUpgraded) {
     const Ref<CounterPriceUIView> view = _object->Find<CounterPriceUIView>();
     _tasks.Start(SetImage(view, price.Counter));
@@ -97,7 +97,8 @@ PriceContainerUIPresenter::PriceContainerUIPresenter(Shared::IUser& user) : _use
 
 PriceContainerUIPresenter::~PriceContainerUIPresenter() = default;
 
-// Shows the price, with an entry for each of its parts, such as an amount of supplies. AddEntry explains the two flags.
+// Shows the price, with an entry for each of its parts, such as 50 supplies. If `needInstantiate`, the entries are
+// copies of those in the template. `isUpgraded` says that the player pays for an upgrade, and not for something new.
 void PriceContainerUIPresenter::Set(const Shared::Price& price, bool needInstantiate, bool isUpgraded) {
   Clear();
   Shared::ForEach<Shared::Price>(price,
@@ -107,8 +108,8 @@ void PriceContainerUIPresenter::Set(const Shared::Price& price, bool needInstant
   if (View()->State) FollowWholePrice(price);
 }
 
-// Adds an entry for a part of the price. If `needInstantiate`, this is a copy of the template's entry, and otherwise
-// that entry itself. If the entry has a button, `isUpgraded` chooses its text.
+// Shows an entry for a part of the price. The entry is already in the template. If `needInstantiate`, shows a copy of
+// it. `isUpgraded` says that the player pays for an upgrade, and not for something new.
 void PriceContainerUIPresenter::AddEntry(const Shared::Price& part, bool needInstantiate, bool isUpgraded) {
   const Ref<PriceContainerUIView> view = View();
   Engine::Object* const parentOfCopy = needInstantiate ? &view->Owner() : nullptr;  // null: don't copy

@@ -86,9 +86,9 @@ Awaiter<> SituationalPromotionViewModel::ShowBuyEnergy(std::int64_t rate) {
   const Shared::OfferDescription* const offer = _helper.GetEnergySituationalPromotionOffer(rate);
   if (!offer) co_return;
   FillBeforeOpening(*offer);
+  const Completion fillWhenOpened = OnShown(*offer);  // it may have shown another offer meanwhile
 
   // If the player has enough energy again when this popup is the next to be shown, it shows nothing.
-  const Completion fillWhenOpened = OnShown(*offer);
   auto popup = std::make_unique<EnergySituationalPackPopupExecutor>(_user, *this, fillWhenOpened, /*sortIndex=*/400,
                                                                     PopupTriggerEvent::PathIdle, /*overLocked=*/false);
   const Awaiter<> over = popup->WaitCompletion();
@@ -115,17 +115,17 @@ Awaiter<> SituationalPromotionViewModel::ShowBuyResources(std::int64_t requiredR
   co_await QueueOfferOfResources(*offer);
 }
 
-// Queues the window as a popup. The result is completed when the player has closed the window.
+// Queues the window that sells supplies. The result is completed when the player has closed this window.
 Awaiter<> SituationalPromotionViewModel::QueueOfferOfResources(const Shared::OfferDescription& offer) {
   const Completion fillWhenOpened = OnShown(offer);
   auto popup = std::make_unique<SimpleViewModelPopupExecutor>(*this, fillWhenOpened, /*sortIndex=*/10,
                                                               PopupTriggerEvent::Any, /*overLocked=*/false);
   Awaiter<> over = popup->WaitCompletion();
 
-  // This callback is also called if the window can't be opened, while `co_await over` would throw an error.
+  // Unlike the code after a `co_await over`, this callback also runs if the window couldn't be opened.
   over.OnCompleted([this] {
     _isOfferingResources = false;
-    _trophies.CompleteWaiting(false);  // the popup that announces power goals may have waited for this window
+    _trophies.CompleteWaiting(false);  // another popup, which announces power goals, may have waited for this window
   });
   _popups.AddRootPopup(std::move(popup));
   return over;

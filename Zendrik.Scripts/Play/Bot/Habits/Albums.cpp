@@ -20,19 +20,18 @@ namespace {
 class AlbumHabit : public Habit {
   using Habit::Habit;
 
+  // Now and then, the bot opens the album or the finds. It opens the album more often if it can trade duplicates there.
   bool Enter(const Sight& sight) override {
-    const bool wantsAlbum = IsNewOrOneIn("Album", 40) || (CanTrade() && IsNewOrOneIn("LunchBox", 4));
+    const bool wantsAlbum = WantsToTry("Album", /*oneIn=*/40) || (CanTrade() && WantsToTry("LunchBox", /*oneIn=*/4));
     if (wantsAlbum) return PressInMenu(sight, "DailyButton");
-    return IsNewOrOneIn("Finds", 80) && PressInMenu(sight, "CollectionItemsButton");
+    return WantsToTry("Finds", /*oneIn=*/80) && PressInMenu(sight, "CollectionItemsButton");
   }
 
   // Lets the bot press something on whichever screen of the album is open. Returns false if none is. Popups are asked
   // for first, because the album is still shown behind them.
   bool Answer(const Sight& sight) override {
     if (sight.Find("PackScreen")) return OpenPack(sight);
-    if (sight.Find("CompletedCollection")) {
-      return CountEventIf(Press(sight, "CompletedCollection/Collect"), "SetOfFinds");
-    }
+    if (sight.Find("CompletedCollection")) return PressAndCount(sight, "CompletedCollection/Collect", "SetOfFinds");
     if (sight.Find("LunchBox")) return Press(sight, "Collect");
     for (const char* popup : {"AlbumTips", "RatesPopup"}) {
       if (sight.Find(popup)) return Press(sight, fmt::format("{}/Ok", popup));
@@ -45,43 +44,48 @@ class AlbumHabit : public Habit {
     return sight.Find("CollectionList") && LookAtFinds(sight);
   }
 
+  // The bot has got a pack of cards. Waits until the pack is open, looks at the cards, and collects them.
   bool OpenPack(const Sight& sight) {
-    // The button only appears once the pack is open.
-    if (!sight.Find("PackScreen/Collect")) return Wait(0.2);
-    if (!OnlyRolls() && OneIn(3)) return Drag(sight, "PackScreen/Cards", {300, 0});
-    return CountEventIf(Press(sight, "PackScreen/Collect"), "Pack");
+    const bool isOpen = sight.Find("PackScreen/Collect");  // only then does this button appear
+    if (!isOpen) return Wait(0.2);
+    if (IsCurious() && OneIn(3)) return Drag(sight, "PackScreen/Cards", {300, 0});
+    return PressAndCount(sight, "PackScreen/Collect", "Pack");
   }
 
-  // Looks at the cards of one collection in the album.
+  // The bot looks at the cards of one collection in the album, or closes the collection.
   bool LookAtCollection(const Sight& sight) {
     if (HasPlayedEnough() || OneIn(3)) return Press(sight, "CollectionWindow/Close");
     return Press(sight, OneIn(2) ? "CollectionWindow/PreviousButton" : "ItemCardTemplate");
   }
 
-  // Chooses the lunch box for which duplicates are traded, mostly the cheapest.
+  // The bot chooses a lunch box, for which it then trades its duplicate cards. It mostly takes the cheapest.
   bool ChooseLunchBox(const Sight& sight) {
-    if (HasPlayedEnough() || OnlyRolls() || !CanTrade() || OneIn(6)) return Press(sight, "ExchangeScreen/Close");
+    if (WantsToLeave() || !CanTrade() || OneIn(6)) return Press(sight, "ExchangeScreen/Close");
     if (OneIn(8)) return Press(sight, "ExchangeScreen/InfoButton");
     return Press(sight, OneIn(3) ? "ExchangeScreen/ExchangeButton" : "Grade1/ExchangeButton");
   }
 
+  // The bot scrolls through the list of finds, or closes it.
   bool LookAtFinds(const Sight& sight) {
-    if (HasPlayedEnough() || OneIn(2)) return CountEventIf(Press(sight, "CollectionList/Close"), "Finds");
+    if (HasPlayedEnough() || OneIn(2)) return PressAndCount(sight, "CollectionList/Close", "Finds");
     return Drag(sight, "CollectionList/Scroll", {0, static_cast<float>(Between(-700, 700))});
   }
 
-  // Opens a collection of the album, or the screen on which duplicates are traded.
+  // The album is open. The bot closes it, opens the screen for trading duplicate cards, or looks at a collection.
   bool LookAtAlbum(const Sight& sight) {
     const auto* const album = Game().Get<ClientData>().CollectionData.TryGetActiveAlbum();
-    if (HasPlayedEnough() || OnlyRolls() || !album || OneIn(3))
-      return CountEventIf(Press(sight, "AlbumScreen/Close"), "Album");
+    const bool isOver = !album;  // the album has ended while its screen was open
+    if (WantsToLeave() || isOver || OneIn(3)) return PressAndCount(sight, "AlbumScreen/Close", "Album");
     if (CanTrade()) return Press(sight, "DuplicateButton");
-    return Press(sight, OneIn(8) ? "AlbumScreen/InfoButton" : album->Collections[Below(album->Collections.size())]);
+    if (OneIn(8)) return Press(sight, "AlbumScreen/InfoButton");
+    const std::string& collection = album->Collections[Below(album->Collections.size())];
+    return Press(sight, collection);  // the button of a collection has its id as its name
   }
 
-  // Chooses the duplicates that are traded. The button that trades them can be pressed once they are worth enough.
+  // The bot chooses the duplicate cards that it trades for a lunch box. Once they are worth enough, it can press the
+  // ExchangeButton.
   bool ChooseDuplicates(const Sight& sight) {
-    if (CountEventIf(Press(sight, "DuplicatesPopup/ExchangeButton"), "LunchBox")) return true;
+    if (PressAndCount(sight, "DuplicatesPopup/ExchangeButton", "LunchBox")) return true;
     if (HasPlayedEnough() || OneIn(8)) return Press(sight, "DuplicatesPopup/Close");
     return Press(sight, "ButtonPlus") || Press(sight, OneIn(3) ? "ButtonCard" : "AutoSelectToggle");
   }
@@ -89,12 +93,6 @@ class AlbumHabit : public Habit {
   Moment MomentToRestart(const Sight& sight) override {
     if (sight.Find("PackScreen")) return {"RestartOnPack", 60};
     return sight.Find("LunchBox") ? Moment{"RestartOnLunchBox", 60} : Moment{};
-  }
-
-  // Counts `what` if it has happened. Returns whether it has.
-  bool CountEventIf(bool hasHappened, std::string_view what) {
-    if (hasHappened) CountEvent(what);
-    return hasHappened;
   }
 
   // Returns true if the player's duplicates are worth at least the cheapest lunch box.
@@ -106,7 +104,7 @@ class AlbumHabit : public Habit {
 
 const Learned<AlbumHabit> albumHabit({.Feature = "albums", .Expects = {"Album", "Finds"}, .Rank = -10});
 
-// The step "cards ID..." of a tour gives the player one copy of each of these cards.
+// The line "cards ID..." in a script gives the player one copy of each of these cards.
 const TourStep cardsStep("cards", [](SteppedGame& game, std::string_view ids) {
   std::istringstream list{std::string(ids)};
   for (std::string id; list >> id;) {

@@ -13,37 +13,38 @@ namespace {
 class RaidHabit : public Habit {
   using Habit::Habit;
 
+  // During a raid, lets the bot break a chest, or choose another player to raid.
   bool Answer(const Sight& sight) override {
     if (!sight.Find("RaidScreen")) return false;
     if (sight.Find("Opponents")) return ChooseOpponent(sight);
-    if (!OnlyRolls() && IsNewOrOneIn("RaidOnAnother", 5) && Press(sight, "SwitchOpponent")) return true;
+    if (IsCurious() && WantsToTry("RaidOnAnother", /*oneIn=*/5) && Press(sight, "SwitchOpponent")) return true;
     return Press(sight, fmt::format("RaidScreen/Aim{}", Below(4)));  // one of the four chests
   }
 
-  // Called when the list of players who can be raided instead is open. Picks somebody, changes to another tab, or
-  // closes the list.
+  // During a raid, the bot has opened the list of other players whom it could raid. It picks one of them, changes to
+  // another tab, or closes the list.
   bool ChooseOpponent(const Sight& sight) {
     if (OneIn(4)) return Press(sight, OneIn(2) ? "Opponents/FriendsTab" : "Opponents/Close");
 
     // The tab with the player's friends may be empty. Then change to the other tab, which always has somebody.
-    if (!Press(sight, "OpponentItem/Go")) return Press(sight, "Opponents/RevengeTab");
-    CountEvent("RaidOnAnother");
-    return true;
+    if (PressAndCount(sight, "OpponentItem/Go", "RaidOnAnother")) return true;
+    return Press(sight, "Opponents/RevengeTab");
   }
 
   Moment MomentToRestart(const Sight& sight) override {
     return sight.Find("RaidScreen") ? Moment{"RestartInRaid", 150} : Moment{};
   }
 
-  // Is called after each action of the game. The action "raid" ends a raid, and the game must then show the prize.
+  // Is called after each action that the game makes while the bot plays.
   void OnAction(std::string_view id) override {
+    // The action "raid" ends a raid. If the game doesn't show the prize after it, MustShow lets the bot report a fault.
     if (id == "raid") {
       CountEvent("Raid");
       MustShow("RewardScreen");
     }
 
-    // The game calls off a raid if it can't show the raid, and the server hasn't decided how the raid goes. This must
-    // not happen to the bot.
+    // This is a fault: the game only calls off a raid if it can neither show the raid nor learn from the server how the
+    // raid ends.
     if (id == "call_off_raid") throw Framework::Error("a raid was called off");
   }
 };
@@ -52,6 +53,7 @@ class RaidHabit : public Habit {
 class HeistHabit : public Habit {
   using Habit::Habit;
 
+  // During a heist, lets the bot open one of the 12 lockers, or collect the loot in the end.
   bool Answer(const Sight& sight) override {
     if (!sight.Find("Vault")) return false;
     return Press(sight, "Result/Collect") || Press(sight, fmt::format("Vault/Cell{}", Below(12)));
@@ -61,16 +63,16 @@ class HeistHabit : public Habit {
     return sight.Find("Vault") ? Moment{"RestartInHeist", 80} : Moment{};
   }
 
-  // Is called after each action of the game. Actions such as "heist_mega" end a heist, and the game must then show what
-  // the player has stolen.
+  // Is called after each action that the game makes while the bot plays.
   void OnAction(std::string_view id) override {
+    // Actions such as "heist_mega" end a heist. If the game doesn't show the loot after it, MustShow lets the bot
+    // report a fault.
     if (id.starts_with("heist_")) {
       CountEvent("Heist");
       MustShow("Result/Haul");
     }
 
-    // The game calls off a heist if it can neither show the heist nor give the player the loot. This must not happen to
-    // the bot.
+    // This is a fault: the game only calls off a heist if it can neither show the heist nor give the player the loot.
     if (id == "call_off_heist") throw Framework::Error("a heist was called off");
   }
 };
@@ -79,14 +81,15 @@ const Learned<RaidHabit> raidHabit({.Feature = "raids",
                                     .Expects = {"Raid", "RaidOnAnother", "RestartInRaid", "RaidState"}});
 const Learned<HeistHabit> heistHabit({.Feature = "heists", .Expects = {"Heist", "RestartInHeist", "HeistState"}});
 
-// The step "start-heist mega" of a tour starts a heist of this kind. It does the same as the reward of a chance card:
-// draws how the heist goes, and notes its kind and that a heist is due.
+// The line "start-heist mega" in a script lets a mega heist begin, as if the player had drawn a chance card for it.
 void StartHeistOfKind(SteppedGame& game, std::string_view kind) {
   static constexpr std::string_view kinds[] = {"small", "big", "large", "mega"};
   game.ChangeBoth([&](Shared::IUser& user) {
     Shared::HeistReward heist;
     heist.HeistId = kind;
-    heist.Award(user);
+    heist.Award(user);  // draws how the heist will go
+
+    // Note which kind of heist the player may make now, and how many.
     const std::int64_t number = std::ranges::find(kinds, kind) - kinds + 1;  // 1 for "small"
     user.GetCounter("heist_kind").SetAmount(number);
     user.GetCounter("heist_availability_points").SetAmount(1);

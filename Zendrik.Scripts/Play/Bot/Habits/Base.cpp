@@ -19,8 +19,9 @@ namespace {
 class BaseHabit : public Habit {
   using Habit::Habit;
 
+  // Now and then, the bot goes from the board to the base, but more often if the player can buy something there.
   bool Enter(const Sight& sight) override {
-    const bool wantsToGo = CanBuySomething() ? IsNewOrOneIn("BaseUpgrade", 4) : OneIn(40);
+    const bool wantsToGo = CanBuySomething() ? WantsToTry("BaseUpgrade", /*oneIn=*/4) : OneIn(40);
     return wantsToGo && Press(sight, "ShelterButton");
   }
 
@@ -34,21 +35,24 @@ class BaseHabit : public Habit {
     }
     if (!sight.Find("BuilderScreen")) return false;
 
-    // Collect the gift of the people who live in the base, or press something that changes nothing.
+    // Now and then, collect the gift of the people who live in the base.
     if (!HasPlayedEnough() && OneIn(3) && Press(sight, "CollectGiftButton")) return true;
-    if (!OnlyRolls() && OneIn(25) && Press(sight, "Resident")) return true;
-    if (!OnlyRolls() && OneIn(15) && Press(sight, OneIn(2) ? "FloorButton" : "WeaponWidget")) return true;
+    // A curious bot also presses things that change nothing.
+    if (IsCurious() && OneIn(25) && Press(sight, "Resident")) return true;
+    if (IsCurious() && OneIn(15) && Press(sight, OneIn(2) ? "FloorButton" : "WeaponWidget")) return true;
 
     // In an old base, which the player can visit from the map, there is nothing to buy.
     const bool isOldBase = Game().Get<GameStateMachineModel>().IsIn<CompletedBuilderState>();
     return stays && !isOldBase ? BuyUpgrade(sight, secondsHeld) : Press(sight, "LeaveBaseButton");
   }
 
-  // Presses the card of a building. Begins with any of the four, and tries the next one if a card can't be pressed.
+  // Each of the four buildings has a card, which buys its next upgrade when the bot presses it. Begins with a random
+  // card, and tries the next one if a card can't be pressed.
   bool BuyUpgrade(const Sight& sight, double secondsHeld) {
     const unsigned first = Below(4);
-    for (unsigned card = 0; card < 4; ++card) {
-      if (Press(sight, fmt::format("BuildingCard{}", (first + card) % 4 + 1), secondsHeld)) return true;
+    for (unsigned i = 0; i < 4; ++i) {
+      const unsigned card = (first + i) % 4 + 1;  // from 1 to 4
+      if (Press(sight, fmt::format("BuildingCard{}", card), secondsHeld)) return true;
     }
     return false;
   }
@@ -76,7 +80,8 @@ class BaseHabit : public Habit {
     const Shared::BuildingData* const newWeapon = Shared::TryGetEquipData(User());
     if (newWeapon) return CanMake(newWeapon->Grade().UpgradeAction);
 
-    // If the base is raided while the player is building, they can go on until they leave.
+    // If the base is raided while the player is in it, they can go on building. Only after they have left must they
+    // repair it.
     const bool isBuilding = Game().Get<GameStateMachineModel>().IsIn<BuilderState>();
     const bool needsRepair = User().RaidChestsDamage().IsDamaged() && !isBuilding;
     return needsRepair ? CanRepair() : CanBuild();
@@ -106,11 +111,11 @@ class BaseHabit : public Habit {
 class RepairHabit : public Habit {
   using Habit::Habit;
 
-  // Is called when nothing happens on the board. Now and then lets 11 hours pass, in which another player may raid the
-  // base. This isn't needed any more once the bot has repaired a base, and has restarted the game during a repair.
+  // The bot wants to repair the base, and to restart the game during a repair. Until it has done both, it now and then
+  // lets 11 hours pass, in which another player may raid the base.
   bool Enter(const Sight&) override {
-    const bool hasMetAll = HowOften("Repair") > 0 && HowOften("RestartInRepair") > 0;
-    if (hasMetAll || !OneIn(6)) return false;
+    const bool hasDoneBoth = HowOften("Repair") > 0 && HowOften("RestartInRepair") > 0;
+    if (hasDoneBoth || !OneIn(6)) return false;
     Game().WaitForServer();
     Game().Play.Pass(std::chrono::hours(11));
     return Wait(1);

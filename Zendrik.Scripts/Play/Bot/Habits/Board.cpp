@@ -15,14 +15,17 @@ namespace {
 class BoardHabit : public Habit {
   using Habit::Habit;
 
+  // Now and then, the bot presses the button that leads to a new location.
   bool Enter(const Sight& sight) override {
-    return sight.Find("NewLocationWidget") && IsNewOrOneIn("NewLocation", 10) && Press(sight, "NewLocationWidget/Open");
+    return sight.Find("NewLocationWidget") && WantsToTry("NewLocation", /*oneIn=*/10) &&
+           Press(sight, "NewLocationWidget/Open");
   }
 
   // Lets the bot press something on the screens that come up during a walk. Returns false if none is shown.
   bool Answer(const Sight& sight) override {
-    // While another board is loading, nothing can be pressed, so only wait for the next frame.
-    if (sight.Find("PathLoadingScreen")) return Wait(0);
+    // While another board is loading, nothing can be pressed.
+    constexpr double oneFrame = 0;  // Wait always waits for at least one frame
+    if (sight.Find("PathLoadingScreen")) return Wait(oneFrame);
     if (Press(sight, "Collect")) return true;
 
     // During auto roll, a countdown collects the prizes by itself. But another screen may have stopped this countdown,
@@ -30,15 +33,18 @@ class BoardHabit : public Habit {
     if (sight.Find("IsActiveAutoCollectButton") && OneIn(300) && Press(sight, "IsActiveAutoCollectButton")) return true;
 
     if (sight.Find("NewLocationPopup")) {
-      return Press(sight, IsNewOrOneIn("NewLocation", 2) ? "NewLocationPopup/Go" : "NewLocationPopup/Stay");
+      const bool travels = WantsToTry("NewLocation", /*oneIn=*/2);
+      return Press(sight, travels ? "NewLocationPopup/Go" : "NewLocationPopup/Stay");
     }
-
-    if (sight.Find("ForkScreen")) return Press(sight, Prefers("LeftWay", "RightWay") ? "LeftWay/Go" : "RightWay/Go");
+    if (sight.Find("ForkScreen")) {
+      const bool goesLeft = Prefers("LeftWay", /*other=*/"RightWay");
+      return Press(sight, goesLeft ? "LeftWay/Go" : "RightWay/Go");
+    }
     return sight.Find("ContinueButton") && OneIn(4) && Press(sight, "ContinueButton");
   }
 
-  // Returns a name and a number if this is a bad moment to close the game. {"RestartAtFork", 20} means that the bot
-  // closes it in one of 20 turns at a fork.
+  // The bot likes to restart the game at bad moments, because a fault may hide there. Returns the name of such a
+  // moment, and how rare a restart is then: {"RestartAtFork", 20} stands for a restart in one of 20 turns at a fork.
   Moment MomentToRestart(const Sight& sight) override {
     if (sight.Find("ForkScreen")) return {"RestartAtFork", 20};
     if (sight.Find("BossFightScreen")) return {"RestartAtBoss", 20};
@@ -47,8 +53,8 @@ class BoardHabit : public Habit {
     return isWalking ? Moment{"RestartInWalk", 400} : Moment{};
   }
 
-  // Is called after each action of the game. Counts which way the player has taken at a fork, the bosses whose prize
-  // they have got, and the new locations.
+  // Is called after each action that the game makes while the bot plays. Counts which way the bot has taken at a fork,
+  // the bosses whose prize it has got, and the new locations.
   void OnAction(std::string_view id) override {
     if (id == "path_decision_left") CountEvent("LeftWay");
     if (id == "path_decision_right") CountEvent("RightWay");
@@ -61,7 +67,8 @@ class BoardHabit : public Habit {
     if (id == "make_step") ExpectBossScreen();
   }
 
-  // Is called after each step on the board. If the step has led to a boss, the game must show the boss's screen.
+  // Is called after each step on the board. If the step has led to a boss, the game must show the boss's screen. If it
+  // doesn't, MustShow lets the bot report a fault.
   void ExpectBossScreen() {
     for (const Shared::BossDescription& boss : User().Metadata().Bosses) {
       const bool hasMetBoss = User().GetBoss(boss.Id()).Active.Value();
@@ -69,7 +76,7 @@ class BoardHabit : public Habit {
     }
   }
 
-  // Is called in every turn of the bot. Counts the fights, and those that the player has lost.
+  // Is called in every turn of the bot. Counts its fights, and those that it has lost.
   void Watch() override {
     // The bot notices a lost fight when the player's character is revived. Each board has a character of its own, so
     // listen to the new one.

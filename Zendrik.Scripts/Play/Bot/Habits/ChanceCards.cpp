@@ -19,12 +19,16 @@ class ChanceCardHabit : public Habit {
     if (!sight.Find("ChanceDialog")) return false;
     // A card with "TapToClose" closes by itself after a while. The bot mostly waits for that.
     if (sight.Find("TapToClose")) return OneIn(5) && Press(sight, "TapToClose");
-    if (sight.Find("YesButton")) return Press(sight, Prefers("CardYes", "CardNo") ? "YesButton" : "NoButton");
+    if (sight.Find("YesButton")) {
+      const bool saysYes = Prefers("CardYes", /*other=*/"CardNo");
+      return Press(sight, saysYes ? "YesButton" : "NoButton");
+    }
 
-    // On some cards the player picks again and again, until they stop or lose everything. "Won" shows what they have
-    // won so far.
+    // On the other cards, the player picks one of four pictures again and again, until they stop or lose everything.
+    // "Won" shows what they have won so far.
     const bool canStop = sight.Find("LeaveButton") && sight.Find("Won");
-    if (canStop && Prefers("CardStopped", "CardLost")) return Press(sight, "LeaveButton");
+    const bool stops = canStop && Prefers("CardStopped", /*other=*/"CardLost");
+    if (stops) return Press(sight, "LeaveButton");
     return Press(sight, fmt::format("ChanceDialog/Card{}", Below(4)));
   }
 
@@ -32,23 +36,20 @@ class ChanceCardHabit : public Habit {
     return sight.Find("ChanceDialog") ? Moment{"RestartOnCard", 50} : Moment{};
   }
 
-  // Is called after each action of the game. Checks that the player gets the prize of each card before the next roll,
-  // and counts how the cards have ended. _unpaid is the number of cards whose prize the player hasn't got yet.
+  // Is called after each action that the game makes while the bot plays. Checks that the player gets the prize of each
+  // chance card before the next roll. Also counts how the cards end, for example with the answer "yes".
   void OnAction(std::string_view id) override {
     if (id == "dice_roll" && _unpaid != 0) Engine::Log::Error(fmt::format("{} cards are unpaid at a roll", _unpaid));
-
-    // When the player gets the prize, the card closes. Count how it has ended.
     if (GivesPrize(id)) {
       --_unpaid;
-      CountEvent(_endOfCard);
+      CountEvent(_endOfCard);  // was noted after the action before, when the card was still open
     }
 
-    // If a card is open, note how it would end now. Each pick or answer of the player is an action, too, so this is
-    // noted again after it.
-    const Shared::ChanceCardData* const open = User().TryGetActiveChance();
-    if (!open) return;
-    _endOfCard = EndOf(*open);
-    if (id == "make_step") ++_unpaid;  // the step has opened this card
+    const Shared::ChanceCardData* const openCard = User().TryGetActiveChance();
+    if (!openCard) return;
+    const bool isNewCard = id == "make_step";  // a step on the board has led to this card
+    if (isNewCard) ++_unpaid;
+    _endOfCard = EndOf(*openCard);
   }
 
   // Returns true if the action with this id gives the player the prize of a chance card.

@@ -8,6 +8,7 @@ namespace {
 class DailyRewardHabit : public Habit {
   using Habit::Habit;
 
+  // If the popup with the daily gift is open, lets the bot collect the gift, or rarely close the popup without it.
   bool Answer(const Sight& sight) override {
     if (!sight.Find("DailyRewardsPopup")) return false;
     if (Press(sight, "Collect")) return true;
@@ -30,17 +31,15 @@ class QuestHabit : public Habit {
 
   bool Enter(const Sight& sight) override {
     const bool isComplete = sight.Find("DailyUINotifyView/Alarm");
-    const bool wantsToLook = isComplete ? OneIn(2) : IsNewOrOneIn("Quests", 60);
+    const bool wantsToLook = isComplete ? OneIn(2) : WantsToTry("Quests", /*oneIn=*/60);
     return wantsToLook && Press(sight, "QuestsButton");
   }
-  // If the quests are open, lets the bot claim one or close the screen.
+
+  // If the screen with the quests is open, lets the bot claim the prize of a quest, or close the screen.
   bool Answer(const Sight& sight) override {
     if (!sight.Find("QuestsScreen")) return false;
     if (!HasPlayedEnough() && Press(sight, "QuestLine/Claim")) return true;
-    const bool hasClosed = OneIn(3) && Press(sight, "QuestsScreen/Close");
-    if (!hasClosed) return false;
-    CountEvent("Quests");
-    return true;
+    return OneIn(3) && PressAndCount(sight, "QuestsScreen/Close", "Quests");
   }
   void OnAction(std::string_view id) override {
     if (!id.starts_with("claim_quest_")) return;

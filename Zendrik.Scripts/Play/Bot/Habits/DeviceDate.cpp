@@ -7,10 +7,11 @@ namespace {
 class DeviceDateHabit : public Habit {
   using Habit::Habit;
 
-  // Is called in every turn of the bot. Rarely moves the date of the device by 90 seconds up to 400 days, in either
-  // direction.
+  // Is called in every turn of the bot. In one of 300 turns, the bot sets the date of the device forwards or back, by
+  // 90 seconds up to 400 days.
   void Watch() override {
-    if (MustNotInterrupt() || !IsNewOrOneIn("DateSet", 300)) return;
+    const bool setsDate = MayDisturb() && WantsToTry("DateSet", /*oneIn=*/300);
+    if (!setsDate) return;
     using namespace std::chrono;
     constexpr std::array<seconds, 4> steps{seconds(90), hours(1), days(1), days(400)};
     const seconds by = steps[Below(steps.size())];

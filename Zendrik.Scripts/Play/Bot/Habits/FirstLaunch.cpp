@@ -10,18 +10,18 @@ class FirstLaunchHabit : public Habit {
   // Lets the bot watch or skip the intro, and press something on the screen for making a survivor.
   bool Answer(const Sight& sight) override {
     if (sight.Find("IntroVideo")) {
-      const bool watches = MustNotInterrupt() || OneIn(2);
-      return watches ? Wait(1) : SkipIntro(sight);
+      const bool keepsWatching = !MayDisturb() || OneIn(2);
+      return keepsWatching ? Wait(1) : SkipIntro(sight);
     }
     return sight.Find("CustomizeScreen") && ChangeLooks(sight);
   }
 
-  // Changes how the survivor looks, or closes the screen for making one.
+  // A new player makes their survivor on this screen. The bot changes how the survivor looks, or closes the screen.
   bool ChangeLooks(const Sight& sight) {
-    // After some changes, the player is content.
-    const bool isDone = HasPlayedEnough() || OnlyRolls() || (HowOften("LookChanged") > 5 && OneIn(6));
+    // After more than five changes, the bot soon has enough.
+    const bool isDone = WantsToLeave() || (HowOften("LookChanged") > 5 && OneIn(6));
     if (isDone) return Press(sight, "CustomizeScreen/Close");
-    if (OneIn(10)) return Drag(sight, "CharacterDrag", {200, 0});
+    if (OneIn(10)) return Drag(sight, "CharacterDrag", {200, 0});  // turns the survivor
 
     // Press one of these buttons. Those that stand here several times are pressed more often.
     constexpr std::array buttons{"Next", "Next", "Next", "Next", "Prev", "Prev", "ChangeGender", "EditProfile"};

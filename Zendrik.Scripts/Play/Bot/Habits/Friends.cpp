@@ -16,72 +16,68 @@ namespace {
 class FriendsHabit : public Habit {
   using Habit::Habit;
 
-  // Now and then opens the friends from the menu, or lets the game receive a link.
+  // Now and then, the bot opens the friends' screen from the menu, or taps a link in another program.
   bool Enter(const Sight& sight) override {
-    if (WantsNewOrOneIn("FriendGiftClaimed", 40) && PressInMenu(sight, "FriendsButton")) return true;
-    if (!WantsNewOrOneIn("OutdatedLink", 80)) return false;
+    if (WantsToTry("FriendGiftClaimed", /*oneIn=*/40) && PressInMenu(sight, "FriendsButton")) return true;
+    if (!WantsToTry("OutdatedLink", /*oneIn=*/80)) return false;
 
-    // The player has tapped an invitation in another program. Its time stamp, ts, is of 1970, so it is out of date.
+    // The link is an invitation by another player. Its time stamp, ts, is of 1970, so it is out of date.
     Game().Get<ISystemLinks>().LinkActivated.Raise("zendrik://friend-link?pubid=77&ts=5");
     return Wait(1);
   }
 
   // Lets the bot press something on whichever screen about friends is open. Returns false if none is.
   bool Answer(const Sight& sight) override {
-    // This popup tells the player that the link by which they have come is out of date.
-    if (Press(sight, "UniversalConfirmPopup/OkButton")) return CountAsDone("OutdatedLink");
-    if (Press(sight, "NewFriendPopup/Ok")) return CountAsDone("NewFriendGreeted");
+    // The first popup says that the link which the player has tapped is out of date.
+    if (PressAndCount(sight, "UniversalConfirmPopup/OkButton", "OutdatedLink")) return true;
+    if (PressAndCount(sight, "NewFriendPopup/Ok", "NewFriendGreeted")) return true;
     if (Press(sight, "FriendTips/Ok") || Press(sight, "SdkScreen/Ok")) return true;
     if (sight.Find("ReferralPopup")) return ShareLink(sight);
     return sight.Find("FriendsScreen") && UseFriendsScreen(sight);
   }
 
+  // This popup offers the player a prize for inviting friends. The bot shares a link, reads more, or closes the popup.
   bool ShareLink(const Sight& sight) {
-    if (WantsNewOrOneIn("LinkShared", 8) && Press(sight, "ReferralPopup/InviteButton"))
-      return CountAsDone("LinkShared");
-    return Press(sight, !HasPlayedEnough() && OneIn(6) ? "InfoButton" : "ReferralPopup/Close");
+    const bool shares = !WantsToLeave() && WantsToTry("LinkShared", /*oneIn=*/8);
+    if (shares && PressAndCount(sight, "ReferralPopup/InviteButton", "LinkShared")) return true;
+    const bool readsMore = !HasPlayedEnough() && OneIn(6);
+    return Press(sight, readsMore ? "InfoButton" : "ReferralPopup/Close");
   }
 
-  // Presses one of the buttons that the open tab has. If it presses none, changes to another tab or closes the screen.
-  // Press returns false if there is no such button now.
+  // The friends' screen has several tabs, each with other buttons. The bot tries these buttons one after the other, and
+  // stops after the first that it could press. If there was none, it closes the screen or changes to another tab.
   bool UseFriendsScreen(const Sight& sight) {
-    if (Press(sight, OneIn(2) ? "ClaimAll" : "TimelineGift/Claim")) return CountAsDone("FriendGiftClaimed");
+    const char* const claim = OneIn(2) ? "ClaimAll" : "TimelineGift/Claim";
+    if (PressAndCount(sight, claim, "FriendGiftClaimed")) return true;
     if (AnswerRequest(sight) || RemoveFriend(sight)) return true;
-    if (WantsNewOrOneIn("LinkShared", 10) && Press(sight, "InviteByDeepLink")) return true;
-    if (HasPlayedEnough() || OnlyRolls() || OneIn(6)) return Press(sight, "FriendsScreen/Close");
+    const bool invites = !WantsToLeave() && WantsToTry("LinkShared", /*oneIn=*/10);
+    if (invites && Press(sight, "InviteByDeepLink")) return true;
+
+    if (WantsToLeave() || OneIn(6)) return Press(sight, "FriendsScreen/Close");
     const char* const tab = std::array{"OpenAddFriendsTab", "OpenTimelineTab", "OpenRatingsTab"}[Below(3)];
     return Press(sight, tab) && Wait(0.6);  // until the tab has opened
   }
 
-  // Accepts or declines somebody who wants to be the player's friend. Declines nobody before the bot has a friend.
+  // If somebody wants to be the player's friend, the bot may accept or decline them. It declines nobody before it has
+  // accepted a friend.
   bool AnswerRequest(const Sight& sight) {
-    if (WantsNewOrOneIn("FriendAccepted", 2) && Press(sight, "FriendRequest/Accept"))
-      return CountAsDone("FriendAccepted");
-    const bool declines = WantsNewOrOneIn("FriendDeclined", 8) && HowOften("FriendAccepted") > 0;
-    return declines && Press(sight, "FriendRequest/Decline") && CountAsDone("FriendDeclined");
+    if (WantsToLeave()) return false;
+    const bool accepts = WantsToTry("FriendAccepted", /*oneIn=*/2);
+    if (accepts && PressAndCount(sight, "FriendRequest/Accept", "FriendAccepted")) return true;
+    const bool declines = WantsToTry("FriendDeclined", /*oneIn=*/8) && HowOften("FriendAccepted") > 0;
+    return declines && PressAndCount(sight, "FriendRequest/Decline", "FriendDeclined");
   }
 
-  // Removes a friend. They have to be selected first, which shows the button for this. Keeps all friends until one of
-  // them has sent a gift, because the bot must see that too.
+  // The bot removes a friend in two turns: it first selects the friend in the list, which shows the button
+  // RemoveFriend. It removes nobody before a friend has sent it a gift, because it must see that too.
   bool RemoveFriend(const Sight& sight) {
-    if (Press(sight, "RemoveFriend")) return CountAsDone("FriendRemoved");
+    if (PressAndCount(sight, "RemoveFriend", "FriendRemoved")) return true;
     const bool wantsToSelect = !HasPlayedEnough() && OneIn(5) && HowOften("FriendGiftClaimed") > 0;
     return wantsToSelect && Press(sight, "RatingListItem/Select");
   }
 
   Moment MomentToRestart(const Sight& sight) override {
     return sight.Find("TimelinePanel") ? Moment{"RestartInMail", 15} : Moment{};
-  }
-
-  // Decides whether the bot does something now. Returns true if this has never happened to the bot before, and
-  // otherwise once in `count` times. Always returns false while the bot only rolls, or only goes back to the board.
-  bool WantsNewOrOneIn(std::string_view what, unsigned count) {
-    return !HasPlayedEnough() && !OnlyRolls() && IsNewOrOneIn(what, count);
-  }
-  // Counts what the bot has done. Always returns true.
-  bool CountAsDone(std::string_view what) {
-    CountEvent(what);
-    return true;
   }
 };
 
@@ -93,13 +89,19 @@ const Learned<FriendsHabit> friendsHabit({.Feature = "friends",
 class ChatHabit : public Habit {
   using Habit::Habit;
 
-  bool Enter(const Sight& sight) override { return IsNewOrOneIn("Chatted", 80) && Press(sight, "OpenChatButton"); }
-  // If the chat is open, lets the bot write a line or close it. What looks like a tag, such as <size=400>, must be
-  // shown as it was typed.
+  bool Enter(const Sight& sight) override {
+    return WantsToTry("Chatted", /*oneIn=*/80) && Press(sight, "OpenChatButton");
+  }
+
+  // If the chat is open, lets the bot write a line, or close the chat.
   bool Answer(const Sight& sight) override {
     if (!sight.Find("ChatWindow")) return false;
-    if (HasPlayedEnough() || !IsNewOrOneIn("Chatted", 3)) return Press(sight, "ChatWindow/Close");
-    if (!Type(sight, "ChatWindow/InputField", OneIn(2) ? "Hello there" : " <size=400>big  words ")) return false;
+    const bool writes = !HasPlayedEnough() && WantsToTry("Chatted", /*oneIn=*/3);
+    if (!writes) return Press(sight, "ChatWindow/Close");
+
+    // The second line looks as if it contained a tag, but the chat must show it as it was typed.
+    const char* const line = OneIn(2) ? "Hello there" : " <size=400>big  words ";
+    if (!Type(sight, "ChatWindow/InputField", line)) return false;
     CountEvent("Chatted");
     return true;
   }
@@ -149,7 +151,7 @@ void SendAllMails(LocalServer::UserRoom& room, LocalServer::Player& player) {
   }
 }
 
-// The step "mail" of a tour puts one mail of each kind into the mailbox of the player, who is the only one online.
+// The line "mail" in a script puts one mail of each kind into the mailbox of the player, who is the only one online.
 const TourStep mailStep("mail", [](SteppedGame& game, std::string_view) {
   LocalServer::UserRoom& room = game.Play.Services.Room;
   room.Change([&] { SendAllMails(room, *room.Online().front()); });

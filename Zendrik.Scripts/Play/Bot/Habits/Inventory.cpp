@@ -7,9 +7,10 @@ namespace {
 class InventoryHabit : public Habit {
   using Habit::Habit;
 
+  // Now and then, the bot opens the inventory, but only if the player has enough supplies to upgrade something there.
   bool Enter(const Sight& sight) override {
     const bool canBuyMuch = Counter("supply") >= 300;
-    return canBuyMuch && IsNewOrOneIn("NewSet", 25) && OneIn(3) && Press(sight, "OpenInventoryButton");
+    return canBuyMuch && WantsToTry("NewSet", /*oneIn=*/25) && OneIn(3) && Press(sight, "OpenInventoryButton");
   }
 
   // If the inventory is open, lets the bot upgrade an item, look at one, or leave.
@@ -24,11 +25,12 @@ class InventoryHabit : public Habit {
     return sight.Find("InventoryScreen") && UseInventory(sight);
   }
 
-  // Leaves the inventory, turns the character, looks at an item, or upgrades one.
+  // The inventory is open. The bot leaves it, turns the character, looks at an item, or upgrades one.
   bool UseInventory(const Sight& sight) {
     // If the player has too few supplies for an upgrade, the bot soon leaves.
     const bool isPoor = Counter("supply") < 100;
-    if (HasPlayedEnough() || OnlyRolls() || OneIn(isPoor ? 2 : 20)) return Press(sight, "InventoryScreen/CloseButton");
+    const bool leaves = WantsToLeave() || OneIn(isPoor ? 2 : 20);
+    if (leaves) return Press(sight, "InventoryScreen/CloseButton");
     if (OneIn(12)) return Drag(sight, "CharacterDrag", {static_cast<float>(Between(-300, 300)), 0});
 
     static constexpr const char* Items[] = {"Hat", "Torso", "Legs", "Boots", "Backpack", "Weapon", "Radio", "Dog"};

@@ -14,13 +14,14 @@ class LiveEventsHabit : public Habit {
   bool Answer(const Sight& sight) override {
     if (Press(sight, "TournamentReward/Accept")) return true;
 
-    // Count which popups are shown. All of them have the button "BoostOk", which is pressed below.
+    // Several kinds of popups tell about an event. Count which of them is shown. All have the button "BoostOk".
     if (sight.Find("PveEventPopup")) CountEvent("PveEventPopup");
     if (sight.Find("BoostOk") && sight.Find("Description")) CountEvent("BoostPopup");
     if (sight.Find("TournamentTips")) CountEvent("TournamentTips");
 
-    // A tap on the grand prize shows what it contains. Otherwise close the popup.
-    if (!MustNotInterrupt() && OneIn(3) && Press(sight, "Chest")) return true;
+    // Tap the grand prize of the event, which shows what it contains, or close the popup.
+    const bool looksAtPrize = MayDisturb() && OneIn(3);
+    if (looksAtPrize && Press(sight, "Chest")) return true;
     if (Press(sight, "BoostOk")) return true;
 
     if (!sight.Find("TournamentScreen")) return false;
@@ -28,9 +29,10 @@ class LiveEventsHabit : public Habit {
     return OneIn(2) ? Press(sight, "TournamentScreen/Info") : Drag(sight, "TournamentScreen/ScrollRect", {0, 500});
   }
 
+  // Now and then, the bot taps the icon of an event on the board.
   bool Enter(const Sight& sight) override {
-    if (IsNewOrOneIn("PveEventPopup", 25) && Press(sight, "PveEventIconItem/Click")) return true;
-    if (IsNewOrOneIn("TournamentTips", 25) && Press(sight, "MiniEventIconItem_Tournament/Click")) return true;
+    if (WantsToTry("PveEventPopup", /*oneIn=*/25) && Press(sight, "PveEventIconItem/Click")) return true;
+    if (WantsToTry("TournamentTips", /*oneIn=*/25) && Press(sight, "MiniEventIconItem_Tournament/Click")) return true;
     return OneIn(15) && Press(sight, "EventsPanel/Click");
   }
 
@@ -51,12 +53,9 @@ const Learned<LiveEventsHabit> liveEventsHabit(
 class TrophyRoadHabit : public Habit {
   using Habit::Habit;
 
-  // If the power goals are open, or one of them was reached, lets the bot press something there.
+  // Lets the bot press something if the screen with the power goals is open, or if a popup says that one was reached.
   bool Answer(const Sight& sight) override {
-    if (Press(sight, "TrophyContinue")) {
-      CountEvent("TrophyStage");
-      return true;
-    }
+    if (PressAndCount(sight, "TrophyContinue", "TrophyStage")) return true;
     if (Press(sight, "TrophyTips/Ok")) return true;
     if (!sight.Find("TrophyRoadScreen")) return false;
     CountEvent("TrophyRoad");
@@ -64,7 +63,9 @@ class TrophyRoadHabit : public Habit {
     return OneIn(2) ? Press(sight, "TrophyRoadScreen/InfoButton") : Drag(sight, "TrophyRoadScreen/Road", {0, 600});
   }
 
-  bool Enter(const Sight& sight) override { return IsNewOrOneIn("TrophyRoad", 40) && Press(sight, "PowerPill"); }
+  bool Enter(const Sight& sight) override {
+    return WantsToTry("TrophyRoad", /*oneIn=*/40) && Press(sight, "PowerPill");
+  }
 
   Moment MomentToRestart(const Sight& sight) override {
     return sight.Find("TrophyContinue") ? Moment{"RestartOnTrophyStage", 10} : Moment{};
@@ -73,7 +74,7 @@ class TrophyRoadHabit : public Habit {
 
 const Learned<TrophyRoadHabit> trophyRoadHabit({.Feature = "trophy_road", .Expects = {"TrophyRoad", "TrophyStage"}});
 
-// The step "until-event ID" of a tour lets time pass, ten minutes at once, until this event has begun.
+// The line "until-event ID" in a script lets time pass, ten minutes at once, until this event has begun.
 void PassUntilEvent(SteppedGame& game, std::string_view id) {
   for (int jumps = 0; !game.User().GetEvent(id).IsActive(); ++jumps) {
     if (jumps > 200) throw Framework::Error("it never runs");

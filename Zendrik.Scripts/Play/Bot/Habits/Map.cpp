@@ -7,17 +7,18 @@ namespace {
 class MapHabit : public Habit {
   using Habit::Habit;
 
+  // Now and then, the bot opens the map, or the popup with what the player's people have gathered.
   bool Enter(const Sight& sight) override {
     if (OneIn(4) && Press(sight, "MiningBubble")) return true;
-    return IsNewOrOneIn("MineClaimed", 40) && Press(sight, "FlaggedGlobalMapButton");
+    return WantsToTry("MineClaimed", /*oneIn=*/40) && Press(sight, "FlaggedGlobalMapButton");
   }
 
   bool Answer(const Sight& sight) override {
     return AnswerPopup(sight) || (sight.Find("MiningScreen") && UseMap(sight));
   }
 
-  // Answers or closes a popup of the map. Returns false if none is open. Several may be open at the same time, in any
-  // order. Press only succeeds for the one on top, so each of them is tried.
+  // Lets the bot answer or close a popup of the map. Returns false if none is open. Press only succeeds if the popup is
+  // open and nothing covers it. So the bot tries one popup after the other.
   bool AnswerPopup(const Sight& sight) {
     if (Press(sight, OneIn(4) ? "MiningLevelUp/SkipAnimation" : "MiningLevelUp/Close")) return true;
     const bool buys = !HasPlayedEnough() && OneIn(2);
@@ -26,16 +27,15 @@ class MapHabit : public Habit {
     return sight.Find("GlobalMapLocationPopUpWindow") && AnswerLocation(sight);
   }
 
-  // This popup shows what the player's people have gathered. Skips the time until they bring more, collects it, or
-  // closes the popup.
+  // The popup shows what the player's people have gathered. The bot skips the time until they bring more, collects what
+  // is there, or closes the popup.
   bool AnswerMine(const Sight& sight) {
-    const bool skips = !HasPlayedEnough() && IsNewOrOneIn("MineSkipped", 4);
+    const bool skips = !HasPlayedEnough() && WantsToTry("MineSkipped", /*oneIn=*/4);
     if (skips && Press(sight, "MiningPopup/SkipTime")) return true;
     return Press(sight, "MiningPopup/Claim") || Press(sight, "MiningPopup/Close");
   }
 
-  // This popup tells about a location. Always travels there if the player hasn't seen the location yet, and otherwise
-  // rarely.
+  // The popup tells about a location. The bot always travels there if the location is new, and otherwise rarely.
   bool AnswerLocation(const Sight& sight) {
     CountEvent("LocationInfo");
     const bool wantsToGo = sight.Find("NewLocationBadge/New") || (!HasPlayedEnough() && OneIn(8));
@@ -43,11 +43,12 @@ class MapHabit : public Habit {
     return Press(sight, "GlobalMapLocationPopUpWindow/Close");
   }
 
-  // The map is open, and no popup lies over it. Closes it, collects what the player's people have gathered, drags the
-  // map, or presses a place on it.
+  // The map is open, and no popup lies over it. The bot closes the map, opens the popup with what the player's people
+  // have gathered, drags the map, or presses a place on it.
   bool UseMap(const Sight& sight) {
-    if (HasPlayedEnough() || OnlyRolls() || OneIn(5)) return Press(sight, "MiningScreen/Close");
-    if (IsNewOrOneIn("MineClaimed", 3) && OneIn(2)) return Press(sight, "OpenPopUpReward");
+    if (WantsToLeave() || OneIn(5)) return Press(sight, "MiningScreen/Close");
+    const bool wantsToCollect = WantsToTry("MineClaimed", /*oneIn=*/3) && OneIn(2);
+    if (wantsToCollect) return Press(sight, "OpenPopUpReward");
     if (OneIn(4)) return Drag(sight, "CharacterPin", {0, static_cast<float>(Between(-500, 500))});
     if (OneIn(8)) return Press(sight, "BuilderWidget");
     return Press(sight, OneIn(4) ? "CharacterPin" : "PinViewObject/Pin");

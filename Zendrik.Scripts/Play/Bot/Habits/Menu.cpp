@@ -3,12 +3,14 @@
 namespace Zendrik::Game {
 namespace {
 
-// Closes the menu. Other habits open it too, to press an entry. They are asked first, so this one only closes a menu
-// that nobody needs.
+// Opens the board's menu, and closes it again. Other habits also open the menu, to press an entry. They are asked
+// first, so MenuHabit only closes a menu that no other habit needs.
 class MenuHabit : public Habit {
   using Habit::Habit;
 
-  bool Enter(const Sight& sight) override { return IsNewOrOneIn("MenuClosed", 60) && Press(sight, "OpenMenuButton"); }
+  bool Enter(const Sight& sight) override {
+    return WantsToTry("MenuClosed", /*oneIn=*/60) && Press(sight, "OpenMenuButton");
+  }
 
   bool Answer(const Sight& sight) override {
     if (sight.Pressable("MenuPanel/CloseButton").empty()) return false;

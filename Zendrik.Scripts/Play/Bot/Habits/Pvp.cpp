@@ -10,30 +10,33 @@ namespace {
 class PvpHabit : public Habit {
   using Habit::Habit;
 
-  // While another survivor is there, lets the bot greet or attack them, or send an emote.
+  // The player has met another survivor, and both decide whether to greet or attack. Lets the bot decide, or chat.
   bool Answer(const Sight& sight) override {
     if (!sight.Find("PvpScreen/Decision")) return false;
     if (sight.Find("PvpScreen/ChatInput")) return Type(sight, "PvpScreen/ChatInput", "Well met!");
 
-    // Now and then, press something that decides nothing.
+    // A curious bot now and then presses a button that decides nothing.
     constexpr const char* others[] = {"GreetingsEmote", "AngryEmote", "ChickenEmote", "InfoButton", "ChatButton"};
-    if (!OnlyRolls() && OneIn(4)) return Press(sight, fmt::format("PvpScreen/{}", others[Below(std::size(others))]));
+    if (IsCurious() && OneIn(4)) return Press(sight, fmt::format("PvpScreen/{}", others[Below(std::size(others))]));
 
-    // In every fifth meeting the bot doesn't decide, so that the time runs out.
-    const bool staysUndecided = !OnlyRolls() && Counter("pvp_applied_count") % 5 == 4;
-    return !staysUndecided && Decide(sight);
+    // In every fifth meeting, it doesn't decide at all, so that the time runs out.
+    const bool isFifthMeeting = Counter("pvp_applied_count") % 5 == 4;
+    if (IsCurious() && isFifthMeeting) return false;
+    return Decide(sight);
   }
 
-  // Decides whether to greet or attack the survivor. Once the bot has decided, it rarely changes its mind.
+  // The bot decides whether to greet or attack the survivor whom the player has met. A curious bot may change its mind
+  // afterwards.
   bool Decide(const Sight& sight) {
     const bool hasDecided = sight.Find("FriendlySelected") || sight.Find("HostileSelected");
-    const bool keepsDecision = hasDecided && (OnlyRolls() || !OneIn(20));
-    if (keepsDecision) return false;
+    if (hasDecided) {
+      const bool changesMind = IsCurious() && OneIn(20);
+      if (!changesMind) return false;
+    }
 
-    const bool attacks = Prefers("PvpAttack", "PvpGreet");
-    if (!Press(sight, attacks ? "HostileButton" : "FriendlyButton")) return false;
-    CountEvent(attacks ? "PvpAttack" : "PvpGreet");
-    return true;
+    const bool attacks = Prefers("PvpAttack", /*other=*/"PvpGreet");
+    if (attacks) return PressAndCount(sight, "HostileButton", "PvpAttack");
+    return PressAndCount(sight, "FriendlyButton", "PvpGreet");
   }
 
   Moment MomentToRestart(const Sight& sight) override {
@@ -42,13 +45,16 @@ class PvpHabit : public Habit {
     return isInMeeting && HowOften("Pvp") > 0 ? Moment{"RestartInPvp", 150} : Moment{};
   }
 
-  // Is called after each action of the game. The action "pvp" ends a meeting, and the game must then show the result.
+  // Is called after each action that the game makes while the bot plays. The action "pvp" ends a meeting with another
+  // survivor.
   void OnAction(std::string_view id) override {
     if (id != "pvp") return;
     CountEvent("Pvp");
-    // If the game was closed during the meeting, the player gets the result later, on the board, and PvpRewardScreen
-    // isn't shown.
-    if (Engine::Player::Shown("PvpScene")) MustShow("PvpRewardScreen");
+
+    // The game must now show the result. If it doesn't, MustShow lets the bot report a fault. But if the game was
+    // closed during the meeting, the player gets the result later, on the board, and this screen isn't shown.
+    const bool isInMeeting = Engine::Player::Shown("PvpScene");
+    if (isInMeeting) MustShow("PvpRewardScreen");
   }
 };
 

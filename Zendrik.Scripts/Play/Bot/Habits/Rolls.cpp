@@ -17,50 +17,53 @@ class RollHabit : public Habit {
 
   static constexpr double LongPressSeconds = 0.6;
 
-  // Is called when nothing happens on the board. Rolls the dice, or changes the bet.
+  // Is called when nothing happens on the board. The bot rolls the dice, or changes its bet.
   bool Enter(const Sight& sight) override {
     const Engine::Object* const button = sight.Find("DiceButton");
     const bool hasEnergy = Game().Get<IDiceRollProvider>().IsCanMakeRoll();
     if (!hasEnergy) return LetEnergyRecover(button);
-    if (OnlyRolls()) return Press(button);
+    if (!IsCurious()) return Press(button);  // a plain roll
 
-    // A high bet uses up the energy sooner. As long as that hasn't happened, the bot raises the bet more often.
+    // The bot wants to run out of energy once, to see what happens then. A high bet uses up the energy sooner. So until
+    // then, the bot changes the bet more often.
     const bool wantsToRunOut = HowOften("OutOfEnergy") == 0 && Counter("rate") < 10;
     const bool changesBet = OneIn(8) || (wantsToRunOut && OneIn(2));
     if (changesBet && Press(sight, "BetButton")) return true;
 
-    // A long press starts auto roll.
-    return Press(button, IsNewOrOneIn("AutoRoll", 12) ? LongPressSeconds : 0);
+    const bool startsAutoRoll = WantsToTry("AutoRoll", /*oneIn=*/12);
+    return Press(button, startsAutoRoll ? LongPressSeconds : 0);
   }
 
-  // Is called when the player has too little energy for a roll. Lets some time pass, in which they get new energy. If
-  // that isn't enough yet, this function is called again in a later turn.
+  // The bot has too little energy for a roll. It lets some time pass, in which it gets new energy. If the energy isn't
+  // enough yet, this function is called again in a later turn.
   bool LetEnergyRecover(const Engine::Object* button) {
-    // First try to roll without energy. The game must refuse it, and the button must then work again.
-    Press(button, OneIn(2) ? LongPressSeconds : 0);
+    // First press the dice button all the same. The game must refuse the roll, and the button must work again later.
+    const bool triesAutoRoll = OneIn(2);
+    Press(button, triesAutoRoll ? LongPressSeconds : 0);
     Wait(0.5);
 
     // Let up to three hours pass at once while the game stays open, as on a phone that is asleep.
     Game().WaitForServer();
-    Game().Play.Pass(std::chrono::minutes(10 + Below(180)));
+    const std::chrono::minutes time(10 + Below(180));
+    Game().Play.Pass(time);
     CountEvent("OutOfEnergy");
     return true;
   }
 
-  // During a roll, now and then ends auto roll or speeds up what is shown.
+  // During a roll, the bot now and then presses the dice button, which ends auto roll, or speeds up a single roll.
   bool Answer(const Sight& sight) override {
     if (!sight.Find("DiceButton")) return false;
 
-    // A press ends auto roll.
-    if (Game().Get<ClientData>().IsAutoDiceRoll.Value()) {
-      const bool endsAutoRoll = HasPlayedEnough() || OnlyRolls() || (!MustNotInterrupt() && OneIn(40));
+    const bool isAutoRoll = Game().Get<ClientData>().IsAutoDiceRoll.Value();
+    if (isAutoRoll) {
+      const bool endsAutoRoll = WantsToLeave() || (MayDisturb() && OneIn(40));
       return endsAutoRoll && Press(sight.Find("DiceButton"));
     }
 
-    // During a roll, the title of the dice button is FASTER, and a press speeds up the roll.
-    const bool canSpeedUp = !MustNotInterrupt() && sight.Find("DiceButton/Title=FASTER");
-    if (!canSpeedUp || !IsNewOrOneIn("Skip", 15)) return false;
-    if (!Press(sight.Find("DiceButton"))) return false;
+    // As long as a roll can be sped up, the title of the dice button is FASTER.
+    const bool canSpeedUp = sight.Find("DiceButton/Title=FASTER");
+    const bool speedsUp = MayDisturb() && canSpeedUp && WantsToTry("Skip", /*oneIn=*/15);
+    if (!speedsUp || !Press(sight.Find("DiceButton"))) return false;
 
     // The roll may have ended before the press. Only count it if the game has really become faster.
     const DiceRollButton* const button = Game().Get<DiceRollUIPresenter>().DiceRollButton();

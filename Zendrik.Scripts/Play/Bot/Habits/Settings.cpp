@@ -9,7 +9,7 @@ class SettingsHabit : public Habit {
   using Habit::Habit;
 
   bool Enter(const Sight& sight) override {
-    return IsNewOrOneIn("Renamed", 150) && PressInMenu(sight, OneIn(4) ? "ProfileButton" : "SettingsButton");
+    return WantsToTry("Renamed", /*oneIn=*/150) && PressInMenu(sight, OneIn(4) ? "ProfileButton" : "SettingsButton");
   }
 
   // If the settings or one of their windows are open, lets the bot press something there.
@@ -26,14 +26,17 @@ class SettingsHabit : public Habit {
     return sight.Find("SettingsWindow") && ChangeSetting(sight);
   }
 
-  // Presses something in the settings. Before anything else, the bot opens the player's profile, to change their name.
+  // The settings are open. The bot closes them, or presses one of their buttons.
   bool ChangeSetting(const Sight& sight) {
-    if (!HasPlayedEnough() && HowOften("Renamed") == 0) return Press(sight, "SettingsWindow/EditProfile");
+    if (HasPlayedEnough()) return Press(sight, "SettingsWindow/Close");
 
-    // This button connects the player's account to a social network, which gives a prize once.
-    if (!HasPlayedEnough() && HowOften("SocialRewardPaid") == 0 && OneIn(2) && Press(sight, "ExecuteFacebookAction"))
-      return true;
-    if (HasPlayedEnough() || OneIn(4)) return Press(sight, "SettingsWindow/Close");
+    // Before anything else, open the player's profile, to change their name there.
+    if (HowOften("Renamed") == 0) return Press(sight, "SettingsWindow/EditProfile");
+
+    // The next button connects the player's account to a social network, which gives a prize once.
+    const bool wantsToConnect = HowOften("SocialRewardPaid") == 0 && OneIn(2);
+    if (wantsToConnect && Press(sight, "ExecuteFacebookAction")) return true;
+    if (OneIn(4)) return Press(sight, "SettingsWindow/Close");
     constexpr std::array buttons{"EditProfile", "Music",         "Vibration", "Fps45", "EditGraphic",
                                  "Language",    "AccountManage", "Support",   "Legacy"};
     return Press(sight, "SettingsWindow/" + std::string(buttons[Below(buttons.size())]));
@@ -43,20 +46,18 @@ class SettingsHabit : public Habit {
     if (id == "fb_connected") CountEvent("SocialRewardPaid");
   }
 
-  // Presses something in the player's profile: changes their name or picture, accepts the changes, or closes the
-  // window.
+  // The player's profile is open. The bot changes their name or picture, accepts the changes, or closes the window.
   bool EditProfile(const Sight& sight) {
     if (HasPlayedEnough()) return Press(sight, "ProfileWindow/Close");
 
     // This button connects the player's account to a social network, which gives a prize once.
-    if (HowOften("SocialRewardPaid") == 0 && OneIn(4) && Press(sight, "ProfileWindow/FacebookButton")) return true;
+    const bool wantsToConnect = HowOften("SocialRewardPaid") == 0 && OneIn(4);
+    if (wantsToConnect && Press(sight, "ProfileWindow/FacebookButton")) return true;
 
-    // Add a character to the name. "!" isn't allowed in names, so AcceptButton can't be pressed after it.
+    // Add a letter to the name, or "!", which isn't allowed in names. After "!", AcceptButton can't be pressed.
     if (OneIn(3)) return Type(sight, "ProfileWindow/InputField", OneIn(3) ? "!" : "a");
-    if (OneIn(2)) return Press(sight, "ProfileWindow/Choose");
-    if (!Press(sight, "AcceptButton")) return Press(sight, "ProfileWindow/Close");
-    CountEvent("Renamed");
-    return true;
+    if (OneIn(2)) return Press(sight, "ProfileWindow/Choose");  // chooses a picture
+    return PressAndCount(sight, "AcceptButton", "Renamed") || Press(sight, "ProfileWindow/Close");
   }
 };
 

@@ -29,17 +29,19 @@ class StoreHabit : public Habit {
     return sight.Find("StoreScreen") && UseStore(sight);
   }
 
-  // Takes the free gift in the store, scrolls, buys something, or closes the store.
+  // The store is open. The bot takes the free gift there, scrolls, buys something, or closes the store.
   bool UseStore(const Sight& sight) {
-    // If the gift can't be pressed, it is outside the screen, so scroll there.
-    if (!HasPlayedEnough() && sight.Find("store_gift/PayButton") && IsNewOrOneIn("StoreGift", 2)) {
+    const bool hasGift = sight.Find("store_gift/PayButton");
+    const bool takesGift = !HasPlayedEnough() && hasGift && WantsToTry("StoreGift", /*oneIn=*/2);
+    if (takesGift) {
+      // If the gift can't be pressed, it is outside the screen, so scroll there.
       return Press(sight, "store_gift/PayButton") || Drag(sight, "StoreScreen/Scroll", {-400, 0});
     }
     if (OneIn(4)) return Drag(sight, "StoreScreen/Scroll", {OneIn(2) ? 400.f : -400.f, 0});
     return BuyOrClose(sight, "StoreScreen", OneIn(3) ? "PayButton" : "BuyButton", "Store");
   }
 
-  // Answers the dialog of the test shop, which asks how the payment should end.
+  // The bot has bought something. No real money is paid: a dialog asks how the payment should end. The bot answers it.
   bool AnswerShop(const Sight& sight) {
     // If the payment has failed, the dialog says why, and only has this button.
     if (Press(sight, "LocalShopDialog/Ok")) return true;
@@ -50,8 +52,8 @@ class StoreHabit : public Habit {
     return true;
   }
 
-  // Chooses an answer for the test shop. Returns the first one that the bot has never given, such as "Cancel". If it
-  // has given all of them, returns a random one.
+  // The bot has bought something, and a dialog asks how the payment should end. Returns the first answer that the bot
+  // has never given, such as "Cancel". If it has given all of them, returns a random one.
   std::string_view ChooseAnswer() {
     static constexpr std::string_view answers[] = {"Pay", "Cancel", "Fail", "PayLater"};
     for (const std::string_view answer : answers) {
@@ -60,21 +62,22 @@ class StoreHabit : public Habit {
     return answers[Below(std::size(answers))];
   }
 
-  // Presses the button that buys the offer on this screen, or closes the screen. Counts the offer under the name
-  // `countedAs`.
+  // The screen shows an offer. The bot buys the offer, or closes the screen. `countedAs` is the event that it counts in
+  // both cases, such as "OfferOfPack".
   bool BuyOrClose(const Sight& sight, const std::string& screen, const std::string& button,
                   std::string_view countedAs) {
-    const bool wantsToBuy = !HasPlayedEnough() && !OnlyRolls() && OneIn(2);
+    const bool wantsToBuy = !WantsToLeave() && OneIn(2);
     const bool hasBought = wantsToBuy && Press(sight, screen + "/" + button);
     if (!hasBought && !Press(sight, screen + "/Close")) return false;
     CountEvent(countedAs);
     return true;
   }
 
+  // Now and then, the bot opens the store, or one of the offers on the board.
   bool Enter(const Sight& sight) override {
-    if (IsNewOrOneIn("Store", 25)) return Press(sight, OneIn(2) ? "ShopButton" : "SupplyPill");
-    return (IsNewOrOneIn("OfferOfPack", 40) || IsNewOrOneIn("OfferOfChain", 40)) &&
-           Press(sight, "OffersPanel/OfferButton");
+    if (WantsToTry("Store", /*oneIn=*/25)) return Press(sight, OneIn(2) ? "ShopButton" : "SupplyPill");
+    const bool wantsOffer = WantsToTry("OfferOfPack", /*oneIn=*/40) || WantsToTry("OfferOfChain", /*oneIn=*/40);
+    return wantsOffer && Press(sight, "OffersPanel/OfferButton");
   }
 
   Moment MomentToRestart(const Sight& sight) override {

@@ -9,21 +9,21 @@ namespace {
 class StoryHabit : public Habit {
   using Habit::Habit;
 
-  // During a lesson, lets the bot do what the lesson asks for.
+  // During a lesson of the tutorial, lets the bot do what the lesson asks for. Often a hand on the screen points at
+  // what the player should press.
   bool Answer(const Sight& sight) override {
     const UiBlockController& lock = UiBlockController::Instance();
     if (lock.IsSuspended) return false;  // a popup is shown, and the lesson waits until it is closed
     if (sight.Find("StoryBubble/WaitClick")) return PressAt(sight.Find("StoryBubble/BubbleText"));
 
-    // If the lesson hasn't locked the other buttons, a window may have been opened in front of the hand. So only follow
-    // the hand half of the time, and leave the window to other habits.
-    if (sight.Find("StoryHand/Finger") && (lock.IsActive() || OneIn(2)))
-      return PressAt(sight.Find("StoryHand/CursorRect"));
+    // Most lessons lock all buttons except the one that they need. Otherwise, a window may be open in front of the
+    // hand. So only follow the hand half of the time then, and let other habits close the window.
+    const bool areOthersLocked = lock.IsActive();
+    const bool followsHand = sight.Find("StoryHand/Finger") && (areOthersLocked || OneIn(2));
+    if (followsHand) return PressAt(sight.Find("StoryHand/CursorRect"));
+    if (!areOthersLocked) return false;
 
-    if (!lock.IsActive()) return false;
-
-    // The lesson has locked all buttons but some, and shows no hand. Perhaps it is waiting until the player builds
-    // something.
+    // The lesson has locked the buttons, but shows no hand. Perhaps it is waiting until the player builds something.
     return Press(sight, "BuildingCard" + std::to_string(1 + Below(4))) || Wait(0.1);
   }
 
