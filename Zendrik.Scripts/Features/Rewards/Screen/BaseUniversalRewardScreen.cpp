@@ -180,17 +180,19 @@ Awaiter<> RewardScreen::CreateRewardsViews() {
   if (_showing.Stash->HavePacks()) HandOverPacks();
 }
 
-// Called when the player presses "Collect", and when the countdown of auto roll is over. Before the first item appears,
-// does nothing.
+// Called when the player presses "Collect", and when the countdown of auto roll is over. Lets the items disappear, and
+// closes the screen.
 void RewardScreen::Collect() {
   StopCountdown();
-  if (!_items.IsFilled() || !IsShowed()) return;
-  if (_isCollected) {
-    // The player has pressed the button again, because they don't want to wait until the items have disappeared.
-    _whileShown.Start(SkipHidingWhenShown());
-  } else {
-    _isCollected = true;
+  const bool canCollect = _items.IsFilled() && IsShowed();
+  if (!canCollect) return;  // the screen has no items yet, or is closed already
+
+  const bool isFirstPress = !_isCollected;
+  _isCollected = true;
+  if (isFirstPress) {
     _whileShown.Start(CollectWhenShown());
+  } else {
+    _whileShown.Start(SkipHidingWhenShown());  // the player doesn't want to wait until the items have disappeared
   }
 }
 
