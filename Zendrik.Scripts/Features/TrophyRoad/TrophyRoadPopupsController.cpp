@@ -81,11 +81,11 @@ class TrophyRoadPopupsController : public IScopeStarter<SessionInstaller> {
     if (_entry.Root()) _entry.Root()->Character->SetActive(false);
   }
 
-  // Called when the player reaches a power goal, unless ShowProcess is already running. Shows a popup for each goal in
-  // the queue, one after the other.
+  // Called when the player has reached a power goal. Shows a popup for each goal in the queue, one after the other.
+  // When the player reaches another goal meanwhile, that goal is only added to the queue.
   Awaiter<> ShowProcess() {
     while (!_popup.QueueQuestDone.empty()) {
-      co_await _popup.Wait();  // a screen may want to show something else first
+      co_await _popup.Wait();  // a screen may want to show something else before the popup
       const Shared::QuestDescription& quest = *_popup.QueueQuestDone.front();
       _popup.QueueQuestDone.pop_front();
       try {
@@ -93,13 +93,13 @@ class TrophyRoadPopupsController : public IScopeStarter<SessionInstaller> {
         const Awaiter<> done = popup->WaitCompletion();
         _popups.AddRootPopup(std::move(popup));
 
-        // Wait until the popup is over, even if it fails. In that case, PopupManager logs the error.
+        // Wait until the popup is closed. If it fails, this doesn't throw its error, because PopupManager logs that.
         if (!done.IsCompleted()) co_await Framework::CancellableWait(done.Waiters());
       } catch (...) {
         Engine::Log::Exception(std::current_exception());
       }
     }
-    _isShowing = false;
+    _isShowing = false;  // the next goal starts this function again
   }
 
   // Returns the popup that congratulates the player on a power goal (`quest`). If the goal brings a set of clothes, the

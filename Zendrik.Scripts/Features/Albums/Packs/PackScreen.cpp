@@ -171,15 +171,15 @@ void PackScreen::OnDispose() {
   BlurSingletonUIPresenter::OnDispose();
 }
 
-// Adds packs to the queue of those that will be opened. When all are opened, `onAllOpened` is called.
+// Called by a screen that has given the player packs of cards. Adds them to the queue of packs that will be opened.
+// When the player has opened them all, `onAllOpened` is called.
 void PackScreen::Init(const PackResults& packs, std::function<void()> onAllOpened) {
   if (packs.empty()) {
     if (onAllOpened) onAllOpened();
     return;
   }
 
-  // Reward screens call this function twice with the same packs. The second call must not add the packs again. It only
-  // replaces the function that is called at the end.
+  // Some screens call this function twice with the same packs. These are then in the queue already.
   if (Context* const known = FindKnown(packs)) {
     known->OnCollected = std::move(onAllOpened);
     return;
@@ -187,7 +187,7 @@ void PackScreen::Init(const PackResults& packs, std::function<void()> onAllOpene
 
   _contexts.push_back({packs, std::move(onAllOpened)});  // Run calls the function when it has opened all packs
   AddToQueue(packs);
-  OpenWhenBoardIsIdle();  // in case nobody calls LoadNextPack, which opens the packs earlier
+  OpenWhenBoardIsIdle();  // unless LoadNextPack is called before, which opens the packs at once
 }
 
 // Returns the entry of these packs if Init has already been called with them, and otherwise null.
@@ -362,14 +362,17 @@ Awaiter<> PackScreen::WaitForCollect(bool isAutoCollect) {
 // Called in each frame in which the cards move, with the card in the middle of the row. Shows its name and rarity below
 // the row, and whether it is new to the player.
 void PackScreen::OnCardSelected(CollectionCardsCardHolderMono& card) {
-  View()->CardName->SetText(card.Face->CardName());  // set each time, because the name may only just have been loaded
+  View()->CardName->SetText(card.Face->CardName());  // each time, because the name may have been loaded only now
 
   const bool isSameCard = _selectedCard == &card;
   _selectedCard = &card;
   if (isSameCard) return;
   View()->CardRarity->SetText(RarityLocalization::GetLocalization(card.ItemData->Description.Rarity));
   View()->IsNew->SetActive(!card.IsDuplicate);
-  if (!_collectClicked) PlaySound();  // when cards fly away, OnCardCollected plays it
+
+  // While the cards fly away, this sound is already played for each card that does so (OnCardCollected).
+  const bool areCardsFlyingAway = _collectClicked;
+  if (!areCardsFlyingAway) PlaySound();
 }
 
 // Plays the sound for a card that comes to the middle of the row, or flies away.
