@@ -227,8 +227,8 @@ void DailyPopup::UpdateTooltips() const {
 
 // Returns how many days of this month the player has collected.
 std::int64_t DailyPopup::DaysOfMonth(bool hasJustCollected) const {
-  // The counter "weekly_reward" begins again at 0 as soon as a month is complete. So if the player has just collected a
-  // day, 0 means all days of the month. The last box is the one that needs them all.
+  // In spite of its name, the counter "weekly_reward" counts the days of a month. As soon as the month is complete, it
+  // begins again at 0. So if the player has just collected a day, 0 means all days, which is what the last box needs.
   const std::int64_t days = Counter("weekly_reward");
   const bool isMonthComplete = days == 0 && hasJustCollected;
   return isMonthComplete ? _weekModels.back()->Threshold : days;

@@ -108,14 +108,13 @@ const Services<PackScreen> services;
 // picture can be opened as well.
 class PackScreen::PackSpriteLoadHandle : public Service {
  public:
-  // Finds out which cards of the pack are duplicates, because the player has more than one copy of them. `later` are
-  // the packs that are opened after this one. Create this object before the pack is opened: when the player completes
-  // an album, their duplicates are taken away.
+  // Finds out which cards of the pack are duplicates: the player has more than one copy of them. `later` are the packs
+  // that are opened after this one. Do this before the first pack is opened, because duplicates are taken away when an
+  // album is complete.
   PackSpriteLoadHandle(const PackResults::value_type& pack, std::span<const PackResults::value_type> later)
       : Pack(pack) {
     for (const Shared::CollectionItemData* item : *pack.Items) {
-      // Collected counts the cards of all packs, even of those that aren't opened yet. So take away the copies that
-      // come from the later packs.
+      // Collected also counts the copies from the later packs. Leave these out.
       std::ptrdiff_t copies = item->Collected.Value();
       for (const auto& next : later) copies -= std::ranges::count(*next.Items, item);
       const bool isDuplicate = copies > 1;
