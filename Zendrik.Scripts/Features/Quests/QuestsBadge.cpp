@@ -15,8 +15,7 @@ class DailyQuestsNotifyController : public IStartable, public IDisposable {
  public:
   DailyQuestsNotifyController(Shared::IUser& user, QuestsSaveData& saved) : _user(user), _saved(saved) {}
 
-  // Called when the session starts. From now on, quests are marked as unseen when the player gets new ones or claims
-  // one.
+  // Called when the session starts. From now on, marks quests as unseen when the player gets new ones or claims one.
   void Start() override {
     _changes.Listen(_user.GetDailyQuests(DailyQuestsId).OnNewQuestsSelected, [this] { _saved.ClearSeen(); });
     for (const auto& [description, quest] : _user.Quests()) {

@@ -38,7 +38,7 @@ TrophyCongratulationsPopupUIPresenter::TrophyCongratulationsPopupUIPresenter(Blu
 // Called by a screen before an action that may reach a power goal. The popup for the goal then waits until the screen
 // calls CompleteWaiting.
 void TrophyCongratulationsPopupUIPresenter::BeginWait() {
-  if (IsAwaitingAnswer()) return;  // it waits for CompleteWaiting already
+  if (IsAwaitingAnswer()) return;  // the popup waits for CompleteWaiting already
   _orderConfirmation.emplace();
 }
 
@@ -56,8 +56,7 @@ void TrophyCongratulationsPopupUIPresenter::CompleteWaiting(bool result) {
   }
 }
 
-// Called by a screen when it has shown what it wanted to show before the popup for a power goal. The popup can come
-// now.
+// Called by a screen when it has shown what it wanted to show first. The popup for a power goal can come now.
 void TrophyCongratulationsPopupUIPresenter::CompleteOrderedProcess() {
   ForgetUnreadAnswer();
 

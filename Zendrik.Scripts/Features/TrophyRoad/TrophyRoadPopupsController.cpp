@@ -93,7 +93,7 @@ class TrophyRoadPopupsController : public IScopeStarter<SessionInstaller> {
         const Awaiter<> done = popup->WaitCompletion();
         _popups.AddRootPopup(std::move(popup));
 
-        // Wait until the popup is closed. If it fails, this doesn't throw its error, because PopupManager logs that.
+        // Wait until the popup is closed. CancellableWait doesn't throw the popup's error: PopupManager logs it.
         if (!done.IsCompleted()) co_await Framework::CancellableWait(done.Waiters());
       } catch (...) {
         Engine::Log::Exception(std::current_exception());

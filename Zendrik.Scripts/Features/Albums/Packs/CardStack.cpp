@@ -303,8 +303,9 @@ Awaiter<> Stack::CollectCards() {
 // Called in each frame. Lets the player scroll through the cards with a finger.
 void Stack::Update() {
   const InputService* const input = GameManager::InputService;
-  const std::optional<float> touchedBefore = std::exchange(_touchedAt, std::nullopt);  // the finger in the last frame
-  if (!_takesInput || !input) return;  // the cards are flying into the row, or away
+  const std::optional<float> touchedBefore = std::exchange(_touchedAt, std::nullopt);  // in the last frame
+  const bool canScroll = _takesInput && input;  // not while the cards fly into the row, or away
+  if (!canScroll) return;
 
   if (input->IsTouching()) {
     _snap.Stop();
@@ -329,8 +330,7 @@ float Stack::PositionOfNearestCard() const {
 
 // Called when the player's finger has moved by this distance to the right. Scrolls the row of cards.
 void Stack::Drag(float distance) {
-  // The player can scroll a little too far, until the middle of the row is empty. When they let go, Update scrolls
-  // back.
+  // The player can scroll a little too far, until the middle of the row is empty. Then Update scrolls back.
   constexpr float slotsBeyondLastCard = 3;
   const auto slotsBeyondFirstCard = static_cast<float>((_cardPositions.size() - 1) / 2);  // to the right end of the row
   const float lowest = -slotsBeyondLastCard;

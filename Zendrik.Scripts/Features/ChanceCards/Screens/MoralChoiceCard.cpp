@@ -76,7 +76,7 @@ MoralChoiceViewModel::SelectedChoice MoralChoiceViewModel::Classify(const Shared
   using namespace Shared;
   const bool isFight = Exists<NpcCombatReward::Result>(award);
   const bool isNothing = Exists<EmptyReward::Result>(award);
-  if (isFight || isNothing) return SelectedChoice::FailedCardCombat;  // there is no separate text for nothing
+  if (isFight || isNothing) return SelectedChoice::FailedCardCombat;  // an empty award has the text of a fight
 
   const auto* const change = TryGet<CounterReward::Result>(award);
   const bool isEnergyOrSupply = change && (change->Counter.Id() == "energy" || change->Counter.Id() == "supply");

@@ -69,7 +69,7 @@ Awaiter<> EquipmentInfoViewModel::Setup(const Shared::EquipmentData& equipment) 
 Awaiter<> WeaponInfoViewModel::Setup(const Shared::EquipmentData& weapon) {
   co_await ReadItem(weapon);
 
-  // Each weapon is made in another base. Find out where the player will get the next one.
+  // Find out in which base the player will get the next weapon.
   RequirementLocalize.clear();
   const std::optional<int> nextWeapon = weapon.Description.TryGetNextIntervalGradeIndex(weapon.GradeIndex.Value());
   if (!nextWeapon) co_return;  // this is the last weapon

@@ -142,7 +142,7 @@ Awaiter<> RewardScreen::PlayShowAnimation() {
   const bool isAutoCollect = _clientData.IsAutoDiceRoll.Value();
   Model().AutoCloseProgress.SetValue(0);
   Model().CollectStateGroup.SetValue(isAutoCollect);
-  _canCollectEarly.SetValue(false);  // the button that collects without a countdown is blocked until the end
+  _canCollectEarly.SetValue(false);  // during auto roll, the player can't collect before the screen has opened
   co_await AnimationExtension::PlayFromStartAsync(Model().Animation, _showing.ShowKey);
 
   // Show the items, unless the animation has already done that by the command ShowContent.
@@ -156,8 +156,8 @@ Awaiter<> RewardScreen::PlayShowAnimation() {
 void RewardScreen::StartCountdown() {
   Model().AutoCloseProgress.SetValue(0);
 
-  // Even if the countdown is cancelled, AutoCollect goes on to call showProgress until the time is over. The progress
-  // bar must not change any more then, because the screen may already show the next reward.
+  // AutoCollect calls showProgress until the time is over, even if the countdown has been cancelled before. But the
+  // screen may already show the next reward by then, so a cancelled countdown must not change the progress bar.
   const CancellationToken token = _autoCollect.Token();
   const auto showProgress = [this, token](float progress) {
     if (!token.IsCancelled()) Model().AutoCloseProgress.SetValue(progress);

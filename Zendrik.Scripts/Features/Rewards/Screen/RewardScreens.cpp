@@ -22,8 +22,7 @@ constexpr std::array SHOW_ANIMATION_KEYS{"GetRewardScreen_PvpFriendly_show", "Ge
 
 // Called when the player collects the items. Lets them disappear one after the other.
 Awaiter<> UniversalRewardScreenViewModel::HideRewardViews() {
-  // HideOneByOne completes before the first item is invisible. But if this is the only item, wait until it is
-  // invisible.
+  // HideOneByOne doesn't wait until the last item to disappear is invisible. If there is only one item, wait for that.
   const bool isOnlyItem = RewardItemCounterViewModels().size() == 1;
   return isOnlyItem ? _items.HideQuickly() : _items.HideOneByOne();
 }

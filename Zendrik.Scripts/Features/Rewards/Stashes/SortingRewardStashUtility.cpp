@@ -67,11 +67,10 @@ std::vector<RewardParentType> GetParentForItems(const StashItems& stash) {
   const bool hasAllKinds = kinds.size() == 3;
   if (hasAllKinds) return std::vector(stash.size(), RewardParentType::None);  // None is the usual row of an item's kind
 
-  // Without items of one kind, the usual row of this kind would stay empty.
+  // Otherwise, one of the usual rows would stay empty, because there is nothing of its kind. So fill the rows in turn.
   std::vector<RewardParentType> rows = FillRowsInTurn(stash.size());
 
-  // Packs belong below the other items. So if a pack comes first in a mixed list, it changes places with the second
-  // item.
+  // Packs belong below other items. So if a mixed list begins with a pack, the first two items change places.
   const bool isMixed = kinds.size() == 2;
   const bool beginsWithPack = stash.front().ViewType == RewardViewType::Pack;
   if (isMixed && beginsWithPack) std::swap(rows[0], rows[1]);
