@@ -191,18 +191,24 @@ class DueCollectionsController : public IScopeTickable<SessionInstaller> {
     }
   }
 
-  // Finds the completed collections whose cards lie on the board (Repeatable). Shows them on their own screen, which
-  // also claims their rewards.
+  // Finds the completed collections whose cards lie on the board (Repeatable). A screen then shows them, and gives the
+  // player their rewards.
   Awaiter<> ShowCompletedOnBoard() {
     std::vector<CompletedCollection> completed;
     for (const Shared::CollectionDescription& collection : _user.Metadata().Collections) {
       const bool canBeClaimed = _user.Metadata().Actions.Get(collection.ClaimAction).Check(_user).IsRight();
       if (!canBeClaimed) continue;
       const auto look = co_await ViewDescriptionManager::GetViewDescription<CollectionViewDescription>(collection.Id());
-      if (look && look->Type == CollectionType::Repeatable) completed.push_back({&collection, /*Cards=*/{}});
+      const bool isOfBoard = look && look->Type == CollectionType::Repeatable;
+      if (!isOfBoard) continue;
+      completed.push_back({&collection, /*Cards=*/{}});  // nobody knows any more which cards the player found last
     }
-    if (completed.empty()) co_return;
-    const auto setUp = [&screen = _screen, completed] { screen.Setup(completed); };
+    if (!completed.empty()) QueueScreen(std::move(completed));
+  }
+
+  // Lets the screen for these completed collections come as soon as the player is on the board.
+  void QueueScreen(std::vector<CompletedCollection> completed) {
+    const auto setUp = [&screen = _screen, completed = std::move(completed)] { screen.Setup(completed); };
     _popups.AddRootPopup(std::make_unique<SimpleViewModelPopupExecutor>(
         _screen.ViewModel(), setUp, /*sortIndex=*/0, PopupTriggerEvent::AnyPath, /*overLocked=*/true));
   }

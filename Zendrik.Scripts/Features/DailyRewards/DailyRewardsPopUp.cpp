@@ -227,8 +227,8 @@ void DailyPopup::UpdateTooltips() const {
 
 // Returns how many days of this month the player has collected.
 std::int64_t DailyPopup::DaysOfMonth(bool hasJustCollected) const {
-  // The counter "weekly_reward" begins again at 0 as soon as a month is complete. So if the player has just collected a
-  // day, 0 means all days of the month. The last box is the one that needs them all.
+  // In spite of its name, the counter "weekly_reward" counts the days of a month. As soon as the month is complete, it
+  // begins again at 0. So if the player has just collected a day, 0 means all days, which is what the last box needs.
   const std::int64_t days = Counter("weekly_reward");
   const bool isMonthComplete = days == 0 && hasJustCollected;
   return isMonthComplete ? _weekModels.back()->Threshold : days;
@@ -269,27 +269,28 @@ Awaiter<> DailyPopup::Collect() {
   co_await CollectDay();
 }
 
-// Gives the player the gift of today and the boxes that they have earned, shows all that, and closes the popup. If the
-// player closes it earlier, they get everything, but the animations in the popup end. If there is no gift to collect,
-// the popup stays open until the player closes it.
+// Gives the player the gift of today and the boxes that they have earned, shows all that, and closes the popup. A
+// player who closes the popup earlier gets everything all the same.
 Awaiter<> DailyPopup::CollectDay() {
-  // The numbers at the top of the screen, such as the energy, don't change while this flag is set. It is removed when
-  // the reward screen has shown the gift.
+  // While this flag exists, the numbers at the top of the screen, such as the energy, don't change. So they change only
+  // when the reward screen has shown the gift.
   Shared::ConstFlag holdsCounters{true};
   Feedback().GlobalCurrencyFlag.AddFlag(holdsCounters);
 
   // Give the player the gift. This action also counts on to the next day, so read the number of today first.
   const auto day = static_cast<std::size_t>(Counter("daily_reward"));
   const Shared::IMakeResult made = _claimDailyRewardAction.Make(_user);
-  if (made.IsLeft()) co_return co_await CollectBoxes();  // the gift can't be collected, but there may be boxes
+
+  // If there is no gift to collect, the player may still get boxes that they have missed. The popup then stays open.
+  const bool hasGift = made.IsRight();
+  if (!hasGift) co_return co_await CollectBoxes();
 
   // Show the gift, first in the popup and then on the reward screen.
   co_await WhileShown(_dayPanelViews.at(day)->PlayCollect());
   co_await _universalRewardScreenViewModel.ShowAward(*made.AsRight().AwardResult);
   Feedback().GlobalCurrencyFlag.RemoveFlag(holdsCounters);
 
-  // Show that the day also counts for the boxes. Then give the player those boxes that they have earned, while the
-  // popup closes.
+  // Show that the day also counts for the boxes. Then give the player the boxes, while the popup closes.
   if (IsShowed()) co_await WhileShown(PlayWeekPoint(*_dayPanelViews[day]));
   Forget(CollectBoxes());
   if (IsShowed()) Hide();

@@ -91,11 +91,10 @@ Awaiter<> DailyRewardItemView::HideAnimation() {
   const Ref<Engine::Animation> animation = Model().Animation;
   if (!InstanceIsActive() || !animation) co_return;
 
-  // When the next icon may begin to disappear, the clip raises AnimationHideToNext, and onHideToNext is called.
-  // `whileHiding` is destroyed at the end of the function, and with it the connection to the clip.
+  // The clip raises AnimationHideToNext when the next icon may begin to disappear.
   bool isNextDue = false;
-  Bindings whileHiding;
   const auto onHideToNext = [&isNextDue] { isNextDue = true; };
+  Bindings whileHiding;  // ends the connection to the clip when this function ends
   whileHiding.Keep(Model().AnimationHideToNext.Listen(whileHiding.Hold<>(onHideToNext)));
   AnimationExtension::PlayFromStart(*animation, HIDE_ANIMATION_NAME);
   while (!isNextDue && animation && animation->IsPlaying()) co_await Engine::NextFrame();

@@ -110,12 +110,16 @@ int DailyQuestViewModel::ShownState() const {
   return LOCKED_STATE;
 }
 
+// Called while the player still has to do this quest. The badge on the board counts the quests that are marked as
+// unseen. So this quest is marked as unseen again, although the player sees it on the screen.
+void DailyQuestViewModel::KeepInBadge() {
+  _saveData.SetSeen(_quest.Description.Id(), /*isSeen=*/false);
+}
+
 // Called when the quest is shown, and whenever it changes. Shows its state and how far the player is with it.
 void DailyQuestViewModel::OnQuestChanged() {
-  // The badge on the button that leads to this screen counts the unseen quests. But it should count all quests that the
-  // player still has to do, even if they have just looked at them here. So let an active quest count as unseen.
   const int state = ShownState();
-  if (state == ACTIVE_STATE) _saveData.SetSeen(_quest.Description.Id(), /*isSeen=*/false);
+  if (state == ACTIVE_STATE) KeepInBadge();
   Model().State.SetValue(state);
 
   const QuestCount count(_quest, _user);

@@ -53,6 +53,7 @@ class DailyQuestViewModel : public MultipleViewModel<DailyQuestModel> {
   void HandleInstanceCreation() override;
   void HandleInstanceRelease() override { _observer.reset(); }
   Awaiter<> SetupIcon();
+  void KeepInBadge();
   void OnQuestChanged();
   int ShownState() const;
 

@@ -8,32 +8,29 @@
 
 namespace Zendrik::Game {
 
-// The badge on the quests' button counts the quests that the player hasn't seen yet. A player may get the same quest
-// again on another day, and the badge should count it again. So this controller makes all quests count as unseen when
-// the player gets new ones, and a single quest when the player claims it.
+// The badge on the quests' button counts the quests that are marked as unseen. A player may get the same quest again on
+// another day, and the badge has to count it again then. So this controller marks all quests as unseen when the player
+// gets new ones, and a single quest when the player claims it.
 class DailyQuestsNotifyController : public IStartable, public IDisposable {
  public:
   DailyQuestsNotifyController(Shared::IUser& user, QuestsSaveData& saved) : _user(user), _saved(saved) {}
 
-  // Called when the session starts. Begins to listen to the quests.
+  // Called when the session starts. From now on, marks quests as unseen when the player gets new ones or claims one.
   void Start() override {
     _changes.Listen(_user.GetDailyQuests(DailyQuestsId).OnNewQuestsSelected, [this] { _saved.ClearSeen(); });
     for (const auto& [description, quest] : _user.Quests()) {
-      // When the player has got the reward of a quest, let the quest count as unseen. So the badge counts it again if
-      // the player gets the same quest another time.
-      _changes.Listen(quest.OnComplete, [this](Shared::QuestData& paid, const auto&) {
-        _saved.SetSeen(paid.Description.Id(), /*isSeen=*/false);
-      });
+      _changes.Listen(quest.OnComplete, [this](Shared::QuestData& claimed, const auto&) { MarkAsUnseen(claimed); });
 
-      // The player may have got new quests while their state was being loaded, when nobody was listening yet. So let
-      // all active quests count as unseen.
-      if (quest.Is(Shared::QuestStateDescription::Enum().Active))
-        _saved.SetSeen(quest.Description.Id(), /*isSeen=*/false);
+      // The player may have got this quest just before the session started, when nobody was listening yet.
+      const bool isActive = quest.Is(Shared::QuestStateDescription::Enum().Active);
+      if (isActive) MarkAsUnseen(quest);
     }
   }
   void Dispose() override { _changes.ClearBindings(); }
 
  private:
+  void MarkAsUnseen(const Shared::QuestData& quest) { _saved.SetSeen(quest.Description.Id(), /*isSeen=*/false); }
+
   Shared::IUser& _user;
   QuestsSaveData& _saved;
   Bindings _changes;

@@ -38,37 +38,38 @@ TrophyCongratulationsPopupUIPresenter::TrophyCongratulationsPopupUIPresenter(Blu
 // Called by a screen before an action that may reach a power goal. The popup for the goal then waits until the screen
 // calls CompleteWaiting.
 void TrophyCongratulationsPopupUIPresenter::BeginWait() {
-  if (IsAwaitingAnswer()) return;  // it waits for CompleteWaiting already
+  if (IsAwaitingAnswer()) return;  // the popup waits for CompleteWaiting already
   _orderConfirmation.emplace();
 }
 
-// Called after an action that may have reached a power goal, by a screen that has called BeginWait before the action.
-// If `result` is false, the popup for the goal can come now. If it is true, the screen wants to show something else
-// first: the popup then waits until the screen calls CompleteOrderedProcess.
+// Called by a screen after an action that may have reached a power goal. `result` tells whether the screen wants to
+// show something else before the popup for the goal. If so, the popup waits until the screen calls
+// CompleteOrderedProcess.
 void TrophyCongratulationsPopupUIPresenter::CompleteWaiting(bool result) {
-  if (!IsAwaitingAnswer()) return;  // nobody has called BeginWait, or the answer is known already
+  if (!IsAwaitingAnswer()) return;  // the screen hasn't called BeginWait, or has answered already
 
-  // `result` is the answer for which the function Wait waits. If no goal is reached, no popup comes, and nobody needs
-  // the answer.
   const bool hasReachedGoal = !QueueQuestDone.empty();
   if (hasReachedGoal) {
-    _orderConfirmation->Complete(result);
+    _orderConfirmation->Complete(result);  // the function Wait reads this answer
   } else {
-    _orderConfirmation.reset();
+    _orderConfirmation.reset();  // no popup comes, so nobody needs the answer
   }
 }
 
-// Called when a screen has shown what it wanted to show before the popup for a power goal. The popup can come now.
+// Called by a screen when it has shown what it wanted to show first. The popup for a power goal can come now.
 void TrophyCongratulationsPopupUIPresenter::CompleteOrderedProcess() {
-  // Usually, the function Wait is waiting for this call. But while the popup of an earlier goal is still open, Wait has
-  // not been called for the new goal yet. When it is called, it must not wait for this screen any more. So forget what
-  // the screen has answered by CompleteWaiting.
-  const bool isAnswerUnread = _orderConfirmation && _orderConfirmation->IsCompleted();
-  if (isAnswerUnread) _orderConfirmation.reset();
+  ForgetUnreadAnswer();
 
-  // If Wait is waiting, let it return.
+  // If the popup is waiting for this call, let it come.
   auto process = std::exchange(_orderedProcess, std::nullopt);
   if (process) process->Complete();
+}
+
+// Called when the popup for a power goal no longer has to wait for a screen. The popup may not have begun to wait yet,
+// because the popup for an earlier goal is still open. In this case, removes the answer that tells it to wait.
+void TrophyCongratulationsPopupUIPresenter::ForgetUnreadAnswer() {
+  const bool isAnswerUnread = _orderConfirmation && _orderConfirmation->IsCompleted();
+  if (isAnswerUnread) _orderConfirmation.reset();
 }
 
 // Called when the player goes elsewhere, for example from the inventory to the board. The popup for a power goal can
@@ -79,18 +80,17 @@ void TrophyCongratulationsPopupUIPresenter::EndWaiting() {
   _orderConfirmation.reset();
 }
 
-// Called before the popup for a power goal is shown. A screen may want to show something else first, such as a building
-// that is finished. Waits until this screen lets the popup come.
+// Called before the popup for a power goal is shown. Completes when the popup can come. A screen may want to show
+// something else before, such as a building that is finished.
 Awaiter<> TrophyCongratulationsPopupUIPresenter::Wait() {
   if (!_orderConfirmation) co_return;  // no screen has called BeginWait
 
-  // The screen answers by calling CompleteWaiting.
+  // Wait until the screen tells, by CompleteWaiting, whether it wants to show something first.
   const bool showsSomethingFirst = co_await _orderConfirmation->GetAwaiter();
   _orderConfirmation.reset();
-  if (!showsSomethingFirst) co_return;
 
-  // When the screen has shown it, it calls CompleteOrderedProcess, which ends this wait.
-  co_await _orderedProcess.emplace().GetAwaiter();
+  // If so, wait until the screen has shown that, and calls CompleteOrderedProcess.
+  if (showsSomethingFirst) co_await _orderedProcess.emplace().GetAwaiter();
 }
 
 // Fills the popup: tells how much power this goal (`quest`) needed, and what the player gets for it. If `isInScene` is

@@ -75,13 +75,13 @@ class TrophyCongratulationsPopupUIPresenter : public BlurSingletonUIPresenter<Tr
   bool HideOnBackButton() const override { return false; }
   void OnSetView() override;
   void Subscribe() override;
+  // Returns whether a screen has called BeginWait, but not yet CompleteWaiting.
+  bool IsAwaitingAnswer() const { return _orderConfirmation && !_orderConfirmation->IsCompleted(); }
+  void ForgetUnreadAnswer();
 
   AudioManager& _audio;
   Shared::IUser& _user;
   TrophyRewardPanelUIPresenter& _panel;
-  // Returns whether a screen has called BeginWait, but not yet CompleteWaiting.
-  bool IsAwaitingAnswer() const { return _orderConfirmation && !_orderConfirmation->IsCompleted(); }
-
   // What a screen answers by CompleteWaiting: whether the popup has to wait until the screen has shown something else.
   // Exists from BeginWait until Wait has read the answer.
   std::optional<Framework::Deferred<bool>> _orderConfirmation;

@@ -33,6 +33,7 @@ Awaiter<Ref<EquipmentCollectionViewDescription>> LoadSetOf(const TrophyRoadQuest
 
 }  // namespace
 
+// Adds an image at the beginning of the progress bar, which consists of several images.
 void TrophyDoubleProgressorMono::SetFillAmount(Ref<Engine::Image> image) {
   if (image) FillAmounts.insert(FillAmounts.begin(), image);
 }
@@ -61,19 +62,17 @@ void TrophyRoadItemUIView::DeclareFields(Framework::Fields<TrophyRoadItemUIView>
 }
 
 // Shows a power goal, and how far the player is on the way to it. `entry` says which goal this is, and how it looks.
-// `minAmount` is the power that the previous goal needed. `previousFill` is an image in the item of the previous goal,
-// where the progress bar of this goal begins.
+// The progress bar begins at the previous goal, for which the player needed the power `minAmount`. `previousFill` is
+// the image that shows the first part of the bar.
 void ITrophyRoadItemPresenter::Initialize(std::int64_t minAmount, Ref<Engine::Image> previousFill,
                                           const TrophyRoadQuestViewWrapper& entry) {
   const Shared::QuestDescription& quest = _user.Metadata().Quests.Get(entry.QuestId);
   const std::optional<std::int64_t> neededPower = TrophyTarget(_user, quest);
   if (neededPower) {
-    // The progress bar leads from the previous goal to this one, and consists of several images. In spite of its name,
-    // SetFillAmount doesn't fill the bar, but adds this image to its beginning.
-    View()->Progressor->SetFillAmount(previousFill);
+    View()->Progressor->SetFillAmount(previousFill);  // adds the first part to the bar
     ShowProgress(minAmount, *neededPower);
   }
-  _withoutIcons = &entry;  // LoadIcon loads the pictures of this entry when the player scrolls here
+  _entryWithoutIcons = &entry;  // LoadIcon loads the icons when the player scrolls near this goal
   StartTask(Fill(quest, entry));
 }
 
@@ -87,8 +86,9 @@ void ITrophyRoadItemPresenter::ShowProgress(std::int64_t minAmount, std::int64_t
   View()->CompleteStateGroup->SetState(isReached ? 1 : 0);
 }
 
+// Called when the player scrolls near this goal. Loads the pictures, unless this has already been done.
 void ITrophyRoadItemPresenter::LoadIcon() {
-  const TrophyRoadQuestViewWrapper* const entry = std::exchange(_withoutIcons, nullptr);
+  const TrophyRoadQuestViewWrapper* const entry = std::exchange(_entryWithoutIcons, nullptr);
   if (entry) StartTask(LoadIcons(*entry));
 }
 

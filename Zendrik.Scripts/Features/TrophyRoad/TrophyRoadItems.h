@@ -60,7 +60,7 @@ class ITrophyRoadItemPresenter : public MultipleUIPresenter<TrophyRoadItemUIView
  private:
   void ShowProgress(std::int64_t minAmount, std::int64_t neededPower) const;
 
-  const TrophyRoadQuestViewWrapper* _withoutIcons = nullptr;  // null once the pictures are being loaded
+  const TrophyRoadQuestViewWrapper* _entryWithoutIcons = nullptr;  // null once the pictures are being loaded
 };
 
 // A goal for which the player gets counters, such as 50 energy.

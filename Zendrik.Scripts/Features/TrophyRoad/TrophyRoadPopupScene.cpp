@@ -25,16 +25,16 @@ ISceneRoot* RootOf(const IState& state) {
 
 }  // namespace
 
-// Returns whether the scene can still be shown after it has been loaded. Returns false if the player has drawn a chance
-// card meanwhile.
+// Called when the scene has been loaded in which the character wears a new set of clothes. Returns false if this scene
+// can't be shown, because the player has drawn a chance card meanwhile.
 bool TrophyRoadPopupSceneLoader::MayShow() const {
-  const ISceneRoot* const background = RootOf(*_states.State());
-  if (!background) return true;
+  const ISceneRoot* const place = RootOf(*_states.State());  // the scene where the player is, such as the board
+  if (!place) return true;                                   // there is no scene that a card could cover
 
-  // The scene can't be shown while the player looks at a chance card. Then the card's scene is the active one, and not
-  // the board's.
-  const Engine::Scene* const scene = background->RootObject().Scene();
-  return &scene->InWorld().ActiveScene() == scene;
+  // While a chance card is open, the active scene is that of the card.
+  const Engine::Scene& sceneOfPlace = *place->RootObject().Scene();
+  const bool isCardOpen = &sceneOfPlace.InWorld().ActiveScene() != &sceneOfPlace;
+  return !isCardOpen;
 }
 
 // Lets the JSON files in Content/ set these members by their names.
@@ -88,15 +88,18 @@ Awaiter<> TrophyRoadPopupEntryService::Enter() {
   if (isSceneShown) HideScreensOfScene();
 }
 
-// Hides the screens that are a part of the scene in the background, such as the inventory's screen. All other screens
-// lie on layers of their own, and are hidden together with the HUD.
+// Called when the character is shown in a new set of clothes. No screen may cover the character. Most screens are
+// hidden together with the HUD, but some are a part of the scene behind the character, such as the inventory's screen.
+// This function hides those. Exit shows them again.
 void TrophyRoadPopupEntryService::HideScreensOfScene() {
   const ISceneRoot* const background = RootOf(*_background);
   if (!background) return;
   background->RootObject().ForTree([this](Engine::Object& object) {
     auto* const canvas = object.Find<Engine::Canvas>();
     const bool isShown = canvas && canvas->IsEnabled();
-    if (!isShown || canvas->Mode == Engine::RenderMode::WorldSpace) return;  // labels within the world may stay
+    if (!isShown) return;
+    const bool isScreen = canvas->Mode != Engine::RenderMode::WorldSpace;  // otherwise, it is a label within the world
+    if (!isScreen) return;
     canvas->SetEnabled(false);
     _hiddenScreens.emplace_back(canvas);
   });

@@ -81,11 +81,11 @@ class TrophyRoadPopupsController : public IScopeStarter<SessionInstaller> {
     if (_entry.Root()) _entry.Root()->Character->SetActive(false);
   }
 
-  // Called when the player reaches a power goal, unless ShowProcess is already running. Shows a popup for each goal in
-  // the queue, one after the other.
+  // Called when the player has reached a power goal. Shows a popup for each goal in the queue, one after the other.
+  // When the player reaches another goal meanwhile, that goal is only added to the queue.
   Awaiter<> ShowProcess() {
     while (!_popup.QueueQuestDone.empty()) {
-      co_await _popup.Wait();  // a screen may want to show something else first
+      co_await _popup.Wait();  // a screen may want to show something else before the popup
       const Shared::QuestDescription& quest = *_popup.QueueQuestDone.front();
       _popup.QueueQuestDone.pop_front();
       try {
@@ -93,36 +93,38 @@ class TrophyRoadPopupsController : public IScopeStarter<SessionInstaller> {
         const Awaiter<> done = popup->WaitCompletion();
         _popups.AddRootPopup(std::move(popup));
 
-        // Wait until the popup is over, even if it fails. In that case, PopupManager logs the error.
+        // Wait until the popup is closed. CancellableWait doesn't throw the popup's error: PopupManager logs it.
         if (!done.IsCompleted()) co_await Framework::CancellableWait(done.Waiters());
       } catch (...) {
         Engine::Log::Exception(std::current_exception());
       }
     }
-    _isShowing = false;
+    _isShowing = false;  // the next goal starts this function again
   }
 
-  // Returns the popup that congratulates the player on a power goal (`quest`). If the goal brings a set of clothes, the
-  // popup needs a scene of its own, and so has to wait until nothing else happens. Throws an error if nothing describes
-  // how the goal is shown.
+  // Returns the popup that congratulates the player on a power goal (`quest`). Throws an error if nothing describes how
+  // the goal is shown.
   std::unique_ptr<SimpleTaskExecutor> MakePopup(const Shared::QuestDescription& quest) {
-    using enum PopupTriggerEvent;
     const TrophyRoadQuestViewWrapper* const entry = _road ? _road->Quests.TryGetView(quest.Id()) : nullptr;
     if (!entry) throw Framework::ArgumentRangeError("The trophy road has no look for " + quest.Id());
 
-    constexpr bool overLocked = true;  // no other popup may cover this one
     const auto* const set = dynamic_cast<const TrophyRoadQuestEquipmentCollectionView*>(entry->View.get());
-    if (set) {
-      const auto show = [this, &quest, set](PopupTriggerEvent) {
-        return ShowScenePopup(quest, set->EquipmentCollectionId);
-      };
-      constexpr PopupTriggerEvent whenNothingHappens = PathIdle | BuilderIdle | InventoryIdle;
-      return std::make_unique<SimpleTaskExecutor>(show, /*sortIndex=*/20, whenNothingHappens, overLocked);
-    }
+    if (set) return MakeScenePopup(quest, set->EquipmentCollectionId);
 
-    // For all other goals, the popup can come at any time, and is shown over what the player sees.
+    // The popup can come at any time, over what the player sees. Other popups wait until it is closed (OverLocked).
     const auto show = [this, &quest](PopupTriggerEvent) { return ShowDefaultPopup(quest, /*isInScene=*/false); };
-    return std::make_unique<SimpleTaskExecutor>(show, /*sortIndex=*/1, Any, overLocked);
+    return std::make_unique<SimpleTaskExecutor>(show, /*sortIndex=*/1, PopupTriggerEvent::Any, /*overLocked=*/true);
+  }
+
+  // Returns the popup for a power goal that brings a set of clothes. The character wears the set beside the popup, in a
+  // scene of its own. So the popup only comes when nothing else happens on the board, in the base or in the inventory.
+  std::unique_ptr<SimpleTaskExecutor> MakeScenePopup(const Shared::QuestDescription& quest, std::string collectionId) {
+    using enum PopupTriggerEvent;
+    constexpr PopupTriggerEvent whenNothingHappens = PathIdle | BuilderIdle | InventoryIdle;
+    const auto show = [this, &quest, collectionId = std::move(collectionId)](PopupTriggerEvent) {
+      return ShowScenePopup(quest, collectionId);
+    };
+    return std::make_unique<SimpleTaskExecutor>(show, /*sortIndex=*/20, whenNothingHappens, /*overLocked=*/true);
   }
 
   // Shows the popup that congratulates the player on a power goal. Completes when they have closed it. `isInScene` says

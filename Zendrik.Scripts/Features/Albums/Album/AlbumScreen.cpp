@@ -67,6 +67,12 @@ using AlbumScreen = CollectionAlbumUIPresenter;
 const Register<CollectionUIView, CollectionAlbumUIView> classes;
 const Services<AlbumTipsPopUpUIPresenter, CollectionUIViewPresenter, AlbumScreen> services;
 
+// Moves this panel behind all other panels in the album's list.
+void MoveToEnd(const CollectionUIViewPresenter& panel) {
+  constexpr std::size_t lastPlace = SIZE_MAX;
+  panel.View()->Owner().SetSiblingIndex(lastPlace);
+}
+
 }  // namespace
 
 // Shows this collection in the panel. A click on the panel opens the collection's page in the album.
@@ -199,25 +205,22 @@ void AlbumScreen::Unsubscribe() {
   _panels->ReleaseAll();
 }
 
-// Creates a panel for each collection of the album. Sorts the panels as soon as their titles and pictures have been
-// loaded.
+// Creates a panel for each collection of the album. The right order of the panels is only known when they have loaded
+// what they show.
 Awaiter<> AlbumScreen::CreateCollections() {
-  // The panels come from a pool, and may be in any order. Moving each panel in turn to the end of the list puts them in
-  // the right order.
-  constexpr std::size_t lastPlace = SIZE_MAX;
   std::vector<CollectionUIViewPresenter*> panels;
   std::vector<Awaiter<>> loads;
   for (const std::string& id : _album->Collections) {
     CollectionUIViewPresenter& panel = _panels->GetOrCreate();
-    panel.View()->Owner().SetSiblingIndex(lastPlace);
+    MoveToEnd(panel);  // the panel may have been used before, and have another place in the list
     loads.push_back(panel.Init(_user.GetCollection(id).Description, *_album));
     panels.push_back(&panel);
   }
-
-  // Wait until Init has loaded how each collection looks. Only then is its place in the album known (FirstStage).
   for (const Awaiter<>& load : loads) co_await load;
+
+  // Sort the panels by their places in the album (FirstStage).
   std::ranges::stable_sort(panels, {}, &CollectionUIViewPresenter::FirstStage);
-  for (const CollectionUIViewPresenter* panel : panels) panel->View()->Owner().SetSiblingIndex(lastPlace);
+  for (const CollectionUIViewPresenter* panel : panels) MoveToEnd(*panel);
 }
 
 // Called when the screen opens, and whenever the player has got a card or claimed a reward. Shows how many cards of the

@@ -68,16 +68,18 @@ std::size_t PointsPerCopy(const DestructionSelectedCardData& card) {
 // have the entry 1, and the sum 4 has nothing.
 using LastCards = std::vector<std::optional<std::size_t>>;
 
-// Finds the sums of points that the player can only make with this duplicate. `card` is the index of its card, and
-// `points` is what it is worth. `lastCards` has the card that was added last for each sum that can be made already.
+// Adds the sums of points that the player can make with one more duplicate. The duplicate is worth `points`, and `card`
+// is the index of its card. `lastCards` has an entry for each sum that the player can make without this duplicate.
 void AddDuplicate(LastCards& lastCards, std::size_t card, std::size_t points) {
-  // Begin with the greatest sum. Otherwise, the duplicate could be added again to a sum that it has just made.
+  // Begin with the greatest sum. Otherwise, the duplicate could be used twice: for a sum, and for the rest of another.
   for (std::size_t sum = lastCards.size() - 1; sum >= points; --sum) {
-    const bool canBeMadeWithoutIt = lastCards[sum].has_value();
-    if (canBeMadeWithoutIt) continue;
+    const bool isPossibleAlready = lastCards[sum].has_value();
+    if (isPossibleAlready) continue;
+
+    // For example, a duplicate for 3 points makes the sum 5 possible if the sum 2 is possible already.
     const std::size_t rest = sum - points;
-    const bool canRestBeMade = rest == 0 || lastCards[rest];
-    if (canRestBeMade) lastCards[sum] = card;
+    const bool isRestPossible = rest == 0 || lastCards[rest];
+    if (isRestPossible) lastCards[sum] = card;
   }
 }
 
@@ -90,13 +92,14 @@ LastCards FindLastCards(std::span<const DestructionSelectedCardData> cards, std:
     const std::size_t points = PointsPerCopy(cards[card]);
     if (points == 0) continue;  // the card is worth nothing
     const int copies = cards[card].CollectionItemData->DuplicatesCount();
-    for (int copy = 0; copy < copies; ++copy) AddDuplicate(lastCards, card, points);  // adds the sums made with it
+    for (int copy = 0; copy < copies; ++copy) AddDuplicate(lastCards, card, points);
   }
   return lastCards;
 }
 
-// Returns the cards of which this sum is made: takes away the card that was added last, and so on, until nothing is
-// left of the sum. For example, if the sum 5 was made by adding a card of 3 points, this goes on with the sum 2.
+// Returns the indexes of the cards that are together worth this sum of points. `lastCards` only tells which card was
+// added last to make a sum. So this function takes that card, and goes on with the rest: if the card for the sum 5 is
+// worth 3 points, it looks up the sum 2 next.
 std::vector<std::size_t> CardsInSum(std::size_t sum, const LastCards& lastCards,
                                     std::span<const DestructionSelectedCardData> cards) {
   std::vector<std::size_t> chosen;

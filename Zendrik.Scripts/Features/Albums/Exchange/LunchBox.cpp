@@ -204,7 +204,7 @@ Awaiter<> LunchBoxViewModel::HideRewards(std::size_t count) {
     Engine::Animation& effect = *_rewards[i].HideReward.Value();
     Engine::Rectangle::Of(effect.Owner()).SetPosition(reward.Position());
     AnimationExtension::PlayFromStart(effect);
-    _whileShown.Start(Animate(reward, /*position=*/nullptr, settings.CurveHideScale, /*to=*/{}));
+    _whileShown.Start(Animate(reward, /*moveCurve=*/nullptr, settings.CurveHideScale, /*to=*/{}));
 
     // Wait before the next reward disappears. Each pause is shorter than the one before: if the settings say 0.5
     // seconds, the pauses take 0.4, 0.2 and 0.13 seconds.
@@ -225,22 +225,23 @@ Awaiter<> LunchBoxViewModel::FlyToPlace(Reward& reward, Vector2 place) {
   AnimationExtension::PlayFromStart(*reward.RewardViewModel.Model().ShowSlot.Value());
 }
 
-// Moves a reward (`slot`) to the point `to` along the curve `position`, and changes its size along the curve `scale`.
-// If `position` is null, the reward only changes its size. The last key of a curve tells how many seconds this takes.
-Awaiter<> LunchBoxViewModel::Animate(Engine::Rectangle& slot, const Curve* position, const Curve& scale, Vector2 to) {
-  const std::vector<Curve::Key>& keys = position ? position->Keys : scale.Keys;
+// Moves a reward to the point `to`, and changes its size on the way. If `moveCurve` is null, the reward stays where it
+// is, and only changes its size. The last key of a curve tells how many seconds this takes.
+Awaiter<> LunchBoxViewModel::Animate(Engine::Rectangle& reward, const Curve* moveCurve, const Curve& sizeCurve,
+                                     Vector2 to) {
+  const std::vector<Curve::Key>& keys = moveCurve ? moveCurve->Keys : sizeCurve.Keys;
   const float duration = keys.empty() ? 0 : keys.back().Time;
   if (duration <= 0) co_return;
 
-  // Where the curve `position` is 0, the reward is where it was, and where the curve is 1, the reward is at `to`. In
-  // the same way, the curve `scale` leads from the smallest size (0) to the largest (1).
+  // The curves go from 0 to 1: `moveCurve` from the place where the reward is now to `to`, and `sizeCurve` from the
+  // smallest size to the largest.
   const float smallest = Model().Settings.Value()->StartFinalScale.X;
   const float largest = Model().Settings.Value()->StartFinalScale.Y;
-  const Vector2 from = slot.Position();
+  const Vector2 from = reward.Position();
   const auto showAt = [&](float elapsed) {
-    if (position) slot.SetPosition(Engine::Lerp(from, to, std::clamp(position->At(elapsed), 0.0f, 1.0f)));
-    const float size = std::lerp(smallest, largest, std::clamp(scale.At(elapsed), 0.0f, 1.0f));
-    slot.Owner().SetLocalScale({size, size, 1});
+    if (moveCurve) reward.SetPosition(Engine::Lerp(from, to, std::clamp(moveCurve->At(elapsed), 0.0f, 1.0f)));
+    const float size = std::lerp(smallest, largest, std::clamp(sizeCurve.At(elapsed), 0.0f, 1.0f));
+    reward.Owner().SetLocalScale({size, size, 1});
   };
   for (float elapsed = 0; elapsed < duration; elapsed += Engine::Time::Delta()) {
     showAt(elapsed);

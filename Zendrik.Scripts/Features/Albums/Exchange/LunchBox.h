@@ -107,8 +107,9 @@ class LunchBoxViewModel : public BlurSingletonViewModel<LunchBoxModel> {
   Awaiter<> LetOut(std::size_t index, Ref<Engine::Rectangle> place);
   Awaiter<> HideRewards(std::size_t count);
   Awaiter<> FlyToPlace(Reward& reward, Vector2 place);
-  // Moves and scales a reward along these curves. Without a curve for the position, the reward only changes its size.
-  Awaiter<> Animate(Engine::Rectangle& slot, const Curve* position, const Curve& scale, Vector2 to);
+  // Moves a reward to the point `to`, and changes its size on the way. If `moveCurve` is null, the reward only changes
+  // its size.
+  Awaiter<> Animate(Engine::Rectangle& reward, const Curve* moveCurve, const Curve& sizeCurve, Vector2 to);
 
   Shared::IUser& _user;
   PopupManager& _popupManager;

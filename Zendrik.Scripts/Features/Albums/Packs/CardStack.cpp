@@ -37,13 +37,12 @@ Awaiter<> OverSeconds(float seconds, std::function<void(float)> onStep) {
   onStep(1);
 }
 
-// The cards fly out of the pack one behind the other. Returns how far the next card has come, from 0 (still in the
-// pack) to 1 (in the row), if the card before it has come as far as `timeOfCardBefore`. `cardsAhead` is how many cards
-// fly before the next one. The larger `stagger` is, the later the next card follows. For example, with a `stagger` of
-// 0.1, the second card leaves the pack when the first one has come as far as 0.23.
+// The cards fly out of the pack one behind the other. Returns how far a card has come, from 0 (in the pack) to 1 (in
+// the row), when the card before it has come as far as `timeOfCardBefore`. The larger `stagger` is, the later the card
+// follows. With a `stagger` of 0.1, the second card leaves the pack when the first one has come as far as 0.23.
 float TimeOfNextCard(float timeOfCardBefore, int cardsAhead, float stagger) {
-  const float speed = 3 * stagger + 1;
   const float delay = stagger * static_cast<float>(2 + cardsAhead);
+  const float speed = 3 * stagger + 1;  // above 1: each card is faster than the one before it
   return Clamp01(timeOfCardBefore * speed - delay);
 }
 
@@ -74,17 +73,18 @@ void CollectionCardsCardHolderMono::DeclareFields(Framework::Fields<CollectionCa
   Members<&Self::Face, &Self::Shade, &Self::Shine>()(fields);
 }
 
-// Called in each frame while the cards fly one behind the other from the pack (`from`) to their places in the row.
-// Places them as they are at this moment: `time` goes from 0 to 1. The larger `stagger` is, the later each card follows
-// the one before it.
+// Called in each frame while the cards fly one behind the other from the pack, which is at `from`, to their places in
+// the row. Places them as they are at this moment: `time` goes from 0 to 1.
 void CollectionCardsInitAnimationActionMono::UpdateCardInitAnimationView(
     const std::vector<Ref<CollectionCardsCardHolderMono>>& cards, Vector2 from, float stagger, float time) const {
-  float cardTime = time;  // how far this card has come: 0 in the pack, and 1 in the row
+  // How far a card has come (0 in the pack, and 1 in the row) depends on how far the card before it has come. For the
+  // first card, it depends on the time of the whole animation.
+  float cardTime = time;
   for (const auto& card : cards) {
     const int cardsAhead = -card->CardIndex;  // CardIndex is 0 for the first card, -1 for the second one, and so on
     cardTime = TimeOfNextCard(cardTime, cardsAhead, stagger);
 
-    // The card doesn't fly in a straight line, but in an arc, which leads `up`. It grows on the way.
+    // The card flies in an arc, which leads above the straight line, and grows on the way.
     const Vector2 onStraightLine = Engine::Lerp(from, card->RestPosition, cardTime);
     const Vector2 up{0, LineAnimationUpOffset.At(cardTime) * UpOffsetValue};
     const float scale = std::max(card->RestScale * cardTime, 0.01f);
@@ -92,26 +92,25 @@ void CollectionCardsInitAnimationActionMono::UpdateCardInitAnimationView(
   }
 }
 
-// Called before a card flies away because the player collects it. AnimateCard then moves this card, and lets it swing
-// by a random distance to one side.
+// Called when a card begins to fly away because the player collects it. AnimateCard then moves this card in each frame.
 void CollectionCardsCardCollectActionMono::AnimateCardCollect(CollectionCardsCardHolderMono& card) {
   _card = card;
-  _swing = Engine::Random::Range(-1.0f, 1.0f);
+  _swing = Engine::Random::Range(-1.0f, 1.0f);  // each card flies in another arc
 
-  // The card turns while it flies, and then the part of the bright stripe that lies beside the card is no longer
-  // hidden. So move the stripe far away from the card: by four times the card's width.
-  constexpr float farAway = 4;
-  card.SetHoloOffset(farAway);
+  // A card that turns in flight would also show the parts of the bright stripe that lie beside the card. So move the
+  // stripe out of sight.
+  constexpr float cardWidthsAway = 4;
+  card.SetHoloOffset(cardWidthsAway);
 }
 
-// Called in each frame while a card flies away. Shows the card as it is at this moment of its flight: `time` goes from
-// 0, when the card still lies in the row, to 1, when it arrives at its target.
+// Called in each frame while a card flies away. Moves the card on: `time` is 0 when the card still lies in the row, and
+// 1 when it arrives. New cards fly to one place, and duplicates to another.
 void CollectionCardsCardCollectActionMono::AnimateCard(float time) {
   const Engine::Rectangle& target = _card->IsDuplicate ? *DuplicateCardTarget : *CollectCardTarget;
   MoveTo(target, time);
   Turn(time);
 
-  // A target can have an animation, which shows that a card has arrived.
+  // When the card arrives, play the animation of the target, if it has one.
   const bool hasArrived = time == 1;
   auto* const targetAnimation = target.Owner().Find<Engine::Animation>();
   if (hasArrived && targetAnimation) {
@@ -124,12 +123,12 @@ void CollectionCardsCardCollectActionMono::AnimateCard(float time) {
 void CollectionCardsCardCollectActionMono::MoveTo(const Engine::Rectangle& target, float time) const {
   const Vector2 onStraightLine = Engine::Lerp(_card->RestPosition, target.Position(), LineMoveAnimationCurve.At(time));
 
-  // The card leaves the straight line by a random distance. Duplicates do so to the left or right, and new cards up or
-  // down.
+  // The card flies in an arc beside the straight line: a duplicate to the left or right of it, and a new card above or
+  // below it.
   const float distance = _swing * PathCurveRangeValue * CardPathCurve.At(time);
   const Vector2 aside = _card->IsDuplicate ? Vector2{distance, 0} : Vector2{0, distance};
 
-  // On the way, the card changes its size, and its width more than its height.
+  // The card also changes its size on the way.
   const float height = _card->RestScale * SizeAnimationCurve.At(time);
   const float width = height * (1 + AdditionalSizeAnimationCurve.At(time));
   _card->Place(onStraightLine + aside, {width, height});
@@ -147,15 +146,15 @@ void CollectionCardsCardCollectActionMono::Turn(float time) const {
 void Stack::Init(const std::vector<DrawnCard>& items) {
   _snap.Stop();
   _takesInput = false;                     // the player can't scroll until the cards have come out of the pack
-  _currentPositionValue = 0;               // at this scroll position, the last card lies in the middle
+  _currentPositionValue = 0;               // scrolls to the last card
   _holoOffset = _firstHoloEffectFromTo.X;  // puts the bright stripe beside the cards
 
-  // The cards of the previous pack can be used again.
+  // Hide the cards of the previous pack. AddCard uses them again.
   for (const Ref<Card>& card : std::exchange(_cards, {})) _deactivatedCards.push_back(card);
   for (const Ref<Card>& card : _deactivatedCards) card->Owner().SetActive(false);
 
-  // The row has five places, the slots 0 to 4. The last card lies on the middle slot, and the others to the left of it:
-  // four cards get the slots -1, 0, 1 and 2. A card on a slot below 0 is hidden until the player scrolls to it.
+  // The row has five places, the slots 0 to 4. The last card lies on the middle slot, and the others to the left of it.
+  // So four cards get the slots -1, 0, 1 and 2. Cards on slots below 0 are hidden behind the card on slot 0.
   const int middleSlot = (static_cast<int>(_cardPositions.size()) - 1) / 2;
   const int cardsBeforeLast = static_cast<int>(items.size()) - 1;
   int slot = middleSlot - cardsBeforeLast;
@@ -167,7 +166,7 @@ void Stack::Init(const std::vector<DrawnCard>& items) {
   }
 }
 
-// Adds a card to the end of the row: one from an earlier pack, or a new one if there is none left.
+// Adds a card to the end of the row. Uses a card from an earlier pack again, if there is one.
 Stack::Card& Stack::AddCard() {
   if (_deactivatedCards.empty()) {
     _deactivatedCards.push_back(_template->Owner().Parent()->AddChild(_template->Owner().Clone()).Find<Card>());
@@ -180,22 +179,27 @@ Stack::Card& Stack::AddCard() {
 // Called whenever the row of cards has scrolled. Places the cards where they belong now.
 void Stack::MoveCards() {
   for (const Ref<Card>& card : _cards) {
-    // InitIndex is the slot on which the card lay before anybody scrolled. Since then, the row has moved to the right
-    // by _currentPositionValue slots.
-    MoveToSlot(*card, static_cast<float>(card->InitIndex) + _currentPositionValue);
+    // The scroll position is the number of slots by which the row has moved to the right since Init.
+    const float slot = static_cast<float>(card->InitIndex) + _currentPositionValue;
+    MoveToSlot(*card, slot);
     const bool isInMiddle = card->CardIndex == 0;
-    if (isInMiddle) CardSelected.Raise(*card);  // the screen shows its name
+    if (isInMiddle) CardSelected.Raise(*card);  // the screen shows the name of this card
   }
+  DrawMiddleOnTop();
+}
 
-  // The card in the middle covers its neighbours, and these cover the cards further out.
-  std::vector<Ref<Card>> byDepth = _cards;
-  std::ranges::stable_sort(byDepth, {}, [](const Ref<Card>& card) { return card->CardIndex; });
-  for (std::size_t i = 0; i < byDepth.size(); ++i) byDepth[i]->Owner().SetSiblingIndex(i);
+// Lets the card in the middle of the row cover its neighbours, and these the cards further out.
+void Stack::DrawMiddleOnTop() const {
+  // CardIndex is 0 in the middle, -1 beside it, -2 further out. The card with the lowest number is drawn first, and the
+  // others over it.
+  std::vector<Ref<Card>> inDrawingOrder = _cards;
+  std::ranges::stable_sort(inDrawingOrder, {}, [](const Ref<Card>& card) { return card->CardIndex; });
+  for (std::size_t i = 0; i < inDrawingOrder.size(); ++i) inDrawingOrder[i]->Owner().SetSiblingIndex(i);
 }
 
 // Returns where a card on this slot lies. 1.5 is halfway from slot 1 to slot 2.
 Vector2 Stack::PositionOfSlot(float slot) const {
-  // A card beyond the left or right end of the row lies on the first or last slot.
+  // Cards that have been scrolled beyond an end of the row lie on the first or last slot.
   const auto positionOfWhole = [this](float wholeSlot) {
     const float lastSlot = static_cast<float>(_cardPositions.size() - 1);
     return _cardPositions[static_cast<std::size_t>(std::clamp(wholeSlot, 0.0f, lastSlot))]->Position();
@@ -204,8 +208,8 @@ Vector2 Stack::PositionOfSlot(float slot) const {
   return Engine::Lerp(positionOfWhole(slotBefore), positionOfWhole(slotBefore + 1), slot - slotBefore);
 }
 
-// Places a card on one of the five slots of the row, which are counted from 0 on the left to 4 on the right. While the
-// player scrolls, cards lie between two slots: 1.5 is halfway from slot 1 to slot 2.
+// Places a card on one of the five slots of the row: 0 is on the left, 2 in the middle, and 4 on the right. While the
+// row scrolls, cards lie between two slots: 1.5 is halfway from slot 1 to slot 2.
 void Stack::MoveToSlot(Card& card, float slot) const {
   card.RestPosition = PositionOfSlot(slot);
 
@@ -224,8 +228,8 @@ void Stack::MoveToSlot(Card& card, float slot) const {
   card.SetHoloOffset(_holoOffset + 2 * slotsFromMiddle);
 }
 
-// Returns the cards that are seen to fly out of the pack: the last four of the row, beginning with the last one. The
-// others lie hidden behind them.
+// Returns the cards that fly out of the pack: the last four of the row, beginning with the last one. The player can't
+// see the others yet, because these lie behind them.
 std::vector<Ref<Stack::Card>> Stack::FlyingCards() const {
   constexpr std::size_t maxFlyingCards = 4;
   const auto count = static_cast<std::ptrdiff_t>(std::min(maxFlyingCards, _cards.size()));
@@ -256,13 +260,14 @@ Awaiter<> Stack::PlayCardsAnimation() {
   _takesInput = true;  // from now on, Update lets the player scroll
 }
 
-// Scrolls the row of cards to the position `target`, which takes this many seconds. At the position 0, the last card of
-// the pack lies in the middle. At the position 1, the card before it does, and so on. Calls `onStep` in each frame with
-// how much of the time is over: from 0 to 1.
+// Scrolls the row of cards within this many seconds. `target` says which card then lies in the middle: 0 is the last
+// card of the pack, 1 the one before it, and so on. Calls `onStep` in each frame with how much of the time is over:
+// from 0 to 1.
 Awaiter<> Stack::Align(float target, float seconds, std::function<void(float)> onStep) {
   const float origin = _currentPositionValue;
-  const float duration = origin == target ? 0 : seconds;  // there is nothing to wait for if it is there already
-  Framework::Tasks steps;                                 // stops the animation if this function is stopped
+  const bool isThere = origin == target;
+  const float duration = isThere ? 0 : seconds;
+  Framework::Tasks steps;  // stops the animation if this function is stopped
   co_await steps.Own(OverSeconds(duration, [&](float time) {
     _currentPositionValue = std::lerp(origin, target, time);
     MoveCards();
@@ -270,23 +275,25 @@ Awaiter<> Stack::Align(float target, float seconds, std::function<void(float)> o
   }));
 }
 
-// Called when the player collects the cards. Lets them fly away, the last one first. Each time, the row scrolls on, so
-// that the next card lies in the middle.
+// Called when the player collects the cards. Lets them fly away one after the other, always the one in the middle of
+// the row. Meanwhile, the row scrolls on, so that the next card comes to the middle.
 Awaiter<> Stack::CollectCards() {
   _snap.Stop();
   _takesInput = false;
-  Framework::Tasks steps;                                   // stops the animations if this function is stopped
-  co_await steps.Own(Align(/*target=*/0, _fastAlignTime));  // first, scroll to the last card
+  Framework::Tasks steps;  // stops the animations if this function is stopped
+
+  // Begin with the last card, wherever the player has scrolled to.
+  co_await steps.Own(Align(/*target=*/0, _fastAlignTime));
 
   float seconds = _collectAnimationTime;
   while (!_cards.empty()) {
     const Ref<Card> card = _cards.back();
     _cards.pop_back();
     _deactivatedCards.push_back(card);
-    _collectController->AnimateCardCollect(*card);  // from now on, AnimateCard moves this card
+    _collectController->AnimateCardCollect(*card);  // chooses the card that AnimateCard moves
     OnCardCollected.Raise();                        // the screen plays a sound
 
-    // While the row scrolls by one card, AnimateCard moves the collected card.
+    // While the row scrolls by one card, the collected card flies away.
     co_await steps.Own(
         Align(_currentPositionValue + 1, seconds, [this](float time) { _collectController->AnimateCard(time); }));
     seconds -= _collectSpeedUp;  // each card flies faster than the one before
@@ -297,7 +304,8 @@ Awaiter<> Stack::CollectCards() {
 void Stack::Update() {
   const InputService* const input = GameManager::InputService;
   const std::optional<float> touchedBefore = std::exchange(_touchedAt, std::nullopt);  // in the last frame
-  if (!_takesInput || !input) return;  // the cards are flying into the row, or away
+  const bool canScroll = _takesInput && input;  // not while the cards fly into the row, or away
+  if (!canScroll) return;
 
   if (input->IsTouching()) {
     _snap.Stop();
@@ -305,24 +313,28 @@ void Stack::Update() {
     if (touchedBefore) Drag(*_touchedAt - *touchedBefore);
   } else if (touchedBefore) {
     // The player has let go, so the nearest card moves to the middle.
-    const float positionOfFirstCard = static_cast<float>(_cards.size()) - 1;
-    const float nearestCard = std::clamp(std::nearbyint(_currentPositionValue), 0.0f, positionOfFirstCard);
-    _snap.Start(Align(nearestCard, _finalizeAnimationTime));
+    _snap.Start(Align(PositionOfNearestCard(), _finalizeAnimationTime));
   }
+}
+
+// Returns the scroll position at which the first card of the pack lies in the middle of the row. The last card lies
+// there at the position 0. So with five cards, this is 4.
+float Stack::PositionOfFirstCard() const {
+  return static_cast<float>(_cards.size()) - 1;
+}
+
+// Returns the scroll position at which the card that is now nearest to the middle of the row lies exactly there.
+float Stack::PositionOfNearestCard() const {
+  return std::clamp(std::nearbyint(_currentPositionValue), 0.0f, PositionOfFirstCard());
 }
 
 // Called when the player's finger has moved by this distance to the right. Scrolls the row of cards.
 void Stack::Drag(float distance) {
-  // At the scroll position 0, the last card of the pack lies in the middle. With five cards, the first one lies there
-  // at the position 4.
-  constexpr float positionOfLastCard = 0;
-  const float positionOfFirstCard = static_cast<float>(_cards.size()) - 1;
-
-  // The player can scroll beyond both cards: by 3 beyond the last one, and by 2 beyond the first one, because there are
-  // two slots beside the middle one. When the player lets go, Update moves the nearest card back to the middle.
-  const float lowest = positionOfLastCard - 3;
-  const auto slotsBesideMiddle = static_cast<float>((_cardPositions.size() - 1) / 2);
-  const float highest = positionOfFirstCard + slotsBesideMiddle;
+  // The player can scroll a little too far, until the middle of the row is empty. Then Update scrolls back.
+  constexpr float slotsBeyondLastCard = 3;
+  const auto slotsBeyondFirstCard = static_cast<float>((_cardPositions.size() - 1) / 2);  // to the right end of the row
+  const float lowest = -slotsBeyondLastCard;
+  const float highest = PositionOfFirstCard() + slotsBeyondFirstCard;
   _currentPositionValue = std::clamp(_currentPositionValue + distance * _sensMult, lowest, highest);
   MoveCards();
 }

@@ -50,8 +50,8 @@ struct CollectionCardsInitAnimationActionMono : Engine::Component {
   float UpOffsetValue = 0;
   Curve LineAnimationUpOffset;
 
-  // Places the cards as they are at this moment of the animation. `time` goes from 0 to 1. The first card flies first,
-  // and the others follow. The larger `stagger` is, the more time lies between two cards.
+  // Places the cards as they are at this moment of the animation: `time` goes from 0 to 1. `from` is where the pack is.
+  // The first card leaves the pack first, and the others follow. The larger `stagger` is, the later they do.
   void UpdateCardInitAnimationView(const std::vector<Ref<CollectionCardsCardHolderMono>>& cards, Vector2 from,
                                    float stagger, float time) const;
 
@@ -114,11 +114,14 @@ class CollectionCardsHolderMono : public Engine::InterfaceComponent {
  private:
   Card& AddCard();
   void MoveCards();
+  void DrawMiddleOnTop() const;
   void MoveToSlot(Card& card, float slot) const;
   Vector2 PositionOfSlot(float slot) const;
   std::vector<Ref<Card>> FlyingCards() const;
   void MoveStripeAcrossCards(float time);
   void Drag(float distance);
+  float PositionOfFirstCard() const;
+  float PositionOfNearestCard() const;
   // Scrolls to the position `target`. Calls `onStep` in each frame with how much of the time is over: from 0 to 1.
   Framework::Awaiter<> Align(float target, float seconds, std::function<void(float)> onStep = {});
 

@@ -108,14 +108,13 @@ const Services<PackScreen> services;
 // picture can be opened as well.
 class PackScreen::PackSpriteLoadHandle : public Service {
  public:
-  // Finds out which cards of the pack are duplicates, because the player has more than one copy of them. `later` are
-  // the packs that are opened after this one. Create this object before the pack is opened: when the player completes
-  // an album, their duplicates are taken away.
+  // Finds out which cards of the pack are duplicates: the player has more than one copy of them. `later` are the packs
+  // that are opened after this one. Do this before the first pack is opened, because duplicates are taken away when an
+  // album is complete.
   PackSpriteLoadHandle(const PackResults::value_type& pack, std::span<const PackResults::value_type> later)
       : Pack(pack) {
     for (const Shared::CollectionItemData* item : *pack.Items) {
-      // Collected counts the cards of all packs, even of those that aren't opened yet. So take away the copies that
-      // come from the later packs.
+      // Collected also counts the copies from the later packs. Leave these out.
       std::ptrdiff_t copies = item->Collected.Value();
       for (const auto& next : later) copies -= std::ranges::count(*next.Items, item);
       const bool isDuplicate = copies > 1;
@@ -171,15 +170,15 @@ void PackScreen::OnDispose() {
   BlurSingletonUIPresenter::OnDispose();
 }
 
-// Adds packs to the queue of those that will be opened. When all are opened, `onAllOpened` is called.
+// Called by a screen that has given the player packs of cards. Adds them to the queue of packs that will be opened.
+// When the player has opened them all, `onAllOpened` is called.
 void PackScreen::Init(const PackResults& packs, std::function<void()> onAllOpened) {
   if (packs.empty()) {
     if (onAllOpened) onAllOpened();
     return;
   }
 
-  // Reward screens call this function twice with the same packs. The second call must not add the packs again. It only
-  // replaces the function that is called at the end.
+  // Some screens call this function twice with the same packs. These are then in the queue already.
   if (Context* const known = FindKnown(packs)) {
     known->OnCollected = std::move(onAllOpened);
     return;
@@ -187,7 +186,7 @@ void PackScreen::Init(const PackResults& packs, std::function<void()> onAllOpene
 
   _contexts.push_back({packs, std::move(onAllOpened)});  // Run calls the function when it has opened all packs
   AddToQueue(packs);
-  OpenWhenBoardIsIdle();  // in case nobody calls LoadNextPack, which opens the packs earlier
+  OpenWhenBoardIsIdle();  // unless LoadNextPack is called before, which opens the packs at once
 }
 
 // Returns the entry of these packs if Init has already been called with them, and otherwise null.
@@ -362,14 +361,17 @@ Awaiter<> PackScreen::WaitForCollect(bool isAutoCollect) {
 // Called in each frame in which the cards move, with the card in the middle of the row. Shows its name and rarity below
 // the row, and whether it is new to the player.
 void PackScreen::OnCardSelected(CollectionCardsCardHolderMono& card) {
-  View()->CardName->SetText(card.Face->CardName());  // set each time, because the name may only just have been loaded
+  View()->CardName->SetText(card.Face->CardName());  // each time, because the name may have been loaded only now
 
   const bool isSameCard = _selectedCard == &card;
   _selectedCard = &card;
   if (isSameCard) return;
   View()->CardRarity->SetText(RarityLocalization::GetLocalization(card.ItemData->Description.Rarity));
   View()->IsNew->SetActive(!card.IsDuplicate);
-  if (!_collectClicked) PlaySound();  // when cards fly away, OnCardCollected plays it
+
+  // While the cards fly away, this sound is already played for each card that does so (OnCardCollected).
+  const bool areCardsFlyingAway = _collectClicked;
+  if (!areCardsFlyingAway) PlaySound();
 }
 
 // Plays the sound for a card that comes to the middle of the row, or flies away.

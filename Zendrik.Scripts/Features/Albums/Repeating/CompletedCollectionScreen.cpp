@@ -176,8 +176,8 @@ Awaiter<> CompletedScreen::StartAnimations(Ref<CollectionItemPanel> lastCollecte
 // Called during auto roll. Collects the rewards after some seconds, without a click. A progress bar shows how much of
 // this time is over.
 void CompletedScreen::StartCountdown() {
-  // Even if the countdown is cancelled, AutoCollect goes on to call showProgress until the time is over. The progress
-  // bar must not change any more then, because the screen may already show the next collection.
+  // AutoCollect calls showProgress until the time is over, even if the countdown has been cancelled before. But the
+  // screen may already show the next collection by then, so a cancelled countdown must not change the progress bar.
   const CancellationToken token = _autoCollect.Token();
   const auto showProgress = [this, token](float progress) {
     if (!token.IsCancelled()) Model().AutoCloseProgress.SetValue(progress);

@@ -113,6 +113,13 @@ void CumulativeChoiceCardView::EndDealing() const {
   DataBinding::AnimationExtension::SetLastFrame(*uiAnimation, Instance().ShowGroup.CardsUI);
 }
 
+// Shows in the row of marks, which has one for each pick, whether this pick was good.
+void CumulativeChoiceCardView::ShowMark(const Pick& pick) const {
+  const bool isGood = pick.Prize.has_value();
+  const ChanceProgressCardUIComponent& mark = MarkOfPick(pick.StateIndex);
+  Forget(isGood ? mark.PlaySuccess() : mark.PlayFail());
+}
+
 // Shows what a pick has led to. After that, deals the cards for the next pick, or ends the chance card.
 Awaiter<> CumulativeChoiceCardView::PlaySelectCardSequence(Pick pick) {
   EndDealing();  // the player may have picked a card while the cards were still being dealt
@@ -122,13 +129,10 @@ Awaiter<> CumulativeChoiceCardView::PlaySelectCardSequence(Pick pick) {
   _lastHideClip = clips.HideClip;  // played when the player closes the screen after a bad pick
   Instance().LeaveButton->SetTooltipActiveStatus(false);
 
-  // The screen has a row of marks, one for each pick. The mark of this pick shows whether the pick was good.
-  const bool isGood = pick.Prize.has_value();
-  Deck().IsNegative = !isGood;  // decides which effect the card shows when it is turned over
-  const ChanceProgressCardUIComponent& mark = MarkOfPick(pick.StateIndex);
-  Forget(isGood ? mark.PlaySuccess() : mark.PlayFail());
-
   // Turn the picked card over.
+  const bool isGood = pick.Prize.has_value();
+  Deck().IsNegative = !isGood;  // decides which effect the card shows meanwhile
+  ShowMark(pick);
   co_await Instance().Play({clips.ChoiceClip, Instance().ShowDescriptionClip});
   if (!isGood) {
     co_await PlayFail();

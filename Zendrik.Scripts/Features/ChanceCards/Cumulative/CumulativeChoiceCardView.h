@@ -49,6 +49,7 @@ class CumulativeChoiceCardView
 
   void EndDealing() const;
   Awaiter<> PlaySelectCardSequence(Pick pick);
+  void ShowMark(const Pick& pick) const;
   Awaiter<> EndWithAllPrizes(std::string hideClip);
   Awaiter<> DealAgain(std::string hideClip, int nextPick);
   Awaiter<> PlayRewardAnimation(Shared::CounterValue prize, int cardIndex);

@@ -224,8 +224,8 @@ Awaiter<> CumulativeChoiceCardViewModel::Finish(bool hasLeft) {
         dynamic_cast<const Shared::CumulativeChoiceChanceCardGrabAwardResult&>(*grab->ChanceCardGrabAwardResult);
     const bool hasPrizes = prizes.SelectionCount > 0;  // after a bad pick, there are none
 
-    // Only a player who has made all picks has won. IsWin alone doesn't say that: it can also be true for a player who
-    // has left early, if the picks that they haven't made would have been good too.
+    // A player who leaves early hasn't won. But IsWin may be true for them too: the rules also count the picks that
+    // they haven't made, if these would have been good.
     const bool hasWon = prizes.IsWin && !hasLeft;
     if (hasPrizes) co_await ShowAward(hasWon);
   }

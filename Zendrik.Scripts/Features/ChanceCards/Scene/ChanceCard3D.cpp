@@ -129,15 +129,14 @@ void ChanceCard3DViewComponent::DeclareFields(Framework::Fields<ChanceCard3DView
           &Self::BackPicture, &Self::Title, &Self::BetText, &Self::BetImageState>()(fields);
 }
 
-// Shows a layer of the card's picture. If it has a mask, only the part within the mask is visible. The image is updated
-// whenever the layer's picture or the mask changes.
+// Shows a layer of the card's picture in `image`, now and whenever the picture or its mask changes. If there is a mask,
+// only the part of the picture within the mask is visible.
 void ChanceCard3DView::ShowLayer(const Property<Ref<Engine::Sprite>>& picture,
                                  const Property<Ref<Engine::Sprite>>& mask, const Ref<Engine::Image>& image) {
-  // Whenever the picture changes, the image shows it as a whole.
-  Follow(picture, image);
+  Follow(picture, image);  // without a mask, the image shows the whole picture
 
-  // If there is a mask, applyMask then lets the image show a masked copy of the picture instead. An image doesn't keep
-  // what it shows alive. So applyMask keeps the copy, until it makes the next one.
+  // With a mask, the image shows a masked copy of the picture instead. The image doesn't own the copy, so it is stored
+  // in `maskedCopy`.
   const auto maskedCopy = std::make_shared<std::unique_ptr<MaskedPicture>>();
   const auto applyMask = [&picture, &mask, image, maskedCopy](const Ref<Engine::Sprite>&) {
     if (!picture.Value() || !mask.Value()) return;

@@ -51,14 +51,14 @@ void ResourcesEmitter::SendDueIcons() {
   }
 }
 
-// Called in each frame. Lets the icons start one after the other, moves them to their target, and calls hitCallback for
-// each that arrives.
+// Called in each frame. Icons of a prize fly from a card to the list of prizes. This function lets them start one after
+// the other, moves them, and calls hitCallback for each icon that arrives.
 void ResourcesEmitter::Update() {
   if (!_isStarted) return;
   SendDueIcons();
 
-  // Icons from an earlier call of SpawnBurstResource may arrive, too. Even so, hitCallback is called only as often as
-  // the last call has asked for.
+  // Some icons of an earlier prize may still arrive. They must not make hitCallback be called too often, so _toHit
+  // counts how many calls are left for this prize.
   for (int arrived = MoveIcons(); arrived > 0 && _toHit > 0; --arrived) {
     --_toHit;
     if (_hitCallback) _hitCallback();

@@ -71,17 +71,16 @@ void MoralChoiceViewModel::YesChoice() {
 }
 
 // Finds out from the award what has happened after the player answered yes: something good, a fight, or a loss of
-// energy or supplies. This decides which of the card's texts is shown.
+// energy or supplies. The card has a text for each of these.
 MoralChoiceViewModel::SelectedChoice MoralChoiceViewModel::Classify(const Shared::IAwardResult& award) {
   using namespace Shared;
   const bool isFight = Exists<NpcCombatReward::Result>(award);
-  const bool isNothing =
-      Exists<EmptyReward::Result>(award);  // the card has no text for this, and shows that of a fight
-  if (isFight || isNothing) return SelectedChoice::FailedCardCombat;
+  const bool isNothing = Exists<EmptyReward::Result>(award);
+  if (isFight || isNothing) return SelectedChoice::FailedCardCombat;  // an empty award has the text of a fight
 
   const auto* const change = TryGet<CounterReward::Result>(award);
   const bool isEnergyOrSupply = change && (change->Counter.Id() == "energy" || change->Counter.Id() == "supply");
-  const bool isLoss = isEnergyOrSupply && change->GetLongDiff() < 1;
+  const bool isLoss = isEnergyOrSupply && change->GetLongDiff() <= 0;  // 0 if the player had nothing to lose
   return isLoss ? SelectedChoice::FailedCardMinusCounters : SelectedChoice::Positive;
 }
 
@@ -99,13 +98,12 @@ Awaiter<> MoralChoiceViewModel::ShowOutcome() {
   SecondCard.SetResult(ResultPack(IsOutcomeGood()));
   Description.SetValue(OutcomeTexts().DescriptionKey);
 
-  // If there is a fight, the card shows no prize: the board shows the fight, and what it brings.
   const bool isFight = _selectedChoice == SelectedChoice::FailedCardCombat;
-  if (!_outcome || isFight) co_return;
+  if (isFight) co_return;  // the board shows the fight, and what it brings
 
   // Show what the player has won or lost, such as 5 energy. But if they may only start a raid or a heist now, there is
   // no amount to show.
-  const auto* const change = Shared::TryGet<Shared::CounterReward::Result>(*_outcome);
+  const auto* const change = _outcome ? Shared::TryGet<Shared::CounterReward::Result>(*_outcome) : nullptr;
   if (!change || OnlyStartsRaidOrHeist(change->Counter.Id())) co_return;
   if (change->GetLongDiff() > 0) SecondCard.TryShowBet();  // the player's bet has multiplied what they have won
   Prize.SetValue({change->GetLongDiff(), co_await LoadCounterIcon(change->Counter.Id())});

@@ -147,18 +147,19 @@ void EquipmentCardViewModel::Upgrade() {
   if (isRequirementMet) _promotion.TryShowPromotion(made.AsLeft().CheckPrice);
 }
 
-// Stories use this to let the player upgrade certain items up to a certain look. Locks this card if its item has
-// reached the look with the index `targetIntervalIndex`, and returns whether it has. `lockIdsLength` is how many cards
-// the story names, and `counter` is how many of their items the story still waits for, which can include this one.
+// Called by a story that lets the player upgrade items only up to a certain look, which has the index
+// `targetIntervalIndex`. If the item of this card has reached that look, locks the card and returns true.
 bool EquipmentCardViewModel::TryBlock(int counter, int targetIntervalIndex, int lockIdsLength) {
-  if (_data.GetIntervalIndex() < targetIntervalIndex) return false;
+  const bool hasReachedLook = _data.GetIntervalIndex() >= targetIntervalIndex;
+  if (!hasReachedLook) return false;
 
-  // Decide whether the locked card may say that the player needs more power. If the story names only this card, the
-  // card may say so while the story still waits for its item. If the story names several cards, all of them may say so.
+  // The locked card may say that the player lacks power. If the story is about this card alone, the card only says so
+  // when the story has waited for its item. `lockIdsLength` is the number of cards that the story is about, and
+  // `counter` the number of items that it waits for.
   const bool isOnlyCard = lockIdsLength == 1;
   const bool isOneOfSeveral = lockIdsLength > 1;
-  const bool mayAskForPower = (isOnlyCard && counter == 1) || (isOneOfSeveral && counter >= 0);
-  IsLockByTutorial.SetValue({.IsLocked = true, .LacksPower = mayAskForPower});
+  const bool saysLacksPower = (isOnlyCard && counter == 1) || (isOneOfSeveral && counter >= 0);
+  IsLockByTutorial.SetValue({.IsLocked = true, .LacksPower = saysLacksPower});
   return true;
 }
 

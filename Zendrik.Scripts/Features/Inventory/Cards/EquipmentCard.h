@@ -44,10 +44,10 @@ class EquipmentCardViewModel : public ViewModel<> {
 
   // Upgrades the item to the next grade. If the player only lacks supplies, this offers to buy some.
   void Upgrade();
-  // Stories use this to let the player upgrade certain items up to a certain look. Locks the card if its item has
-  // reached the look with the index `targetIntervalIndex`, and returns whether it has. `lockIdsLength` is how many
-  // cards the story names, and `counter` is how many of their items the story still waits for, which can include this
-  // one.
+  // Called by a story that lets the player upgrade items only up to a certain look, which has the index
+  // `targetIntervalIndex`. If the item of this card has reached that look, locks the card and returns true.
+  // `lockIdsLength` is the number of cards that the story is about, and `counter` the number of items that it waits
+  // for.
   bool TryBlock(int counter, int targetIntervalIndex, int lockIdsLength);
   // Shows the look that the item gets next. When the item has got a new look, this is called at the moment when the
   // animation hides the old picture.

@@ -56,8 +56,8 @@ void EquipmentCardView::FollowFinger() {
   Listen(_hold.FireTrigger, [this] { Press(); });  // raised again and again while the finger stays on the card
   Listen(view.Presses->PointerUp, [this](auto&) { _hold.Stop(); });
 
-  // Usually, the upgrades end when the finger leaves the card. But when the item gets a new look, Swap pauses them. The
-  // player then goes on by leaving the card with the finger and coming back.
+  // The upgrades end when the finger leaves the card. But when the item gets a new look, Swap only pauses them: they go
+  // on when the finger leaves the card and comes back.
   Listen(view.Stays->PointerExit, [this](auto&) {
     if (!_hold.IsPaused()) _hold.Stop();
   });

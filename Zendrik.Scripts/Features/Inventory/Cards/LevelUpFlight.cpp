@@ -24,13 +24,15 @@ Framework::Awaiter<> LevelUpFlight::Play(Engine::Ref<Engine::Sprite> picture, co
   MovingImage->SetSprite(picture);
   flyer.SetActive(true);
   for (float time = 0; time < AppearDuration + AnimationDuration; time += Engine::Time::Delta()) {
-    // First, the picture grows. Then it flies from the card, where the trail of sparks begins, to the slot. Meanwhile,
-    // `way` goes from 0 to 1.
+    // First, the picture grows on the card.
     const float size = Ease(Engine::Easing::Back, std::min(time / AppearDuration, 1.0f));
-    const float flightTime = time - AppearDuration;  // below 0 while the picture still grows; `way` is 0 then
-    const float way = MoveCurve.At(flightTime / AnimationDuration);
+
+    // Then the picture flies from the card, where the trail of sparks begins, to the slot. Meanwhile, `way` goes from 0
+    // to 1. It stays 0 while the picture grows.
+    const float way = MoveCurve.At((time - AppearDuration) / AnimationDuration);
     const Engine::Vector2 card = Trail->Rectangle().ScreenArea().Center();
     const Engine::Vector2 position = PointOnArc(card, slot.Rectangle()->ScreenArea().Center(), way);
+
     flyer.SetLocalScale({size, size, 1});
     flyer.SetPosition({position.X, position.Y, 0});
     if (way > 0) Trail->EmitAt(position);

@@ -32,6 +32,14 @@ void ShowGrowth(const StatGrowthViewModel& info, StatGrowthUIComponent& window) 
   window.NextPower->SetText(std::to_string(info.NextPower.value_or(0)));
 }
 
+// Returns how much power the player needs for the next upgrade of this item. Returns nothing if they have that much.
+std::optional<std::int64_t> FindLackingPower(const Shared::EquipmentData& equipment, Shared::IUser& user) {
+  const Shared::ActionDescription& upgrade = user.Metadata().Actions.Get(equipment.Grade().UpgradeAction);
+  const auto* const requirement = Shared::TryGet<Shared::AmountRequirement>(*upgrade.Requirement);
+  if (!requirement || requirement->IsMet(user)) return std::nullopt;
+  return requirement->Second->GetLong(user);  // First is the power that the player has, and Second what they need
+}
+
 }  // namespace
 
 // Reads how much power the item gives now and after the next upgrade, and loads its name and picture.
@@ -46,16 +54,11 @@ Awaiter<> StatGrowthViewModel::ReadItem(const Shared::EquipmentData& equipment) 
   Item = co_await _items.Load(equipment, equipment.GetIntervalIndex());
 }
 
-// Reads everything that the window shows about this piece of clothing. The level in the window is the number of the
-// item's present look, which changes after several upgrades.
+// Reads everything that the window shows about this piece of clothing.
 Awaiter<> EquipmentInfoViewModel::Setup(const Shared::EquipmentData& equipment) {
-  // The window tells how much power the next upgrade needs, but only if the player has less. The requirement compares
-  // two amounts: the player's power (First), and the power that the upgrade needs (Second).
-  const Shared::ActionDescription& upgrade = _user.Metadata().Actions.Get(equipment.Grade().UpgradeAction);
-  const auto* const needed = Shared::TryGet<Shared::AmountRequirement>(*upgrade.Requirement);
-  LackingPower.reset();
-  if (needed && !needed->IsMet(_user)) LackingPower = needed->Second->GetLong(_user);
+  LackingPower = FindLackingPower(equipment, _user);
 
+  // After several upgrades, the item gets another look. In the window, the number of the look is called its level.
   CurrentLevel = equipment.GetIntervalIndex();
   NextLevel = equipment.Description.TryGetNextUniqueCollectionIndex(equipment.GradeIndex.Value());
   if (NextLevel) NextItem = co_await _items.Load(equipment, *NextLevel);
@@ -66,11 +69,14 @@ Awaiter<> EquipmentInfoViewModel::Setup(const Shared::EquipmentData& equipment) 
 Awaiter<> WeaponInfoViewModel::Setup(const Shared::EquipmentData& weapon) {
   co_await ReadItem(weapon);
 
-  // Tell in which base the next weapon is made, if there is one. `next` is the number of that weapon.
+  // Find out in which base the player will get the next weapon.
   RequirementLocalize.clear();
-  const std::optional<int> next = weapon.Description.TryGetNextIntervalGradeIndex(weapon.GradeIndex.Value());
-  const Shared::BuilderDescription* const base = next ? Shared::TryGetRequirementBuilder(_user, *next) : nullptr;
+  const std::optional<int> nextWeapon = weapon.Description.TryGetNextIntervalGradeIndex(weapon.GradeIndex.Value());
+  if (!nextWeapon) co_return;  // this is the last weapon
+  const Shared::BuilderDescription* const base = Shared::TryGetRequirementBuilder(_user, *nextWeapon);
   if (!base) co_return;
+
+  // Load the name of this base.
   const auto look = co_await ViewDescriptionManager::GetViewDescription<BuilderViewDescription>(base->Id());
   if (!look) co_return;
   RequirementLocalize = look->Name;

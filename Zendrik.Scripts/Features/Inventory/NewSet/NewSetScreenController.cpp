@@ -100,7 +100,7 @@ class NewSetScreenController : public IStateActivatable<InventoryState>, public 
   }
 
   // Called in the frame after an upgrade. If the upgrade has completed the player's set of clothes, gives the player
-  // the reward and celebrates the set. Otherwise, ends the wait of the popup for a new power goal (_trophy).
+  // the reward and celebrates the set.
   void CheckCollectionCompletion() {
     // The action gives the reward, and then moves on to the next set. So the present set has to be read before the
     // action is made.
@@ -109,14 +109,13 @@ class NewSetScreenController : public IStateActivatable<InventoryState>, public 
     const bool isComplete = made.IsRight();
     if (isComplete) {
       _celebration.Start(Celebrate(*set, _screen.Init(*set, *made.AsRight().AwardResult)));
-      return;
+    } else {
+      LetTrophyPopupCome();  // there is nothing to celebrate before it
     }
-
-    LetTrophyPopupCome();
   }
 
-  // The upgrade may also have reached a power goal. The popup for this goal has waited since then (BeginWait), and can
-  // come now. It waits for both of these calls, one after the other.
+  // The upgrade may also have reached a power goal. The popup for this goal has waited since the upgrade (BeginWait),
+  // and can come now.
   void LetTrophyPopupCome() {
     _trophy.CompleteWaiting(/*result=*/true);
     _trophy.CompleteOrderedProcess();

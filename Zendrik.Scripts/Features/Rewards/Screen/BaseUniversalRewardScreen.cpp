@@ -142,7 +142,7 @@ Awaiter<> RewardScreen::PlayShowAnimation() {
   const bool isAutoCollect = _clientData.IsAutoDiceRoll.Value();
   Model().AutoCloseProgress.SetValue(0);
   Model().CollectStateGroup.SetValue(isAutoCollect);
-  _canCollectEarly.SetValue(false);  // the button that collects without a countdown is blocked until the end
+  _canCollectEarly.SetValue(false);  // during auto roll, the player can't collect before the screen has opened
   co_await AnimationExtension::PlayFromStartAsync(Model().Animation, _showing.ShowKey);
 
   // Show the items, unless the animation has already done that by the command ShowContent.
@@ -156,8 +156,8 @@ Awaiter<> RewardScreen::PlayShowAnimation() {
 void RewardScreen::StartCountdown() {
   Model().AutoCloseProgress.SetValue(0);
 
-  // Even if the countdown is cancelled, AutoCollect goes on to call showProgress until the time is over. The progress
-  // bar must not change any more then, because the screen may already show the next reward.
+  // AutoCollect calls showProgress until the time is over, even if the countdown has been cancelled before. But the
+  // screen may already show the next reward by then, so a cancelled countdown must not change the progress bar.
   const CancellationToken token = _autoCollect.Token();
   const auto showProgress = [this, token](float progress) {
     if (!token.IsCancelled()) Model().AutoCloseProgress.SetValue(progress);
@@ -180,17 +180,19 @@ Awaiter<> RewardScreen::CreateRewardsViews() {
   if (_showing.Stash->HavePacks()) HandOverPacks();
 }
 
-// Called when the player presses "Collect", and when the countdown of auto roll is over. Before the first item appears,
-// does nothing.
+// Called when the player presses "Collect", and when the countdown of auto roll is over. Lets the items disappear, and
+// closes the screen.
 void RewardScreen::Collect() {
   StopCountdown();
-  if (!_items.IsFilled() || !IsShowed()) return;
-  if (_isCollected) {
-    // The player has pressed the button again, because they don't want to wait until the items have disappeared.
-    _whileShown.Start(SkipHidingWhenShown());
-  } else {
-    _isCollected = true;
+  const bool canCollect = _items.IsFilled() && IsShowed();
+  if (!canCollect) return;  // the screen has no items yet, or is closed already
+
+  const bool isFirstPress = !_isCollected;
+  _isCollected = true;
+  if (isFirstPress) {
     _whileShown.Start(CollectWhenShown());
+  } else {
+    _whileShown.Start(SkipHidingWhenShown());  // the player doesn't want to wait until the items have disappeared
   }
 }
 

@@ -8,12 +8,6 @@
 namespace Zendrik::Game {
 namespace {
 
-// Returns the event that the item raises at this moment while it disappears.
-Framework::Event<>& HideEventOf(IRewardItemView& item, RewardItemChain::HideMoment moment) {
-  const bool isInvisible = moment == RewardItemChain::HideMoment::IsInvisible;
-  return isInvisible ? item.HideCompletionAction : item.NextDisappearAction;
-}
-
 // Returns the row in which a reward screen usually shows items of this kind.
 RewardParentType UsualRowOf(RewardViewType kind) {
   if (kind == RewardViewType::Event) return RewardParentType::Uniq;
@@ -117,17 +111,30 @@ void RewardItemChain::EndCounts() {
 }
 
 // Lets the items disappear one after the other, from the last one to the first. Each item waits until the one behind it
-// has reached the moment `startNext`: it has come so far that the next one can follow, or it is invisible. Completes
-// when the first item has reached the moment `end`.
-Awaiter<> RewardItemChain::HideRewardViews(HideMoment startNext, HideMoment end) {
+// is invisible. Completes when only the first item is left, and is disappearing too.
+Awaiter<> RewardItemChain::HideOneByOne() {
+  return HideItems(/*startsNext=*/&IRewardItemView::HideCompletionAction,
+                   /*endsWait=*/&IRewardItemView::NextDisappearAction);
+}
+
+// Lets the items disappear, from the last one to the first. Each item begins while the one behind it is still
+// disappearing. Completes when all items are invisible.
+Awaiter<> RewardItemChain::HideQuickly() {
+  return HideItems(/*startsNext=*/&IRewardItemView::NextDisappearAction,
+                   /*endsWait=*/&IRewardItemView::HideCompletionAction);
+}
+
+// Lets the items disappear, from the last one to the first. When an item raises the event `startsNext`, the next one
+// begins to disappear. When the first item, which is the last to disappear, raises `endsWait`, this function completes.
+Awaiter<> RewardItemChain::HideItems(HideEvent startsNext, HideEvent endsWait) {
   const Awaiter<> hidden = _isHideComplete.emplace().GetAwaiter();
   for (const auto& item : _views) {
     const bool disappearsLast = item == _views.front();
     if (disappearsLast) {
       // AfterHideLastItem ends the wait for `hidden`.
-      _itemHandlers.push_back(HideEventOf(*item, end).Listen(On<&RewardItemChain::AfterHideLastItem>(this)));
+      _itemHandlers.push_back((item.get()->*endsWait).Listen(On<&RewardItemChain::AfterHideLastItem>(this)));
     } else {
-      _itemHandlers.push_back(HideEventOf(*item, startNext).Listen(On<&RewardItemChain::HideNextItem>(this)));
+      _itemHandlers.push_back((item.get()->*startsNext).Listen(On<&RewardItemChain::HideNextItem>(this)));
     }
   }
   _views.back()->HideAnimation();
@@ -136,22 +143,23 @@ Awaiter<> RewardItemChain::HideRewardViews(HideMoment startNext, HideMoment end)
   co_await Engine::NextFrame();  // the event of the first item must be over before the items can be removed
 }
 
-// Lets the next item disappear, which is the one before _currentShowIndex. Called when the item with that index has
-// disappeared, or has come so far that the next one can follow.
+// Called when an item has disappeared, or has almost done so. Lets the item before it disappear too. _currentShowIndex
+// is the index of the item that has begun last.
 void RewardItemChain::HideNextItem() {
-  if (_currentShowIndex == 0) return;  // that was the first item, so none is left
+  if (_currentShowIndex == 0) return;  // none is left
   --_currentShowIndex;
   _views[_currentShowIndex]->HideAnimation();
 }
 
-// Called when the first item has disappeared. It is the last one to disappear, so HideRewardViews completes now.
+// Called when the first item has disappeared, or has almost done so. It is the last one to disappear, so HideItems
+// completes now.
 void RewardItemChain::AfterHideLastItem() {
   _itemHandlers.clear();
   _isHideComplete->Complete();
 }
 
 // Called when the player doesn't want to wait until the items have disappeared one after the other. Makes all items
-// from the index `first` on invisible at once, and lets HideRewardViews complete.
+// from the index `first` on invisible at once, and lets HideItems complete.
 void RewardItemChain::SkipHideAnimation(std::size_t first) {
   const bool areItemsHiding = _isHideComplete && !_isHideComplete->IsCompleted();
   if (!areItemsHiding) return;

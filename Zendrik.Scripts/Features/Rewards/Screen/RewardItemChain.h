@@ -30,12 +30,6 @@ class RewardItemChain : public Engine::Service {
   // The items behind this index don't appear one after the other, but all at once.
   static constexpr std::size_t MAX_SHOW_ANIMATED_ITEMS = 12;
 
-  // Two moments of an item that disappears.
-  enum class HideMoment {
-    NextCanFollow,  // the item is still disappearing, but the next one can begin to do so
-    IsInvisible,    // the item has disappeared completely
-  };
-
   RewardItemChain(const RewardRowsModel& rows, AudioManager& audioManager) : _rows(rows), _audioManager(audioManager) {}
 
   const std::vector<std::unique_ptr<IRewardItemView>>& Views() const { return _views; }
@@ -49,10 +43,13 @@ class RewardItemChain : public Engine::Service {
   void SkipShowAnimation();
   // Completes one frame after the last item has appeared. All numbers have then stopped counting up.
   Awaiter<> WaitUntilShown();
-  // Lets the items disappear, the last one first. Each item begins to disappear when the one behind it has reached the
-  // moment `startNext`. Completes when the first item has reached the moment `end`.
-  Awaiter<> HideRewardViews(HideMoment startNext, HideMoment end);
-  // Ends HideRewardViews early: makes all items from this index on invisible at once.
+  // Lets the items disappear one after the other, the last one first. Completes when only the first item is left, and
+  // is disappearing too.
+  Awaiter<> HideOneByOne();
+  // Lets the items disappear, the last one first. Each begins while the one behind it is still disappearing, so this is
+  // quick even for many items. Completes when all are invisible.
+  Awaiter<> HideQuickly();
+  // Ends HideOneByOne or HideQuickly early: makes all items from this index on invisible at once.
   void SkipHideAnimation(std::size_t first);
   // Stops all items from appearing or disappearing. Each shows its final number.
   void Stop();
@@ -60,10 +57,15 @@ class RewardItemChain : public Engine::Service {
   void RemoveItemViews();
 
  private:
+  // One of the two events that an item raises while it disappears: NextDisappearAction, when the next item can begin to
+  // disappear, and later HideCompletionAction, when this item is invisible.
+  using HideEvent = Framework::Event<> IRewardItemView::*;
+
   std::unique_ptr<IRewardItemView> CreateRewardView(const ItemStashReward& item, RewardParentType parent) const;
   ViewParent PlaceOf(RewardParentType row) const;
   void ArrangeRows() const;
   void ShowNextItem();
+  Awaiter<> HideItems(HideEvent startsNext, HideEvent endsWait);
   void HideNextItem();
   void AfterHideLastItem();
   void EndCounts();

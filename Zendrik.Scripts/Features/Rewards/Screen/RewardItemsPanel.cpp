@@ -2,28 +2,28 @@
 
 namespace Zendrik::Game {
 
-// Shows the rewards in the list (`stash`), one after the other. If there are none, the panel is hidden.
+// Shows the rewards in the list (`stash`), one after the other. If there are none, the panel is hidden. A second call
+// does nothing.
 Awaiter<> RewardItemsPanelModelViewModel::CreateRewardsViews(const StashItems& stash) {
-  if (_items.IsFilled()) return Framework::ToAsync();  // this is a second call
+  if (_items.IsFilled()) return Framework::ToAsync();
   if (stash.empty()) {
     HideInstantly();
   } else {
     ShowInstantly();
   }
-  return _items.ShowRewards(stash);  // also without rewards, so that IsFilled returns true from now on
+  return _items.ShowRewards(stash);  // IsFilled returns true from now on, even if there are no rewards
 }
 
-// Waits until all rewards have appeared, and then lets them disappear one after the other.
+// Waits until all rewards have appeared, then lets them disappear one after the other, and calls `onHide`. A second
+// call does nothing.
 Awaiter<> RewardItemsPanelModelViewModel::HideRewardViews(Completion onHide) {
-  if (_isHiding) co_return;  // this is a second call
+  if (_isHiding) co_return;
   _isHiding = true;
-  if (!RewardItemViews().empty()) {
-    co_await _items.WaitUntilShown();
 
-    // The last reward disappears first. Each of the others waits until the one behind it is invisible. This wait ends a
-    // little earlier: when the first reward is still disappearing.
-    using enum RewardItemChain::HideMoment;
-    co_await _items.HideRewardViews(/*startNext=*/IsInvisible, /*end=*/NextCanFollow);
+  const bool hasRewards = !RewardItemViews().empty();
+  if (hasRewards) {
+    co_await _items.WaitUntilShown();
+    co_await _items.HideOneByOne();
   }
   if (onHide) onHide();
 }

@@ -20,13 +20,11 @@ constexpr std::array SHOW_ANIMATION_KEYS{"GetRewardScreen_PvpFriendly_show", "Ge
 
 }  // namespace
 
-// Called when the player collects the items. Lets them disappear, the last one first. Each item waits until the one
-// behind it has disappeared completely.
+// Called when the player collects the items. Lets them disappear one after the other.
 Awaiter<> UniversalRewardScreenViewModel::HideRewardViews() {
-  // The screen doesn't wait until the first item has disappeared completely, except if there is only this one.
-  using enum RewardItemChain::HideMoment;
-  const bool isAlone = RewardItemCounterViewModels().size() == 1;
-  return _items.HideRewardViews(/*startNext=*/IsInvisible, /*end=*/isAlone ? IsInvisible : NextCanFollow);
+  // HideOneByOne doesn't wait until the last item to disappear is invisible. If there is only one item, wait for that.
+  const bool isOnlyItem = RewardItemCounterViewModels().size() == 1;
+  return isOnlyItem ? _items.HideQuickly() : _items.HideOneByOne();
 }
 
 // Prepares the screen for a reward from this event. The title is the event's name, and `labelKey` stands below it.
@@ -100,11 +98,9 @@ void UniversalAutoRewardScreenViewModel::HandleInstanceCreation() {
   Model().IsActiveScroll.SetValue(true);
 }
 
-// Called when the player collects the items. Lets them disappear, the last one first. Each item begins while the one
-// behind it is still disappearing, so this is quick even for many items.
+// Called when the player collects the items. This screen may show many of them, so they disappear quickly.
 Awaiter<> UniversalAutoRewardScreenViewModel::HideRewardViews() {
-  using enum RewardItemChain::HideMoment;
-  return _items.HideRewardViews(/*startNext=*/NextCanFollow, /*end=*/IsInvisible);
+  return _items.HideQuickly();
 }
 
 void UniversalAutoRewardScreenViewModel::CompleteCollect() {

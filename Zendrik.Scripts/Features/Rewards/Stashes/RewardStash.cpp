@@ -81,13 +81,16 @@ Awaiter<> RaidCompleteRewardStash::InitializeStashInternal(const IAwardResult& a
   return AllOf(std::move(loads));
 }
 
-// Fills the list of items for a reward screen (the stash) with those counters of the award that have whole numbers.
-// Doesn't wait for the icons: each item is added when its icon has been loaded.
+// Fills the list of items for a reward screen (the stash) with the counters that the player has won in a meeting with
+// another player, such as 50 supplies. Only counters with whole numbers are shown.
 Awaiter<> PvpRewardStash::InitializeStashInternal(const IAwardResult& awardResult, IIconSettings icons) {
   for (const auto* result : UniversalRewardsHelper::GetPvpUniversalRewards(awardResult)) {
     const bool isWholeNumber = dynamic_cast<const Shared::CounterReward::Result::Long*>(result);
     if (!isWholeNumber) continue;
-    _isValidAward = true;  // there is something to show
+
+    // The list stays empty until the icon has been loaded, and this function doesn't wait for that. So IsValidAward
+    // tells already now that there is something to show.
+    _isValidAward = true;
     Forget(Own(AddCounterToStash(Stash, *result, icons.CounterIconSize)));
   }
   return Framework::ToAsync();

@@ -13,16 +13,17 @@ namespace {
 
 const Engine::Register<CounterRewardPriorityConfig> classes;
 
-// This function runs once when the game starts, and reads from a JSON file in which order the counters are shown.
+// The ranks of the counters, by their ids. Reward screens show the counter with the rank 0 first.
+std::map<std::string, std::size_t, std::less<>> CounterPriority;
+
+// Runs once when the game starts: reads the ranks of the counters from a JSON file.
 const Engine::ServiceGroup services("CounterRewardPriority", [](Engine::ScopeBuilder&) {
   const auto* const asset = Engine::Assets::Current().LoadForGood("CounterRewardPriorityConfig");
   if (const auto* const config = dynamic_cast<const CounterRewardPriorityConfig*>(asset)) Setup(*config);
 });
 
-// The ranks of the counters, by their ids. The counter with the rank 0 is shown first.
-std::map<std::string, std::size_t, std::less<>> CounterPriority;
-
-// Returns what an item is sorted by: first its kind, then the rank of its counter, and then its id.
+// Returns what an item on a reward screen is sorted by: first its kind (event, counter or pack), then the rank of its
+// counter, and then its id.
 auto SortKeyOf(const ItemStashReward& item) {
   std::size_t counterRank = 0;  // also for a counter that isn't listed
   if (item.ViewType == RewardViewType::Counter) {
@@ -30,6 +31,14 @@ auto SortKeyOf(const ItemStashReward& item) {
     if (listed != CounterPriority.end()) counterRank = listed->second;
   }
   return std::tuple(item.ViewType, counterRank, item.Id());
+}
+
+// Fills the three rows of a reward screen in turn, whatever the items are: the first item gets the first row (Uniq),
+// the second item the second row (Counter), and all others share the third row (Packs). Returns the row of each item.
+std::vector<RewardParentType> FillRowsInTurn(std::size_t itemCount) {
+  std::vector rows{RewardParentType::Uniq, RewardParentType::Counter};
+  rows.resize(itemCount, RewardParentType::Packs);
+  return rows;
 }
 
 }  // namespace
@@ -49,26 +58,22 @@ void Sort(StashItems& stash) {
   std::ranges::sort(stash, {}, SortKeyOf);
 }
 
-// Returns the row of a reward screen in which each item is shown. There are three kinds of items (events, counters and
-// packs), and a row for each kind: Uniq, Counter and Packs.
+// Returns for each item in which row of a reward screen it is shown. There are three kinds of items (events, counters
+// and packs of cards), and each kind usually has its own row.
 std::vector<RewardParentType> GetParentForItems(const StashItems& stash) {
-  using enum RewardParentType;
+  if (stash.empty()) return {};
   std::set<RewardViewType> kinds;
   for (const ItemStashReward& item : stash) kinds.insert(item.ViewType);
-
-  // If there are items of all kinds, each item is shown in the usual row of its kind. None stands for this row.
   const bool hasAllKinds = kinds.size() == 3;
-  if (stash.empty() || hasAllKinds) return std::vector(stash.size(), None);
+  if (hasAllKinds) return std::vector(stash.size(), RewardParentType::None);  // None is the usual row of an item's kind
 
-  // Otherwise, the row of the missing kind would stay empty. So an item's place in the list decides, and not its kind:
-  // the first item is alone in the first row, the second item in the second row, and all others share the third row.
-  std::vector rows{Uniq, Counter};
-  rows.resize(stash.size(), Packs);
+  // Otherwise, one of the usual rows would stay empty, because there is nothing of its kind. So fill the rows in turn.
+  std::vector<RewardParentType> rows = FillRowsInTurn(stash.size());
 
-  // The first two items change their rows if the list begins with a pack and also has items of another kind. This only
-  // happens in an unsorted list, because Sort puts packs at the end.
-  const bool beginsWithPack = kinds.size() == 2 && stash.front().ViewType == RewardViewType::Pack;
-  if (beginsWithPack) std::swap(rows[0], rows[1]);
+  // Packs belong below other items. So if a mixed list begins with a pack, the first two items change places.
+  const bool isMixed = kinds.size() == 2;
+  const bool beginsWithPack = stash.front().ViewType == RewardViewType::Pack;
+  if (isMixed && beginsWithPack) std::swap(rows[0], rows[1]);
   return rows;
 }
 
