@@ -197,11 +197,10 @@ struct AwaitNextBuilderCommandScriptable : StoryLineCommandScriptable {
   int AwaitBuilderIndex = 0;
   static constexpr Members<&AwaitNextBuilderCommandScriptable::AwaitBuilderIndex> DeclareFields{};
 
-  // The story needs the base with the number AwaitBuilderIndex. If the player still has another one, gives the player
-  // the next base, and loads it.
+  // The next steps of the story take place in the base with the number AwaitBuilderIndex. If the player hasn't got this
+  // base yet, gives it to the player, and loads it in place of the old one.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
-    // This command may have been called by a service of the base that is loaded now. The service is destroyed together
-    // with this base, so the base must not be exchanged before the service has returned.
+    // A service of the old base may have called this command, and is destroyed with that base. So let it return first.
     co_await Engine::NextFrame();
     auto& scene = story.Resolve<BuilderSceneProvider>();
     const Shared::BuilderDescription* const loaded = scene.Root() ? scene.Root()->BuilderDescription : nullptr;
@@ -210,11 +209,14 @@ struct AwaitNextBuilderCommandScriptable : StoryLineCommandScriptable {
     const bool isLastBase = loaded->NextBuilderAction.empty();
     if (isRightBase || isLastBase) co_return;
 
-    story.Make(loaded->NextBuilderAction);
-    // Say that a story leads the player to the next base. Otherwise, a damaged base would be opened instead.
+    story.Make(loaded->NextBuilderAction);  // gives the player the next base
+    LoadNextBase(story, scene);
+  }
+
+  static void LoadNextBase(const StoryResolver& story, BuilderSceneProvider& scene) {
+    // Say that the story leads there. Otherwise, the game might load a damaged base, to let the player repair it.
     story.Resolve<NextBuilderDescriptionContext>().SetStoryLineContext();
 
-    // Load the scene of the next base.
     auto& machine = story.Resolve<ZendrikStateMachine>();
     const bool isPlayerInOldBase = machine.StateMachineModel().IsIn<BuilderState>();
     if (isPlayerInOldBase) {
