@@ -117,13 +117,14 @@ void RaidStage::MoveCameraInside(const BuildingRoomControllerMono& room) const {
 // From now on, the camera makes each move that MoveCamera asks for, and rests in between. Unlike in their own base, the
 // player can't drag the camera with a finger.
 void RaidStage::BeginCameraMoves() const {
-  // The camera rests in the state AlwaysUpdate, and moves in the state MoveToPoint. Each state is registered with the
-  // state that follows it. AlwaysUpdate only ends when there is a move to make.
   using enum BuilderCameraScenarioType;
   CameraSystemControllerMono& system = *_base.CameraSystem;
   auto machine = std::make_unique<BuilderCameraScenarioStateMachine>(system);
-  machine->RegisterState<AlwaysUpdateBuilderCameraScenarioState>(system).RegisterCondition(
-      MoveToPoint, [](CameraSystemControllerMono& camera) { return camera.MovementCameraData.CanMoveToFocus(); });
+
+  // The camera rests in the state AlwaysUpdate. When there is a move to make, the state MoveToPoint follows.
+  const auto hasMove = [](CameraSystemControllerMono& camera) { return camera.MovementCameraData.CanMoveToFocus(); };
+  machine->RegisterState<AlwaysUpdateBuilderCameraScenarioState>(system).RegisterCondition(MoveToPoint, hasMove);
+  // After the move, the camera rests again.
   machine->RegisterState<MoveToPointBuilderCameraScenarioState>(system).RegisterCondition(AlwaysUpdate);
 
   // Begin the first move at once. The state machine itself would begin it two frames later, and if these frames take

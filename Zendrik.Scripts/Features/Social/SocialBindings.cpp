@@ -110,8 +110,7 @@ class SyncBindingsController final : public IScopeStarter<SessionInstaller>, pub
     co_await Connect(type, *authorization);
   }
 
-  // Asks the account service to connect the player's account with the social account that the player has signed in
-  // with.
+  // Asks the account service to connect the player's account with this social account.
   Awaiter<> Connect(SocialType type, Network::SocialAuthorization authorization) {
     using Network::BindResult;
     const BindResult result = co_await UntilSessionEnds(_auth.Bind(authorization.AuthInfo));

@@ -152,8 +152,8 @@ void DiceRollButton::RestoreAnimatorState() {
 void DiceRollButton::SetTrigger(AnimatorState state) const {
   if (!_view) return;
   Engine::Animator& animator = *_view->Animators.at(static_cast<std::size_t>(GetStateGroupState(_state)));
-  // Forget the earlier triggers. The animator may not have followed one of them yet. It would follow this trigger
-  // later, and then no longer show the new state.
+  // Forget the earlier triggers. If the animator hasn't followed one of them yet, it might follow the old trigger after
+  // the new one, and end in the old state.
   for (const std::string_view trigger : AnimationTriggers) animator.ResetTrigger(trigger);
   animator.SetTrigger(AnimationTriggers[static_cast<std::size_t>(state)]);
 }
@@ -214,7 +214,7 @@ void DiceRollButton::OnUnblockableClick() {
 // Called at the end of a press that switches auto roll off.
 void DiceRollButton::EndAutoRollByPress(bool wasLongPress) {
   const bool isTap = !wasLongPress;
-  _needSkipClick = isTap;  // after a tap, OnClick is called next, and must not roll the dice
+  _needSkipClick = isTap;  // OnClick is called next, and has to ignore this tap
   CancelHeld();            // switches auto roll off
 }
 
@@ -249,8 +249,8 @@ RollButtonState DiceRollButton::ApplyTap() {
       return CanHold ? SpeedUp : _state;  // a lesson can set CanHold to false, which also forbids speeding up
     case TryAgain:
     case Next:
-      // The button asks for a tap, and AwaitClick waits for it. If the press began before that (_isAwaitedPress is
-      // false then), it isn't this tap.
+      // The button asks for a tap, and AwaitClick waits for it. A press that began before the button asked isn't this
+      // tap: _isAwaitedPress is false then.
       if (_isAwaitedPress && _awaitedClick) std::exchange(_awaitedClick, {})->Complete();
       break;
     case AutoRollTimer:

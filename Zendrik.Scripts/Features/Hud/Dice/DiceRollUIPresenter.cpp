@@ -64,7 +64,7 @@ void DiceRollUIPresenter::Subscribe() {
 
 // Called when the button isn't needed anymore. Stops listening to everything.
 void DiceRollUIPresenter::OnDispose() {
-  OnSkipTimerAutoRollCanceled();
+  OnSkipTimerAutoRollCanceled();  // stops the countdown to auto roll
   _buttonEvents.ClearBindings();
   _providerEvents.ClearBindings();
   _rollEnded = {};

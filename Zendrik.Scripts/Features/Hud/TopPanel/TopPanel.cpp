@@ -189,7 +189,7 @@ std::int64_t SupplyAfterReward(std::int64_t shown, std::int64_t gain, std::int64
 // Called when a reward reaches the player's character. Adds the reward to the supplies on the screen. `gain` is
 // negative if the player has lost supplies. `valueNew` is what the player had right after the reward was given.
 void TopPanelUIPresenter::AddSupply(std::int64_t gain, std::int64_t valueNew) {
-  // UpdateSupply shows all changes, except while a reward is being shown. Only then, they are shown here.
+  // Otherwise, UpdateSupply has already shown the new number.
   const bool isRewardShown = _counters.Supply.Flag.Value();
   if (!isRewardShown) return;
 
@@ -228,7 +228,7 @@ void TopPanelUIPresenter::ShowAwaitedSupply() {
   if (!target) return;
 
   _supplyAnimation.ClearBindings();               // AnimateSupply needn't wait for the end of the clip anymore
-  _counters.Supply.ShowIntermediateValue.Call();  // other parts of the HUD may show the next amount now, too
+  _counters.Supply.ShowIntermediateValue.Call();  // the counter has kept its old amount too, and takes the next one
   if (View()) View()->Supply.Get().SetValue(*target);
 }
 
@@ -241,8 +241,8 @@ void TopPanelUIPresenter::UpdateMineAmount(std::int64_t amount) {
     return;
   }
 
-  // For new mines, play a clip. In the middle of the clip, ShowMine changes the number. If the player has also got
-  // energy, a clip about the energy follows. It only follows this clip, so this one is then played in any case.
+  // Play a clip if there are new mines. In its middle, ShowMine changes the number. Also play the clip if the player
+  // has got energy, because the clip about the energy begins at the end of this one.
   const bool hasMore = amount > shown.Value();
   const bool hasNewEnergy = _needPlayMineToEnergyAnimation;
   if (hasMore || hasNewEnergy) View()->MineAnimation->Play(View()->MineAddAnimationName);

@@ -53,7 +53,7 @@ struct AirdropRewardsRollerUIComponent : Engine::Component {
 // it shakes a little longer, as if it got slower.
 class ReelShaking {
  public:
-  // Prepares the shaking. Update then lets the reel shake.
+  // Call this when the reel of prizes begins to roll. Update then lets the reel shake again and again.
   explicit ReelShaking(const AirdropRewardsRollerUIComponent& reel)
       : _animation(*reel.ShakeAnimation),
         _prizeCount(static_cast<float>(reel.RewardComponents.size())),
@@ -62,14 +62,17 @@ class ReelShaking {
     _animation.Duration = firstShakeSeconds;
   }
 
-  // Call this in each frame while the reel rolls. Lets the reel shake if the next prize passes the window. `seconds` is
-  // how long the reel has been rolling.
+  // Call this in each frame while the reel of prizes rolls. Lets the reel shake once for each prize that passes the
+  // window, except for the last three prizes. `seconds` is how long the reel has been rolling.
   void Update(float seconds) {
-    constexpr float prizesWithoutShaking = 3;  // the last ones
+    constexpr float prizesWithoutShaking = 3;
     const bool hasShakenEnough = _shakesDone >= _prizeCount - prizesWithoutShaking;
-    const float partTime = _wholeSeconds / _prizeCount;  // how long it takes until the next prize passes
-    const bool isNextPrizeThere = seconds >= partTime * _shakesDone;
-    if (hasShakenEnough || !isNextPrizeThere || _animation.IsPlaying()) return;
+    if (hasShakenEnough) return;
+
+    // For example, if ten prizes pass in 5 seconds, the reel shakes after 0, 0.5, 1 and 1.5 seconds, and so on.
+    const float secondsPerPrize = _wholeSeconds / _prizeCount;
+    const bool isShakeDue = seconds >= secondsPerPrize * _shakesDone;
+    if (!isShakeDue || _animation.IsPlaying()) return;
 
     constexpr float longerSeconds = 0.01f;  // each time, the reel shakes a little longer
     _animation.Duration += longerSeconds;
@@ -136,9 +139,9 @@ class AirdropRewardsRollerView : public ActivationView<AirdropRewardsRollerViewM
     }
   }
 
-  // Places all prizes one below the other, and hides what is outside of the window. Heights grow upwards, and 0 is the
-  // middle of the window. For example, if GlobalVerticalOffset is 0 and Spacing is 1.5, three prizes are at the heights
-  // 4.5, 3 and 1.5.
+  // The reel is a column of prizes behind a window. Places the prizes one below the other, and hides what is outside of
+  // the window. The height 0 is the middle of the window. For example, if GlobalVerticalOffset is 0 and Spacing is 1.5,
+  // three prizes are at the heights 4.5, 3 and 1.5.
   void LayOut() const {
     const AirdropRewardsRollerUIComponent& reel = Instance();
     const Engine::Vector4 visibleHeights = VisibleHeights(*reel.SpriteMask);

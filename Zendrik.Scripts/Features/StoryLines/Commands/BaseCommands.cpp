@@ -164,8 +164,8 @@ struct BuilderCutSceneCommandScriptable : StoryLineCommandScriptable, IBuilderCu
     if (Immediately) {
       Start(*base, *cutScene, /*immediately=*/true);
     } else {
-      // Animations is the queue of everything that the base has to show. The cut scene begins when its turn comes. The
-      // queue then waits for the end of the object that this lambda returns.
+      // `Animations` is the queue of everything that the base has to show. When the cut scene's turn comes, the queue
+      // calls `play`, and waits until the returned cut scene is over.
       const auto play = [base, cutScene]() -> IProcessableObject* {
         Start(*base, *cutScene, /*immediately=*/false);
         return cutScene.Get();
@@ -180,7 +180,7 @@ struct BuilderCutSceneCommandScriptable : StoryLineCommandScriptable, IBuilderCu
   static void Start(BuilderSceneRoot& base, CutSceneControllerMono& cutScene, bool immediately) {
     base.IsCutSceneActive = true;  // lets other things in the base wait, but not the story
     cutScene.SetStartCutScene(immediately);
-    // Some cut scenes can't be started like that, but only by StartCutScene.
+    // If PreventStartUntilBuildingComplete is set, only StartCutScene starts the cut scene.
     const bool hasStarted = cutScene.CutSceneStarted();
     if (!hasStarted) cutScene.StartCutScene();
   }

@@ -271,8 +271,9 @@ struct SetNextTileCommandScriptable : InstantStoryCommand {
   using Self = SetNextTileCommandScriptable;
   static constexpr Members<&Self::TileId, &Self::SubTileId> DeclareFields{};
 
-  // Makes the next rolls lead only to tiles of the kind TileId, so that the player gets what the lesson is about. Does
-  // nothing if the player can't reach such a tile by one roll. ReturnTileWeightsCommandScriptable ends this.
+  // Makes the next rolls lead only to tiles of the kind TileId, so that the player gets what the lesson is about. If no
+  // such tile is near enough for one roll, the rolls stay random. ReturnTileWeightsCommandScriptable makes all rolls
+  // random again.
   void Do(StoryResolver& story) override {
     story.Make("set_default_dice_roll");  // a roll is 1 to 6 again
     // Look whether one of the tiles that the player can reach by one roll is of the kind TileId.
