@@ -89,11 +89,12 @@ void RaidStage::ShowDamagedChests(const Shared::RaidData& raid, CameraObject& ca
                                          raid.ChestsRaided.Chests.Count(), Chests().size()));
   }
 
-  for (const auto& [number, damage] : raid.ChestsRaided.Chests) {
-    const bool isInScene = number.Index() < std::ssize(Chests());
-    if (!isInScene) break;  // the chests come in the order of their indexes, so the rest isn't there either
+  for (const auto& [description, damage] : raid.ChestsRaided.Chests) {
+    const int index = description.Index();
+    const bool isInScene = index < std::ssize(Chests());
+    if (!isInScene) break;  // the scene has fewer chests than the rules
 
-    BuilderChestInteriorPartMono& chest = *Chests()[number.Index()]->BuilderChestObject;
+    BuilderChestInteriorPartMono& chest = *Chests()[index]->BuilderChestObject;
     const bool hasExploded = damage.Exploded.Value();
     if (damage.IsCompletelyBroken()) {
       chest.OpenChest(hasExploded, camera, /*immediately=*/true);

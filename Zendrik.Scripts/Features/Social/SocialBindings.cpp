@@ -62,10 +62,10 @@ class LoadBindingsController final : public ILoadBindingsController, public IDis
   Tools::AwaitComponent _waiter;
 };
 
-// Connects ("binds") the player's account with a social account, as soon as the player has signed in there. One of
-// these two accounts may already be connected with a third one. Then the player is asked whether to load the game that
-// belongs to the social account. If the player refuses, or if the accounts can't be connected, the player is signed out
-// of the social network.
+// Connects ("binds") the player's account with a social account, as soon as the player has signed in there. If the
+// player's account already has another social account, or if the social account belongs to another player's game, asks
+// the player whether to load the game that belongs to the social account. If the player refuses, or if the accounts
+// can't be connected, signs the player out of the social network.
 class SyncBindingsController final : public IScopeStarter<SessionInstaller>, public IDisposable, Bindings {
  public:
   SyncBindingsController(Network::NetworkModel& network, SocialServiceModel& social, SocialBindingModel& bindings,

@@ -89,10 +89,10 @@ Awaiter<> StoryLineCommandScriptable::Run(StoryResolver& story) {
   _state = CommandState::Completed;
 }
 
-// Two story lines may carry out the same command at the same time, for example to wait for the same screen. As soon as
-// one of them has completed the command, this returns true, so that the other one goes on too.
+// Two story lines may wait for the same thing, such as a screen, with the same command. When one story line has
+// completed the command, this function returns true, so that the other story line goes on too.
 bool StoryLineCommandScriptable::HasOtherStoryCompletedIt() const {
-  const bool isCompleted = _state != CommandState::Executing;  // both story lines use this object, and so this state
+  const bool isCompleted = _state != CommandState::Executing;  // both story lines share this object, and its state
   return isCompleted && EndsWithOtherRuns();
 }
 

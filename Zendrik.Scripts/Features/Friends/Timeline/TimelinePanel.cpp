@@ -88,8 +88,10 @@ void TimelinePanelViewModel::UpdateClaimAllButton() {
       Engine::Localization::Translate("timeline_claim_all", {{"COUNT", std::to_string(giftsLeft)}}));
   Model().HasRewardItems.SetValue(giftsLeft > 0);
 
-  const bool isTabEmpty = giftsLeft == 0 && _actions.empty();
-  Model().StateIndex.SetValue(isTabEmpty ? 1 : 0);
+  // If there are no other mails either, the tab says that it is empty.
+  constexpr int filledTab = 0, emptyTab = 1;
+  const bool isEmpty = giftsLeft == 0 && _actions.empty();
+  Model().StateIndex.SetValue(isEmpty ? emptyTab : filledTab);
 }
 
 }  // namespace Zendrik::Game

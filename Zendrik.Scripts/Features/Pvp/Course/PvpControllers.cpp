@@ -193,7 +193,11 @@ class PvpStartController : public IStateTickable<PathState>, public IDisposable 
       co_return co_await _states.SwitchToPathAsync(/*unloadCurrentScene=*/true);
     }
     _state = State::Default;  // when the player is back on the board, StateTick looks for the next encounter
+    co_await WaitForBothPlayers(std::move(token));
+  }
 
+  // Waits until both players are in the arena. From then on, they have some seconds to decide what to do.
+  Awaiter<> WaitForBothPlayers(CancellationToken token) {
     // Wait until everything in the arena is prepared.
     while (!_states.StateMachineModel().State()->IsActivatablesCompleted()) co_await Engine::NextFrame(token);
     // Wait until the server has heard that both players are ready.
