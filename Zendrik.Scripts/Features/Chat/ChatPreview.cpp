@@ -123,7 +123,8 @@ void ChatPreviewUIPresenter::OnSetView() {
   _buttons.Add(ButtonGroup::PathBottomPanel, View()->Strip->Interactable);
 }
 
-// Called when the line is shown. Updates it whenever the messages have changed, and opens the chat at a tap.
+// The HUD has a line with the newest message of the chat. Called when this line is shown: keeps it up to date, and
+// opens the chat when the player taps it.
 void ChatPreviewUIPresenter::Subscribe() {
   for (ChatChannel* channel : _group.Channels) {
     Listen(channel->OnFetchHistory, [this] { ShowLastMessage(); });
@@ -139,7 +140,7 @@ void ChatPreviewUIPresenter::Subscribe() {
   });
 }
 
-// Shows the newest message of all channels. If there is none, the line is empty.
+// Shows the newest message of all channels in the HUD. If there is none, the line for it is empty.
 void ChatPreviewUIPresenter::ShowLastMessage() {
   if (!ViewIsShowed().Value()) return;
   const ChatMessage* newest = nullptr;

@@ -54,8 +54,8 @@ void AudioBackgroundController::OnStateChanged(IState*, IState& next) {
   if (_state == &next) return;
   _state = &next;
 
-  // Usually, the scene of the new place has been loaded by now. If it hasn't, this place has no music: the old music
-  // stops at once, and no other begins until the player goes somewhere else.
+  // If the scene of the new place isn't loaded (usually, it is), there is no music until the player goes somewhere
+  // else.
   const ISceneProvider* const scene = next.AnySceneProvider();
   const bool isSceneMissing = scene && !scene->IsSceneLoaded().Value();
   if (isSceneMissing) {

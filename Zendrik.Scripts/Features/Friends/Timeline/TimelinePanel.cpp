@@ -52,7 +52,8 @@ void TimelinePanelViewModel::HandleInstanceRelease() {
   _shownActions = 0;
 }
 
-// Creates the views of the next few rows.
+// Each row of the list tells what another player has done. Shows the next few rows. Called when the tab is opened, and
+// whenever the player comes near the end of the list.
 void TimelinePanelViewModel::ShowActions() {
   const std::size_t end = std::min(_shownActions + ActionsAtOnce, _actions.size());
   while (_shownActions < end) {

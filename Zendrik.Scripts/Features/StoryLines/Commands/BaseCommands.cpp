@@ -234,7 +234,10 @@ struct BaseCameraCommand : StoryLineCommandScriptable {
   // else. The method Move of each derived class says where the camera goes.
   Awaiter<> ExecuteInternal(StoryResolver& story) final {
     const Ref<BuilderSceneRoot> base = co_await WaitRoot<BuilderSceneProvider>(story);
-    co_await WaitUntil([&] { return !base || (!IsBaseBusy(*base) && !base->CameraSystem->IsCurrentProcess()); });
+    co_await WaitUntil([&] {
+      const bool isSomethingShown = base && (IsBaseBusy(*base) || base->CameraSystem->IsCurrentProcess());
+      return !isSomethingShown;
+    });
     if (!base) co_return;  // the player has left the base
 
     Move(story, *base);

@@ -32,7 +32,7 @@ class StoryLineController final : public IScopeLoader<SessionInstaller>,
       if (description.Id() == "main") continue;  // MainStoryLineController plays it
       Line& line = _lines.emplace_back(_scope, _user.StoryLines()[description]);
 
-      // ScopeTick needs this as soon as the player has completed the tutorial: it then plays the end of the tutorial.
+      // When the player has completed the tutorial, ScopeTick lets this pipeline play the tutorial's end.
       if (description.Id() == "tutorial" && !IsTutorialComplete(_user)) _tutorial = &line.Pipeline;
     }
 
