@@ -137,7 +137,7 @@ class BottomPanelStateMachineController : public virtual Service, Bindings {
         return _states.SwitchToInventory();
       case BottomPanelState::Shelter:  // the base
         return _view.HideBottomPanel([this] {
-          // If the player has several bases, and one of them is damaged, the game then opens the damaged one.
+          // Because of this call, the game opens a damaged base first, if the player has one.
           _nextBuilder.SetManualContext();
           Forget(_states.SwitchToBuilder());
         });

@@ -81,8 +81,8 @@ void TopPanelUIPresenter::OnSetView() {
   Forget(_audioManager.Preload(_audioManager.References.UniversalRewardAudioDescription.TrophyLvlUpScore));
 }
 
-// When the player gets supplies, power or mines, a clip is played. In the middle of the clip, it raises an event, and
-// the number on the screen changes.
+// When the player gets supplies, power or mines, a clip is played. In its middle, the clip raises an event, and the
+// number on the screen changes.
 void TopPanelUIPresenter::ConnectClips(TopPanelUIView& view) {
   _viewEvents.Listen(view.OnSupplyIncrease, [this] { ShowAwaitedSupply(); });
   _viewEvents.Listen(view.OnBuilderTrophyRoadIncrease, [this] { UpdateTrophyRoadForce(); });
@@ -189,7 +189,7 @@ std::int64_t SupplyAfterReward(std::int64_t shown, std::int64_t gain, std::int64
 // Called when a reward reaches the player's character. Adds the reward to the supplies on the screen. `gain` is
 // negative if the player has lost supplies. `valueNew` is what the player had right after the reward was given.
 void TopPanelUIPresenter::AddSupply(std::int64_t gain, std::int64_t valueNew) {
-  // Otherwise, UpdateSupply has already shown the new number.
+  // If no reward is being shown on a screen, UpdateSupply has already shown the new number.
   const bool isRewardShown = _counters.Supply.Flag.Value();
   if (!isRewardShown) return;
 

@@ -227,7 +227,7 @@ std::vector<const Shared::AirdropRewardVariant*> AirdropRewardsRollerViewModel::
     Tools::Random& random) {
   std::vector<const Shared::AirdropRewardVariant*> reel;
   for (const Shared::AirdropRewardType type : RandomTypes(RewardsCount, random)) {
-    // Choose another prize than the last one, so that the reel is varied. If there is none, `selected` fills the gap.
+    // Choose a prize other than `selected` and the last one. If there is none, `selected` fills the gap.
     const Shared::AirdropRewardVariant* const last = reel.empty() ? nullptr : reel.back();
     const Shared::AirdropRewardVariant* const other = RandomPrize(airdrop, type, {&selected, last}, random);
     reel.push_back(other ? other : &selected);
