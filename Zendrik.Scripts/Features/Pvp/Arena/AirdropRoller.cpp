@@ -70,8 +70,8 @@ class ReelShaking {
     if (hasShakenEnough) return;
 
     // For example, if ten prizes pass in 5 seconds, the reel shakes after 0, 0.5, 1 and 1.5 seconds, and so on.
-    const float secondsPerPrize = _wholeSeconds / _prizeCount;
-    const bool isShakeDue = seconds >= secondsPerPrize * _shakesDone;
+    const float partTime = _wholeSeconds / _prizeCount;  // the time until the next prize passes
+    const bool isShakeDue = seconds >= partTime * _shakesDone;
     if (!isShakeDue || _animation.IsPlaying()) return;
 
     constexpr float longerSeconds = 0.01f;  // each time, the reel shakes a little longer
