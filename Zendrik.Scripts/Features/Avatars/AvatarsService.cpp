@@ -54,8 +54,8 @@ Awaiter<LoadedAvatar> AvatarsService::Load(std::string id, bool useRandomAsFallb
   co_return co_await LoadInternal(randomId, token);
 }
 
-// Each loader knows one kind of pictures, for example those on the web. Lets the loaders that know the picture with
-// this id load it, one after the other, until one has succeeded.
+// Loads the picture with this id. Each loader knows one kind of pictures, for example those on the web. If a loader
+// that knows this kind fails, the next one is tried.
 Awaiter<LoadedAvatar> AvatarsService::LoadInternal(std::string id, CancellationToken token) {
   for (IAvatarLoader& loader : _avatarLoaders) {
     if (!loader.IsValid(id)) continue;

@@ -55,13 +55,14 @@ void ShowAsMuchAsFits(Engine::Text& label, const std::string& text, float width)
   };
   if (fits(text)) return;
 
-  // Find the first place at which the text is still too wide if it is cut there, and cut the text one place before. Not
-  // every place has to be tried, because a longer text is always wider.
+  // Find the last place at which the text can be cut so that it fits. partition_point returns the place after it. The
+  // first place isn't tried: if nothing else fits, only "..." is shown.
   const std::vector<std::size_t> places = PlacesToCut(text);
-  const auto fitsIfCutAt = [&](std::size_t place) { return fits(text.substr(0, place) + "..."); };
-  const auto tooLong = std::partition_point(places.begin() + 1, places.end(), fitsIfCutAt);
-  const std::size_t lastFitting = tooLong[-1];
-  label.SetText(text.substr(0, lastFitting) + "...");
+  const auto cutAt = [&](std::size_t place) { return text.substr(0, place) + "..."; };
+  const auto firstTooWide =
+      std::partition_point(places.begin() + 1, places.end(), [&](std::size_t place) { return fits(cutAt(place)); });
+  const std::size_t lastFitting = *std::prev(firstTooWide);
+  label.SetText(cutAt(lastFitting));
 }
 
 }  // namespace
@@ -122,7 +123,8 @@ void ChatPreviewUIPresenter::OnSetView() {
   _buttons.Add(ButtonGroup::PathBottomPanel, View()->Strip->Interactable);
 }
 
-// Called when the line is shown. Updates it whenever the messages have changed, and opens the chat at a tap.
+// The HUD has a line with the newest message of the chat. Called when this line is shown: keeps it up to date, and
+// opens the chat when the player taps it.
 void ChatPreviewUIPresenter::Subscribe() {
   for (ChatChannel* channel : _group.Channels) {
     Listen(channel->OnFetchHistory, [this] { ShowLastMessage(); });
@@ -138,7 +140,7 @@ void ChatPreviewUIPresenter::Subscribe() {
   });
 }
 
-// Shows the newest message of all channels. If there is none, the line is empty.
+// Shows the newest message of all channels in the HUD. If there is none, the line for it is empty.
 void ChatPreviewUIPresenter::ShowLastMessage() {
   if (!ViewIsShowed().Value()) return;
   const ChatMessage* newest = nullptr;

@@ -54,17 +54,16 @@ void ChatChannel::ReceiveRestartServerMessage(std::int64_t ts) {
   ReceiveMessage(CreateSystemMessage(Engine::Localization::Translate("system_message_reboot_server", {{"0", count}})));
 }
 
-// Called when the server has sent the league of the channel. Players are divided into leagues by their score, and each
-// league has its own messages. If the league has changed, adds a message about this. The message about an earlier
-// change is removed.
+// Players with similar scores form a league, and chat only with each other. Called when the server has sent the league
+// of this channel. If the player has come into another league, a message in the chat says so.
 void ChatChannel::CheckChangeLeague(const Shared::ChatLeagueDescription* league) {
   if (league == _currentLeague.Value()) return;
   _currentLeague.SetValue(league);
 
-  // Remove the message about the last change. _changeNotice is its index in _systemMessages.
+  // The chat keeps only the message about the latest change. _changeNotice is the index of this message.
   if (_changeNotice) _systemMessages.erase(_systemMessages.begin() + static_cast<std::ptrdiff_t>(*_changeNotice));
-  _changeNotice = _systemMessages.size();
   CreateSystemMessage(Engine::Localization::Translate("system_message_change_chat"));
+  _changeNotice = _systemMessages.size() - 1;
 }
 
 // Adds a message of the game itself to _systemMessages.

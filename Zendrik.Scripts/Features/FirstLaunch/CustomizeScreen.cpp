@@ -109,7 +109,7 @@ void CustomizeScreenViewModel::Hide(Completion completion) {
   const bool wasShown = std::exchange(_isShown, false);
   SingletonViewModel::Hide([this, wasShown, completion = std::move(completion)] {
     if (completion) completion();
-    // Make the action for the chosen beard once more. The character already has this beard, so its look doesn't change.
+    // Choose the present beard once more. So the server hears of a choice even if the player has changed nothing.
     if (wasShown) _beardStyle.DoCurrentAction();
   });
 }

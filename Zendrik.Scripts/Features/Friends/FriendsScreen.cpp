@@ -30,7 +30,7 @@ class FriendsNotifyViewModel final : public NotifyViewModelWithCollector {
     UpdateData();
   }
 
-  // Counts again what the badge has to show.
+  // Counts the players who want to become friends, and the new friends. The badge shows this number.
   void UpdateData() override {
     int count = _friends.ReceivedInvites.Count();
     for (const auto& [id, knownFriend] : _friends.Friends) {

@@ -85,15 +85,7 @@ AwardView& HeistScreenPresenter::AwardOf(const std::string& kind) const {
 void HeistScreenPresenter::Subscribe() {
   const HeistScreenView& view = *View();
   _state = StateType::Heist;  // from now on, the player can open cells: see OnCellClick
-
-  // Show who is robbed, and what each kind of card is worth. A target without an avatar gets a random one.
-  view.Target->Show(_model.Target, /*useRandomAvatar=*/true);
-  view.Target->Name->SetText(
-      fmt::format(fmt::runtime(Engine::Localization::Translate("storage_of")), _model.Target.Username));
-  for (const auto& award : view.Awards) {
-    award->Bet->Show(_model.Target);
-    for (const auto& slot : award->Slots) slot->Icon->SetSprite(_icons[award->ItemsType]);
-  }
+  ShowTargetAndAwards();
 
   // Some cells may be open already, if the game was closed in the middle of this heist.
   for (const auto& [cell, kind] : _cards->OpenedCells()) ShowCard(cell, /*immediately=*/true);
@@ -109,6 +101,18 @@ void HeistScreenPresenter::Unsubscribe() {
   _state = StateType::Close;
   _canCollect = false;
   _autoCollect.Cancel();
+}
+
+// Shows who is robbed, and which kinds of cards there are.
+void HeistScreenPresenter::ShowTargetAndAwards() {
+  const HeistScreenView& view = *View();
+  view.Target->Show(_model.Target, /*useRandomAvatar=*/true);
+  view.Target->Name->SetText(
+      fmt::format(fmt::runtime(Engine::Localization::Translate("storage_of")), _model.Target.Username));
+  for (const auto& award : view.Awards) {
+    award->Bet->Show(_model.Target);
+    for (const auto& slot : award->Slots) slot->Icon->SetSprite(_icons[award->ItemsType]);
+  }
 }
 
 // Shows what each kind of card is worth. At first, the amounts are shown without the player's bet. Then one amount

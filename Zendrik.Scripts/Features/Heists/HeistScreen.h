@@ -13,8 +13,8 @@ namespace Zendrik::Game {
 class AudioManager;
 struct ClientData;
 
-// A card: either in a cell of the grid, or in the row of cards that were found of one kind. The clip "Open" turns it
-// over, "Match" shows that it has won, and "Dim" makes it dark.
+// A card that the player finds in a heist. It is shown twice: in its cell of the grid, and in the row of the cards of
+// its kind. The clip "Open" turns the card over, "Match" shows that it has won, and "Dim" makes it dark.
 struct HeistCardView : Engine::Component {
   Ref<Engine::Image> Icon;
 
@@ -82,6 +82,7 @@ class HeistScreenPresenter : public BlurSingletonUIPresenter<HeistScreenView> {
 
  private:
   void Subscribe() override;
+  void ShowTargetAndAwards();
   void Unsubscribe() override;
   HeistCardView& Cell(int index) const;
   AwardView& AwardOf(const std::string& kind) const;

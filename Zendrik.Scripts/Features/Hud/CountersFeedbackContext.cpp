@@ -22,21 +22,23 @@ BlockedCounterModel::BlockedCounterModel(Shared::IUser& user, Shared::AmountPoin
   Listen(ShowIntermediateValue, [this] { OnShowIntermediateValue(); });
 }
 
-// Called when the amount or the flag has changed. While the flag is true, the new amount isn't shown yet.
+// Called when the player's real amount, for example of energy, has changed, and when Flag has changed. While a reward
+// is being shown, Flag is true: the screen keeps the old amount, and the new one waits in _intermediateValues.
 void BlockedCounterModel::OnChanged() {
-  if (!Flag.Value()) {
+  const bool isRewardShown = Flag.Value();
+  if (!isRewardShown) {
     Clear();  // shows the real amount
     return;
   }
 
-  // Keep the new amount until ShowIntermediateValue is called. An amount that depends on several counters may report
-  // the same change more than once, but must be kept only once.
+  // This function may be called more than once for the same change. So add the amount only if it is a new one.
   const std::int64_t current = _amount->GetLong(_user);
-  const bool isKept = !_intermediateValues.empty() && _intermediateValues.back() == current;
-  if (current != _value.Value() && !isKept) _intermediateValues.push_back(current);
+  const bool isAlreadyWaiting = !_intermediateValues.empty() && _intermediateValues.back() == current;
+  if (current != _value.Value() && !isAlreadyWaiting) _intermediateValues.push_back(current);
 }
 
-// Shows the next of the amounts that were kept while the flag was true.
+// Called while a reward is being shown, when a part of it has arrived. Shows the next of the amounts that wait for
+// this.
 void BlockedCounterModel::OnShowIntermediateValue() {
   if (_intermediateValues.empty()) return;
   const std::int64_t next = _intermediateValues.front();
@@ -62,8 +64,7 @@ CountersFeedbackContext::CountersFeedbackContext(Shared::IUser& user, IUIFeedbac
     // Whoever shows the reward says when the counters change to their next value.
     Listen(feedback.ShowIntermediateValue, [counter] { counter->ShowIntermediateValue.Call(); });
   }
-  // Notifications wait during a reward, too: GlobalNotificationsFlag holds them back, and is true whenever
-  // GlobalCurrencyFlag is.
+  // While a reward is being shown, the badges on the buttons aren't updated either.
   feedback.GlobalNotificationsFlag.AddUniqueFlag(feedback.GlobalCurrencyFlag);
 }
 

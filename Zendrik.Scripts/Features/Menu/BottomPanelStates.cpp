@@ -43,7 +43,7 @@ class BottomPanelViewStateController : public IScopeStarter<SessionInstaller>, p
   Awaiter<> ScopeStartAsync(CancellationToken) override {
     // Hides the bottom panel when a window covers the board, and shows it again afterwards.
     const auto setCovered = [this](bool isCovered) {
-      if (!IsValidActivation()) return;  // the panel isn't used there, so it stays as it is
+      if (!IsValidActivation()) return;  // the player isn't on the board, or has to choose a way there
       if (isCovered) {
         HideBottomPanel();
       } else {
@@ -85,16 +85,15 @@ class BottomPanelViewStateController : public IScopeStarter<SessionInstaller>, p
     DataBinding::AnimationExtension::PlayFromStart(*button.Find<Engine::Animation>());
   }
 
-  // Hides the button for the bet while the menu is open, because the menu would cover it. Shows it again when the menu
-  // is closed, in whatever way this happens.
+  // Called when the menu is opened or closed. Hides the button for the bet while the menu is open, because the menu
+  // would cover this button.
   void SetBetHidden(bool isHidden) {
     if (!_bet.HasViewInstance()) return;
     if (isHidden) {
       _bet.HideView(/*useAnimation=*/false);
       return;
     }
-    // Let the button be there at once, without the clip with which it appears. A window may still cover the button.
-    // When the window closes, ShowBottomPanel plays the clip.
+    // Show the button without the clip with which it appears. ShowBottomPanel plays this clip when the board is free.
     _bet.ShowView(/*useAnimation=*/false);
     DataBinding::AnimationExtension::SetLastFrame(*_bet.View()->Owner().Find<Engine::Animation>());
   }
@@ -138,7 +137,7 @@ class BottomPanelStateMachineController : public virtual Service, Bindings {
         return _states.SwitchToInventory();
       case BottomPanelState::Shelter:  // the base
         return _view.HideBottomPanel([this] {
-          // Say that the player has chosen to go there. If one of their bases is damaged, this base is opened then.
+          // Because of this call, the game opens a damaged base first, if the player has one.
           _nextBuilder.SetManualContext();
           Forget(_states.SwitchToBuilder());
         });

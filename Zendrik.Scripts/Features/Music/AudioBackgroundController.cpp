@@ -54,8 +54,8 @@ void AudioBackgroundController::OnStateChanged(IState*, IState& next) {
   if (_state == &next) return;
   _state = &next;
 
-  // Usually, the scene of the new place has been loaded by now. If it hasn't, this place has no music: the old music
-  // stops at once, and no other begins until the player goes somewhere else.
+  // If the scene of the new place isn't loaded (usually, it is), there is no music until the player goes somewhere
+  // else.
   const ISceneProvider* const scene = next.AnySceneProvider();
   const bool isSceneMissing = scene && !scene->IsSceneLoaded().Value();
   if (isSceneMissing) {
@@ -69,19 +69,27 @@ void AudioBackgroundController::OnStateChanged(IState*, IState& next) {
 // Plays the music and the background sounds of the place where the player is. If this place has none, nothing changes.
 void AudioBackgroundController::TryStartNewBackgroundMusic() {
   if (!_state) return;
-
-  // The board, and the arena in which survivors fight, have the sounds of the current location.
   if (_state->Is<PathState>() || _state->Is<PvpState>()) {
-    if (_areaAudioKey.empty()) return;
-    const PathAreaAudioDescription& area = _audio.References.PathAreaAudioDescriptions.Get(_areaAudioKey);
-    if (_state->Is<PathState>()) {
-      Play({area.MusicEnvironment, area.AmbientEnvironment});
-    } else {
-      Play({area.PvpAmbientEnvironment});
-    }
-    return;
+    PlaySoundsOfLocation();
+  } else {
+    PlaySoundsOfBaseOrMap();
   }
+}
 
+// The player is on the board, or in the arena in which survivors fight. Both have the sounds of the board's location.
+void AudioBackgroundController::PlaySoundsOfLocation() {
+  if (_areaAudioKey.empty()) return;
+  const PathAreaAudioDescription& area = _audio.References.PathAreaAudioDescriptions.Get(_areaAudioKey);
+  if (_state->Is<PathState>()) {
+    Play({area.MusicEnvironment, area.AmbientEnvironment});
+  } else {
+    Play({area.PvpAmbientEnvironment});
+  }
+}
+
+// The player is in a base, in which they build, raid or rob, or on the map. In other places, such as the inventory, the
+// sounds stay as they are.
+void AudioBackgroundController::PlaySoundsOfBaseOrMap() {
   const BuilderAudioDescription* const base = _base.BuilderAudio();
   if (!base) return;
   if (_state->Is<BuilderState>()) Play({base->BuilderMusicEnvironment, base->BuilderAmbientEnvironment});

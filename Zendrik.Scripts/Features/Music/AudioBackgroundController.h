@@ -45,6 +45,8 @@ class AudioBackgroundController : public IStartable, public IDisposable {
   void OnStateChanged(IState* previous, IState& next);
   // Plays what belongs to the current game state.
   void TryStartNewBackgroundMusic();
+  void PlaySoundsOfLocation();
+  void PlaySoundsOfBaseOrMap();
   void Play(std::initializer_list<std::string_view> keys);
 
   GameStateMachineModel& _states;

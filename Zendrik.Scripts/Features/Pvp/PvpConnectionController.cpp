@@ -27,8 +27,8 @@ void PvpConnectionController::SetState(ClientPvpState state) {
       _network.UserPeer.IsConnected().Changed.Listen(Framework::On<&PvpConnectionController::OnConnectedChanged>(this));
 }
 
-// Called when the connection is lost or restored. The message that the player is ready may have been lost with the
-// connection. So if the server still waits for this message, it is sent again.
+// Called when the connection is lost or restored during an encounter. At the beginning of the encounter, the client
+// tells the server that the player is ready. If the server still waits for this message, sends it again.
 void PvpConnectionController::OnConnectedChanged(const bool& wasConnected, const bool& isConnected) {
   using Framework::EnumName;
   if (wasConnected == isConnected) return;  // nothing has changed

@@ -224,8 +224,8 @@ class OutgoingRaidController final : public OutgoingAttackController, public ISc
     _stage->ChestSelected(sceneChest);  // sends the raider to the chest
   }
 
-  // Decides what happens while the raider goes to the chest, opens it and escapes. This function listens to the events
-  // that the raider's animations raise at these moments. `success` is false if the chest holds a trap.
+  // An animation shows how the raider goes to the chest, opens it and escapes. It raises an event at each important
+  // moment. This function says what has to happen at these moments. `success` is false if the chest holds a trap.
   void ListenToRaider(const Shared::RaidChestDescription& chest, BuilderChestInteriorPartMono& sceneChest,
                       bool success) {
     RaidCharacterProviderMono& raider = _stage->Raider();
@@ -239,14 +239,16 @@ class OutgoingRaidController final : public OutgoingAttackController, public ISc
       });
     }
 
-    // At the end, show the reward on a screen, and then return to the board. If the chest was a trap, the player first
-    // sees the raider escape.
+    // After a trap, the raid ends only when the raider has escaped.
     Framework::Event<>& end = success ? raider.ShowRewardEvent : raider.ExitRaidEvent;
-    _bindings.Listen(end, [=, this] {
-      Scenarios.Enqueue(std::make_shared<AwaitTaskScenario>(
-          [=, this](CancellationToken) { return ShowReward(success); }, /*needWait=*/true));
-      Leave();
-    });
+    _bindings.Listen(end, [=, this] { EndRaid(success); });
+  }
+
+  // Shows the reward on a screen. When the player has closed this screen, returns to the board.
+  void EndRaid(bool success) {
+    Scenarios.Enqueue(std::make_shared<AwaitTaskScenario>([=, this](CancellationToken) { return ShowReward(success); },
+                                                          /*needWait=*/true));
+    Leave();  // adds the way back to the same queue
   }
 
   // Called when the raider opens the chest: gives the player the reward of the raid, and lets it fly out of the chest.

@@ -89,11 +89,12 @@ void RaidStage::ShowDamagedChests(const Shared::RaidData& raid, CameraObject& ca
                                          raid.ChestsRaided.Chests.Count(), Chests().size()));
   }
 
-  for (const auto& [number, damage] : raid.ChestsRaided.Chests) {
-    const bool isInScene = number.Index() < std::ssize(Chests());
-    if (!isInScene) break;  // the chests come in the order of their indexes, so the rest isn't there either
+  for (const auto& [description, damage] : raid.ChestsRaided.Chests) {
+    const int index = description.Index();
+    const bool isInScene = index < std::ssize(Chests());
+    if (!isInScene) break;  // the scene has fewer chests than the rules
 
-    BuilderChestInteriorPartMono& chest = *Chests()[number.Index()]->BuilderChestObject;
+    BuilderChestInteriorPartMono& chest = *Chests()[index]->BuilderChestObject;
     const bool hasExploded = damage.Exploded.Value();
     if (damage.IsCompletelyBroken()) {
       chest.OpenChest(hasExploded, camera, /*immediately=*/true);
@@ -117,13 +118,14 @@ void RaidStage::MoveCameraInside(const BuildingRoomControllerMono& room) const {
 // From now on, the camera makes each move that MoveCamera asks for, and rests in between. Unlike in their own base, the
 // player can't drag the camera with a finger.
 void RaidStage::BeginCameraMoves() const {
-  // The camera rests in the state AlwaysUpdate, and moves in the state MoveToPoint. Each state is registered with the
-  // state that follows it. AlwaysUpdate only ends when there is a move to make.
   using enum BuilderCameraScenarioType;
   CameraSystemControllerMono& system = *_base.CameraSystem;
   auto machine = std::make_unique<BuilderCameraScenarioStateMachine>(system);
-  machine->RegisterState<AlwaysUpdateBuilderCameraScenarioState>(system).RegisterCondition(
-      MoveToPoint, [](CameraSystemControllerMono& camera) { return camera.MovementCameraData.CanMoveToFocus(); });
+
+  // The camera rests in the state AlwaysUpdate. When there is a move to make, the state MoveToPoint follows.
+  const auto hasMove = [](CameraSystemControllerMono& camera) { return camera.MovementCameraData.CanMoveToFocus(); };
+  machine->RegisterState<AlwaysUpdateBuilderCameraScenarioState>(system).RegisterCondition(MoveToPoint, hasMove);
+  // After the move, the camera rests again.
   machine->RegisterState<MoveToPointBuilderCameraScenarioState>(system).RegisterCondition(AlwaysUpdate);
 
   // Begin the first move at once. The state machine itself would begin it two frames later, and if these frames take

@@ -137,8 +137,7 @@ class RaidHeistWidgetController : public IStateActivatable<TState> {
   Awaiter<> StateActivateAsync(CancellationToken) override {
     Notices.SourceType = Source;  // says where on the screen the notices appear
 
-    // Each time the widget is opened, it takes one notice out of the queue and shows it. AddRun lets WidgetsManager
-    // open the widget once, as soon as there is room on the screen.
+    // AddRun asks for room on the screen. As soon as there is some, the next notice in the queue is shown there.
     for (std::size_t i = 0; i < Notices.Queue.size(); ++i) AddRun();
     _enqueued = Notices.Enqueued.Listen(On<&RaidHeistWidgetController::AddRun>(this));
     co_return;

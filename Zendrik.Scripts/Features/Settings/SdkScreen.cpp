@@ -17,8 +17,8 @@ struct SdkScreenModel : ModelAsset {
 // there are only stand-ins for these services. This window opens instead, and says what would be shown.
 class SdkScreenViewModel final : public SettingsWindow<SdkScreenModel> {
  public:
-  // On this machine, there are only stand-ins for outside services (SDKs). When a service should show a screen of its
-  // own, such as "support", its stand-in calls journal.Screen. From now on, this opens the SdkScreen instead.
+  // In the released game, outside services (SDKs) show screens of their own, for example for support. On this machine,
+  // journal.Screen is called instead, with the name of such a screen. From now on, this opens the SdkScreen.
   SdkScreenViewModel(UICommander& commander, SdkJournal& journal) : SettingsWindow(commander), _journal(journal) {
     journal.Screen = [this](std::string_view name) {
       _name = name;

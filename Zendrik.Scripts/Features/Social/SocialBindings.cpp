@@ -36,11 +36,11 @@ class LoadBindingsController final : public ILoadBindingsController, public IDis
  private:
   static constexpr int AttemptsWaitedFor = 3;
 
-  // Asks again and again, until there is an answer. Stops if the player isn't signed in anymore. The start of the game
-  // waits until _waitIsOver is completed.
+  // Asks the account service each second, until it answers or the player isn't signed in anymore. Meanwhile, the start
+  // of the game waits for _waitIsOver.
   Awaiter<> Ask(CancellationToken token) {
     for (int attempt = 1; _auth.Token().Value(); ++attempt) {
-      // If this object is disposed meanwhile, `_waiter` ends the wait, and this coroutine never goes on.
+      // If the session ends during this wait, `_waiter` ends the wait, and nothing below happens anymore.
       const Network::GetBindingsResult result = co_await _waiter.Create(_auth.GetBindings(_auth.Token().Value()->Key));
       if (result.IsRight()) {
         for (const auto& [type, id] : result.AsRight()) _bindings.SetBindUserId(type, id);
@@ -62,10 +62,10 @@ class LoadBindingsController final : public ILoadBindingsController, public IDis
   Tools::AwaitComponent _waiter;
 };
 
-// Connects ("binds") the player's account with a social account, as soon as the player has signed in there. One of
-// these two accounts may already be connected with a third one. Then the player is asked whether to load the game that
-// belongs to the social account. If the player refuses, or if the accounts can't be connected, the player is signed out
-// of the social network.
+// Connects ("binds") the player's account with a social account, as soon as the player has signed in there. If the
+// player's account already has another social account, or if the social account belongs to another player's game, asks
+// the player whether to load the game that belongs to the social account. If the player refuses, or if the accounts
+// can't be connected, signs the player out of the social network.
 class SyncBindingsController final : public IScopeStarter<SessionInstaller>, public IDisposable, Bindings {
  public:
   SyncBindingsController(Network::NetworkModel& network, SocialServiceModel& social, SocialBindingModel& bindings,
@@ -107,19 +107,24 @@ class SyncBindingsController final : public IScopeStarter<SessionInstaller>, pub
       co_return;
     }
 
+    co_await Connect(type, *authorization);
+  }
+
+  // Asks the account service to connect the player's account with this social account.
+  Awaiter<> Connect(SocialType type, Network::SocialAuthorization authorization) {
     using Network::BindResult;
-    const BindResult result = co_await UntilSessionEnds(_auth.Bind(authorization->AuthInfo));
+    const BindResult result = co_await UntilSessionEnds(_auth.Bind(authorization.AuthInfo));
     const bool belongsToOtherPlayer = result.Kind == BindResult::DatabaseConflict;
     if (belongsToOtherPlayer) {
       co_await LetPlayerDecide(type, UniversalConfirmPopupVariants::AskBindingDatabaseConflict);
       co_return;
     }
     if (result.Kind == BindResult::OtherError) {
-      Engine::Logger::LogError("Bind error '" + result.Error + "': Bind: " + authorization->SocialUserId);
+      Engine::Logger::LogError("Bind error '" + result.Error + "': Bind: " + authorization.SocialUserId);
       _social.LogOut(type);  // so that no screen says that the accounts are connected, and the player can try it again
       co_return;
     }
-    _bindings.SetBindUserId(type, authorization->SocialUserId);
+    _bindings.SetBindUserId(type, authorization.SocialUserId);
 
     // Remember that the player now signs in by the social account. The token may have become invalid in the meantime.
     const Network::Token token = _auth.Token().Value();

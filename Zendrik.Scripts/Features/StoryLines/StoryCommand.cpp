@@ -74,22 +74,26 @@ Awaiter<> WaitUntil(std::function<bool()> condition) {
   return condition() ? Framework::ToAsync() : Engine::Until(std::move(condition));
 }
 
-// Runs the command once, and waits for its end. Throws the error if the command fails.
+// Carries out the command for a story line, such as the tutorial, and waits until the command is completed. Throws the
+// error if the command fails.
 Awaiter<> StoryLineCommandScriptable::Run(StoryResolver& story) {
   _state = CommandState::Executing;
   const Awaiter<> work = story.Own(ExecuteInternal(story));
-
-  // Two story lines may run the same command at the same time. Both runs share `_state`, so this run sees there when
-  // the other one is completed. Then this run ends too, if EndsWithOtherRuns allows it.
-  const auto endsWithOtherRun = [this] { return _state != CommandState::Executing && EndsWithOtherRuns(); };
-  co_await WaitUntil([&] { return work.IsCompleted() || work.IsAbandoned() || endsWithOtherRun(); });
+  co_await WaitUntil([&] { return work.IsCompleted() || work.IsAbandoned() || HasOtherStoryCompletedIt(); });
 
   if (work.IsCompleted()) {
     work.GetResult();  // throws the error if the command has failed
   } else {
-    Forget(work);  // nobody waits for the rest of this run
+    Forget(work);  // the story line goes on without waiting for the rest of the work
   }
   _state = CommandState::Completed;
+}
+
+// Two story lines may wait for the same thing, such as a screen, with the same command. When one story line has
+// completed the command, this function returns true, so that the other story line goes on too.
+bool StoryLineCommandScriptable::HasOtherStoryCompletedIt() const {
+  const bool isCompleted = _state != CommandState::Executing;  // both story lines share this object, and its state
+  return isCompleted && EndsWithOtherRuns();
 }
 
 Awaiter<> InstantStoryCommand::ExecuteInternal(StoryResolver& story) {

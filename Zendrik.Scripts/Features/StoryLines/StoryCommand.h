@@ -109,6 +109,7 @@ class StoryLineCommandScriptable : public Engine::DataAsset {
 
  private:
   Awaiter<> Run(StoryResolver& story);
+  bool HasOtherStoryCompletedIt() const;
 
   CommandState _state = CommandState::NotStarted;
 };

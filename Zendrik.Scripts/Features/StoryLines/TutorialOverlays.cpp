@@ -13,16 +13,15 @@ namespace {
 // may be explaining one of them.
 class GivesWay : public Engine::Component {
  public:
-  // Called in each frame. Lets this part of the tutorial, such as the speech bubble, lie over the windows while the
-  // screen is locked, because the tutorial may be explaining a window then.
+  // Called in each frame, for each part of the tutorial, such as the speech bubble. While the tutorial has locked the
+  // screen, it may be explaining a window, so the bubble lies over the windows. If it would cover a popup, it is
+  // hidden.
   void LateUpdate() override {
     const UiBlockController& lock = UiBlockController::Instance();
-    // An object that is fading out stays where it is. Otherwise it would suddenly be behind a window when the screen is
-    // unlocked.
+    // If the bubble is fading out, it stays where it is until it has disappeared.
     if (!IsFadingOut()) SetOverWindows(lock.IsActive());
 
-    // While a popup is shown, the lock is suspended, and the player has to be able to see and press the popup.
-    const bool isPopupShown = lock.IsSuspended;
+    const bool isPopupShown = lock.IsSuspended;  // the lock is suspended as long as a popup is shown
     const bool wouldCoverPopup = _isOverWindows && isPopupShown;
     SetVisible(!wouldCoverPopup);
   }

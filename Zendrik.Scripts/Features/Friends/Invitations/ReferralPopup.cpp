@@ -50,8 +50,8 @@ bool IsInvitedFriends(const Shared::AmountPointer& amount) {
   return statistic && statistic->Statistic == "invited_friends_count";
 }
 
-// A requirement compares two amounts. If one of them is the number of invited friends, returns the other one, such
-// as 10. Otherwise, returns null.
+// A reward may require that the player has invited, for example, 10 friends. Returns this amount (10), on whichever
+// side of the comparison it stands. Returns null if the comparison isn't about invited friends.
 const Shared::Amount* RequiredFriends(const Shared::AmountRequirement& comparison) {
   if (IsInvitedFriends(comparison.First)) return comparison.Second.get();
   if (IsInvitedFriends(comparison.Second)) return comparison.First.get();

@@ -122,12 +122,13 @@ void TimelinePanelMails::Dispose() {
   if (application.HasEnded() && !application.IsPaused()) SaveUnread();
 }
 
-// Called when the game is paused or goes on.
+// Called when the game is paused or goes on. A paused game may be closed without notice. So during each pause, the list
+// of unread mails is stored for the next start of the game.
 void TimelinePanelMails::SaveToReadOnPause(bool isPaused) {
   if (isPaused) {
-    SaveUnread();  // now, because a paused game may be closed without notice
+    SaveUnread();
   } else {
-    _saved.SaveIds({});  // the game goes on, so the stored list isn't needed
+    _saved.SaveIds({});
   }
 }
 

@@ -52,7 +52,8 @@ void TimelinePanelViewModel::HandleInstanceRelease() {
   _shownActions = 0;
 }
 
-// Creates the views of the next few rows.
+// Each row of the list tells what another player has done. Shows the next few rows. Called when the tab is opened, and
+// whenever the player comes near the end of the list.
 void TimelinePanelViewModel::ShowActions() {
   const std::size_t end = std::min(_shownActions + ActionsAtOnce, _actions.size());
   while (_shownActions < end) {
@@ -88,8 +89,10 @@ void TimelinePanelViewModel::UpdateClaimAllButton() {
       Engine::Localization::Translate("timeline_claim_all", {{"COUNT", std::to_string(giftsLeft)}}));
   Model().HasRewardItems.SetValue(giftsLeft > 0);
 
-  const bool isTabEmpty = giftsLeft == 0 && _actions.empty();
-  Model().StateIndex.SetValue(isTabEmpty ? 1 : 0);
+  // If there are no other mails either, the tab says that it is empty.
+  constexpr int filledTab = 0, emptyTab = 1;
+  const bool isEmpty = giftsLeft == 0 && _actions.empty();
+  Model().StateIndex.SetValue(isEmpty ? emptyTab : filledTab);
 }
 
 }  // namespace Zendrik::Game

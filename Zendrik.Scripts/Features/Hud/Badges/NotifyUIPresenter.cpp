@@ -20,11 +20,12 @@ const Services<MoreNotifyUIPresenter> services;
 
 }  // namespace
 
-// Shows or hides the badge. A badge is never shown as long as the feature behind its button is closed, which means that
-// the requirement of RequirementAction isn't met.
+// Shows or hides the badge on a button. If the player can't use the feature behind this button yet, the badge is always
+// hidden.
 void PanelUINotifyView::SetActiveState(bool enable, Shared::IUser& user) const {
   constexpr int Shown = 0, Hidden = 1;
-  const bool isShown = enable && user.Metadata().Actions.Get(RequirementAction).Requirement->IsMet(user);
+  const auto canUseFeature = [&] { return user.Metadata().Actions.Get(RequirementAction).Requirement->IsMet(user); };
+  const bool isShown = enable && canUseFeature();
   const bool wasShown = ActiveState->State() == Shown;
   ActiveState->SetState(isShown ? Shown : Hidden);
 
@@ -75,7 +76,8 @@ void NotifyUIPresenter::SetDirty() {
   _lateUpdate = game->OnLateUpdate.Listen(On<&NotifyUIPresenter::OnLateUpdateAction>(this));
 }
 
-// Called at the end of each frame after SetDirty has asked for an update, until the badge could be updated.
+// After SetDirty has asked for an update, this function is called at the end of each frame until the badge has been
+// updated.
 void NotifyUIPresenter::OnLateUpdateAction() {
   const bool isRewardShown = _uiFeedbackContext.GlobalNotificationsFlag.Value();
   if (isRewardShown) return;  // the badge keeps its number; try it again in the next frame

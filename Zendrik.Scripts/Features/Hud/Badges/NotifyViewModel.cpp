@@ -34,10 +34,11 @@ void NotifyViewModelWithCollector::Dispose() {
   NotifyViewModel::Dispose();
 }
 
-// Adds the number of this badge to the sum. Does nothing if the badge has already been added.
+// The badge on the menu's own button shows the sum of all badges in the menu. From now on, this sum contains the given
+// badge.
 void MoreNotifyAggregator::Add(const INotifyViewModelWithCollector& model) {
-  const bool isAdded = std::ranges::count(_notifyCollection, &model, &Member::Model) > 0;
-  if (isAdded) return;
+  const bool isAlreadyAdded = std::ranges::count(_notifyCollection, &model, &Member::Model) > 0;
+  if (isAlreadyAdded) return;
   _notifyCollection.push_back(
       {&model, model.CurrentCount().Changed.Listen(On<&MoreNotifyAggregator::OnCountChanged>(this))});
   Recount();

@@ -64,7 +64,8 @@ class InventoryNotifyUIPresenter : public NotifyUIPresenter {
   }
 
  private:
-  // Counts the pieces of equipment that the player can upgrade.
+  // Counts the pieces of equipment that the player can upgrade in the inventory. The weapon isn't one of them, because
+  // it is upgraded in the workshop.
   State UpdateNotifyState() override {
     int count = 0;
     for (const auto& [description, item] : UserData.Equipment()) {

@@ -74,9 +74,9 @@ void EnergyPanel::HardUpdateEnergyCount() {
 void EnergyPanel::OnChangeEnergy() {
   if (!_view || IsHeld()) return;
 
+  // Amount() first adds the energy that has come back with the time. This is a change too, so OnChangeEnergy is then
+  // called within Amount(), and changes _shown. So _shown must be read after Amount().
   const std::int64_t amount = _energyCounter.Amount();
-  // Read _shown only after Amount(). If energy has come back with the time, Amount() raises an event, which calls this
-  // function once more. That call already shows the new energy, and changes _shown.
   const std::int64_t gain = amount - _shown;
   if (gain > 0 && _view->IsActiveInScene()) {
     _view->EnergyAdd.Get().SetValue(gain);
@@ -86,11 +86,10 @@ void EnergyPanel::OnChangeEnergy() {
   UpdateTimer();
 }
 
-// Called in each frame while the panel is shown. No event reports that energy has come back with the time, or that a
-// step is over. So this function looks for both.
+// Called in each frame while the panel is shown. Updates the energy on the screen if it has come back with the time, or
+// if a step or a reward has been shown to its end. No event reports this.
 void EnergyPanel::Update() {
-  // While a step or a reward is being shown, the numbers are held: they must not change.
-  const bool isHeld = IsHeld();
+  const bool isHeld = IsHeld();  // a step or a reward is being shown, so the old numbers stay
   const bool wasHeld = std::exchange(_wasHeld, isHeld);
   if (isHeld) return;
   const bool needsUpdate = wasHeld || _energyCounter.Amount() != _shown;

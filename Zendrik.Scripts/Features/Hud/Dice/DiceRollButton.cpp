@@ -152,8 +152,8 @@ void DiceRollButton::RestoreAnimatorState() {
 void DiceRollButton::SetTrigger(AnimatorState state) const {
   if (!_view) return;
   Engine::Animator& animator = *_view->Animators.at(static_cast<std::size_t>(GetStateGroupState(_state)));
-  // Forget the earlier triggers. The animator may not have followed one of them yet. It would follow this trigger
-  // later, and then no longer show the new state.
+  // Forget the earlier triggers. If the animator hasn't followed one of them yet, it might follow the old trigger after
+  // the new one, and end in the old state.
   for (const std::string_view trigger : AnimationTriggers) animator.ResetTrigger(trigger);
   animator.SetTrigger(AnimationTriggers[static_cast<std::size_t>(state)]);
 }
@@ -194,32 +194,34 @@ void DiceRollButton::OnLongClick() {
   ChangeState(RollButtonState::Held);
 }
 
-// Called when the finger is lifted from the button. If the press was short, OnClick is called right after this.
+// Called when the finger is lifted from the button, after a tap and after a long press. After a tap, OnClick is called
+// next, and does what the tap means.
 void DiceRollButton::OnUnblockableClick() {
   if (IsLocked()) return;
   const bool wasLongPress = std::exchange(_isWasLongClick, false);
 
   const bool isAutoRollOn = _state == RollButtonState::Held;
   if (isAutoRollOn) {
-    EndAutoRollByPress(wasLongPress);
+    // The press switches auto roll off. But if the same press has switched it on, auto roll stays on.
+    if (_isCancelHeldAllowed) EndAutoRollByPress(wasLongPress);
     return;
   }
-  if (!wasLongPress) return;
 
-  // This long press hasn't switched auto roll on, so it does the same as a tap.
-  const bool canTap = _state != RollButtonState::SpeedUp && _view->ButtonGo->CanBeUsed();
-  if (canTap) OnClick();
+  // A long press that can't switch auto roll on does the same as a tap.
+  if (wasLongPress) TapByLongPress();
 }
 
-// Called when a press ends while auto roll is on. Switches auto roll off, unless the same press has just switched it
-// on.
+// Called at the end of a press that switches auto roll off.
 void DiceRollButton::EndAutoRollByPress(bool wasLongPress) {
-  const bool hasJustSwitchedItOn = !_isCancelHeldAllowed;
-  if (hasJustSwitchedItOn) return;
+  const bool isTap = !wasLongPress;
+  _needSkipClick = isTap;  // OnClick is called next, and has to ignore this tap
+  CancelHeld();            // switches auto roll off
+}
 
-  // After a short press, OnClick is called too. It has to ignore this tap, which has already had its effect.
-  _needSkipClick = !wasLongPress;
-  CancelHeld();
+// Does what a tap would do now. While a roll is being sped up, or if the button is blocked, that is nothing.
+void DiceRollButton::TapByLongPress() {
+  const bool canTap = _state != RollButtonState::SpeedUp && _view->ButtonGo->CanBeUsed();
+  if (canTap) OnClick();
 }
 
 // Called when the player has tapped the button. Does what the tap means, and tells the listeners.
@@ -244,11 +246,11 @@ RollButtonState DiceRollButton::ApplyTap() {
       return Roll;
     case Roll:
     case RollAfterHold:
-      return CanHold ? SpeedUp : _state;  // a lesson can forbid speeding up
+      return CanHold ? SpeedUp : _state;  // a lesson can set CanHold to false, which also forbids speeding up
     case TryAgain:
     case Next:
-      // Let the code go on that waits for this tap. It sets the next state. A press that began before the button asked
-      // for a tap doesn't count.
+      // The button asks for a tap, and AwaitClick waits for it. A press that began before the button asked isn't this
+      // tap: _isAwaitedPress is false then.
       if (_isAwaitedPress && _awaitedClick) std::exchange(_awaitedClick, {})->Complete();
       break;
     case AutoRollTimer:
@@ -258,7 +260,7 @@ RollButtonState DiceRollButton::ApplyTap() {
     case SpeedUp:  // the roll can't be sped up a second time
       break;
   }
-  return _state;  // whoever was called above may have changed it
+  return _state;  // Complete or Call may have changed it
 }
 
 }  // namespace Zendrik::Game

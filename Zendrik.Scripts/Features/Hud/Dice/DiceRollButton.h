@@ -89,6 +89,7 @@ class DiceRollButton : Bindings {
   void OnLongClick();
   void OnUnblockableClick();
   void EndAutoRollByPress(bool wasLongPress);
+  void TapByLongPress();
   void OnClick();
   RollButtonState ApplyTap();
 

@@ -64,7 +64,7 @@ void DiceRollUIPresenter::Subscribe() {
 
 // Called when the button isn't needed anymore. Stops listening to everything.
 void DiceRollUIPresenter::OnDispose() {
-  OnSkipTimerAutoRollCanceled();
+  OnSkipTimerAutoRollCanceled();  // stops the countdown to auto roll
   _buttonEvents.ClearBindings();
   _providerEvents.ClearBindings();
   _rollEnded = {};
@@ -79,8 +79,8 @@ void DiceRollUIPresenter::Initialize(IDiceRollProvider& diceRollProvider) {
   _providerEvents.Listen(diceRollProvider.AutoDisabled, [this] { DisableDiceAutoRoll(); });
   _providerEvents.Listen(diceRollProvider.OnOutOfEnergyRoll, [this] { OnOutOfEnergy(); });
 
-  // This subscription is a member of its own, because Provider() looks whether it has ended. It ends when the dice are
-  // destroyed together with their board.
+  // When the board is closed, the dice are destroyed, and this subscription ends. From this, Provider() knows that
+  // there are no dice anymore.
   _rollEnded = diceRollProvider.RollEnded.Listen(
       _providerEvents.Hold<const Shared::PriceResult&>([this](const auto&) { EndSingleRoll(); }));
 
@@ -105,10 +105,10 @@ void DiceRollUIPresenter::OnStateChanged(RollButtonState state) {
   IDiceRollProvider* const provider = Provider();
   if (provider) ApplyState(state, *provider);
 
-  // While a roll is running, the button waits for its end: the provider then raises RollEnded. If no roll is running,
-  // for example because the player couldn't pay for it, the button becomes ready for the next roll now.
+  // At the end of a roll, the button becomes ready for the next one: see Initialize. In two cases, it does so now.
+  // 1. No roll is running, for example because the player couldn't pay for it.
   const bool isRolling = provider && provider->IsExecuting();
-  // The button doesn't wait for the last roll of auto roll either, if the player has sped this roll up.
+  // 2. The player has switched auto roll off, and has then sped up its last roll.
   const bool isLastAutoRollSpedUp = previous == RollButtonState::RollAfterHold && state == RollButtonState::SpeedUp;
   if (!isRolling || isLastAutoRollSpedUp) EndSingleRoll();
 }
@@ -160,16 +160,16 @@ Awaiter<> DiceRollUIPresenter::AwaitNext() {
   SetState(before);
 }
 
-// Starts a countdown on the button. At its end, or when the player taps the button, `collect` is called, and auto roll
-// goes on.
+// Interrupts auto roll by a countdown on the button. At the end of the countdown, or when the player taps the button,
+// calls `collect`, for example to collect a prize, and lets auto roll go on.
 void DiceRollUIPresenter::OnAutoRoll(std::function<void()> collect) {
   SetStateWithNotification(RollButtonState::AutoRollTimer);
-  std::exchange(_autoCollectCancellation, {}).Cancel();  // a countdown that is still running
+  std::exchange(_autoCollectCancellation, {}).Cancel();  // stops a countdown that is still running
   _autoRollAction = std::move(collect);                  // EndCountdown calls it
 
   const auto onTimeUp = [this] {
-    EndCountdown();                // calls `collect`, and gives the button the state Held, which stands for auto roll
-    _button->RaiseStateChanged();  // calls OnStateChanged, which starts auto roll
+    EndCountdown();                // calls `collect`, and sets the button's state to Held
+    _button->RaiseStateChanged();  // tells the board that auto roll is on again: see OnStateChanged
   };
   ProgressHelper::AutoCollect(View()->AutoRollBg, onTimeUp, View()->AutoRollTimer, _autoCollectCancellation.Token(),
                               /*isReverseProgress=*/true);

@@ -81,9 +81,10 @@ void TopPanelUIPresenter::OnSetView() {
   Forget(_audioManager.Preload(_audioManager.References.UniversalRewardAudioDescription.TrophyLvlUpScore));
 }
 
-// While a clip is playing, its events say when the number on the screen has to change.
+// When the player gets supplies, power or mines, a clip is played. In its middle, the clip raises an event, and the
+// number on the screen changes.
 void TopPanelUIPresenter::ConnectClips(TopPanelUIView& view) {
-  _viewEvents.Listen(view.OnSupplyIncrease, [this] { EndSupplyAnimation(); });
+  _viewEvents.Listen(view.OnSupplyIncrease, [this] { ShowAwaitedSupply(); });
   _viewEvents.Listen(view.OnBuilderTrophyRoadIncrease, [this] { UpdateTrophyRoadForce(); });
   _viewEvents.Listen(view.MinePanelAnimationReceiver->OnMineChangeEvent, [this] { ShowMine(); });
   _viewEvents.Listen(view.MinePanelAnimationReceiver->OnMineAnimationCompleteEvent,
@@ -100,15 +101,15 @@ void TopPanelUIPresenter::ConnectButtons(TopPanelUIView& view) {
   _buttons.Add(ButtonGroup::PathTopPanel, view.TrophyRoadClickableGraphic->Interactable);
 }
 
-// Shows the present amounts, and from now on, all changes.
+// Shows the player's supplies, mines and power, and updates each of these numbers when it changes.
 void TopPanelUIPresenter::FollowAmounts(TopPanelUIView& view) {
   view.Supply.Get().SetValue(_counters.Supply.Value().Value());
-  _lastTargetPower = _trophyRoadStat.GetAmount();  // from this, OnChangeTrophyRoad knows whether the power has changed
+  _lastTargetPower = _trophyRoadStat.GetAmount();  // OnChangeTrophyRoad compares the new power with this
   UpdateTrophyRoadForce();                         // shows the power
 
-  // While a reward is being shown, Supply.Flag is true, and the supplies on the screen don't change. So UpdateSupply is
-  // also called when this flag has changed.
   _viewEvents.Listen(_counters.Supply.Value().Changed, [this](auto&&...) { UpdateSupply(); });
+  // While a reward is being shown, this flag is true, and the panel keeps the old number of supplies. When the flag
+  // becomes false, the panel shows the new number.
   _viewEvents.Listen(_counters.Supply.Flag.ValueChanged, [this] { UpdateSupply(); });
   _viewEvents.Follow(_counters.Mine.Value(), [this](std::int64_t mine) { UpdateMineAmount(mine); });
   _viewEvents.Follow(_counters.MineMax.Value(), [this](std::int64_t maximum) {
@@ -121,7 +122,7 @@ void TopPanelUIPresenter::FollowAmounts(TopPanelUIView& view) {
 // Called before the panel is hidden. A hidden clip stands still, and doesn't say anymore when its number has to change.
 // So all clips that are playing go to their end now.
 void TopPanelUIPresenter::Unsubscribe() {
-  EndSupplyAnimation();
+  ShowAwaitedSupply();
   if (View()->MineAnimation->IsPlaying()) ShowMine();
   for (const auto& animation : {View()->SupplyAnimation, View()->MineAnimation, View()->TrophyRoadAnimation}) {
     const Engine::ClipState* const clip = animation->Playing();
@@ -156,29 +157,30 @@ void TopPanelUIPresenter::OnRewardApply(const Shared::IAwardResult& result) {
     if (counter == "supply") AddSupply(change.GetLongDiff(), change.GetLongValueNew());
     if (counter == "mine") UpdateMineAmount(change.GetLongValueNew());  // a mine is a trap against raiders
     if (counter == "mine_max") View()->MineMax.Get().SetValue(change.GetLongValueNew());
-    // Another panel shows how much energy there is. This panel only plays a clip about the new energy, right after the
-    // next clip about the mines: OnCompleteMineAnimation starts it if this flag is set.
+    // OnCompleteMineAnimation then plays a clip about the energy, right after the next clip about the mines.
     if (counter == "energy") _needPlayMineToEnergyAnimation = true;
   });
 }
 
-// Called when the player's supplies have changed. While the counter is held (its Flag is true), the panel waits for the
-// reward to arrive: see AddSupply.
+// Called when the player's supplies have changed. Shows the new number, except while a reward is being shown: then
+// AddSupply shows it when the reward has arrived.
 void TopPanelUIPresenter::UpdateSupply() {
-  if (View() && !_counters.Supply.Flag.Value()) ShowSupply(_counters.Supply.Value().Value());
+  const bool isRewardShown = _counters.Supply.Flag.Value();
+  if (View() && !isRewardShown) ShowSupply(_counters.Supply.Value().Value());
 }
 
 namespace {
 
 // Returns how many supplies the panel has to show after a reward. `shown` is how many it shows now, `gain` is how many
-// the reward has brought, and `valueNew` is how many the player had then.
+// the reward has brought, and `valueNew` is how many the player had right after the reward.
 std::int64_t SupplyAfterReward(std::int64_t shown, std::int64_t gain, std::int64_t valueNew) {
+  if (shown == valueNew) return shown;  // the panel already shows this reward
   const bool isLoss = gain <= 0;
   if (isLoss) return std::max<std::int64_t>(shown + gain, 0);
 
-  // The panel never shows more than the player had after the reward. For example, if it shows 100, the gain is 50 and
-  // valueNew is 120, it has to show 120. If it already shows more than valueNew, it stays as it is.
-  const std::int64_t highest = std::max(shown, valueNew);
+  // The panel may not show yet what the player has spent. For example, it shows 100, but the player has spent 30, and
+  // then got 50. So the panel has to show 120 (valueNew), and not 150.
+  const std::int64_t highest = std::max(shown, valueNew);  // a gain never makes the number smaller
   return std::min(shown + gain, highest);
 }
 
@@ -187,22 +189,20 @@ std::int64_t SupplyAfterReward(std::int64_t shown, std::int64_t gain, std::int64
 // Called when a reward reaches the player's character. Adds the reward to the supplies on the screen. `gain` is
 // negative if the player has lost supplies. `valueNew` is what the player had right after the reward was given.
 void TopPanelUIPresenter::AddSupply(std::int64_t gain, std::int64_t valueNew) {
-  // While rewards are being shown, the counter is held: its changes aren't shown at once, but here. If the counter
-  // isn't held, UpdateSupply has already shown the new amount.
-  const bool isHeld = _counters.Supply.Flag.Value();
-  if (!isHeld) return;
+  // If no reward is being shown on a screen, UpdateSupply has already shown the new number.
+  const bool isRewardShown = _counters.Supply.Flag.Value();
+  if (!isRewardShown) return;
 
-  // If a clip is playing, the number on the screen is about to become _supplyTarget.
+  // If the clip about an earlier gain is playing, the number on the screen is about to become _supplyTarget.
   const std::int64_t shown = _supplyTarget.value_or(View()->Supply.Get().Value());
-  const bool alreadyContainsReward = shown == valueNew;
-  if (!alreadyContainsReward) ShowSupply(SupplyAfterReward(shown, gain, valueNew));
+  ShowSupply(SupplyAfterReward(shown, gain, valueNew));
 }
 
 // Shows this amount of supplies. If it is more than before and the panel can be seen, a clip is played, and the number
-// changes during the clip. Otherwise the number changes at once.
+// changes in the middle of the clip. Otherwise the number changes at once.
 void TopPanelUIPresenter::ShowSupply(std::int64_t target) {
   if (_supplyTarget == target) return;  // the clip that leads to this amount is already playing
-  EndSupplyAnimation();
+  ShowAwaitedSupply();                  // ends the clip about an earlier gain
 
   LongAmount& shown = View()->Supply.Get();
   const bool isGain = target > shown.Value();
@@ -210,25 +210,25 @@ void TopPanelUIPresenter::ShowSupply(std::int64_t target) {
     shown.SetValue(target);
     return;
   }
-  _supplyTarget = target;
+  _supplyTarget = target;  // ShowAwaitedSupply will show it
   _supplyAnimation.StartTask(AnimateSupply());
 }
 
-// Plays the clip of a gain. Usually, an event in the clip calls EndSupplyAnimation before the clip is over.
+// Plays the clip about new supplies. In its middle, the clip calls ShowAwaitedSupply. If the clip has no such event,
+// the new number is shown at the end.
 Awaiter<> TopPanelUIPresenter::AnimateSupply() {
   co_await Engine::Seconds(Clips::PlayFromStart(*View()->SupplyAnimation));
-  EndSupplyAnimation();
+  ShowAwaitedSupply();
 }
 
-// Called by the clip of a gain when the number has to change, and also when this clip is interrupted. Shows the new
-// number of supplies (`_supplyTarget`). Does nothing if no clip is playing.
-void TopPanelUIPresenter::EndSupplyAnimation() {
+// While the clip about new supplies is playing, the panel still shows the old number. This function shows the new one
+// (`_supplyTarget`). If no such clip is playing, it does nothing.
+void TopPanelUIPresenter::ShowAwaitedSupply() {
   const std::optional<std::int64_t> target = std::exchange(_supplyTarget, {});
   if (!target) return;
 
-  _supplyAnimation.ClearBindings();
-  // While a reward is being shown, the counter holds its new amounts back. This call lets it take on the next one.
-  _counters.Supply.ShowIntermediateValue.Call();
+  _supplyAnimation.ClearBindings();               // AnimateSupply needn't wait for the end of the clip anymore
+  _counters.Supply.ShowIntermediateValue.Call();  // the counter has kept its old amount too, and takes the next one
   if (View()) View()->Supply.Get().SetValue(*target);
 }
 
@@ -241,11 +241,13 @@ void TopPanelUIPresenter::UpdateMineAmount(std::int64_t amount) {
     return;
   }
 
-  // If there are more mines than before, play a clip. In the middle of the clip, ShowMine changes the number.
+  // Play a clip if there are new mines. In its middle, ShowMine changes the number. Also play the clip if the player
+  // has got energy, because the clip about the energy begins at the end of this one.
   const bool hasMore = amount > shown.Value();
-  // If the player has got energy, the clip is always played, because the clip about the energy follows at its end.
-  if (hasMore || _needPlayMineToEnergyAnimation) View()->MineAnimation->Play(View()->MineAddAnimationName);
+  const bool hasNewEnergy = _needPlayMineToEnergyAnimation;
+  if (hasMore || hasNewEnergy) View()->MineAnimation->Play(View()->MineAddAnimationName);
 
+  // A smaller number is shown at once.
   const bool hasFewer = amount < shown.Value();
   if (hasFewer) shown.SetValue(amount);
 }
@@ -277,14 +279,14 @@ void TopPanelUIPresenter::OnChangeTrophyRoad() {
   if (!hasChanged || !View()) return;
 
   if (_states.IsIn<BuilderState>()) {
-    // In the base, the number changes when trophies arrive at the panel: see TrophyRoadAnimationEnded. Only a repair
-    // sends no trophies, so the number changes now.
+    // In the base, a trophy flies from each new part of a building to the panel. The number changes when the trophy
+    // arrives: see TrophyRoadAnimationEnded. A repair sends no trophy, so the number changes now.
     const bool isRepair = _user.RaidChestsDamage().IsDamaged();
     if (isRepair) UpdateTrophyRoadForce();
     return;
   }
 
-  // _lastKnownPower is the power on the screen, together with the gains that are already on their way there.
+  // An earlier gain may still be on its way to the panel. _lastKnownPower already contains it, so it isn't shown twice.
   const std::int64_t gain = power - _lastKnownPower;
   if (gain > 0) {
     OnPowerGain(gain);

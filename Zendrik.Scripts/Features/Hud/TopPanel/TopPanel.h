@@ -111,7 +111,7 @@ class TopPanelUIPresenter : public SingletonUIPresenter<TopPanelUIView>,
   void AddSupply(std::int64_t gain, std::int64_t valueNew);
   void ShowSupply(std::int64_t target);
   Awaiter<> AnimateSupply();
-  void EndSupplyAnimation();
+  void ShowAwaitedSupply();
   void UpdateMineAmount(std::int64_t amount);
   void ShowMine();
   void OnCompleteMineAnimation();

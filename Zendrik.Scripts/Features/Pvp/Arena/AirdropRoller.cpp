@@ -53,7 +53,7 @@ struct AirdropRewardsRollerUIComponent : Engine::Component {
 // it shakes a little longer, as if it got slower.
 class ReelShaking {
  public:
-  // Prepares the shaking. Update then lets the reel shake.
+  // Call this when the reel of prizes begins to roll. Update then lets the reel shake again and again.
   explicit ReelShaking(const AirdropRewardsRollerUIComponent& reel)
       : _animation(*reel.ShakeAnimation),
         _prizeCount(static_cast<float>(reel.RewardComponents.size())),
@@ -62,14 +62,17 @@ class ReelShaking {
     _animation.Duration = firstShakeSeconds;
   }
 
-  // Call this in each frame while the reel rolls. Lets the reel shake if the next prize passes the window. `seconds` is
-  // how long the reel has been rolling.
+  // Call this in each frame while the reel of prizes rolls. Lets the reel shake once for each prize that passes the
+  // window, except for the last three prizes. `seconds` is how long the reel has been rolling.
   void Update(float seconds) {
-    constexpr float prizesWithoutShaking = 3;  // the last ones
+    constexpr float prizesWithoutShaking = 3;
     const bool hasShakenEnough = _shakesDone >= _prizeCount - prizesWithoutShaking;
-    const float partTime = _wholeSeconds / _prizeCount;  // how long it takes until the next prize passes
-    const bool isNextPrizeThere = seconds >= partTime * _shakesDone;
-    if (hasShakenEnough || !isNextPrizeThere || _animation.IsPlaying()) return;
+    if (hasShakenEnough) return;
+
+    // For example, if ten prizes pass in 5 seconds, the reel shakes after 0, 0.5, 1 and 1.5 seconds, and so on.
+    const float partTime = _wholeSeconds / _prizeCount;  // the time until the next prize passes
+    const bool isShakeDue = seconds >= partTime * _shakesDone;
+    if (!isShakeDue || _animation.IsPlaying()) return;
 
     constexpr float longerSeconds = 0.01f;  // each time, the reel shakes a little longer
     _animation.Duration += longerSeconds;
@@ -88,28 +91,28 @@ class AirdropRewardsRollerView : public ActivationView<AirdropRewardsRollerViewM
  public:
   using ActivationView::ActivationView;
 
-  // Lets the reel roll, and waits for the end. The prizes stand in a column, which moves down behind the window. It
-  // stops when the prize that the player can win is in the window. This is the second prize from the top.
+  // Lets the reel roll, and waits for the end. The reel is a column of prizes, which moves down behind a window. It
+  // stops when the window shows the prize that the player can win: the second one from the top.
   Awaiter<> RollReward(CancellationToken token) {
     const Ref<AirdropRewardsRollerUIComponent> reel = Instance();
     ReelShaking shaking(*reel);
     reel->StartTweenGroups->Play();
 
-    // Move the column by its height, GlobalVerticalOffset, which becomes smaller and smaller.
-    constexpr float startHeight = -0.4f;                 // the lowest prize is just above the middle of the window
-    const float endHeight = OffsetOfSecondPrize(*reel);  // the second prize from the top is in the middle
+    // GlobalVerticalOffset says how high the column stands. In each frame, it becomes a little smaller.
+    constexpr float startOffset = -0.4f;                 // the lowest prize is just above the middle of the window
+    const float endOffset = OffsetOfSecondPrize(*reel);  // the second prize from the top is in the middle
     float seconds = 0;
     while (seconds < reel->AnimationDuration) {
       seconds += Engine::Time::Delta();
       const float shareOfTime = std::min(seconds / reel->AnimationDuration, 1.0f);
       const float shareOfWay = reel->AnimationCurve.At(shareOfTime);  // the column doesn't move evenly
-      reel->GlobalVerticalOffset = std::lerp(startHeight, endHeight, shareOfWay);
+      reel->GlobalVerticalOffset = std::lerp(startOffset, endOffset, shareOfWay);
       shaking.Update(seconds);
 
       co_await Engine::NextFrame(token);
       if (!reel) co_return;  // the arena has been closed
     }
-    reel->GlobalVerticalOffset = endHeight;
+    reel->GlobalVerticalOffset = endOffset;
     reel->FinalTweenGroups->Play();
   }
 
@@ -136,9 +139,9 @@ class AirdropRewardsRollerView : public ActivationView<AirdropRewardsRollerViewM
     }
   }
 
-  // Places all prizes one below the other, and hides what is outside of the window. Heights grow upwards, and 0 is the
-  // middle of the window. For example, if GlobalVerticalOffset is 0 and Spacing is 1.5, three prizes are at the heights
-  // 4.5, 3 and 1.5.
+  // The reel is a column of prizes behind a window. Places the prizes one below the other, and hides what is outside of
+  // the window. The height 0 is the middle of the window. For example, if GlobalVerticalOffset is 0 and Spacing is 1.5,
+  // three prizes are at the heights 4.5, 3 and 1.5.
   void LayOut() const {
     const AirdropRewardsRollerUIComponent& reel = Instance();
     const Engine::Vector4 visibleHeights = VisibleHeights(*reel.SpriteMask);
@@ -202,6 +205,19 @@ std::vector<Shared::AirdropRewardType> RandomTypes(std::size_t count, Tools::Ran
   return types;
 }
 
+// Returns a random prize of this type, but none of those in `excluded`. If there is no such prize, returns null.
+const Shared::AirdropRewardVariant* RandomPrize(const Shared::AirdropRewardsDescription& airdrop,
+                                                Shared::AirdropRewardType type,
+                                                std::initializer_list<const Shared::AirdropRewardVariant*> excluded,
+                                                Tools::Random& random) {
+  std::vector<const Shared::AirdropRewardVariant*> candidates;
+  for (const Shared::AirdropRewardVariant& variant : airdrop.Rewards) {
+    const bool isExcluded = std::ranges::count(excluded, &variant) > 0;
+    if (variant.Type == type && !isExcluded) candidates.push_back(&variant);
+  }
+  return candidates.empty() ? nullptr : candidates[random.Next(static_cast<int>(candidates.size()))];
+}
+
 }  // namespace
 
 // Returns the prizes on the reel, from the top to the bottom: `selected`, which is the prize that the player can win,
@@ -211,17 +227,10 @@ std::vector<const Shared::AirdropRewardVariant*> AirdropRewardsRollerViewModel::
     Tools::Random& random) {
   std::vector<const Shared::AirdropRewardVariant*> reel;
   for (const Shared::AirdropRewardType type : RandomTypes(RewardsCount, random)) {
-    // Choose a random prize of this type, but not `selected`. The same prize must not stand on the reel twice in a row.
-    const Shared::AirdropRewardVariant* const previous = reel.empty() ? nullptr : reel.back();
-    std::vector<const Shared::AirdropRewardVariant*> candidates;
-    for (const Shared::AirdropRewardVariant& variant : airdrop.Rewards) {
-      if (variant.Type == type && &variant != &selected && &variant != previous) candidates.push_back(&variant);
-    }
-    if (candidates.empty()) {
-      reel.push_back(&selected);  // the airdrop has no other prize of this type
-    } else {
-      reel.push_back(candidates[random.Next(static_cast<int>(candidates.size()))]);
-    }
+    // Choose a prize other than `selected` and the last one. If there is none, `selected` fills the gap.
+    const Shared::AirdropRewardVariant* const last = reel.empty() ? nullptr : reel.back();
+    const Shared::AirdropRewardVariant* const other = RandomPrize(airdrop, type, {&selected, last}, random);
+    reel.push_back(other ? other : &selected);
   }
   reel.insert(reel.begin() + SelectedIndex, &selected);  // the place at which the reel stops
   return reel;

@@ -18,7 +18,7 @@ class UserCharacterMono;
 
 // The root component of an arena's template. The arena is the place where the player meets another survivor.
 struct PvpChunkContainer : ChunkContainer {
-  Ref<Engine::Object> My, Other;          // where the player's character stands, and the other one
+  Ref<Engine::Object> My, Other;          // where the player's character stands, and where the opponent's does
   Ref<Engine::Object> AirdropUIRoot;      // where the reel with prizes is shown
   Ref<CameraTweener> StartCameraTweener;  // the flight of the camera from the crate to the characters; may be null
   // The arena's own animations. Each plays its default clip for as long as the arena is open.

@@ -74,20 +74,10 @@ class PvpStartController : public IStateTickable<PathState>, public IDisposable 
   // Called in each frame on the board. Notices a new encounter, and starts it when nothing else happens on the board.
   void StateTick() override {
     if (_state == State::Default) {
-      // No encounter is going on, so popups may open by themselves again. Start has blocked them for the last
-      // encounter.
-      ScreenContext::Current().Popups.ManualBlockFlag.RemoveFlag(_holdsPopups);
-      NoticeEncounter();
+      LetPopupsOpen();    // Start has blocked them for the last encounter
+      NoticeEncounter();  // if there is a new one, the state is AwaitingPvp from now on
     }
-
-    // NoticeEncounter sets AwaitingPvp when there is a new encounter.
-    if (_state != State::AwaitingPvp || !IsBoardAtRest()) return;
-
-    // Windows that can wait are closed. If another one is still open, as may happen while the dice roll by themselves,
-    // the encounter waits, because this window would lie over the arena.
-    CloseAll<IClosesAtPvpStart>();
-    const bool isWindowOpen = _feedback.GlobalWidgetsFlag.Value();
-    if (!isWindowOpen) Start();
+    if (_state == State::AwaitingPvp && IsBoardAtRest()) StartUnlessWindowIsOpen();
   }
 
   void Dispose() override {
@@ -98,6 +88,9 @@ class PvpStartController : public IStateTickable<PathState>, public IDisposable 
  private:
   // AwaitingPvp: an encounter has begun, but the board is still busy. Complete: the player is on the way to the arena.
   enum class State { Default, AwaitingPvp, Complete };
+
+  // From now on, popups may open by themselves on the board.
+  void LetPopupsOpen() { ScreenContext::Current().Popups.ManualBlockFlag.RemoveFlag(_holdsPopups); }
 
   // Prepares a new encounter, if the rules have begun one. Encounters are numbered. PvpAwaiting is the number of the
   // encounter that has begun, or -1 if there is none.
@@ -134,18 +127,28 @@ class PvpStartController : public IStateTickable<PathState>, public IDisposable 
     }
   }
 
-  // Called for each new encounter. Returns true if the game was closed during this encounter, and the server has ended
-  // it since then.
+  // Called for each new encounter. Returns true if the encounter began before the game was last closed, and is over by
+  // now.
   bool IsAlreadyOver() {
-    // Only the first encounter after the start of the game can be such an old one. So the flag is reset now.
-    const bool wasGameClosed = std::exchange(_skipPvp, false);
-    if (!wasGameClosed) return false;
+    // Only the first encounter after the start of the game can be such an old one.
+    const bool beganBeforeStart = std::exchange(_skipPvp, false);
+    return beganBeforeStart && !BeginsAgainAfterStart();
+  }
 
-    // The server lets some encounters begin again instead of ending them. This happens only if the opponent is a rival,
-    // whom the server has made up, and if the configuration allows it (CanCancelBotCombat).
-    const Shared::PvpCombatDescription* const withRival = _user.PvpData().BotCombatId.Value();
-    const bool hasBegunAgain = withRival && withRival->CanCancelBotCombat;
-    return !hasBegunAgain;
+  // If the player closes the game during an encounter, the server usually ends the encounter. But if the opponent isn't
+  // a real player, the encounter can begin again at the next start of the game. The configuration decides about this
+  // (CanCancelBotCombat).
+  bool BeginsAgainAfterStart() const {
+    const Shared::PvpCombatDescription* const combatWithBot = _user.PvpData().BotCombatId.Value();
+    return combatWithBot && combatWithBot->CanCancelBotCombat;
+  }
+
+  // Closes all windows that can wait until after the encounter, and starts it. If another window is still open, does
+  // nothing, because this window would lie over the arena. StateTick then tries it again in the next frame.
+  void StartUnlessWindowIsOpen() {
+    CloseAll<IClosesAtPvpStart>();
+    const bool isWindowOpen = _feedback.GlobalWidgetsFlag.Value();
+    if (!isWindowOpen) Start();
   }
 
   // Closes all open windows that derive from the class TMark.
@@ -190,7 +193,11 @@ class PvpStartController : public IStateTickable<PathState>, public IDisposable 
       co_return co_await _states.SwitchToPathAsync(/*unloadCurrentScene=*/true);
     }
     _state = State::Default;  // when the player is back on the board, StateTick looks for the next encounter
+    co_await WaitForBothPlayers(std::move(token));
+  }
 
+  // Waits until both players are in the arena. From then on, they have some seconds to decide what to do.
+  Awaiter<> WaitForBothPlayers(CancellationToken token) {
     // Wait until everything in the arena is prepared.
     while (!_states.StateMachineModel().State()->IsActivatablesCompleted()) co_await Engine::NextFrame(token);
     // Wait until the server has heard that both players are ready.

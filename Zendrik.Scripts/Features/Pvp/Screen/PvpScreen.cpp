@@ -304,7 +304,7 @@ Awaiter<> PvpScreenViewModel::Deactivate() {
 void PvpScreenViewModel::OnTimeLeft(std::int64_t timeLeft) {
   const bool isOver = timeLeft <= 0;
   const bool isAlmostOver = timeLeft <= SET_DEFAULT_FRIENDLY_SHIFT_MS;
-  if (isAlmostOver) GreetIfUndecided();
+  if (isAlmostOver) GreetIfUndecided();  // a player who hasn't decided by now greets the opponent
 
   // The gestures (emotes) end three seconds before everything else. But if the player's character is just making a
   // gesture (EmotesLocked), it can finish this gesture.

@@ -74,13 +74,13 @@ struct AwaitRaidChestClickCommandScriptable : StoryLineCommandScriptable {
   std::string NextStoryLineStep;
   static constexpr Members<&AwaitRaidChestClickCommandScriptable::NextStoryLineStep> DeclareFields{};
 
-  // Waits until the player has raided a chest, and begins the next step of the story.
+  // Waits until the player has raided a chest, and then begins the next step of the story. Also ends if the player
+  // leaves this base, for example for that of another opponent.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     const auto& next = story.User().Metadata().StoryLineSteps.Get(NextStoryLineStep);
     const Ref<BuilderSceneRoot> base = co_await WaitRoot<RaidSceneProvider>(story);
 
-    // As soon as the raid is completed, make the next step of the story the active one. It doesn't matter whether the
-    // chest was a trap.
+    // When the raid is completed, begin the next step, even if the chest was a trap.
     bool isCompleted = false;
     Bindings heard;
     heard.Listen(story.Resolve<OutgoingRaidModel>().OnRaidCompleted, [&](bool /*isSuccess*/) {
@@ -89,13 +89,12 @@ struct AwaitRaidChestClickCommandScriptable : StoryLineCommandScriptable {
       story.Make(next.CompleteCurrentAndStartAction);
     });
 
-    // Hide the bubble and the hand as soon as the player has chosen a chest, or another opponent. Over a slow
-    // connection, the raid may be completed much later.
+    // As soon as the player has chosen a chest, or has left for another base, hide what the lesson has shown.
     const auto& screen = story.Resolve<RaidScreenPresenter>();
     co_await WaitUntil([&] {
-      const bool hasChosenOpponent = !IsInside(RaiderOf(base));  // the raider has yet to get into the other base
+      const bool hasLeftBase = !IsInside(RaiderOf(base));
       const bool hasChosenChest = !screen.IsPicking();
-      return hasChosenOpponent || hasChosenChest;
+      return hasLeftBase || hasChosenChest;
     });
     story.Resolve<StoryLineBubbleViewModel>().Hide();
     story.Resolve<StoryLineFistViewModel>().Hide();

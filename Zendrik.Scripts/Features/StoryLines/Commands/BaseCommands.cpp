@@ -164,8 +164,8 @@ struct BuilderCutSceneCommandScriptable : StoryLineCommandScriptable, IBuilderCu
     if (Immediately) {
       Start(*base, *cutScene, /*immediately=*/true);
     } else {
-      // Animations is the queue of everything that the base has to show. The cut scene begins when its turn comes. The
-      // queue then waits for the end of the object that this lambda returns.
+      // `Animations` is the queue of everything that the base has to show. When the cut scene's turn comes, the queue
+      // calls `play`, and waits until the returned cut scene is over.
       const auto play = [base, cutScene]() -> IProcessableObject* {
         Start(*base, *cutScene, /*immediately=*/false);
         return cutScene.Get();
@@ -180,7 +180,7 @@ struct BuilderCutSceneCommandScriptable : StoryLineCommandScriptable, IBuilderCu
   static void Start(BuilderSceneRoot& base, CutSceneControllerMono& cutScene, bool immediately) {
     base.IsCutSceneActive = true;  // lets other things in the base wait, but not the story
     cutScene.SetStartCutScene(immediately);
-    // Some cut scenes can't be started like that, but only by StartCutScene.
+    // If PreventStartUntilBuildingComplete is set, only StartCutScene starts the cut scene.
     const bool hasStarted = cutScene.CutSceneStarted();
     if (!hasStarted) cutScene.StartCutScene();
   }
@@ -197,11 +197,10 @@ struct AwaitNextBuilderCommandScriptable : StoryLineCommandScriptable {
   int AwaitBuilderIndex = 0;
   static constexpr Members<&AwaitNextBuilderCommandScriptable::AwaitBuilderIndex> DeclareFields{};
 
-  // The story needs the base with the number AwaitBuilderIndex. If the player still has another one, gives the player
-  // the next base, and loads it.
+  // The next steps of the story take place in the base with the number AwaitBuilderIndex. If the player hasn't got this
+  // base yet, gives it to the player, and loads it in place of the old one.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
-    // This command may have been called by a service of the base that is loaded now. The service is destroyed together
-    // with this base, so the base must not be exchanged before the service has returned.
+    // A service of the old base may have called this command, and is destroyed with that base. So let it return first.
     co_await Engine::NextFrame();
     auto& scene = story.Resolve<BuilderSceneProvider>();
     const Shared::BuilderDescription* const loaded = scene.Root() ? scene.Root()->BuilderDescription : nullptr;
@@ -210,11 +209,14 @@ struct AwaitNextBuilderCommandScriptable : StoryLineCommandScriptable {
     const bool isLastBase = loaded->NextBuilderAction.empty();
     if (isRightBase || isLastBase) co_return;
 
-    story.Make(loaded->NextBuilderAction);
-    // Say that a story leads the player to the next base. Otherwise, a damaged base would be opened instead.
+    story.Make(loaded->NextBuilderAction);  // gives the player the next base
+    LoadNextBase(story, scene);
+  }
+
+  static void LoadNextBase(const StoryResolver& story, BuilderSceneProvider& scene) {
+    // Say that the story leads there. Otherwise, the game might load a damaged base, to let the player repair it.
     story.Resolve<NextBuilderDescriptionContext>().SetStoryLineContext();
 
-    // Load the scene of the next base.
     auto& machine = story.Resolve<ZendrikStateMachine>();
     const bool isPlayerInOldBase = machine.StateMachineModel().IsIn<BuilderState>();
     if (isPlayerInOldBase) {
@@ -232,7 +234,10 @@ struct BaseCameraCommand : StoryLineCommandScriptable {
   // else. The method Move of each derived class says where the camera goes.
   Awaiter<> ExecuteInternal(StoryResolver& story) final {
     const Ref<BuilderSceneRoot> base = co_await WaitRoot<BuilderSceneProvider>(story);
-    co_await WaitUntil([&] { return !base || (!IsBaseBusy(*base) && !base->CameraSystem->IsCurrentProcess()); });
+    co_await WaitUntil([&] {
+      const bool isSomethingShown = base && (IsBaseBusy(*base) || base->CameraSystem->IsCurrentProcess());
+      return !isSomethingShown;
+    });
     if (!base) co_return;  // the player has left the base
 
     Move(story, *base);

@@ -79,7 +79,7 @@ struct ShowDefaultMainUI : StoryLineCommandScriptable {
     const bool isCharacterBusy = board.IsMakingDecision || board.IsStepPlaying.Value();
     if (!isCharacterBusy) ShowPanels(story);
     story.Resolve<EventsPanelViewModel>().Show();
-    story.Resolve<CustomizeScreenViewModel>().Hide();  // the tutorial lets the player create a character there
+    story.Resolve<CustomizeScreenViewModel>().Hide();  // on this screen, the player has chosen a character
     DiceRollButton::CanHold = true;
   }
 
@@ -159,7 +159,7 @@ struct TakeBoardCommandScriptable : StoryLineCommandScriptable {
   // Begins a lesson on the board: waits until nothing else happens there, and locks the screen.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     const LetsPlayerBuild meanwhile(story);         // the player may be in the base, and can go on building there
-    std::optional<TemporaryFlag> keepsFromRolling;  // until this function ends
+    std::optional<TemporaryFlag> keepsFromRolling;  // forbids rolling until this function ends
     if (HoldsDice) keepsFromRolling.emplace(DiceRollButton::CanRoll, false);
 
     const auto& bubble = story.Resolve<StoryLineBubbleViewModel>();
@@ -271,8 +271,9 @@ struct SetNextTileCommandScriptable : InstantStoryCommand {
   using Self = SetNextTileCommandScriptable;
   static constexpr Members<&Self::TileId, &Self::SubTileId> DeclareFields{};
 
-  // Makes the next rolls lead only to tiles of the kind TileId, so that the player gets what the lesson is about. Does
-  // nothing if the player can't reach such a tile by one roll. ReturnTileWeightsCommandScriptable ends this.
+  // Makes the next rolls lead only to tiles of the kind TileId, so that the player gets what the lesson is about. If no
+  // such tile is near enough for one roll, the rolls stay random. ReturnTileWeightsCommandScriptable makes all rolls
+  // random again.
   void Do(StoryResolver& story) override {
     story.Make("set_default_dice_roll");  // a roll is 1 to 6 again
     // Look whether one of the tiles that the player can reach by one roll is of the kind TileId.

@@ -44,12 +44,11 @@ struct BubbleStoryLineCommandScriptable : StoryLineCommandScriptable {
       bubble.Hide();
       co_return;
     }
-    // Open the bubble. `Own` makes sure that this stops if the step ends before.
-    co_await story.Own(PrepareBubble(story));
+    co_await story.Own(PrepareBubble(story));  // opens the bubble
 
-    // The tap that closes the bubble must not press a button below it. So lock the screen, unless it is locked already.
-    const bool isLocked = UiBlockController::Instance().IsActive();
-    const bool needsLock = FinishCommandByClick && BlockUI && !isLocked;
+    // While the bubble waits for a tap, the screen is locked. Otherwise, the tap might also press a button.
+    const bool isAlreadyLocked = UiBlockController::Instance().IsActive();
+    const bool needsLock = FinishCommandByClick && BlockUI && !isAlreadyLocked;
     if (needsLock) story.LockScreen(/*withBackKey=*/false);
 
     const InputService& input = story.Resolve<InputService>();

@@ -130,11 +130,10 @@ struct AwaitGradeCardIntervalIndexCommandScriptable : GradeCardsCommand {
   // Waits until the player has upgraded all pieces of equipment that Ids names. A piece is finished when it has reached
   // the set with the number IntervalGradeIndex. Its card is locked then.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
-    // Don't wait for pieces that were finished before this command. An earlier command has locked their cards, with the
-    // hint that the player lacks power.
-    const auto wasFinishedBefore = [](const auto* card) { return card->IsLockByTutorial.Value().LacksPower; };
+    // Don't wait for a piece whose card says that the player needs more power: they can't upgrade this piece now.
+    const auto lacksPower = [](const auto* card) { return card->IsLockByTutorial.Value().LacksPower; };
     std::vector<EquipmentCardViewModel*> awaited = Cards(story);
-    std::erase_if(awaited, wasFinishedBefore);
+    std::erase_if(awaited, lacksPower);
 
     const auto lockIfFinished = [this](auto* card) { return LockIfReached(*card, /*hasWaited=*/true); };
     co_await WaitUntil([&] {

@@ -82,7 +82,7 @@ struct AwaitUIElementClickCommandScriptable : StoryLineCommandScriptable {
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     const Ref<Engine::Rectangle> element = co_await UIElementReferencesProvider::GetUiReferenceById(UiReferenceId);
     if (!element) {
-      // Unlock the screen, because otherwise the player couldn't press anything.
+      // The screen may be locked, except for this button. Unlock it, or the player couldn't press anything.
       story.UnlockScreen();
       Engine::Logger::LogError("Can't find object '" + UiReferenceId + "' to await click! Turn off Block UI!");
       co_return;
@@ -95,8 +95,8 @@ struct AwaitUIElementClickCommandScriptable : StoryLineCommandScriptable {
     const AwaitedClick click(*button, InterceptClick);
     co_await WaitUntil([&] { return click.HasCome || !button; });  // the button may be destroyed before
 
-    // `Subject` is the element that this step explains. As long as it is set, the step begins again if the element
-    // disappears. After the press, the element may disappear, so forget it.
+    // If the button that a step explains (`Subject`) disappears, the step begins again. But after the press, the button
+    // may disappear.
     if (click.HasCome) story.Subject.reset();
     if (UiBlockController::Instance().IsActive()) story.Include(UiReferenceId);  // the exception ends
   }

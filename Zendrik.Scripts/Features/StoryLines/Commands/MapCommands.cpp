@@ -95,20 +95,22 @@ struct AwaitGlobalMapCutsceneCommandScriptable : StoryLineCommandScriptable {
       const bool hasLeftMap = !map || !IsOnMap(story);
       if (isOver || hasLeftMap) return true;
 
-      if (IsPlaying(*map)) hasBegun = true;
+      if (!hasBegun) hasBegun = IsPlaying(*map);
       const bool isTooLate = !hasBegun && Engine::Time::Now() >= latestStart;
-
-      // If it is too late, start the cut scene. This needs a service of the map, which may not exist yet.
-      auto* const starter = story.TryResolve<GlobalMapCutsceneController>();
-      if (isTooLate && starter) {
-        hasBegun = true;
-        starter->ActivateCutsceneTrigger.Call(ScenarioType);
-      }
+      if (isTooLate) hasBegun = TryToStart(story);
       return false;
     });
 
     // If the player has left the map, the other commands of this step are skipped, because they are about the map too.
     story.SkipsRestOfStep = !IsOnMap(story);
+  }
+
+  // Starts the cut scene ScenarioType. Returns false if the map isn't ready for this yet.
+  bool TryToStart(const StoryResolver& story) const {
+    auto* const starter = story.TryResolve<GlobalMapCutsceneController>();
+    if (!starter) return false;
+    starter->ActivateCutsceneTrigger.Call(ScenarioType);
+    return true;
   }
 
   // Returns true while the cut scene ScenarioType is playing.
@@ -126,7 +128,7 @@ struct GlobalMapCameraToCurrentBuilderCommandScriptable : StoryLineCommandScript
 
     // In spite of its name, CurrentBuilderIndex returns the base before the current one.
     const int finishedBase = map->CurrentBuilderIndex();
-    // Fly from there to the next base. `addPlusOne` has no effect on a flight.
+    // Light the markers of all bases up to the finished one, and fly from there to the next base.
     map->UpdateBuilderPins(/*from=*/finishedBase, /*immediately=*/false, /*addPlusOne=*/false);
     co_await WaitUntil([&] { return !map || !map->IsAnimationPlaying(); });
   }

@@ -48,7 +48,7 @@ class BuilderStartCutscenesController final : public IStateActivatable<BuilderSt
 
       // Start the cut scene, and let it jump to its end at once.
       cutScene->SetStartCutScene(/*immediately=*/true);
-      // Some cut scenes can't be started like that, but only by StartCutScene.
+      // If PreventStartUntilBuildingComplete is set, only StartCutScene starts the cut scene.
       const bool hasStarted = cutScene->CutSceneStarted();
       if (!hasStarted) cutScene->StartCutScene();
     }

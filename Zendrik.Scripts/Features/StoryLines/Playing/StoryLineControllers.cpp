@@ -32,7 +32,7 @@ class StoryLineController final : public IScopeLoader<SessionInstaller>,
       if (description.Id() == "main") continue;  // MainStoryLineController plays it
       Line& line = _lines.emplace_back(_scope, _user.StoryLines()[description]);
 
-      // ScopeTick plays the end of the tutorial as soon as the tutorial is complete.
+      // When the player has completed the tutorial, ScopeTick lets this pipeline play the tutorial's end.
       if (description.Id() == "tutorial" && !IsTutorialComplete(_user)) _tutorial = &line.Pipeline;
     }
 
@@ -53,7 +53,7 @@ class StoryLineController final : public IScopeLoader<SessionInstaller>,
 
     for (Line& line : _lines) {
       // The button that a step explains may have been destroyed, for example because its event is over. The step then
-      // waits until there is such a button again.
+      // begins again, and waits for a new button.
       if (line.Pipeline.HasLostSubject()) line.BeginAgain();
       line.Pipeline.Update();
     }

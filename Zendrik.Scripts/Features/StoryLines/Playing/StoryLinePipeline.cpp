@@ -114,12 +114,10 @@ bool StoryLineStepExecutor::CheckTaskExecuting() {
       return false;
     }
 
-    const std::size_t startedCommands = _step;
-    const bool wasLastCommand = startedCommands == _description->Commands.size();
-    if (wasLastCommand) {
-      // Stop removes the exclusions from the lock of the screen. The log shows this like one more command.
-      Engine::Logger::Log(
-          fmt::format("StoryLine Execute {0} Step UiBlockRemoveExclusionsCommand", startedCommands + 1));
+    const bool areAllCommandsDone = _step == _description->Commands.size();
+    if (areAllCommandsDone) {
+      // In the log, the end of the step looks like one more command.
+      Engine::Logger::Log(fmt::format("StoryLine Execute {0} Step UiBlockRemoveExclusionsCommand", _step + 1));
       Stop();
       return false;
     }
