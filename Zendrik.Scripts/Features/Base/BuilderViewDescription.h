@@ -11,9 +11,9 @@
 // A base is built in stages. Each stage is one house, and has several cards: one for the house itself, and one for each
 // thing in it, such as a bed or a stove. Each upgrade of a card adds a part to the house.
 //
-// Two words mean different things here. What the rules call a "building" (Shared::BuildingData) belongs to a single
-// card. In the scene, a building (BuildingPartsGroupsMono) is the whole house, and a building index is the number of a
-// stage.
+// The word "building" has two meanings. In the rules (Shared::BuildingData), it means what a single card builds, such
+// as the bed. In the scene (BuildingPartsGroupsMono), it means the whole house. A `BuildingIndex` is the number of a
+// house, from 0.
 namespace Zendrik::Game {
 
 struct CustomizationChunkData;
@@ -80,8 +80,8 @@ struct BuilderLandingCustomizationData : DataAsset {
   static void DeclareFields(Framework::Fields<BuilderLandingCustomizationData> fields);
 };
 
-// The light that the player sees in their own base. The fog depends on the height of the camera: MinLightingData
-// describes it at the lowest height, and MaxFogData at the greatest.
+// The light and the fog that the player sees in their own base. The fog changes with the height of the camera: from
+// that of MinLightingData at MinCameraHeight to MaxFogData at MaxCameraHeight.
 struct BuilderDefaultCustomizationData {
   float MinCameraHeight = 12, MaxCameraHeight = 22;
   LightingData MinLightingData;
@@ -95,7 +95,8 @@ struct BuilderDefaultCustomizationData {
       DeclareFields;
 };
 
-// The light of a base: one for its owner, and one for attackers at each time of day.
+// The light of a base. Its owner always sees DefaultData. Raiders and thieves see one of LandingDataPresets, which
+// depends on the time of day.
 struct BuilderCustomizationRules : DataAsset {
   std::vector<LookOfDayCycle<BuilderLandingCustomizationData>> LandingDataPresets;
   BuilderDefaultCustomizationData DefaultData;

@@ -59,9 +59,8 @@ class BuildingCardUIView : public UIView,
   FingerClipSetting FingerClipSettings;
 
   Engine::Signal<> Pressed, Released;
-  // The clips "Show" and "Hide" raise two events each, which tell the next card in the row when to follow. There is a
-  // flag for each event. AwaitsShowAction, for example, is true from the start of the clip "Show" until its event
-  // "OnDoneAnimationShowActionInvoke".
+  // These flags are set when the clip "Show" or "Hide" begins, and cleared by events in this clip. For example, the
+  // next card in the row begins to appear as soon as AwaitsShowAction is false.
   bool AwaitsShowAction = false, AwaitsShowEndAction = false, AwaitsHideAction = false, AwaitsHideEndAction = false;
 
   void Show(bool useAnimation, Completion completion = {}) override;

@@ -13,10 +13,11 @@ struct BuilderSceneProvider;
 class BuilderScreenUIPresenter;
 struct BuildingGroupModel;
 
-// Shows and hides groups of cards one after the other, so that their animations never overlap.
+// Shows and hides the cards of the base in groups. Each group waits until the group before it has appeared or
+// disappeared, so that their animations never overlap.
 //
-// A lesson can force all cards to appear or to disappear at once, and so does the base's screen when it is hidden. In
-// both cases, the groups that are still waiting get their cards, or lose them, without animations.
+// If a lesson shows or hides all cards at once, or if the base's screen is hidden, no group waits any longer. All of
+// them get or lose their cards at once, without animations.
 class BuildingGroupQueue final : public IWorkedBaseActivatable {
  public:
   BuildingGroupQueue(Shared::IUser& user, BuilderScreenUIPresenter& screen, BuilderSceneProvider& scene)

@@ -28,12 +28,11 @@ class BuildingModel {
   Shared::BuildingData& Data;
   const Game::BuildingView BuildingView;
   Framework::Event<BuildingModel&> VisibilityChanged, BuildingGradeChanged;
-  // Raised when the player has paid for the building's repair. Passes the number of the building's chest: in a raid,
-  // each chest stands for a building.
+  // Raised when the player has paid for a repair. The value is the number of the chest that is repaired, from 0.
   Framework::Event<int> Repaired;
 
-  // The building's grade, which rises with each upgrade. While BuildingGradeChanged is raised, this is still the grade
-  // before the upgrade.
+  // Returns how often the building has been upgraded. A listener of BuildingGradeChanged still gets the old number
+  // here.
   int PreviousGrade() const { return _previousGrade; }
   // Returns whether the building needs a card now.
   bool MustBeVisible() const { return _mustBeVisible; }
@@ -76,8 +75,8 @@ struct BuildingGroupModel {
 
   bool MustBeVisible() const;
   void ShowCards() const;
-  // Gives each damaged building a card for its repair. Each damaged chest stands for a building: the first chest for
-  // the first building of the group, and so on.
+  // Gives each building of the group a card. The first building gets the card that repairs the first chest, and so on.
+  // If the chest isn't broken, the building gets a card for upgrades instead, unless it is finished.
   void ShowDamageCards() const;
   void HideCards() const;
 };

@@ -78,8 +78,8 @@ class RaidCharacterHolderMono : public Engine::Component {
   void Prepare(CameraObject& camera);
   // Shows the raider at the door of this building, and lets the raid begin.
   void SetBuildingToRaid(BuildingPartsGroupsMono& building);
-  // Puts the raider and the door of this building where the animations need them. For the owner of a raided base, only
-  // this function is called, so that the door can lie on the floor.
+  // Puts the raider and the door of this building where the animations need them. When the owner comes to repair the
+  // base, this is called without a raid, so that StartDoorAnimation can show the door on the floor.
   void Raided(BuildingPartsGroupsMono& building);
   // Lets the door fall. If `immediately` is true, the door lies on the floor already.
   void StartDoorAnimation(bool immediately) const;

@@ -50,9 +50,8 @@ class NpcRotateBehaviour : public Engine::StateBehaviour {
   float _fullRotateAngle = 0, _turned = 0;
 };
 
-// From time to time lets a working person do something else, such as dancing. The animator's "RandomIndex" selects what
-// the person does: each even number is the usual work, and the odd number after it is something else. "RandomIndex"
-// moves slowly from the one to the other, so that the clips blend.
+// From time to time lets a working person do something else for some seconds, such as dancing. The animator's number
+// "RandomIndex" says what the person does: 0, 2 and 4 all mean the usual work, while 1, 3 and 5 are other actions.
 class NpcRandomCompleteAction : public Engine::StateBehaviour {
  public:
   float TimeAction = 1;  // at least this many seconds of work come before something else

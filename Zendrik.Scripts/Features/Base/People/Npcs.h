@@ -32,8 +32,7 @@ class NpcControllerMono : public Engine::Component {
   void PrepareSpline(Engine::Spline spline, Engine::Object* target, bool immediately);
   // Puts the person at the end of the path.
   void SetMovementComplete() const;
-  // Lets the person walk their path, and then work or rest. Call this when the part or the stage of the base that they
-  // belong to has been built. Only the first call has an effect.
+  // Lets the person walk to the end of their path, and work or rest there. Only the first call has an effect.
   void BuildingCompletedBehaviour(bool immediately);
   // Starts the walk, or the work at the path's end if `immediately` is true.
   void CompleteAction(bool immediately) const;

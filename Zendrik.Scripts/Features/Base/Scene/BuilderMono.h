@@ -82,14 +82,15 @@ class BuilderMono : public Engine::Component, public IBuilderObject {
   // Shows this floor, and makes it the current one.
   void GoToFloor(int floor, bool immediately);
   void SetAllFloorsAvailable();
-  // Does what the button for other floors does: goes to the floor that GetNextAvailableFloor returns.
+  // Called when the player presses the button for other floors. Goes to the next floor that they can visit.
   void UpdateElevationToNextBuilder() { GoToFloor(BuilderFloors.GetNextAvailableFloor(), true); }
 
-  // Lets the player look into the room of a card: goes to its floor, cuts its walls away, and marks it as selected.
+  // Lets the player look into this room: goes to its floor, and cuts away the walls in front of it. The room belongs to
+  // the card with the index `cardIndex`.
   void BuilderUpdateCurrentVisual(int buildingIndex, int cardIndex, BuildingRoomControllerMono& room);
   void DeselectRoom();
 
-  // Cuts away the walls around a point. The distances say how far the cut reaches from this point, along the point's
+  // Cuts away the walls around a point. `distances` says how far from the point walls are cut away, along the point's
   // own X and Z axes.
   void SetCameraSlicePoint(Engine::Object& point, const Vector3& distances);
   // Makes all walls whole again.

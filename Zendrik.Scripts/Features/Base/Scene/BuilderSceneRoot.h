@@ -64,9 +64,7 @@ class BuilderSceneRoot : public BuilderSceneRootBase {
   void Activate(const SceneStage& stage) override;
   void Deactivate() override;
 
-  // All functions below that take indices do nothing if there is no such building or part. FocusToPart,
-  // InitCameraBuildingCompleteScenario and GetBuildingCompletedScenario return scenarios, which only have an effect
-  // when they are played.
+  // If there is no building, card or part with the given indices, these functions do nothing.
   ScenarioPtr FocusToPart(int buildingIndex, int cardIndex, int partIndex) override;
   ScenarioPtr InitCameraBuildingCompleteScenario(int buildingIndex) override;
   ScenarioPtr GetBuildingCompletedScenario(int buildingIndex) override;
@@ -85,8 +83,9 @@ class BuilderSceneRoot : public BuilderSceneRootBase {
   // Called when the player presses the button for other floors: goes to the next floor that they can visit.
   void ChangeBuilderElevation() const;
 
-  // Shows buildings as if they had always stood there. This is for another player's base, and for finished bases. Pass
-  // the id and the grade of each building. Even at grade 0, the first part of a building is shown.
+  // Shows buildings at once, without animations. This is for another player's base, and for finished bases. Each pair
+  // is the id of a building and its grade, which is the number of its upgrades. A building of grade 0 looks like one of
+  // grade 1.
   void ShowBuildings(const std::vector<std::pair<std::string, int>>& buildings) const;
   // Hides all people who live in the base.
   void HideNpcForHeistAndRaid() const;

@@ -16,8 +16,9 @@ class IBuilderObject {
  public:
   virtual ~IBuilderObject() = default;
   // Shows a new part with an animation. If `immediately` is true, shows this part and all parts before it at once.
-  // invokePartAnimationCallback lets a trophy fly from the part to the player's power. Pass afterWeaponUpgrade if the
-  // player comes back from the workshop: what this part finishes, such as a roof, is then there without an animation.
+  // - invokePartAnimationCallback: if true, a trophy flies from the part to the player's power.
+  // - afterWeaponUpgrade: true if the player comes back from the workshop. A roof that belongs to this part is then
+  //   there at once, because the player has seen it before.
   virtual void CardUpgraded(int buildingIndex, int cardIndex, int partIndex, bool immediately,
                             bool invokePartAnimationCallback, bool afterWeaponUpgrade) = 0;
   // Celebrates a finished building or weapon.
@@ -52,8 +53,8 @@ class BuilderSceneRootBase : public SceneRoot, public CameraStateMachineHolder {
   virtual ScenarioPtr GetBuildingCompletedScenario(int buildingIndex) = 0;
 
  protected:
-  // Returns the building or the weapon, which must also be a component. While this component isn't active, new parts
-  // are shown without an animation.
+  // Returns the component that shows the base or the weapon. While its object is hidden, new parts are shown without an
+  // animation.
   virtual IBuilderObject& AnyBuilderObject() const = 0;
 };
 

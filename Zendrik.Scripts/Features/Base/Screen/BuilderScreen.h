@@ -87,8 +87,8 @@ class BuilderScreenUIPresenter final : public BuilderScreenUIPresenterBase {
   BuilderScreenUIPresenter(PopupManager& popups, Shared::IUser& user, ClientData& clientData, Engine::Scope& scope);
 
   BuildingCardsUIPresenter& BuildingCards;
-  // Raised before a forced request, and when the screen is hidden. Whoever is waiting to show or hide cards must give
-  // that up now.
+  // Raised by ForceShowCards and ForceHideCards, and when the screen is hidden. Whoever still waits to show or hide
+  // cards must not do so any more.
   Framework::Event<> OnForceChangeCardsState;
 
   // ShowCards, HideCards and HideCard make a request to show or hide cards. The callback is called when this is done,

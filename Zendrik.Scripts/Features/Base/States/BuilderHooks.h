@@ -11,7 +11,7 @@ namespace Zendrik::Game {
 struct IWorkedBaseActivatable : IStateActivatable<BuilderState>, IStateActivatable<FixingBuilderState> {};
 struct IWorkedBaseTickable : IStateTickable<BuilderState>, IStateTickable<FixingBuilderState> {};
 
-// For services that are active in all three states.
+// For services that are active while a base is built, repaired or visited.
 struct IAnyBaseActivatable : IWorkedBaseActivatable, IStateActivatable<CompletedBuilderState> {};
 struct IAnyBaseTickable : IWorkedBaseTickable, IStateTickable<CompletedBuilderState> {};
 

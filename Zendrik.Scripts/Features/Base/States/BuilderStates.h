@@ -76,7 +76,8 @@ struct CompletedBuilderSceneProvider : SceneProvider<BuilderLoaderBase, BuilderS
   explicit CompletedBuilderSceneProvider(CompletedBuilderLoader& loader);
 };
 
-// Gives the scene and the screen of the base that is shown now, whichever of the three game states shows it.
+// Gives the scene and the screen of the base that the player sees now. This may be the base that they build or repair,
+// or a finished base that they visit.
 class ShownBuilder {
  public:
   ShownBuilder(GameStateMachineModel& states, BuilderScreenUIPresenter& screen,

@@ -12,7 +12,9 @@ class CameraSystemControllerWeaponMono : public CameraMonoSystem {
  public:
   Engine::Ref<Engine::Object> CameraRoot;
   Engine::Ref<DataBinding::TweenAnimation> InitAnimation;  // may be null; JumpTo ends it
-  // How the camera moves to a new part, and to the finished weapon. A speed of 2 means that a move takes half a second.
+  // CameraAnimationCurve and CameraAnimationSpeed say how the camera moves to a part that the player has just added.
+  // FinalCurve and FinalSpeed are for the move that shows the finished weapon. At a speed of 2, a move takes half a
+  // second.
   Engine::Curve CameraAnimationCurve = Engine::Curve::Ease(), FinalCurve = Engine::Curve::Ease();
   float CameraAnimationSpeed = 2, FinalSpeed = 1;
 

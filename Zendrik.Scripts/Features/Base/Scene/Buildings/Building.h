@@ -26,22 +26,23 @@ struct BuildingPartsGroupsCameraFinalBehaviourInfo {
       DeclareFields;
 };
 
-// One building of a base, with a group of parts for each card. Card 0 builds the house itself, which is called the
-// building's box: floor and walls. The other cards build what stands in it.
+// One building of a base: a house with everything that stands in it. Card 0 builds its floor and walls, which are
+// called the box. The other cards build the things in the house, such as a bed.
 class BuildingPartsGroupsMono : public Engine::Component {
  public:
   int BuildingFloorNumber = 0;
   std::vector<Ref<BuildingPartsMono>> BuildingPartsGroups;  // the parts of each card
   std::vector<Ref<BuildingRoomControllerMono>> BuildingRooms;
-  Ref<BuildingRoofMono> CompleteActionObject;  // the roof, which appears when the box is finished
+  Ref<BuildingRoofMono> CompleteActionObject;  // the roof, which appears when floor and walls are finished
   bool IsTopmostFloor = false;                 // if true, the roof stays when the player looks at a higher floor
   Ref<BuildingRoofMono> Beams;                 // what changes as soon as the first part is built, such as scaffolding
   Ref<BuilderSphereBoundsMono> BuildingBounds;
   Ref<BuildingRoomControllerMono> ChestRoom;  // the room that raiders come into
   Ref<RaidChestSystemMono> ChestSystem;
 
-  // When the box is finished, the camera looks at GeneralFocusPoint. Then the walls are cut away around
-  // GeneralSlicePoint, as far as GeneralSliceBorder.
+  // When the floor and the walls are finished, the camera looks at GeneralFocusPoint. Then the walls around
+  // GeneralSlicePoint are cut away, so that the player can look into the house. GeneralSliceBorder marks how far from
+  // this point walls are cut away.
   Ref<Engine::Object> GeneralFocusPoint, GeneralSlicePoint, GeneralSliceBorder;
   // When the whole building is finished, the camera moves to FinalAngle and looks at FinalFocusPoint. After
   // WaitForCompleteTime seconds, it moves on to FullHouseFocusPoint or flies along the spline.
@@ -52,8 +53,8 @@ class BuildingPartsGroupsMono : public Engine::Component {
   bool IsAnotherFloorNeedForCompleeteAction = false;
   int CompleteActionFloor = 0;
 
-  // These events ask for a change of what the player sees and hears: cut the walls at another point, make the camera
-  // look at another point, and play the sound of a finished box.
+  // Raised when the walls have to be cut away around another point, when the camera has to look at another point, and
+  // when the sound of a finished house has to be played.
   Framework::Event<Engine::Object&, const Vector3&> UpdateSlicePointTransformEvent;
   Framework::Event<Engine::Object&> UpdateFocusPointTransformEvent;
   Framework::Event<> PlayFinalRoomSoundEvent;
@@ -70,8 +71,9 @@ class BuildingPartsGroupsMono : public Engine::Component {
   void Init();
   // Gives all parts their initial state: what isn't built yet is hidden.
   void SetPartsState() const;
-  // Shows a new part. If `immediately` is true, shows this part and all earlier parts of the card at once. The last
-  // part of card 0 also finishes the box. Pass afterWeaponUpgrade if the player comes back from the workshop.
+  // Shows a new part with an animation. If `immediately` is true, shows this part and all earlier parts of the card at
+  // once. When the floor and the walls are complete, the roof appears, too. Pass afterWeaponUpgrade if the player comes
+  // back from the workshop: the roof is then there at once.
   void UpdateView(int cardIndex, int partIndex, bool immediately, bool afterWeaponUpgrade);
   // Shows or hides the roof, and cuts the walls or makes them whole, depending on the floor that the player looks at.
   void UpdateViewAfterFloorChanged(int floor, bool immediately) const;
@@ -84,7 +86,7 @@ class BuildingPartsGroupsMono : public Engine::Component {
   void FinishWalls(bool immediately);
   void OnCompleteWallAnimation();
 
-  bool _isFinalizeBuildingBoxView = false;  // whether the box is finished
+  bool _isFinalizeBuildingBoxView = false;  // whether floor and walls are finished
   int _wallAnimationsAmount = 0;            // the number of rooms whose walls are still moving
 };
 

@@ -43,7 +43,7 @@ class BuildingPartState {
   Ref<BuildingMaterialTweenAnimation> EffectAnimation;
   Ref<Engine::Object> OverrideFloorTransform;  // the part is moved below this object when it appears
 
-  // Hides the part when it is called for the first time. Later calls hide the part only if `reset` is true.
+  // Called whenever the base is shown. The first call hides the part. Later calls hide it only if `reset` is true.
   void SetInitialPartState(bool reset);
   // Shows the part at once.
   void ImmediateAppear();
@@ -129,7 +129,8 @@ class BuildingCompositePartMono : public BuildingAbstractPartMono {
   Framework::Awaiter<> Cascade();
 };
 
-// A part that replaces another one, such as a broken chest during a repair. It counts as built from the start.
+// A part that takes the place of another part. For example, when raiders have broken a chest, such a part stands in the
+// place of the chest during the repair. It counts as built from the start.
 class BuildingReplacePartMono : public BuildingCompositePartMono {
  public:
   void SetPartState(bool reset) override;

@@ -67,7 +67,7 @@ struct RaidChestInformation : Engine::Component {
   void Raid() { Raided.Raise(*this); }
   // Decides whether the raid succeeds if the player picks this chest. If it doesn't, the chest is a trap.
   void SetSuccess(bool isSuccess);
-  // The value of "Alert" in the raider's animator, which is true if the raid succeeds.
+  // Returns true if the raid succeeds. The raider's animator gets this value under the name "Alert".
   bool IsAlert() const { return _isSuccess; }
   bool IsTrap() const { return !_isSuccess; }
 

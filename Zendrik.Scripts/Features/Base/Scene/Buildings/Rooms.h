@@ -22,7 +22,7 @@ struct BuildingWallMaterialAssociation {
   static constexpr Members<&Self::WallMeshRenderer, &Self::WallDefaultMaterial, &Self::WallSliceMaterial> DeclareFields;
 };
 
-// A wall with its blocker.
+// A wall and its blocker, the low ledge on which the wall stands.
 class BuildingWallPartMono : public BuildingFoundationPartMono {
  public:
   bool CanBeSliced = true;            // whether the wall can be cut away
@@ -33,7 +33,7 @@ class BuildingWallPartMono : public BuildingFoundationPartMono {
 
   // Lets the wall be cut away if the player looks at its floor. On other floors, the wall stays whole.
   void UpdateWallMaterials(bool isCurrentFloor);
-  // Shows the blocker as it looks on the current floor.
+  // Shows the low ledge below the wall (the blocker) as it looks on the floor where the player is.
   void SetCurrentBlockerMaterial() const;
 
   static void DeclareFields(Framework::Fields<BuildingWallPartMono> fields);
@@ -98,14 +98,15 @@ class BuildingRoomControllerMono : public Engine::Component {
   float RaidZoomInCoefficient = 0.7f;
 
   bool HasWallsAnimation() const { return WallAnimationParameters && !Walls.empty(); }
-  // How far the cut reaches from RoomSliceObject.
+  // How far from RoomSliceObject the walls are cut away.
   Vector3 SliceDistances() const { return RoomSliceBorderObject->Local().Position; }
 
   void InitWalls() const;
   // Called when a part of the room is shown. When all parts have been shown, the room gets its roof.
   void RoomCompleteMethod(const BuildingAbstractPartMono& part, bool immediately);
-  // Lets the walls be cut away if the player looks at their floor, and makes them whole otherwise. If `immediately` is
-  // false, this happens at the end of a wave through the walls. A room without a wave then doesn't change.
+  // Call this with `isCurrentFloor` = true if the player looks at the floor of this room: the walls can then be cut
+  // away. Otherwise, they become whole. If `immediately` is false, a wave runs through the walls before they change. In
+  // a room that has no wave, nothing changes then.
   void UpdateWallsMaterial(bool immediately, bool isCurrentFloor, WallAnimationCalls calls = {});
   // Hides what would be in the way when the player looks at this room.
   void UpdateRoomSelection(bool isSelected) const;

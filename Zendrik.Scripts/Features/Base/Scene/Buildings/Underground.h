@@ -7,7 +7,8 @@
 // The parts of a cellar or a cave.
 namespace Zendrik::Game {
 
-// A part that is hidden in the ground at first. When the part is built, the ground before it disappears after a delay.
+// A part in the ground, such as the floor of a cellar. Until the part is built, the ground (GroundObject) covers it.
+// When the part is built, the ground disappears after HideObjectDelay seconds.
 template <class Part>
 class UndergroundPart : public Part {
  public:
@@ -74,8 +75,8 @@ class BuildingUndergroundDrillPartMono : public BuildingAbstractPartMono {
   // Shows the present step without movement.
   void ShowAtRest();
 
-  // The number of steps that have been built, and the step that was shown last. They differ only after SetPartState,
-  // which begins to count again.
+  // _stateIndex is how many steps of the drill have been built, and _shownIndex is the step that the player sees. When
+  // the base is shown again, SetPartState lets _stateIndex begin at 0 again, but the drill still looks as before.
   int _stateIndex = 0, _shownIndex = 0;
   bool _isAnimationFinished = false;
   std::function<void()> _animateFinished;  // what CheckForAnimationFinished has to call
@@ -97,7 +98,8 @@ class WiresAnimationController : public Engine::Component {
   Framework::Awaiter<> Run();
 };
 
-// A transformer. A spark runs along its wires as soon as the drill is ready.
+// A transformer, which wires connect with the drill that the player has built (SourcePart). When the drill's animation
+// has ended, a spark runs along the wires.
 struct BuildingTransformatorPartMono : BuildingAbstractPartMono {
   Ref<BuildingUndergroundDrillPartMono> SourcePart;
   Ref<Game::WiresAnimationController> WiresAnimationController;
