@@ -22,9 +22,10 @@ class EnemiesViewService {
   // Reads how the enemies of the area look and sound. Call this when the area has been loaded.
   void Load();
 
-  // Returns a description of how the enemy with this id looks. If `firstShowing` is true, prefers a look that the
-  // player hasn't met yet. If `firstShowing` is false, prefers a look that the player has already met. Throws an Error
-  // if the area doesn't know the enemy. If the enemy has no look at this stage, logs an error and returns null.
+  // Chooses one of the ways in which this enemy may look. If `firstShowing` is true, prefers a look that is new to the
+  // player, otherwise one that they have met before. Some looks only come later on the board, after several bosses:
+  // `stage` says how far the player is. Throws an Error if the area doesn't have this enemy. Logs an error and returns
+  // null if no look is left.
   const NpcViewConfiguration* GetRandomNpcViewConfiguration(std::string_view id, bool firstShowing, int stage) const;
   const NpcViewConfiguration* GetRandomBossViewConfiguration(std::string_view id, int stage) const {
     return GetRandomNpcViewConfiguration(id, /*firstShowing=*/true, stage);

@@ -4,8 +4,8 @@
 #include "Zendrik.Scripts/Common/Pools/PoolManager.h"
 #include "Zendrik.Scripts/Features/Board/Areas/GenerationRules.h"
 
-// The things that stand beside the road, such as trees and cars. A chunk only has placeholders for them, and each area
-// puts its own props there.
+// Props are the things that stand beside the road, such as trees and cars. The road consists of pieces, called chunks.
+// A chunk only has placeholders for props, and each area puts its own props there.
 namespace Zendrik::Game {
 
 // A place in a chunk where a prop may stand. In the JSON files, ["Tree", [4, 0, 9], [0, 40, 0], 1.2] is a place for a
@@ -29,8 +29,8 @@ struct LoadedProps {
 Framework::Awaiter<std::vector<LoadedProps>> LoadProps(std::vector<Props> props,
                                                        AssetManagement::AssetLoader<Engine::Object>& loader);
 
-// Chooses the props of a chunk and puts them in their places. The choice is drawn from CustomRandom, so the same seed
-// gives the same scenery.
+// Chooses the trees, cars and other props that stand beside a piece of the road (a chunk), and puts them in their
+// places. The choice is random, but the same seed of CustomRandom always gives the same props.
 class IPropsGenerator {
  public:
   virtual ~IPropsGenerator() = default;
@@ -39,7 +39,8 @@ class IPropsGenerator {
   // Returns a random template for a placeholder with this name. Returns null if the area has no props for this name, or
   // if the place should stay empty.
   Engine::Object* GenerateProps(std::string_view placeholderName) const;
-  // Puts a copy of a prop at the placeholder of a chunk.
+  // Puts a copy of `prop`, such as a tree, in the place that the placeholder describes. `chunkRoot` is the object of
+  // the piece of road that the placeholder belongs to.
   PooledObject ReplaceObject(const Placeholder& placeholder, Engine::Object& prop, Engine::Object& chunkRoot);
 
  private:
@@ -48,8 +49,8 @@ class IPropsGenerator {
   std::vector<LoadedProps> _props;
 };
 
-// Makes the props of the board. They come from pools, because props appear and disappear all the time while the player
-// walks.
+// Takes the trees, cars and other props of the board from pools, because props appear and disappear all the time while
+// the player walks.
 class RuntimePropsGenerator final : public IPropsGenerator {
  public:
   explicit RuntimePropsGenerator(PoolManager& pools) : _pools(pools) {}

@@ -47,9 +47,9 @@ class PathViewManager : public IDisposable {
   void Show() const;
   void Hide() const;
 
-  // These functions mark tiles as passed, and remove what stands on them. In the player's present chunk,
-  // DisableTilesBefore marks the tiles up to the given one, and DisableTilesAfter marks the tiles from the given one
-  // on. Both also mark all tiles of earlier chunks. If no id is given, the tile on which the player stands is meant.
+  // DisableTilesBefore marks the tiles up to the given one as passed. DisableTilesAfter marks the given tile and those
+  // after it, such as the way of a fork that the player hasn't taken. Whatever stands on these tiles is removed. If no
+  // id is given, the tile on which the player stands is meant.
   void DisableTilesBefore(bool immediately, std::optional<int> tileId = {}) const;
   void DisableTilesAfter(bool immediately, std::optional<int> tileId = {}) const;
 

@@ -18,11 +18,11 @@ class NavigationSystem;
 // One recorded throw of the die.
 struct AnimationSimulationClip : Engine::DataAsset {
   Engine::Ref<Engine::AnimationClip> DiceAnimationClip;  // calls "PlaySound" each time the die hits the ground
-  // The throw begins at a random place near the player. DropOffsetEndX holds the lowest and the highest distance along
-  // the X axis, and DropOffsetEndZ those along the Z axis.
+  // Where the throw begins, as seen from the player. The place is random: its X lies between DropOffsetEndX.X and
+  // DropOffsetEndX.Y, and its Z between DropOffsetEndZ.X and DropOffsetEndZ.Y.
   Engine::Vector2 DropOffsetEndX, DropOffsetEndZ{-2.25f, -0.25f};
-  // How DiceView has to be turned before the throw. There is one rotation for each side of the die, which makes this
-  // side end on top.
+  // How the die has to be turned before the throw, so that the wanted side is on top in the end. There is one rotation
+  // for each side.
   std::vector<Engine::Vector3> ViewForwardUp;
   float OffsetY = 0.04f;                   // how far above the ground the die's object is
   Engine::Vector3 FinalAnimationPosition;  // where the die comes to rest, seen from the die's object
@@ -45,8 +45,9 @@ class DiceMono : public Engine::Component, public IProcessableObject {
 
   void Init(AudioManager& audio, NavigationSystem& navigation, AudioGroupType group, std::string diceSound);
   void Dispose();
-  // Throws the die next to the player. In the end, the side with this index is on top; side 0 shows the number 1. With
-  // `immediately`, the die lies there at once. Fails with an error if there is no ground nearby.
+  // Throws the die next to the player. `sideIndex` says which side is on top in the end; side 0 shows the number 1. If
+  // isOnlyLeftDiceDrop is true, the die falls to the left of the player, otherwise to either side. If `immediately` is
+  // true, the die lies there at once.
   void Drop(int sideIndex, const Engine::Object& player, bool isOnlyLeftDiceDrop, bool immediately);
   void SetDiceTintColor(const Engine::Color& color);
 

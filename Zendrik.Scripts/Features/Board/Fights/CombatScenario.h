@@ -56,8 +56,7 @@ struct CombatSetup {
   Team FirstTeam, SecondTeam;  // the player is in FirstTeam
   CombatScreenUIPresenter& Screen;
 
-  // The board, if the player fights enemies there. Null if two players fight each other: then the clock of the fight
-  // waits until both have finished what they are doing.
+  // The board, if the player fights enemies there. Null if two players fight each other.
   Ref<PathSceneRoot> Board = {};
   ZombiePowerWidgetController* PowerWidget = nullptr;
   // Returns a scenario that shows what the player gets for a dead enemy, or null if there is nothing to show.

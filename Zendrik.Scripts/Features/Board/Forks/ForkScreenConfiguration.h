@@ -38,11 +38,11 @@ struct TileWeight {
   }
 };
 
-// The settings that give a way two grades: how difficult it is, and how much loot it has. The fork screen doesn't use
-// these settings: it shows the grades that the configuration of the fork's tile contains.
+// Calculates how difficult a way of a fork is, and how much loot it has, from the tiles that lie on it. The fork screen
+// doesn't use these two numbers: it shows those that the configuration of the fork's tile contains.
 struct ForkScreenConfiguration : Engine::DataAsset {
-  // `Value` is the grade of a way whose tiles have an average weight above `Threshold`. If several ranges fit, the one
-  // with the highest threshold counts.
+  // If the average weight of a way's tiles is above `Threshold`, the way's difficulty or loot is `Value`. If several
+  // ranges fit, the one with the highest threshold counts.
   struct Range {
     float Threshold = 0;
     int Value = 0;
@@ -53,12 +53,12 @@ struct ForkScreenConfiguration : Engine::DataAsset {
   TileWeight Weights;
   std::vector<Range> DifficultyRanges, LootRanges;
 
-  // GetPathDifficulty and GetPathLoot return the grade of a way with these kinds of tile. The grade depends on the
-  // average weight of the tiles.
+  // Return how difficult a way with these kinds of tile is, and how much loot it has. Both depend on the average weight
+  // of the tiles.
   int GetPathDifficulty(std::span<const std::string> tileIds) const;
   int GetPathLoot(std::span<const std::string> tileIds) const;
-  // Returns the grade of the range with the highest threshold below `pathValue`. Returns the grade of the first range
-  // if no threshold is below it.
+  // Returns the `Value` of the range with the highest threshold below `pathValue`. If no threshold is below it, returns
+  // the `Value` of the first range.
   static int GetClosestRangeValue(float pathValue, const std::vector<Range>& ranges);
 
   using Self = ForkScreenConfiguration;

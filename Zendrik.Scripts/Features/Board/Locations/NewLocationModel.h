@@ -16,8 +16,8 @@ struct NewLocationModel {
   AssetManagement::AssetLoader<Engine::Sprite> Sprites;  // loads the icon
   Tools::Property<Engine::Ref<Engine::Sprite>> LocationIcon;
   Tools::Property<std::string> LocationName;  // the key of the text
-  // True if the player has answered in the popup that they want to stay where they are. To let the popup offer the
-  // location again, call SetValueWithCallChanged(false): this works even if the value is false already.
+  // True if the player has answered in the popup that they want to stay where they are. SetValueWithCallChanged(false)
+  // lets the popup offer the location again.
   Tools::Property<bool> LocationSwitchRejected;
 };
 

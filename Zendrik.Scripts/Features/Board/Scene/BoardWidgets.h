@@ -33,8 +33,8 @@ struct WidgetViewDescription : ViewDescription {
 };
 
 struct NewLocationPopupViewDescription : ViewDescription {
-  // The popup that offers a journey to a new location opens only until the player has covered this part of the stage,
-  // from 0 to 1.
+  // A stage is the way from one boss to the next. The popup that offers a journey to a new location opens only in the
+  // first part of a stage: with a value of 0.5, in the first half.
   float ProgressPercent = 0.5f;
 
   static constexpr Members<&NewLocationPopupViewDescription::ProgressPercent> DeclareFields;

@@ -49,8 +49,8 @@ struct IAnimationParameters {
 };
 
 struct PathCharacterAnimationParameters : Engine::DataAsset, IAnimationParameters {
-  // If the character looks more than AngleToUseViewCorrection degrees away from its path, it turns in each frame only
-  // by a part of this angle: by half of it if ViewCorrectionValue is 0.5.
+  // If the character has to turn by more than AngleToUseViewCorrection degrees to look along its path, it doesn't do so
+  // at once. If ViewCorrectionValue is 0.5, it makes half of the turn that is left in each frame.
   float AngleToUseViewCorrection = 6;
   float ViewCorrectionValue = 0.5f;
   StepAnimationParameters Step;
@@ -71,8 +71,8 @@ struct EventAnimationsParameters {
 struct PathCameraAnimationParameters : Engine::DataAsset {
   float MinRotationAngle = 0;  // the camera doesn't turn if it would turn by fewer degrees than this
   int ViewTileOffset = 0;      // how many tiles ahead of the character the camera should show
-  // If the path bends, the camera turns from the character's direction towards the last tile that it should show. With
-  // a value of 90, the camera looks straight at this tile if the tile lies 90 degrees or more to the side.
+  // If the path bends, the camera turns towards the last tile that it should show. The farther this tile lies to the
+  // side, the more the camera turns. From this many degrees on, it looks straight at the tile.
   float CameraCompensationDivider = 90;
   StepAnimationParameters Step;
   EventAnimationsParameters Event;

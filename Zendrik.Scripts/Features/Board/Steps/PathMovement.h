@@ -44,15 +44,15 @@ inline constexpr Engine::Vector3 Forward{0, 0, 1};
 // Returns the angle between two directions, from 0 to 180 degrees. Returns 0 if one of them has no length.
 float AngleBetween(const Engine::Vector3& a, const Engine::Vector3& b);
 
-// Returns the rotation with which the character stands upright and looks along the tangent of its path. With
-// `useCorrection`, a character that still looks in a very different direction makes only a part of this turn. The
-// settings for this are in PathCharacterAnimationParameters.
+// Returns how the character has to be turned to look along its path. `tangent` is the direction of the path. If
+// `useCorrection` is true and the character would have to turn a lot, the result is only a part of the turn, so that
+// the character turns smoothly over several frames.
 Engine::Rotation GetViewDirectionByTangent(const Engine::Vector3& tangent, const PathSceneRoot& scene,
                                            bool useCorrection);
-// Returns the rotation for a camera that stands at `followTargetPosition`, where the character's walk ends. If the last
-// visible tile lies straight ahead, the camera looks in the character's direction (`followTargetForward`). If the path
-// bends, the camera turns towards this tile. It looks straight at the tile if the tile lies at least
-// `compensationDivider` degrees to the side.
+// Returns how the camera behind the character has to be turned, so that the player sees where the path leads. If the
+// last visible tile lies straight ahead, the camera looks where the character looks (followTargetForward). The farther
+// this tile lies to the side, the more the camera turns towards it. From `compensationDivider` degrees on, it looks
+// straight at the tile.
 Engine::Rotation GetCameraTargetRotation(const Engine::Vector3& lastVisibleTilePosition,
                                          const Engine::Vector3& followTargetPosition,
                                          const Engine::Vector3& followTargetForward, float compensationDivider);

@@ -10,14 +10,16 @@ struct StepAnimationCurve {
   float TotalTime = 0;
 };
 
-// Joins several curves into one. Each of them begins at time 0 and ends at time 1.
+// Joins the curves of single steps into one curve for the whole walk. In each curve that is added, the time goes from 0
+// to 1.
 class AnimationCurveBuilder {
  public:
   // Adds a curve that takes this many seconds.
   AnimationCurveBuilder& Add(const Engine::Curve& curve, float time);
-  // Joins all added curves, one after the other, and returns the result. If `increasing` is true, each curve has to
-  // rise from 0 to 1, and so does the result: the first of two curves rises from 0 to 0.5, and the second from 0.5 to
-  // 1. If `increasing` is false, all curves keep their values.
+  // Joins all added curves, one after the other. Two cases:
+  // - If `increasing` is true, each added curve must rise from 0 to 1, and the result also rises from 0 to 1 as a
+  //   whole. Of two curves, the first one then rises from 0 to 0.5, and the second from 0.5 to 1.
+  // - If `increasing` is false, the added curves keep their values.
   StepAnimationCurve Build(bool increasing) const;
 
  private:

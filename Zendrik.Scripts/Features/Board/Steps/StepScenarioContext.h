@@ -21,7 +21,8 @@ struct StepScenarioContext {
 
   // Returns the scenario for a part of the award, so that a generator can include it in its own scenario.
   AwardScenario Generate(const Shared::IAwardResult* part) { return Map.Generate(part, *this); }
-  // Returns a part of the award in a form that a scenario can keep. It stays valid after the context is destroyed.
+  // Returns a pointer to a part of the award. The pointer keeps the award alive, so a scenario can use it later, when
+  // this context has been destroyed.
   Shared::SharedAwardResult Share(const Shared::IAwardResult& part) const { return {Whole, &part}; }
 };
 

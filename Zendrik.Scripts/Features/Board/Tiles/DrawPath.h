@@ -38,7 +38,8 @@ class DiceValueMono : public Engine::Component {
 // Shows and hides the numbers on the tiles ahead.
 class DrawPath : public Engine::Component {
  public:
-  // The numbers from 1 on. After a fork, the first list is used on the left way, and the second one on the right way.
+  // The numbers 1, 2, 3 and so on. If there is a fork ahead, the first list is for the left way, and the second list
+  // for the right way.
   std::vector<Ref<DiceValueMono>> DiceFirstVariantValues, DiceSecondVariantValues;
   Vector3 OffsetPos;  // from the middle of the tile to the number: X to the right, Z ahead
 

@@ -55,7 +55,8 @@ class TileView {
   void SetPass(bool immediately);
   // Plays the animation that the tile has for a player who stops there.
   Framework::Awaiter<> PlayStand(Framework::CancellationToken token = {});
-  // Replaces one of the tile's two looks. Returns false if there is no look with this key.
+  // Changes how the tile looks: either the usual look (State::Default), or the one that follows when the tile has
+  // appeared (State::Idle). Returns false if there is no look with the key `lookKey`.
   bool TrySetViewState(State state, std::string_view lookKey);
 
   // Returns the effect that belongs to this event on the tile, or null if there is none.

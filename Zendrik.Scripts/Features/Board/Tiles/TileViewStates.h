@@ -76,8 +76,8 @@ struct TileViewState {
   SpriteParametrs Shadow;
   OrderedMap<TileStateType, TileVFXData> TileVFXPrefabs;
 
-  // Each effect starts with one event of the tile, and ends with another. Returns the start events of all effects that
-  // end with `endEvent`. If smoke starts with StartCombat and ends with Complete, GetDisableVFXByType(Complete) returns
+  // Returns which effects have to end when `endEvent` happens on the tile. An effect is named by the event that started
+  // it. For example, if smoke starts at StartCombat and ends at Complete, GetDisableVFXByType(Complete) returns
   // StartCombat.
   std::vector<TileStateType> GetDisableVFXByType(TileStateType endEvent) const;
 
