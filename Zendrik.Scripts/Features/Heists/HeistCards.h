@@ -7,11 +7,14 @@
 
 namespace Zendrik::Game {
 
-// The cards of a heist. The player opens cells, finds a card in each, and gets the prize of the first kind that comes
-// three times. Before the player begins, the rules have already chosen which kind wins, and after how many clicks. So
-// each card is only chosen when its cell is opened: the last click opens the third card of the winning kind, and no
-// other kind comes three times. The opened cards are stored, and are still there if the game is closed in the middle of
-// a heist.
+// The cards of a heist. The player opens cells, finds a card in each, and wins as soon as three cards are of the same
+// kind.
+//
+// The rules have decided beforehand which kind wins, and after how many clicks. So no cards lie in the closed cells.
+// Each card is chosen when its cell is opened, in such a way that the last click opens the third card of the winning
+// kind.
+//
+// The open cards are stored, so they are still open if the game is closed in the middle of a heist.
 class HeistCards {
  public:
   static constexpr int Match = 3;  // how many cards of the same kind win
@@ -26,8 +29,8 @@ class HeistCards {
 
   // Opens a cell, and returns the kind of its card. The cell must be closed, and IsComplete must be false.
   const std::string& Open(int cell);
-  // Opens a cell after the heist has been won, to show what else there was. Returns the kind of its card: one of those
-  // that have come least often.
+  // Opens a cell that is still closed when the heist has been won, to show what else there was. Returns the kind of its
+  // card. This is one of the kinds of which the fewest cards are open.
   const std::string& Reveal(int cell);
 
  private:

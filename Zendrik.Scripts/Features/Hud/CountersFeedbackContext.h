@@ -13,9 +13,10 @@
 // CountersFeedbackContext instead of from the counters.
 namespace Zendrik::Game {
 
-// The value of an amount, such as the player's energy, as the screen shows it. While Flag is true, the value stands
-// still, and new values of the amount wait in a queue: each ShowIntermediateValue takes the next one. When Flag becomes
-// false, Value is the real amount again.
+// The value of an amount, such as the player's energy, as the screen shows it. While Flag is true, the screen keeps the
+// old value. For example, if the energy changes from 10 to 9 and then to 12, the screen still shows 10. The first call
+// of ShowIntermediateValue shows 9, and the second shows 12. When Flag becomes false, the screen shows the real amount
+// again.
 class BlockedCounterModel : Bindings {
  public:
   BlockedCounterModel(Shared::IUser& user, Shared::AmountPointer amount);

@@ -5,16 +5,17 @@
 
 #include "Zendrik.Scripts/Interface/Screens/Bindings.h"
 
-// A feature derives a class from MenuTarget to be opened from the menu of the board. So the menu doesn't have to know
-// the screens of the features. The class needs no row in an installer, only a Services<>.
+// Lets the player open a feature from the menu of the board. The feature derives a class from MenuTarget, so that the
+// menu doesn't have to know the feature's screens. A line `const Services<FriendsMenuTarget> services;` in the .cpp
+// file makes the class known.
 //
 //   struct FriendsMenuTarget : MenuTarget {
 //     explicit FriendsMenuTarget(FriendsScreenViewModel& screen) : MenuTarget("Friends", screen), _screen(screen) {}
 //     void Open() override { _screen.Show(); }
 //
 // In Content/Menu/Menu.set.json, the feature has a button with "MenuTargetButton": { "Target": "Friends" }. If the
-// button contains a "NotifyBadge", this shows what MakeBadge returns. A button in the bottom panel only works if it is
-// also listed in BottomPanel.cpp, and its action in BottomPanelStates.cpp.
+// button contains a "NotifyBadge", this badge shows what MakeBadge returns. A button in the bottom panel must also be
+// listed in BottomPanel.cpp, and its action in BottomPanelStates.cpp.
 namespace Zendrik::Game {
 
 class BindingViewModel;

@@ -16,7 +16,8 @@ namespace Zendrik::Game {
 // Answers questions about the mine. All periods are in milliseconds.
 class AfkMiningDataController {
  public:
-  // A skip gives the player this many units at once. The mine needs 12 hours to produce them.
+  // A skip gives the player at once what the mine produces in 12 hours. The mine produces a unit every half minute, so
+  // these are 1440 units.
   static constexpr std::int64_t UnitsOfASkip = 1440;
 
   explicit AfkMiningDataController(Shared::IUser& user) : _user(user) {}

@@ -60,7 +60,8 @@ class AutoRewardPopUpNViewModel : public BackButtonViewModel<>,
   void Refresh();
   // Gives the player the supplies, and closes the popup.
   void ClaimReward();
-  // Uses a skip if the player has one, either free or bought. Otherwise, offers to buy one.
+  // Gives the player at once what the mine produces in several hours, if they have a free or a bought skip. Otherwise,
+  // offers to buy one.
   void TrySkipTime();
 
   Awaiter<> Activate() override;

@@ -19,8 +19,8 @@ class AutoRewardSkipTimeRewardController : public Service {
   AutoRewardSkipTimeRewardController(UniversalAutoRewardScreenViewModel& screen, Shared::IUser& user)
       : _screen(screen), _user(user) {}
 
-  // Makes an action, and shows its reward. `TStash` chooses which parts of the reward are shown. If the action is
-  // refused, nothing is shown.
+  // Carries out an action, such as claiming the mine's supplies, and shows what the player gets. `TStash` chooses which
+  // parts of the reward are shown. If the action isn't allowed now, nothing happens.
   template <class TStash>
   void ExecuteAfkMiningAction(std::string actionId) {
     Forget(MakeAndShow(std::move(actionId), std::make_shared<TStash>()));

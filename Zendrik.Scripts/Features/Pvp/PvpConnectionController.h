@@ -15,8 +15,8 @@ class CommandManagerModel;
 // time for the decision when both players are ready.
 enum class ClientPvpState { Idle, NotReady, Ready, Started, MakingDecision, AwaitingResult, PlayingResult };
 
-// Remembers how far the client has come. If the connection is lost before the server has heard that the player is
-// ready, this class tells the server again as soon as there is a connection.
+// Remembers how far the player has come in an encounter with another survivor. If the connection is lost before the
+// server has heard that the player is ready, this class tells the server again as soon as there is a connection.
 class PvpConnectionController : public Service {
  public:
   PvpConnectionController(Shared::IUser& user, Network::NetworkModel& network, CommandManagerModel& commands)

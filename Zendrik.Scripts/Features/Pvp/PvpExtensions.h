@@ -13,9 +13,8 @@ Shared::PvpStateData& ServerState(const Shared::IUser& user);
 bool AllowsDecision(const Shared::IUser& user);
 // Returns true if an encounter has a result, and the player hasn't got its reward yet.
 bool HasUnusedPvpResult(const Shared::IUser& user);
-// Returns the other player in an encounter. If an encounter has a result whose reward the player hasn't got yet,
-// returns the other player of that encounter. Otherwise, returns the one whom the player is meeting now, or null if
-// there is nobody.
+// Returns the player whom this player is meeting now. After an encounter, still returns that player until the reward
+// has been collected. Returns null if there is nobody.
 const Shared::PvpUserInfo* GetEnemyPvpUserInfo(const Shared::IUser& user);
 
 }  // namespace Zendrik::Game::PvpExtensions

@@ -33,8 +33,8 @@ class StoryResolver {
   // A command sets this to true if the other commands of its step would wait for something that won't happen anymore.
   // The step ends then.
   bool SkipsRestOfStep = false;
-  // Set to true while a command waits until nothing happens on the board. Meanwhile, the player can do everything else,
-  // such as build in the base.
+  // A command sets this to true while it waits for a quiet moment on the board. Meanwhile, the player can still do
+  // everything else, such as build in the base.
   bool WaitsForBoard = false;
   // The element of the screen that the step explains. If it is destroyed before the player has pressed it, for example
   // because its event is over, the step begins again.

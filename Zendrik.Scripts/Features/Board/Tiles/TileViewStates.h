@@ -70,7 +70,7 @@ struct TileVFXData {
 
 // How one kind of tile looks.
 struct TileViewState {
-  bool CanDropDiceOnRight = false;
+  bool CanDropDiceOnRight = false;  // means the opposite: if true, the die only falls to the left of the character
   SpriteParametrs Icon;
   SpriteParametrs Ring;
   SpriteParametrs Shadow;

@@ -77,8 +77,8 @@ class CumulativeChoiceCardViewModel : public ChanceCardViewModel {
   UniversalRewardScreenViewModel& _rewardScreen;
   EventRewardScreenViewModel& _winScreen;
   std::deque<ChanceCard3DViewModel> _cards;
-  // Draws the prizes on the cards that the player didn't pick, which are only for show. These random numbers aren't
-  // part of the player's state, because the server doesn't know what is drawn here.
+  // Chooses the prizes that are shown on the cards that the player didn't pick. The player doesn't get these prizes, so
+  // the server needn't know them, and these random numbers aren't part of the player's state.
   Shared::RandomData _fakeRandom;
   Shared::SharedAwardResult _awardResult;
 };

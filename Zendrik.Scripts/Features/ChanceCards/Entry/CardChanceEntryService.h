@@ -31,9 +31,8 @@ class LockStepByCardChanceModel {
   Shared::ConstFlag _stepFlag{true}, _buttonsFlag{false};
 };
 
-// Opens and closes the scene of a chance card. The still picture behind the card is the blurred background that all
-// windows share. This background stays as long as anybody demands it (BlurDemand). So if a window was open before, it
-// can close while the card is shown, and the picture stays.
+// Opens and closes the scene of a chance card. Behind the card, the player sees a blurred picture of the board. Windows
+// use the same picture. It stays as long as a window or this class needs it (BlurDemand).
 class CardChanceEntryService : public IChanceCardEntry, public BlurDemand, public IDisposable {
  public:
   CardChanceEntryService(Engine::Scope& scope, BlurController& blur, CardChanceSceneProvider& dialog,

@@ -42,8 +42,9 @@ struct ChanceCardsUIComponentContainer : Engine::Component {
   // 0, hides the panel.
   void ShowReward(Ref<Engine::Sprite> icon, std::int64_t amount) const;
 
-  // Events in the clips call these functions: ChangeData when the texts have to change, FinishHideAnimationCallback
-  // when everything has been hidden, and EndShowAnimationCallback when everything has been shown.
+  // The animations of the interface call these functions: ChangeData when the texts have to change,
+  // FinishHideAnimationCallback when everything has been hidden, and EndShowAnimationCallback when everything has been
+  // shown.
   void ChangeData() { ChangeDataEvent.Raise(); }
   void FinishHideAnimationCallback() { FinishHideAnimationCallbackEvent.Raise(); }
   void EndShowAnimationCallback() { FinishShowAnimationCallbackEvent.Raise(); }
@@ -69,8 +70,8 @@ struct ChanceDeckComponentContainer : Engine::Component {
   // Returns the card with this index. Throws an IndexError if the deck has no such card.
   ChanceCard3DViewComponent& Card(int index) const;
 
-  // Events in the clips call these functions when a card is turned over: to show an effect, to play a sound, and to let
-  // the device vibrate.
+  // The animations of the cards call these functions when a card is turned over: to show an effect, to play a sound,
+  // and to let the device vibrate.
   void PlayVfx(int index);
   void PlayCardRevealSound() { PlayRevealSoundEvent.Raise(); }
   void VibrationFeedback();

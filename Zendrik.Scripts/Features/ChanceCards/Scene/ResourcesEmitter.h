@@ -14,10 +14,11 @@ namespace Zendrik::Game {
 // Lets icons of a prize fly, one after the other, from a card to the place on the screen where the prize is counted.
 class ResourcesEmitter : public Engine::Component {
  public:
-  // The JSON file of the scene says how long a particle lives, and how fast it is at the start.
+  // The icons that fly are particles of this system. Their lifetime and their first speed are set in the scene's JSON
+  // file.
   Ref<Engine::ParticleSystem> ResourcesParticles;
-  // How much of its remaining way an icon covers in one frame: 0.5 means half of it. The curve goes over the icon's
-  // age, from 0 when it starts to 1 at the end of its life.
+  // Says how fast an icon flies. The curve goes over the icon's life: time 0 is its start, and time 1 its end. With a
+  // value of 0.5, the icon covers half of the way that is left in one frame.
   Curve TrophyParticlePositionControl = Curve::Ease();
   float EndProgressThreshold = 0.9f;   // when the curve is above this value, the icon has arrived
   float RepeatIntervalSpawn = 0.075f;  // seconds between two icons

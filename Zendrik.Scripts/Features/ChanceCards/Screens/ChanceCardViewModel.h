@@ -17,7 +17,7 @@ struct ChanceCardServices {
                      InputService& input, AudioManager& audio, const RollBetService& bets)
       : User(user), Entry(entry), Storage(storage), Input(input), Audio(audio), Bets(bets) {}
 
-  // Makes an action of the rules, and returns what it has given. Returns null if the rules don't allow the action.
+  // Carries out an action of the player, and returns the award. Returns null if the action isn't allowed now.
   Shared::SharedAwardResult Make(const std::string& actionId) const;
   // Gives the player the card's award, and returns this award. The rules then count the card as closed. The award is
   // also stored, to be shown on the board later. Returns null if the card was closed already.

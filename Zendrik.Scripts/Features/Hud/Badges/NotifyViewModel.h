@@ -9,7 +9,8 @@ namespace DataBinding {
 class StateElementBase;
 }
 
-// Badges for reactive views, such as the menu: small circles with a number. Their template is "NotifyBadge".
+// Badges are small circles with a number, for example on the buttons in the menu. Their template is "NotifyBadge". This
+// badge shows the number 3 on the button of the album:
 //
 //   struct AlbumNotifyViewModel : NotifyViewModelWithCollector {
 //     void UpdateData() override { UpdateDataInternal(3); }

@@ -102,12 +102,12 @@ class DiceRollButton : Bindings {
   AnimatorState _lastAnimation = AnimatorState::Normal;
   std::optional<Framework::Deferred<>> _awaitedClick;
 
-  // What is known about the press that is going on, or about the last one.
-  bool _needSkipClick = false;                   // it has switched auto roll off, so OnClick must ignore it
-  bool _isPointerDownWhileClickBlocked = false;  // it began while the button was locked
-  bool _isCancelHeldAllowed = false;             // it may switch auto roll off
-  bool _isWasLongClick = false;                  // it has lasted long enough for auto roll
-  bool _isAwaitedPress = false;                  // it began while the button asked for a tap
+  // What is known about the present press of the button, or about the last one.
+  bool _needSkipClick = false;                   // this press has switched auto roll off, so OnClick ignores it
+  bool _isPointerDownWhileClickBlocked = false;  // this press began while the button was locked
+  bool _isCancelHeldAllowed = false;             // this press may switch auto roll off
+  bool _isWasLongClick = false;                  // this press has lasted long enough for auto roll
+  bool _isAwaitedPress = false;                  // this press began while the button asked for a tap
 };
 
 }  // namespace Zendrik::Game

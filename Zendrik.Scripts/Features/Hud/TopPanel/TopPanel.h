@@ -33,8 +33,8 @@ class IHudBoard;
 class UIManager;
 class VibrationFeedbackComponent;
 
-// Is called by events in the clips about the player's traps (`Mine`), and tells the panel. It is a component of its
-// own, because a clip can only call the object that it animates.
+// The animations of the player's traps (`Mine`) call these functions, and this component tells the panel. The panel
+// can't be called directly, because an animation can only call the object that it moves.
 struct MinePanelAnimationReceiver : Engine::Component {
   Engine::Signal<> OnMineChangeEvent, OnMineAnimationCompleteEvent;
 
@@ -82,8 +82,8 @@ class TopPanelUIPresenter : public SingletonUIPresenter<TopPanelUIView>,
 
   // Raised when the player taps the supplies or the power. The store and the power goals listen to this.
   Framework::Event<> OnResourcesClick, OnTrophyRoadClick;
-  // Sends particles to the panel, and calls `onHit` as each one arrives. The inventory sets this function while it is
-  // open.
+  // Set by the inventory while it is open. When the player's power rises there, the panel calls this function, which
+  // lets particles fly to the power. `onHit` is called as each particle arrives.
   std::function<void(std::int64_t count, std::function<void()> onHit)> InventoryResourcesEmitter;
 
   Awaiter<> PlayShowAnimation();
@@ -131,7 +131,7 @@ class TopPanelUIPresenter : public SingletonUIPresenter<TopPanelUIView>,
   Bindings _viewEvents, _supplyAnimation;
   std::unique_ptr<BoardRewards> _rewards;
   std::optional<std::int64_t> _supplyTarget;  // the new amount, while the clip of a gain is playing
-  // Set when the player gets energy: when the number of traps changes next, both clips are played, one after the other.
+  // True if the player has got energy. The next animation of the traps is then followed by one about the energy.
   bool _needPlayMineToEnergyAnimation = false;
   std::int64_t _lastKnownPower = 0;   // the power on the screen, or that will be there when everything has arrived
   std::int64_t _lastTargetPower = 0;  // the power at the last change, to notice the next

@@ -2,8 +2,8 @@
 
 #include "Zendrik.Scripts/Features/Map/Locations/LocationInfo.h"
 
-// The pins of the locations on the map. In code, a location is a "path", and what belongs to it is called "landing". A
-// tap on a pin opens a window about the location.
+// The pins of the locations on the map. A tap on a pin opens a window about the location. In code, a location is called
+// "path" or "landing".
 namespace Zendrik::Game {
 
 struct ClientData;

@@ -25,10 +25,11 @@ struct GlobalMapAnimationSettings : DataAsset {
   struct BuilderPinsSettings {
     float PinsInDelay = 0, PinsOutDelay = 0, CameraInDelay = 0, CameraOutDelay = 0, CameraSpeed = 1;
     Engine::Curve CameraMoveCurve = Engine::Curve::Ease(), FocusPointMoveCurve = Engine::Curve::Ease();
-    // How much closer the camera is to the point at which it looks, at each time of the flight from 0 (start) to 1
-    // (end). A value of 0.5 means half of the usual distance.
+    // Lets the camera come closer to the map during the flight. Time 0 is the start of the flight, and time 1 its end.
+    // With a value of 0.2, the camera is a fifth closer than usual.
     Engine::Curve CameraZoomCurve;
-    // True if the camera looks at the markers themselves and zooms; false if it looks at their focus points.
+    // If true, the camera flies from marker to marker, and comes closer to the map on the way. If false, it flies
+    // between the markers' focus points, and keeps its distance.
     bool BaseToBaseAnimation = false;
 
     using Self = BuilderPinsSettings;
@@ -48,8 +49,9 @@ struct GlobalMapAnimationSettings : DataAsset {
         DeclareFields{};
   };
 
-  // How far the player has come when they reach a certain location. Each base has some locations. If there are 4 at the
-  // third base, reaching the second of them gives CompletedBuilders = 2, ValueStart = 0.25 and ValueEnd = 0.5.
+  // The way to each base leads over some locations. This says how far the player has come at one of them. For example,
+  // 4 locations lead to the third base. The second of them begins at a quarter of this way (ValueStart = 0.25) and ends
+  // at half of it (ValueEnd = 0.5). CompletedBuilders is 2, because the player has finished two bases.
   struct PathsInfo {
     int CompletedBuilders;
     float ValueStart, ValueEnd;

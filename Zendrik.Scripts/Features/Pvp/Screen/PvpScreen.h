@@ -9,9 +9,9 @@ namespace Zendrik::Game {
 // the duel.
 class PvpScreenViewModel : public ViewModel<PvpScreenModel&> {
  public:
-  // If the player hasn't decided by this many milliseconds before the end, the client greets for them.
+  // If the player hasn't decided half a second before the time is over, the client greets for them.
   static constexpr std::int64_t SET_DEFAULT_FRIENDLY_SHIFT_MS = 500;
-  // The buttons for gestures disappear this many milliseconds before the end, unless a gesture is being played.
+  // When only 3 seconds are left to decide, the buttons for gestures disappear, unless a gesture is being played.
   static constexpr std::int64_t EmotesEndMs = 3000;
 
   PvpScreenViewModel(PvpScreenModel& model, DecisionModel& decision, EmotesPanelModel& emotes,

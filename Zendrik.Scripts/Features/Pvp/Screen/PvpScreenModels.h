@@ -11,8 +11,8 @@ namespace Zendrik::Shared {
 struct ClientEvents;
 }
 
-// The data behind the screen on which two players decide whether to greet or to attack. Each class stands for a part of
-// the screen. Its object exists for as long as the player is loaded, and is reset for each encounter.
+// The data behind the screen on which two players decide whether to greet or to attack. Each class holds the data of
+// one part of the screen, such as the chat.
 namespace Zendrik::Game {
 
 class AudioManager;

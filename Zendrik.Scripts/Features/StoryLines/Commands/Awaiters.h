@@ -33,8 +33,8 @@ Awaiter<T*> WaitForPresenterWithViewInstance(StoryResolver& story) {
 // and locks the screen in the same frame. Otherwise something might open under the lock, such as a card, and the player
 // couldn't close it.
 Awaiter<> TakePlace(StoryResolver& story, std::function<bool()> isFree);
-// Use this in the `isFree` of TakePlace. Returns true if no screen is open, and if no popup waits to be opened. `idle`
-// is PathIdle for a lesson on the board, and BuilderIdle for a lesson in the base.
+// Returns true if no screen is open, and no popup waits to be opened. A lesson can only begin then (see TakePlace).
+// `idle` is PathIdle for a lesson on the board, and BuilderIdle for a lesson in the base.
 bool ShowsNoScreen(const StoryResolver& story, PopupTriggerEvent idle);
 
 // Returns the element of the screen with this id. If there is none, `needWait` says whether to wait for it or to return
