@@ -52,7 +52,8 @@ class ChestCommonMono : public LandingZoneObject, public IDeathPreparableLanding
 
  private:
   void StartOpening(const ICharacterObject* target, Engine::Camera* camera);
-  // From now on, scenarios wait for this chest, until DisableObject is called (see IsCurrentProcess).
+  // From now on, the game waits until the chest has finished: IsCurrentProcess returns true until DisableObject is
+  // called.
   void LetScenariosWait() { _isDisabled = false; }
   void OnOpened();
   // Called by the opening clip when it ends.
@@ -90,7 +91,8 @@ class AutoRewardLandingObject : public LandingZoneObject, public IDeathPreparabl
   static void DeclareFields(Framework::Fields<AutoRewardLandingObject> fields);
 
  private:
-  // From now on, scenarios wait for this object, until DisableObject is called (see IsCurrentProcess).
+  // From now on, the game waits until the effect has finished: IsCurrentProcess returns true until DisableObject is
+  // called.
   void LetScenariosWait() { _isDisabled = false; }
   // Called when the last particle has disappeared.
   void OnEmitted() { DisableObject(/*immediately=*/false); }

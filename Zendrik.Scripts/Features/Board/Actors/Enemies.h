@@ -80,7 +80,7 @@ class EnemyCommonMono : public LandingZoneObject, public ICharacterObject {
   Framework::Awaiter<> MoveToTarget();
   void FadeTilt();
   void TiltSpine();
-  // From now on, scenarios wait for this enemy, until DisableObject is called (see IsCurrentProcess).
+  // From now on, the game waits for this enemy: IsCurrentProcess returns true until DisableObject is called.
   void LetScenariosWait() { _isDisabled = false; }
 
   ZombieVariantAudioDescription _sounds;

@@ -35,8 +35,8 @@ class PathViewManager : public IDisposable {
   TileViewPtr TryGetTileView(int tileId) const;
   TileViewPtr GetTileView(int tileId) const;
   TileViewPtr GetCurrentTileView() const;
-  // Returns the tile that comes `viewTileOffset` steps after the given one: the camera looks at it. Doesn't go beyond a
-  // fork, or beyond the last tile that is shown.
+  // Returns the tile to which the camera should look: the one that comes `viewTileOffset` steps after `tile`. If a fork
+  // or the last visible tile comes earlier, returns that one.
   TileViewPtr GetLastVisibleTile(TileViewPtr tile, int viewTileOffset) const;
   // Returns the positions of the tiles that come after the given tile, if their distance from it is between `nearest`
   // and `farthest`. The farthest position comes first, so that an enemy can walk from there towards the given tile. At

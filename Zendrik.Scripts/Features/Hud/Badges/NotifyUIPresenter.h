@@ -47,7 +47,7 @@ class NotifyUIPresenter : public UIViewPresenter<PanelUINotifyView>, public IAva
   NotifyUIPresenter(Place place, Shared::IUser& user, IUIFeedbackContext& feedback);
   ~NotifyUIPresenter() override;
 
-  // The member of BottomPanelUIView that is the view of this badge. The bottom panel passes this view to SetView.
+  // Names the member of BottomPanelUIView that shows this badge.
   const Place ViewPlace;
 
  protected:

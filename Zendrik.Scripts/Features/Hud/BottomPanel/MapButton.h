@@ -29,8 +29,8 @@ class MapBtnUIPresenter : public SingletonUIPresenter<MapBtnUIView>, public IAva
 
   Framework::Event<> OnGlobalMapBtnClickEvent;
 
-  // Shows or hides the button, but not its view. The view always counts as shown, because the chat's line above the
-  // bottom panel is visible only together with this view.
+  // Shows or hides the button. The button's view always counts as shown, because the chat above the bottom panel is
+  // hidden together with this view.
   void SetButtonRootState(bool isActive);
 
  private:

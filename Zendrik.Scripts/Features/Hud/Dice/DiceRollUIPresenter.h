@@ -25,7 +25,7 @@ enum class RollButtonState;
 
 struct DiceRollUIView : UIView {
   Ref<LongClickButton> ButtonGo;
-  // StateGroup has one state, and Animators one animator, for each DiceRollButton::Look.
+  // StateGroup and Animators have an entry for each look of the button, in the order of DiceRollButton::Look.
   Ref<DataBinding::StateGroup> StateGroup;
   std::vector<Ref<Engine::Animator>> Animators;
   Ref<Engine::Image> AutoRollBg;    // becomes empty during the countdown to auto roll

@@ -50,9 +50,9 @@ class GlobalMapCameraSystem : public ICameraPositionContext, public IScenarioSta
 
   // Makes the camera look at this point at once.
   void SetCameraToPin(const Engine::Vector3& focus);
-  // Starts a flight of the focus, and returns for how many seconds the caller has to wait. CameraScenarioType has to be
-  // set before, because it decides how the camera flies. The camera waits `inDelay` seconds before it flies, and
-  // `outDelay` seconds afterwards.
+  // Starts a flight of the camera, and returns after how many seconds the caller can go on. `from` and `to` are the
+  // points at which the camera looks at the beginning and at the end. The camera waits `inDelay` seconds before the
+  // flight, and `outDelay` seconds after it. Set CameraScenarioType first, because it decides how the camera flies.
   float PlayAnimation(const Engine::Vector3& from, const Engine::Vector3& to, bool isZoomNeeded, float inDelay,
                       float outDelay, float speed);
   void DoUpdate() override;
@@ -88,7 +88,7 @@ class GlobalMapCameraSystem : public ICameraPositionContext, public IScenarioSta
   void Fly();
   void ShowFlight();
   void PoseBetweenBases(float share);
-  // Moves the focus to this Z, but not beyond the ends of the map.
+  // Makes the camera look at the point with this Z, but not beyond the ends of the map.
   void MoveTo(float z);
   void Publish();
 

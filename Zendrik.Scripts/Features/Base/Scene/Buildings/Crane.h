@@ -9,7 +9,8 @@ namespace Zendrik::Game {
 
 class BuildingRoofMono;
 
-// A crate, and how the crane moves with it.
+// A crate that the crane moves. The curves and speeds say how the crane moves this crate sideways (horizontal) and up
+// and down (elevation).
 struct CargoCraneComponentContainer : Engine::Component {
   Ref<Engine::Object> CargoFoundation;
   Ref<Engine::Object> CargoTop;  // a child of CargoFoundation

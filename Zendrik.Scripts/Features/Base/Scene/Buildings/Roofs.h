@@ -19,8 +19,8 @@ class BuildingRoofPartMono : public Engine::Component {
   bool ActiveOnStart = false;      // if true, the piece is shown until the roof appears
 
   virtual void Init() {}
-  // Call this when the roof appears (`state` is true) or disappears. The piece then does the same, or the opposite if
-  // ActiveOnStart is true.
+  // Called when the roof appears (`state` is true) or disappears (`state` is false). Usually, the piece does the same.
+  // But if ActiveOnStart is true, the piece is only shown while there is no roof.
   void UpdateView(bool state, bool immediately) { Show(state != ActiveOnStart, immediately); }
 
   static constexpr Members<&BuildingRoofPartMono::RoofObject, &BuildingRoofPartMono::ActiveOnStart> DeclareFields;
@@ -42,9 +42,8 @@ class BuildingRoofMono : public Engine::Component {
   static constexpr Members<&BuildingRoofMono::AppearObjects> DeclareFields;
 };
 
-// A piece of a roof that appears with animations, and then replaces other objects. The clips can hide these objects at
-// the right moment, by an event that calls HideReplaceParts. Otherwise the objects are hidden when the animations
-// begin.
+// A piece of a roof that appears with animations and replaces other objects (ReplaceParts). These objects are hidden
+// when the animations begin, or at a later moment, when an animation calls HideReplaceParts.
 class BuildingRoofPartAnimateMono : public BuildingRoofPartMono {
  public:
   std::vector<Ref<Engine::Object>> ReplaceParts;

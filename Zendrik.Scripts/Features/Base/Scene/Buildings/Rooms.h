@@ -69,7 +69,7 @@ struct WallAnimationParameters : DataAsset {
       DeclareFields;
 };
 
-// The functions that a wave calls when it begins and when it has ended.
+// The functions that are called when the wave through the walls of a room begins and when it has ended.
 struct WallAnimationCalls {
   std::function<void()> OnComplete = {};
   std::function<void()> OnBegin = {};
@@ -116,7 +116,7 @@ class BuildingRoomControllerMono : public Engine::Component {
   static void DeclareFields(Framework::Fields<BuildingRoomControllerMono> fields);
 
  private:
-  // A wave that is running. It begins when WaitLeft seconds have passed.
+  // A wave through the walls of the room. It begins when WaitLeft seconds have passed.
   struct WallAnimation {
     WallAnimationCalls Calls;
     bool IsCurrentFloor;
