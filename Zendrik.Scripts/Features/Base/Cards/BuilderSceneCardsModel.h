@@ -35,8 +35,7 @@ class BuilderSceneCardsModel {
   bool IsBuildingFinalGrade(int buildingIndex) const;
   // Returns the first building that isn't finished, or null if the base is finished.
   BuildingModel* GetNextBuilding() const;
-  // Moves the camera to the next part that the player can build, as soon as the animations that the scene has queued
-  // are over.
+  // Moves the camera to the next part that the player can build, as soon as the scene's earlier animations are over.
   void FocusToNextBuilding(BuilderSceneRoot& root) const;
 
  private:

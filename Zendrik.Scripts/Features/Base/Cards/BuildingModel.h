@@ -17,8 +17,8 @@ class BuildingCardsUIPresenter;
 // What the player does in the base, and so what the cards are for.
 enum class BuildingWork { Upgrade, Repair };
 
-// Watches one building of the player's base. It tells when the building's grade changes, and whether the building needs
-// a card now: because it can be upgraded, or because it has to be repaired.
+// Watches one building of the player's base. It tells when the building has been upgraded, and whether the building
+// needs a card now: because it can be upgraded, or because it has to be repaired.
 class BuildingModel {
  public:
   BuildingModel(Shared::IUser& user, Shared::BuildingData& data, const Game::BuildingView& view,

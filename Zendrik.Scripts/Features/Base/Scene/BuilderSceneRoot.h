@@ -68,9 +68,9 @@ class BuilderSceneRoot : public BuilderSceneRootBase {
   ScenarioPtr FocusToPart(int buildingIndex, int cardIndex, int partIndex) override;
   ScenarioPtr InitCameraBuildingCompleteScenario(int buildingIndex) override;
   ScenarioPtr GetBuildingCompletedScenario(int buildingIndex) override;
-  // Goes to the floor of a part and moves the camera to the part, as soon as the queued animations are over.
+  // Goes to the floor of a part and moves the camera to the part, as soon as earlier animations are over.
   void EnqueueFocusToPart(int buildingIndex, int cardIndex, int partIndex);
-  // Shows a finished building as a whole, as soon as the queued animations are over. The camera moves back, or flies
+  // Shows a finished building as a whole, as soon as earlier animations are over. The camera moves back, or flies
   // around the building.
   void MoveToConstructionFocus(int buildingIndex);
   // Makes the camera look at a part at once.

@@ -10,8 +10,8 @@ struct BuilderDescription;
 
 namespace Zendrik::Game {
 
-// Shows the parts of a building or a weapon when the player upgrades a card. The first upgrade leads to grade 1 and
-// shows part 0, the next one leads to grade 2 and shows part 1, and so on.
+// Shows the parts of a building or a weapon when the player upgrades a card. The first upgrade shows part 0, the second
+// one shows part 1, and so on.
 class IBuilderObject {
  public:
   virtual ~IBuilderObject() = default;
@@ -39,10 +39,11 @@ class BuilderSceneRootBase : public SceneRoot, public CameraStateMachineHolder {
   const std::shared_ptr<SequenceWaitCurrentScenario> Animations = std::make_shared<SequenceWaitCurrentScenario>();
   bool IsCutSceneActive = false;
 
-  // Shows a new part as soon as the queued animations are over. Does nothing for grade 0, which has no part.
+  // Shows the part that an upgrade has added, as soon as earlier animations are over. `gradeIndex` says how many
+  // upgrades there have been; if it is 0, there is no part to show.
   void CardUpgraded(int buildingIndex, int cardIndex, int gradeIndex, bool invokePartAnimationCallback,
                     bool afterWeaponUpgrade);
-  // Celebrates a finished building as soon as the queued animations are over.
+  // Celebrates a finished building as soon as earlier animations are over.
   void BuildingCompleted(int buildingIndex);
 
   // CardUpgraded and BuildingCompleted play the scenarios that these functions return. FocusToPart moves the camera to

@@ -26,7 +26,7 @@ class BuilderPopupsController final : public IScopeStarter<BuilderInstaller>, pu
                           EventRewardScreenViewModel& rewardScreen, IMineLevelUp& mine,
                           TrophyCongratulationsPopupUIPresenter& trophyPopup, IUIStatePopupFilter& filter);
 
-  // Shows what the player gets for a finished stage, as soon as the animations that the scene has queued are over.
+  // Shows what the player gets for a finished stage, as soon as the scene's earlier animations are over.
   void AddPopupsToSequence();
 
   Awaiter<> ScopeStartAsync(CancellationToken) override;

@@ -11,7 +11,7 @@ namespace Engine {
 class ParticleSystem;
 }
 
-// The model of a weapon that the player is making. With each grade a new part flies into its place.
+// The model of a weapon that the player is making. With each upgrade, a new part flies into its place.
 namespace Zendrik::Game {
 
 // One part of a weapon.

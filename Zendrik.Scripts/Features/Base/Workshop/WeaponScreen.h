@@ -78,8 +78,8 @@ class WeaponScreenUIPresenter final : public BlockerSingletonUIPresenter<WeaponS
 
   // Shows how many parts of all weapons together the player has made.
   void InitPresenters(const Shared::BuilderDescription& builder);
-  // Shows the weapon's present grade, and the price of the next grade. When the weapon is finished, the bar begins to
-  // fill, and the screen can't be closed any more.
+  // Shows which parts of the weapon have been made, and what the next part costs. When the weapon is finished, a bar
+  // begins to fill, and the screen can't be closed any more.
   void FillView(const Shared::BuildingData& weapon, const BuildingView& look);
   void SetCloseButtonActive(bool isActive);
 

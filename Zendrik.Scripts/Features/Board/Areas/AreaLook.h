@@ -5,7 +5,7 @@
 
 namespace Zendrik::Game {
 
-// One layer of the ground: its texture and colour, and how often the texture repeats in a unit.
+// One layer of the ground: its texture and colour, and how often the texture repeats within one unit of length.
 struct TextureChanel {
   Color TintColor;
   Ref<Engine::Texture> Texture;

@@ -45,8 +45,8 @@ class FirstShowingCombatScenario : public Engine::Component {
   float TotalTimeFogAnimation = 0.6f;
   Curve CurveFog;
 
-  // Starts to introduce the enemy, and also starts the given tweens, which belong to the combat screen. If another
-  // enemy is still being introduced, ends that introduction first.
+  // Starts to introduce the enemy. `tweens` are the animations of the combat screen that are played meanwhile. If
+  // another enemy is still being introduced, ends that introduction first.
   void PlayMove(ICharacterObject& zombie, const std::vector<Ref<DataBinding::TweenAnimation>>& tweens);
   float TotalTimeMoveToTarget() const;
 

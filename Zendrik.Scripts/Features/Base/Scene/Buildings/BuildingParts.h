@@ -137,7 +137,8 @@ class BuildingReplacePartMono : public BuildingCompositePartMono {
   void StartPartAnimation(bool immediately, bool isObjectPart) override;
 };
 
-// The parts of one card. The first part belongs to grade 1, the second to grade 2, and so on.
+// The parts of one card. The first upgrade of the card shows the first part, the second upgrade the second part, and so
+// on.
 class BuildingPartsMono : public Engine::Component {
  public:
   BuildingPartList BuildingParts;  // if this is empty, the parts on the object's children
