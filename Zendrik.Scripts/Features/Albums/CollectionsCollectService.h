@@ -39,9 +39,9 @@ class CollectionsCollectService : public Engine::Service {
   void Collect(const Shared::CollectionItemDescription& card);
   // Claims what is complete in this album: its collections, and the album itself.
   Framework::Awaiter<> CollectAll(const Shared::CollectionAlbumDescription& album);
-  // Makes the action, which turns the player's duplicates into points, and then trades the points for the best lunch
-  // box that they can buy. Returns what the lunch box contains. Returns null if the action is refused, or if the points
-  // don't suffice for any lunch box.
+  // Turns the player's duplicates of cards into points, and then trades the points for the best lunch box that they can
+  // buy. `action` is the id of the action that gives the points. Returns the prizes from the lunch box. Returns null if
+  // the rules don't allow the action now, or if the points don't suffice for any lunch box.
   Shared::SharedAwardResult TradePoints(std::string_view action) const;
   // Returns the rewards that haven't been shown yet, and forgets them.
   std::vector<Collected> TakeRewards() { return std::exchange(_awardResults, {}); }
@@ -49,7 +49,8 @@ class CollectionsCollectService : public Engine::Service {
  private:
   Framework::Awaiter<> ClaimCollection(const Shared::CollectionDescription& collection);
   void CompleteAlbum(const Shared::CollectionAlbumDescription& album);
-  // Makes the action, and returns what it gives the player. Returns null if it is refused.
+  // Carries out the action with this id, and returns what the player gets for it. Returns null if the rules don't allow
+  // the action now.
   Shared::SharedAwardResult Make(std::string_view action) const;
   // Lets the character on the board react to a reward.
   void ApplyToCharacter(const Shared::SharedAwardResult& result) const;

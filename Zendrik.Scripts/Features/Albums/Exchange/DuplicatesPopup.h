@@ -43,8 +43,9 @@ class DestructionCardUIPresenter : public UIViewPresenter<DestructionCardUIView>
   // (`card.Count`), and call `onChange`. Call this after the presenter has been shown. `card` must not be destroyed
   // before the presenter is hidden.
   void Initialize(DestructionSelectedCardData& card, std::function<void()> onHighlight, std::function<void()> onChange);
-  // Called when the player has chosen other cards. Shows how many copies of this card are chosen now. If
-  // `isMaxPointsAdded` is true, the chosen cards suffice for the lunch box, and the player can't add more.
+  // Called when the player has chosen more or fewer cards. Shows how many copies of this card are chosen now.
+  // `isMaxPointsAdded` says that the chosen cards already pay for the lunch box, which contains prizes. The player
+  // can't add more cards then.
   void Refresh(bool isMaxPointsAdded) const;
   // Shows or hides the two buttons.
   void SetHighlighted(bool isHighlighted) const;
@@ -53,8 +54,8 @@ class DestructionCardUIPresenter : public UIViewPresenter<DestructionCardUIView>
   DestructionSelectedCardData* _selectedCardData = nullptr;
 };
 
-// A window in which the player chooses the duplicates to trade for a lunch box. It is needed when the player's points
-// alone don't suffice.
+// A window in which the player chooses the duplicates of cards that they trade for a lunch box. A lunch box contains
+// prizes. The window is needed when the player's points alone don't suffice.
 class DestructionCardPopUpUIPresenter : public BlurSingletonUIPresenter<DestructionCardPopUpUIView> {
  public:
   DestructionCardPopUpUIPresenter(BlurController& blur, Shared::IUser& user, LunchBoxViewModel& lunchBox,
