@@ -31,8 +31,8 @@ class InventoryViewModel : public ViewModel<> {
   // Called with the slot that the player has clicked.
   Trigger1<ItemSlotViewModel*> OnSlotClicked;
 
-  // Moves the screen in. Completes when the view has done so and calls CompleteMove. Also completes if Hide is called
-  // before that, or if the player leaves the inventory.
+  // Moves the screen in. Completes when the screen has arrived. If Hide is called before that, or if the player leaves
+  // the inventory, completes at once.
   Awaiter<> Show() { return Move(/*isIn=*/true); }
   // Moves the screen out, but leaves it active. Completes in the same way as Show.
   Awaiter<> Hide() { return Move(/*isIn=*/false); }
