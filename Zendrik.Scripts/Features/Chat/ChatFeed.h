@@ -12,7 +12,8 @@ namespace Zendrik::Game {
 // Shows one message in the chat. Players write the messages, so the labels must not interpret tags such as
 // "<size=900%>".
 struct ChatMessageUIView : UIView {
-  // A message of the game itself is shown by Body alone. Its text then begins with the name of the sender.
+  // A message of the game itself, such as "The server will restart soon", is shown by Body alone. The other members are
+  // null then.
   Ref<Engine::Text> Nickname, Body, PowerScore;
   Ref<Engine::Image> Avatar;
 
