@@ -9,7 +9,7 @@
 namespace Zendrik::Game {
 
 // The accounts at social networks that are connected with the player's account. A player who signs in with one of them
-// on another device gets the same game there. This is a service of the lobby.
+// on another device gets the same game there.
 class SocialBindingModel {
  public:
   // Becomes true when the account service has said which accounts are connected.
