@@ -76,8 +76,9 @@ class Referee {
   int _secondsOfOddity = 0;                 // for how long something has looked wrong
 };
 
-// Compares the player's state in the client with that on the server, as they would be if both had the same time.
-// Returns a text that names the first difference, or an empty text if there is none.
+// Compares the player's state in the client with that on the server. Returns a text that names the first difference, or
+// an empty text if there is none. The clocks of client and server may differ. This doesn't matter, because the function
+// compares what both states would be at the same time.
 std::string DifferenceOfStates(const Shared::IUser& client, const Shared::IUser& server);
 
 }  // namespace Zendrik::Game
