@@ -34,10 +34,11 @@ class CollectionsCollectService : public Engine::Service {
       : _user(user), _scene(scene), _collections(collections) {}
 
   // Claims the rewards of the collection and of the album, if the player has completed them with this card. The player
-  // gets the rewards at once. But TakeRewards returns the collection's reward only when the collection's name has been
-  // loaded.
+  // gets the rewards at once. TakeRewards returns the collection's reward a moment later, because the collection's name
+  // has to be loaded first.
   void Collect(const Shared::CollectionItemDescription& card);
-  // Claims what is complete in this album: its collections, and the album itself.
+  // Claims the rewards of all complete collections in this album. If the whole album is complete, claims its reward
+  // too.
   Framework::Awaiter<> CollectAll(const Shared::CollectionAlbumDescription& album);
   // Turns the player's duplicates of cards into points, and then trades the points for the best lunch box that they can
   // buy. `action` is the id of the action that gives the points. Returns the prizes from the lunch box. Returns null if

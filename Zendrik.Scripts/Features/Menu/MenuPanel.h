@@ -45,7 +45,8 @@ class MenuPanelViewModel : public ViewModel<>, public IMenuPanel {
   // Returns the badge for the menu's button that opens `target`. A badge shows how much new there is, such as 3 unread
   // mails. The button that opens the menu shows the sum of all these badges.
   NotifyViewModelWithCollector& Badge(MenuTarget& target);
-  // Returns the target with this name. Throws an InvalidOperationError if there is none.
+  // Returns what the menu opens under this name, such as "Friends". Throws an InvalidOperationError if there is nothing
+  // with this name.
   MenuTarget& Target(std::string_view name) const;
 
   Shared::IUser& UserData;
@@ -63,7 +64,7 @@ class MenuPanelViewModel : public ViewModel<>, public IMenuPanel {
   std::optional<Shared::SharedDataObserver> _userAvatarObserver, _facebookConnectionObserver;
 };
 
-// Marks a button in the menu that opens the MenuTarget with this name.
+// Marks a button in the menu. `Target` names what the button opens, such as "Friends".
 struct MenuTargetButton : Engine::Component {
   std::string Target;
 

@@ -15,7 +15,7 @@ class SocialBindingModel {
   // Becomes true when the account service has said which accounts are connected.
   Tools::Property<bool> IsLoaded;
 
-  // Returns the player's id at this network, or an empty text if the accounts aren't connected.
+  // Returns the player's id at this social network, or an empty text if the player hasn't connected an account there.
   const Tools::Property<std::string>& GetBindUserId(Network::SocialType type) { return _bindings[type]; }
   void SetBindUserId(Network::SocialType type, std::string id) { _bindings[type].SetValue(std::move(id)); }
 

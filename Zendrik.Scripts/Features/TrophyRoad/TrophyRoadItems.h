@@ -3,8 +3,8 @@
 #include "AssetManagement/AssetLoader.h"
 #include "Zendrik.Scripts/Features/TrophyRoad/TrophyRewards.h"
 
-// The items on the screen with all power goals. A bar leads from each goal to the next. The bar begins in the item of
-// the first of these two goals, and ends in the item of the second.
+// The items on the screen with all power goals. A bar leads from each goal to the next. It begins in the item of one
+// goal, and ends in the item of the next one.
 namespace Zendrik::Game {
 
 struct EquipmentCollectionViewDescription;
@@ -29,7 +29,7 @@ struct TrophyRoadItemUIView : UIView {
   Ref<Engine::Text> ConditionCounterValue;                // how much power the player needs
   Ref<DataBinding::StateElementBase> CompleteStateGroup;  // 1 if the player has reached the goal
 
-  // There are three kinds of items, and each kind has only some of the parts below.
+  // What the player gets for the goal. An item has only those of the members below that it needs.
   Ref<Engine::Object> RewardContent;
   Ref<Engine::Text> TitleText, DescriptionText, LevelText;
   Ref<Engine::Image> ScreenImage;

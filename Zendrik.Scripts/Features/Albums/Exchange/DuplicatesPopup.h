@@ -26,9 +26,9 @@ struct DestructionSelectedCardData {
   bool IsMax() const;
 };
 
-// Chooses duplicates that together are worth `target` points, or as few more as possible. Returns the index of each
-// chosen card in `cards`. If several copies of a card are chosen, its index is returned several times. Returns nothing
-// if no choice is worth between `target` and twice as much.
+// Chooses duplicates that are worth `target` points together, or slightly more. Returns the index of each chosen card
+// in `cards`. If the same index is there twice, two copies of this card are chosen. Returns nothing if each choice is
+// worth too little, or more than twice as much as `target`.
 std::vector<std::size_t> GetPathToExchange(std::span<const DestructionSelectedCardData> cards, int target);
 
 // Shows a lunch box: its picture in `icon`, and what it contains in `tooltip`. `gradeIndex` says which of the lunch

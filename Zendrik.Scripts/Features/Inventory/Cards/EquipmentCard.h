@@ -19,7 +19,7 @@ class ShowPromotionUtility;
 // several grades, the item gets a new look. The card shows that next look, and how many upgrades are still missing.
 class EquipmentCardViewModel : public ViewModel<> {
  public:
-  // A story can lock the card, so that the player upgrades other items first.
+  // The tutorial can lock the card, so that the player upgrades other items first.
   struct TutorialLock {
     bool IsLocked = false;
     bool LacksPower = false;  // during the tutorial, the card may say that the player needs more power

@@ -64,8 +64,8 @@ class BaseUniversalRewardScreenViewModel : public BlurSingletonViewModel<Univers
   void Setup(Showing showing) { _next = std::move(showing); }
   void Show(Completion completion = {}) override;
 
-  // Collects the items: when all have appeared, they disappear one after the other. A second call makes them disappear
-  // at once.
+  // Lets the items disappear one after the other, as soon as all of them have appeared. If this is called again, makes
+  // all items disappear at once.
   void Collect();
   // Shows all items at once that haven't appeared yet. Called when the player doesn't want to wait for them.
   void SkipShowAnimation() { _items.SkipShowAnimation(); }

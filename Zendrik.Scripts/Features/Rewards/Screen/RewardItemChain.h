@@ -74,8 +74,7 @@ class RewardItemChain : public Engine::Service {
   AudioManager& _audioManager;
   std::vector<std::unique_ptr<IRewardItemView>> _views;
   std::size_t _currentShowIndex = 0;  // the index of the item that has begun last to appear or to disappear
-  // _isShowComplete is completed when all items have appeared, and _isHideComplete when all have disappeared. Each is
-  // empty until the items begin to appear or to disappear.
+  // _isShowComplete is completed when all items have appeared, and _isHideComplete when all items have disappeared.
   std::optional<Framework::Deferred<>> _isShowComplete, _isHideComplete;
   bool _areItemsComing = false;             // some items haven't appeared yet
   std::vector<Subscription> _itemHandlers;  // each lets the next item follow when an item raises its event

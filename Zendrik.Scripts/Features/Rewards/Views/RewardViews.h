@@ -58,7 +58,8 @@ struct AnimatedCounterRewardUIComponent : RewardUIComponent {
   static constexpr Members<&Self::Amount, &Self::RewardAnimator, &Self::CountAnimationDuration> DeclareFields{};
 };
 
-// Names the template for the rewards of a screen. This component belongs to the screen's template.
+// Belongs to the template of a screen that shows rewards. Names another template, from which the object for each reward
+// is made.
 struct RewardsComponentProvider : Engine::Component {
   std::string CounterRewardComponent = "AnimatedCounterRewardView";
 

@@ -67,7 +67,7 @@ class EndlessPromotionViewModel : public BlurSingletonViewModel<EndlessPromotion
   void HandleInstanceRelease() final { _cards.clear(); }
   int CurrentIndex() const;
   Engine::Rectangle& Slot(std::size_t place) const { return *Model().ParentGroup.Value().at(place); }
-  // Waits for some time. If the window's view is released meanwhile, the coroutine that waits is cancelled, because the
+  // Waits for this many seconds. If the window closes before that, the coroutine that waits is cancelled, because the
   // cards no longer exist.
   Awaiter<> Wait(float seconds) const;
 
