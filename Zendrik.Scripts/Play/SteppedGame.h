@@ -32,8 +32,8 @@ class SteppedGame {
   // If this is set, the game checks the connection, and asks the player to accept the terms and to choose how to sign
   // in. Otherwise it signs them in as a guest.
   bool AsksQuestions = false;
-  // Creates objects that belong to one run of the application, such as a Photographer. They are destroyed when this run
-  // ends.
+  // Creates objects that are needed while the application runs, such as one that takes pictures of the screen. They are
+  // destroyed when the application ends.
   std::function<std::shared_ptr<void>()> MakeDevices;
 
   // Starts the application, but doesn't wait for anything. Closes the game first if it is running.

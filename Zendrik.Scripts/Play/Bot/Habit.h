@@ -102,13 +102,12 @@ class Habit {
     const bool isPatient = HowOften("Roll") % 3 == _mind.PatientThird;
     return !WantsToLeave() && !isPatient;
   }
-  // Says that the game must now show this screen. If it hasn't by the time the board is at rest again, the Referee
-  // throws an error.
+  // Call this when the game has to show this screen. If the board is at rest again, and the screen was never shown, the
+  // Referee, which watches the bot, throws an error.
   void MustShow(std::string_view screen) { _mind.MustBeShown.emplace(screen); }
 
-  // Press finds an object by its name, such as "GiftPopup/Claim". If several objects have this name, chooses one by
-  // chance. Returns false if there is none that can be pressed. Objects in the world can be pressed like buttons.
-  // `seconds` says how long the finger stays down.
+  // Presses the object with this name, such as "GiftPopup/Claim". If there are several, chooses one by chance. Returns
+  // false if there is none that can be pressed. `seconds` says how long the finger stays down.
   bool Press(const Sight& sight, std::string_view name, double seconds = 0);
   bool Press(const Engine::Object* object, double seconds = 0);
   // Presses the button. If that succeeds, counts the event, such as "Raid", and returns true.
@@ -117,8 +116,8 @@ class Habit {
   bool Drag(const Sight& sight, std::string_view name, Engine::Vector2 units);
   // Types a text into the input field with this name, and presses Enter.
   bool Type(const Sight& sight, std::string_view name, std::string_view text);
-  // Presses the place where the object is, even if something else covers it. This is how players follow the hand of the
-  // tutorial.
+  // Presses the place where the object is, even if something else covers the object. The bot does this where the hand
+  // of the tutorial points, as players do.
   bool PressAt(const Engine::Object* object, double seconds = 0);
   // Opens the board's menu, and presses the entry with this name.
   bool PressInMenu(const Sight& sight, std::string_view entry);

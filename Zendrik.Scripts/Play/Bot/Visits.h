@@ -63,7 +63,7 @@ class RegularPlayer {
 
   // Plays one visit.
   VisitReport Visit();
-  // Closes the game for this time.
+  // Lets this much time pass while the game is closed.
   void StayAway(std::chrono::milliseconds time);
 
  private:
