@@ -17,13 +17,17 @@
 // one can be launched with the same LocalPlay.
 namespace Zendrik::Game {
 
-// A scope holds the services of one part of the game. The lobby's scope is inside the root scope, the session's inside
-// the lobby's, and that of a state, such as the board, inside the session's. These functions return null if the scope
-// isn't open.
+// A scope is a set of services that exist together. There are four scopes, each inside the one before:
+//
+//   RootScope      exists as long as the program runs
+//   LobbyScope     has what needs a signed-in player
+//   SessionScope   has what needs the player's state
+//   CurrentScope   has what belongs to the current state of the game, such as the board
+//
+// The functions return null if their scope isn't open. But CurrentScope then returns the innermost scope that is open.
 Engine::Scope* RootScope();
 Engine::Scope* LobbyScope();
 Engine::Scope* SessionScope();
-// Returns the scope of the current state. If it isn't open, returns the innermost scope that is.
 Engine::Scope* CurrentScope();
 
 struct LocalPlayOptions {

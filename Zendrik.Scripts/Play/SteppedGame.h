@@ -32,8 +32,8 @@ class SteppedGame {
   // If this is set, the game checks the connection, and asks the player to accept the terms and to choose how to sign
   // in. Otherwise it signs them in as a guest.
   bool AsksQuestions = false;
-  // Creates objects that belong to one run of the application, such as a Photographer. They are destroyed when this run
-  // ends.
+  // Creates objects that are needed while the application runs, such as one that takes pictures of the screen. They are
+  // destroyed when the application ends.
   std::function<std::shared_ptr<void>()> MakeDevices;
 
   // Starts the application, but doesn't wait for anything. Closes the game first if it is running.
@@ -53,8 +53,8 @@ class SteppedGame {
   // Waits until the server has answered everything that the client has sent.
   void WaitForServer();
 
-  // Returns the scope with the services of the current state, or the innermost scope that is open. Throws an error if
-  // the game isn't running.
+  // Returns the scope of the current state, such as the board. A scope is a set of services. If no state has an open
+  // scope, returns the innermost scope that is open. Throws an error if the game isn't running.
   Engine::Scope& Scope() const;
   // Returns a service of this scope, such as Get<PopupManager>().
   template <class T>
@@ -66,7 +66,7 @@ class SteppedGame {
   // Returns the player's state on the server. It exists once the player has signed in. To begin a test with another
   // state, call Start and Quit, change the state here, and call Start again.
   Shared::UserClientData& ServerUser();
-  // Makes the same change to both states while the game runs.
+  // Makes the same change to the player's state in the client and to that on the server, while the game runs.
   void ChangeBoth(const std::function<void(Shared::UserClientData&)>& change);
 
   const std::filesystem::path DataFolder;

@@ -53,8 +53,8 @@ class Tour {
 
   const std::filesystem::path Pictures;  // the folder for the pictures
   SteppedGame Game;
-  // Is called with true before each step that only tours have, and with false after it. Most of these steps let a bot
-  // play.
+  // Called with true when a step begins that only tours have, and with false when this step ends. A bot plays during
+  // most of these steps, so a benchmark can leave out this time.
   std::function<void(bool isRunning)> OnOwnStep = [](bool) {};
 
  private:

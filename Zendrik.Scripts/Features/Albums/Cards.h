@@ -34,8 +34,8 @@ std::vector<std::string> GetCollectionItemsCollected(const Shared::CollectionDes
                                                      Shared::IUser& user);
 // Returns how many different cards of the collection the player has.
 int GetCollectionItemsCollectedCount(const Shared::CollectionDescription& collection, Shared::IUser& user);
-// Returns how many cards of the collection the player has, but hasn't looked at yet. Once the player has claimed the
-// collection's reward, this is 0.
+// Returns how many cards of the collection the player has, but hasn't looked at yet. Returns 0 if the player has
+// already claimed the collection's reward.
 int GetNewCardsCount(const Shared::CollectionDescription& collection, Shared::IUser& user);
 // Remembers that the player has looked at all cards of the collection that they have, and tells the server.
 void MarkAsViewedIfRequired(const Shared::CollectionDescription& collection, Shared::IUser& user,

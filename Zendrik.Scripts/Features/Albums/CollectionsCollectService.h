@@ -34,14 +34,15 @@ class CollectionsCollectService : public Engine::Service {
       : _user(user), _scene(scene), _collections(collections) {}
 
   // Claims the rewards of the collection and of the album, if the player has completed them with this card. The player
-  // gets the rewards at once. But TakeRewards returns the collection's reward only when the collection's name has been
-  // loaded.
+  // gets the rewards at once. TakeRewards returns the collection's reward a moment later, because the collection's name
+  // has to be loaded first.
   void Collect(const Shared::CollectionItemDescription& card);
-  // Claims what is complete in this album: its collections, and the album itself.
+  // Claims the rewards of all complete collections in this album. If the whole album is complete, claims its reward
+  // too.
   Framework::Awaiter<> CollectAll(const Shared::CollectionAlbumDescription& album);
-  // Makes the action, which turns the player's duplicates into points, and then trades the points for the best lunch
-  // box that they can buy. Returns what the lunch box contains. Returns null if the action is refused, or if the points
-  // don't suffice for any lunch box.
+  // Turns the player's duplicates of cards into points, and then trades the points for the best lunch box that they can
+  // buy. `action` is the id of the action that gives the points. Returns the prizes from the lunch box. Returns null if
+  // the rules don't allow the action now, or if the points don't suffice for any lunch box.
   Shared::SharedAwardResult TradePoints(std::string_view action) const;
   // Returns the rewards that haven't been shown yet, and forgets them.
   std::vector<Collected> TakeRewards() { return std::exchange(_awardResults, {}); }
@@ -49,7 +50,8 @@ class CollectionsCollectService : public Engine::Service {
  private:
   Framework::Awaiter<> ClaimCollection(const Shared::CollectionDescription& collection);
   void CompleteAlbum(const Shared::CollectionAlbumDescription& album);
-  // Makes the action, and returns what it gives the player. Returns null if it is refused.
+  // Carries out the action with this id, and returns what the player gets for it. Returns null if the rules don't allow
+  // the action now.
   Shared::SharedAwardResult Make(std::string_view action) const;
   // Lets the character on the board react to a reward.
   void ApplyToCharacter(const Shared::SharedAwardResult& result) const;

@@ -13,7 +13,8 @@ class Sprite;
 // Loads the pictures of players. To show one on a screen, use AvatarImage.h instead.
 namespace Zendrik::Game {
 
-// The picture, or Left if it can't be loaded. It can be used until the lobby ends.
+// The result of loading a player's picture: the picture, or Left if it can't be loaded. The picture can be used until
+// AvatarsService::Release is called.
 using LoadedAvatar = Framework::IEither<Framework::Unit, Engine::Sprite*>;
 
 // Loads one kind of pictures, for example those on the web.
@@ -30,7 +31,7 @@ class AvatarsService : public Service {
  public:
   explicit AvatarsService(All<IAvatarLoader> avatarLoaders);
   ~AvatarsService() override;
-  // Returns the service of the present lobby, or null if there is none.
+  // Returns the AvatarsService, or null if there is none at the moment.
   static AvatarsService* Current();
 
   // Begins to load a picture that will be needed later.

@@ -9,10 +9,10 @@ class ScrollView;
 
 namespace Zendrik::Game {
 
-// Shows one message in the chat. Players write the messages, so the labels must not interpret tags such as
-// "<size=900%>".
+// Shows one message in the chat. The text comes from a player, so tags such as "<size=900%>" must have no effect in it.
 struct ChatMessageUIView : UIView {
-  // A message of the game itself is shown by Body alone. Its text then begins with the name of the sender.
+  // A message of the game itself, such as "The server will restart soon", is shown by Body alone. The other members are
+  // null then.
   Ref<Engine::Text> Nickname, Body, PowerScore;
   Ref<Engine::Image> Avatar;
 

@@ -32,7 +32,7 @@ struct ChatPreviewUIView : UIView {
 };
 
 // The line above the bottom panel that shows the newest message. A tap on it opens the chat. After the tutorial, the
-// line is always shown together with the map button. So the board only has to show and hide that button.
+// line appears and disappears together with the map button.
 class ChatPreviewUIPresenter : public SingletonUIPresenter<ChatPreviewUIView>, public IAvailableForPopupView {
  public:
   ChatPreviewUIPresenter(const ChatsData& chats, Shared::IUser& user, ChatUIPresenter& chat,

@@ -64,7 +64,8 @@ class ChatChannel {
   void ReceiveRestartServerMessage(std::int64_t ts);
 
  private:
-  // Tells the player when the channel now belongs to another league.
+  // Called with the league whose players share this channel. Players with about the same score are in the same league.
+  // If the player has come into another league, adds a message that says so.
   void CheckChangeLeague(const Shared::ChatLeagueDescription* league);
   const ChatMessage& CreateSystemMessage(std::string body);
 
@@ -95,7 +96,7 @@ struct ChatsGroup {
   std::vector<ChatMessage> GetMessages() const;
 };
 
-// All channels of the chat. At present, there is only the general channel. ChatsData is a service of the lobby.
+// All channels of the chat. At present, there is only the general channel.
 class ChatsData {
  public:
   ChatsData(CommandManagerModel& commands, const TimeModel& time) : General(commands, time) {}

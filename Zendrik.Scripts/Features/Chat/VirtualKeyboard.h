@@ -2,7 +2,7 @@
 
 namespace Zendrik::Game {
 
-// The keyboard that a phone shows on its screen. It is a service of the session.
+// The keyboard that a phone shows on its screen.
 class IVirtualKeyBoard {
  public:
   struct ScreenData {

@@ -24,8 +24,9 @@ class UniversalRewardScreenViewModel;
 struct GiveWeekPointCustomAnimation : Engine::InterfaceComponent {
   Ref<DataBinding::ScaleAnimation> PointSplashTween;        // lets the point appear
   Ref<DataBinding::RectLineAnimation> PointTranslateTween;  // lets it fly
-  // The animations at the place where the point arrives. They begin together with PointSplashTween, so each has a delay
-  // for the time of the flight. The first one in this list must be the last to end.
+  // These animations show that the point arrives at the progress bar. They are started together with PointSplashTween.
+  // So each of them must begin with a delay that is as long as the flight. PlayAnimation waits only for the first one
+  // in this list, so the first one must be the last to end.
   std::vector<Ref<DataBinding::ScaleAnimation>> FinalSplashTween;
 
   // Plays the animation, and returns when it is over. The point starts at this position within the component's

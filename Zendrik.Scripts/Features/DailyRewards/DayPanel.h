@@ -23,11 +23,11 @@ class DailyRewardItemView : public CounterItemViewModel {
  public:
   using CounterItemViewModel::CounterItemViewModel;
 
-  // Loads the icon and shows it. The reward must be a counter or a pack of cards, and must belong to the configuration,
-  // because the tooltip uses it later.
+  // Loads the icon and shows it. The reward must be a counter or a pack of cards. It must not be destroyed before this
+  // item, because the tooltip uses it later.
   Awaiter<> Setup(const Shared::Reward* reward, Shared::IUser& user, IconSizeType iconSize);
-  // Lets the icon disappear, and returns when the next icon may begin to do the same. The next icon may begin before
-  // the animation of this one is over.
+  // Lets the icon disappear. Completes when the next icon can begin to disappear, which is a little before this one is
+  // gone.
   Awaiter<> HideAnimation();
 };
 

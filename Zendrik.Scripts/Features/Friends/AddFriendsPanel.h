@@ -72,7 +72,8 @@ class AddFriendsPanelViewModel : public MultipleViewModel<AddFriendsPanelModel> 
   template <class TRequest>
   Awaiter<> Answer(AddFriendsListItemViewModel& row, std::int64_t publicId);
   void CheckIsEmpty();
-  // Keeps the button of the social network up to date.
+  // Updates the button of the social network in each frame. The button shows whether the player is signed in there, and
+  // is disabled while a press would have no effect.
   Awaiter<> FollowSocialNetwork();
 
   static constexpr double TOTAL_DURATION_SHOW = 1;  // seconds in which the rows of one kind appear

@@ -9,8 +9,8 @@ namespace Zendrik::Game {
 //
 //   const TournamentEventView* view = co_await LoadEventView<TournamentEventView>(event.Id());
 //
-// Returns null if the game's files don't say how to show this event, or if what they have isn't a TView. The result
-// stays loaded until the client restarts its session, because it needs little memory.
+// Returns null if the game's files don't say how to show this event, or if the event is of another type. The result
+// needs little memory, so it stays loaded, and nobody has to release it.
 template <class TView>
 Framework::Awaiter<const TView*> LoadEventView(std::string eventId) {
   Ref<EventViewDescription> look = ViewDescriptionManager::TryGetLoadedViewDescription<EventViewDescription>(eventId);

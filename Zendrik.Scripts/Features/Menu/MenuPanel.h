@@ -35,16 +35,18 @@ class MenuPanelViewModel : public ViewModel<>, public IMenuPanel {
   void Dismiss() override { Close(); }
   void SetLayer(const std::string& name) override { Layer.SetValue(name); }
 
-  // Called when the player closes the menu. Unlike after Dismiss, the bottom panel appears again.
+  // Called when the player closes the menu. The bottom panel then appears again. If other code closes the menu by
+  // Dismiss, the bottom panel stays hidden.
   void CloseByPlayer();
   // Opens what the player has chosen.
   void Select(MenuTarget& target);
   void FacebookLogin();
   bool FacebookAvailable() const;
-  // Returns the badge for the button that leads to this target. It is created at the first call. From then on, it also
-  // counts for the badge on the menu's own button.
+  // Returns the badge for the menu's button that opens `target`. A badge shows how much new there is, such as 3 unread
+  // mails. The button that opens the menu shows the sum of all these badges.
   NotifyViewModelWithCollector& Badge(MenuTarget& target);
-  // Returns the target with this name. Throws an InvalidOperationError if there is none.
+  // Returns what the menu opens under this name, such as "Friends". Throws an InvalidOperationError if there is nothing
+  // with this name.
   MenuTarget& Target(std::string_view name) const;
 
   Shared::IUser& UserData;
@@ -62,7 +64,7 @@ class MenuPanelViewModel : public ViewModel<>, public IMenuPanel {
   std::optional<Shared::SharedDataObserver> _userAvatarObserver, _facebookConnectionObserver;
 };
 
-// Marks a button in the menu that opens the MenuTarget with this name.
+// Marks a button in the menu. `Target` names what the button opens, such as "Friends".
 struct MenuTargetButton : Engine::Component {
   std::string Target;
 

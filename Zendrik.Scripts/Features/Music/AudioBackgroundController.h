@@ -43,7 +43,7 @@ class AudioBackgroundController : public IStartable, public IDisposable {
   // Loads which sounds belong to the player's current location.
   Awaiter<> OnPathChanged();
   void OnStateChanged(IState* previous, IState& next);
-  // Plays what belongs to the current game state.
+  // Plays the music and the background sounds of the place where the player is now, such as the board.
   void TryStartNewBackgroundMusic();
   void PlaySoundsOfLocation();
   void PlaySoundsOfBaseOrMap();

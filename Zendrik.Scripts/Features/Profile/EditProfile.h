@@ -75,7 +75,7 @@ class EditProfileView : public ActivationView<EditProfileViewModel, EditProfileU
 
 struct EditProfileFactory : ViewFactory<EditProfileUIComponent, EditProfileViewModel, EditProfileView> {};
 
-// Opens and closes the window in which the player chooses a name and a picture. It is a service of the session.
+// Opens and closes the window in which the player chooses a name and a picture.
 class EditProfileWindowProvider : public Service {
  public:
   EditProfileWindowProvider(EditProfileFactory& factory, EditProfileViewModel& viewModel)

@@ -18,8 +18,8 @@ enum class CollectionType { Permanent, Repeatable };
 struct CollectionViewDescription : ViewDescription {
   SpriteReference Icon;
   std::string Title;
-  // For a Repeatable collection, X and Y are the numbers of two bosses: its cards are in the chests from boss X on, up
-  // to boss Y. For a page of the album, X and Y are both the place of the page in the album.
+  // Where the player finds the cards. For a Repeatable collection, {3, 5} means that its cards are in the chests from
+  // boss 3 to boss 5. For a Permanent collection, which is a page of the album, {3, 3} means page 3.
   IntVector2 MinMaxStage;
   CollectionType Type = CollectionType::Permanent;
 
@@ -60,7 +60,7 @@ struct CollectionItemsPackViewDescription : ViewDescription, IIconViewDescriptio
       DeclareFields;
 };
 
-// One of the lunch boxes for which the player can trade duplicates.
+// One of the lunch boxes. A lunch box contains prizes, and the player gets it for duplicates of cards.
 struct ExchangerGradeDescription {
   SpriteReference Icon;
   Ref<Engine::Sprite> Cover, Body;  // the two halves of the lunch box when it is opened
@@ -69,7 +69,7 @@ struct ExchangerGradeDescription {
   static constexpr Members<&Self::Icon, &Self::Cover, &Self::Body> DeclareFields;
 };
 
-// The lunch boxes for which the player can trade duplicates.
+// All lunch boxes. A lunch box contains prizes, and the player gets it for duplicates of cards.
 struct ExchangerViewDescription : ViewDescription {
   std::vector<ExchangerGradeDescription> ExchangerGrades;  // the cheapest first
 

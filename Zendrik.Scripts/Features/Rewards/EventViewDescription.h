@@ -17,7 +17,7 @@ struct EventView : IEventBanner {
   static void DeclareVariants(Framework::Variants<std::unique_ptr<EventView>> variants);
 };
 
-// The icon of an event, for those that have a button at the edge of the board.
+// The icon of an event. Only events that have a button at the edge of the board have an icon.
 struct IEventIcon {
   SpriteReference Icon;
 };

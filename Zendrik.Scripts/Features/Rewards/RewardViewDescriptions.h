@@ -27,7 +27,8 @@ struct GiftRewardViewDescription : ViewDescription, IEventBanner {
   static constexpr Members<&Self::TitleKey, &Self::Name, &Self::Banner> DeclareFields;
 };
 
-// Texts about an action: its name, a text for when its requirement is met, and a text for when it isn't.
+// Texts about something that the player can do: its name, a text for when the player can do it now, and a text for when
+// they can't.
 struct ActionViewDescription : ViewDescription {
   std::string ActionLocaleId;
   std::string ActionRequirementTrueLocale;

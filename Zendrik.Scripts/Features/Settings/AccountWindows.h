@@ -46,7 +46,8 @@ class AccountManageViewModel : public SettingsWindow<AccountManageModel> {
  private:
   void Fill() override;
   void SetInstanceIsActive(bool isActive) override;
-  // Keeps the button of the social network up to date.
+  // Updates the button of the social network in each frame. The button shows whether the player is signed in there, and
+  // is disabled while a press would have no effect.
   Awaiter<> FollowSocialNetwork();
 
   DeleteAccountViewModel& _deletion;

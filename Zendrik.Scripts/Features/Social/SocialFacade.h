@@ -14,7 +14,8 @@ class IUser;
 class SharedDataObserver;
 }  // namespace Zendrik::Shared
 
-// What the screens need to know about the social network. Both classes are services of the session.
+// What the screens need to know about the social network: whether the player is signed in there, and which of their
+// friends also play this game.
 namespace Zendrik::Game {
 
 class CommandManagerModel;

@@ -71,8 +71,8 @@ struct SupplySituationalPromotionConfiguration : DataAsset {
   static constexpr Members<&SupplySituationalPromotionConfiguration::ItemsConfig> DeclareFields;
 };
 
-// The offers for players who have run out of something. If `Type` is Energy, only EnergyConfiguration is set. If
-// players are short of supplies, only SupplyConfiguration is set.
+// The offers for players who have run out of energy or supplies. `Type` says which of the two it is. Only the member
+// for this type is set: EnergyConfiguration or SupplyConfiguration.
 struct SituationalPromotionViewDescription : ViewDescription {
   SituationalPromotionType Type = SituationalPromotionType::Energy;
   Ref<EnergySituationalPromotionConfiguration> EnergyConfiguration;

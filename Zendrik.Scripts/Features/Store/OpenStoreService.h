@@ -2,7 +2,7 @@
 
 namespace Zendrik::Game {
 
-// Opens the store's screen. Each session has one.
+// Opens the store's screen.
 class IOpenStoreService {
  public:
   // Opens the store. Does nothing while it is locked.

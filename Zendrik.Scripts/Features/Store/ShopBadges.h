@@ -4,8 +4,7 @@
 
 namespace Zendrik::Game {
 
-// How many free gifts wait in the store. The badges on the buttons that lead to the store show this number. Each
-// session has one StoreOfferGiftsModel.
+// How many free gifts wait in the store. The badges on the buttons that lead to the store show this number.
 struct StoreOfferGiftsModel {
   // How many gifts the player can take now. It is 0 while the store is locked, and during the tutorial. The store's
   // screen updates it in each frame.

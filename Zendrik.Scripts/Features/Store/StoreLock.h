@@ -14,7 +14,8 @@ class StoreLock : public IScopeLoader<SessionInstaller>, public IDisposable {
   explicit StoreLock(Shared::IUser& user);
   ~StoreLock() override;
 
-  // Becomes true in the middle of the action that unlocks the store. Whoever observes it must not make an action.
+  // Becomes true while the rules carry out the action that unlocks the store. So a function that is called by this
+  // change must not begin another action.
   Tools::Property<bool> Unlocked;
 
   Awaiter<> ScopeLoadAsync(CancellationToken token) override;

@@ -7,13 +7,15 @@
 #include "Zendrik.Scripts/Interface/Presenters/SingletonUIPresenter.h"
 #include "Zendrik.Scripts/World/Scenarios/BasicScenarios.h"
 
-// The popup that congratulates the player on reaching a power goal. Goals are quests, and together they are the trophy
-// road. An upgrade, for example, adds power, and so may reach a goal. If a screen first wants to show something else
-// that the same action has brought, it lets the popup wait:
+// The popup that congratulates the player on reaching a power goal, such as 500 power. In the code, a goal is a quest,
+// and the list of all goals is the trophy road.
 //
-//   _trophy.BeginWait();                  // call this before the action
-//   _trophy.CompleteWaiting(isLevelUp);   // false: the popup comes now; true: it waits for the next call
-//   _trophy.CompleteOrderedProcess();     // now the popup comes
+// Upgrades, for example, give the player power. If a screen wants to show something else after an upgrade before this
+// popup comes, it has to let the popup wait:
+//
+//   _trophy.BeginWait();                  // call this before the upgrade
+//   _trophy.CompleteWaiting(isLevelUp);   // true: the popup has to wait; false: the popup can come now
+//   _trophy.CompleteOrderedProcess();     // if the popup had to wait, it can come now
 //
 // When the player goes elsewhere, for example from the inventory to the board, the popup no longer waits.
 namespace Zendrik::Game {
@@ -51,8 +53,8 @@ class TrophyCongratulationsPopupUIPresenter : public BlurSingletonUIPresenter<Tr
   // Raised whenever the popup is hidden.
   Framework::Event<> HideEvent;
 
-  // BeginWait, CompleteWaiting and CompleteOrderedProcess let the popup wait, as the example at the top of this file
-  // shows.
+  // A screen calls these functions if it wants to show something else before this popup: first BeginWait, then
+  // CompleteWaiting(true), and at last CompleteOrderedProcess, which lets the popup come.
   void BeginWait();
   void CompleteWaiting(bool result);
   // Returns whether the popup now waits until a screen calls CompleteOrderedProcess.
@@ -82,10 +84,10 @@ class TrophyCongratulationsPopupUIPresenter : public BlurSingletonUIPresenter<Tr
   AudioManager& _audio;
   Shared::IUser& _user;
   TrophyRewardPanelUIPresenter& _panel;
-  // What a screen answers by CompleteWaiting: whether the popup has to wait until the screen has shown something else.
-  // Exists from BeginWait until Wait has read the answer.
+  // Exists from the moment when a screen calls BeginWait. CompleteWaiting sets its value: true if the popup has to wait
+  // until the screen has shown something else.
   std::optional<Framework::Deferred<bool>> _orderConfirmation;
-  // Completed by CompleteOrderedProcess. Exists only while Wait waits for that.
+  // Exists while the popup waits for that screen. It is completed by CompleteOrderedProcess.
   std::optional<Framework::Deferred<>> _orderedProcess;
 };
 

@@ -35,7 +35,8 @@ struct TrophyRewardPanelUIView : UIView {
   static void DeclareFields(Framework::Fields<TrophyRewardPanelUIView> fields);
 };
 
-// A part of the popup that congratulates the player on a power goal: it shows what the player gets for the goal.
+// Shows the prize for a power goal, such as 500 power. This is a part of the popup that congratulates the player on
+// reaching the goal.
 class TrophyRewardPanelUIPresenter : public UIViewPresenter<TrophyRewardPanelUIView> {
  public:
   TrophyRewardPanelUIPresenter(MultipleUIPresenterFactory& factory, Shared::IUser& user)

@@ -3,8 +3,8 @@
 #include "AssetManagement/AssetLoader.h"
 #include "Zendrik.Scripts/Features/TrophyRoad/TrophyRewards.h"
 
-// The items on the screen with all power goals. A bar leads from each goal to the next. The bar begins in the item of
-// the first of these two goals, and ends in the item of the second.
+// The items on the screen with all power goals. A bar leads from each goal to the next. It begins in the item of one
+// goal, and ends in the item of the next one.
 namespace Zendrik::Game {
 
 struct EquipmentCollectionViewDescription;
@@ -29,7 +29,7 @@ struct TrophyRoadItemUIView : UIView {
   Ref<Engine::Text> ConditionCounterValue;                // how much power the player needs
   Ref<DataBinding::StateElementBase> CompleteStateGroup;  // 1 if the player has reached the goal
 
-  // There are three kinds of items, and each kind has only some of the parts below.
+  // What the player gets for the goal. An item has only those of the members below that it needs.
   Ref<Engine::Object> RewardContent;
   Ref<Engine::Text> TitleText, DescriptionText, LevelText;
   Ref<Engine::Image> ScreenImage;
@@ -38,12 +38,13 @@ struct TrophyRoadItemUIView : UIView {
   static void DeclareFields(Framework::Fields<TrophyRoadItemUIView> fields);
 };
 
-// The base class of the three kinds of items.
+// The base class for the items on the screen with all power goals. Each item shows one goal, such as 500 power, and its
+// prize. There is a derived class for each kind of prize.
 class ITrophyRoadItemPresenter : public MultipleUIPresenter<TrophyRoadItemUIView>, public IAvailableForPopupView {
  public:
-  // Shows this goal, and how far the player is on the way to it. `minAmount` is the power that the previous goal
-  // needed: with this power, the bar that leads here is empty. `previousFill` is the first part of that bar, which lies
-  // in the item of the previous goal. `entry` must not be destroyed before this item.
+  // Shows the goal, and a bar that fills up as the player comes closer to it. `minAmount` is the power that the
+  // previous goal needed. With this power, the bar is still empty. The bar begins in the item of the previous goal, and
+  // `previousFill` is this part of the bar. `entry` must not be destroyed before this item.
   void Initialize(std::int64_t minAmount, Ref<Engine::Image> previousFill, const TrophyRoadQuestViewWrapper& entry);
   // Loads the item's pictures. Call this when the player scrolls near the item. Only the first call has an effect.
   void LoadIcon();

@@ -6,10 +6,11 @@
 // How the power goals look. Each goal is a quest, and the trophy road is the list of all of them.
 namespace Zendrik::Game {
 
-// The kinds of goals: the player gets counters, something that is shown with a banner, or a set of clothes.
+// The kinds of prizes for a power goal. Counter is an amount, such as 50 energy. Banner is anything that is shown with
+// a picture, a title and a description. EquipmentCollection is a set of clothes.
 enum class TrophyQuestViewType { Counter, Banner, EquipmentCollection };
 
-// The base class of what describes how a goal is shown. There is one derived class for each kind of goal.
+// How a power goal is shown. There is a derived class for each TrophyQuestViewType.
 struct TrophyRoadQuestView {
   bool DoNotShowInTrophyRoadScreen = false;
 

@@ -23,8 +23,8 @@ struct BotOptions {
   unsigned Seed = 1;       // decides all that the bot does by chance
   bool Restarts = true;    // whether it closes the game and opens it again
   bool OnlyRolls = false;  // if set, it only rolls and answers what is shown
-  // If this is set, each frame takes another time: usually 4 to 150 ms, and one in a hundred up to 3 s. Otherwise
-  // frames take the time that is set in SteppedGame::Player.
+  // If this is set, the frames take different times: usually 4 to 150 ms, and one in a hundred up to 3 s. Otherwise,
+  // each frame takes the time that is set in SteppedGame::Player.
   bool HasUnevenFrames = false;
 };
 

@@ -11,9 +11,9 @@ namespace Zendrik::Game {
 class Experience {
  public:
   void Add(std::string_view what) { ++_counts[std::string(what)]; }
-  // Says that this should happen to the bot some day. Until it does, Missing lists it.
+  // Says that something should happen to the bot some day, such as "Raid". Missing returns it until it has happened.
   void Expect(std::string_view what) { _counts.try_emplace(std::string(what)); }
-  // Returns how often this has happened.
+  // Returns how often this has happened to the bot.
   int operator[](std::string_view what) const;
 
   // Returns what was expected but has never happened.

@@ -40,13 +40,13 @@
 // rely on what it has done before. It must be able to leave every screen of its feature.
 namespace Zendrik::Game {
 
-// What all habits of a bot know.
+// The data that all habits of a bot share. A Habit says how the bot plays one feature.
 struct BotMind {
   SteppedGame& Game;
   std::mt19937 Random;
-  // During every third roll, the bot disturbs nothing (MayDisturb). If PatientThird is 1, these are its rolls 1, 4, 7
-  // and so on. Bots get different numbers, because a lesson always begins at the same roll, and some bots should hear
-  // the lesson to its end.
+  // During every third roll, the bot is patient: it skips nothing, and doesn't restart the game (see MayDisturb). If
+  // PatientThird is 1, these are the rolls 1, 4, 7 and so on. The number differs from bot to bot, so that some of them
+  // let the game explain everything to the end.
   int PatientThird = static_cast<int>(Random() % 3);
   Experience EventCounts = {};             // what has happened to the bot, and how often
   std::set<std::string> MustBeShown = {};  // the screens that the game must still show: see Habit::MustShow
@@ -56,7 +56,8 @@ struct BotMind {
 
 class Habit {
  public:
-  // A bad moment to close the game. A fault may hide there, so the bot tries it.
+  // A moment at which the game might lose something if it is closed, such as a prize that is just being shown. The bot
+  // sometimes closes the game then, to find faults.
   struct Moment {
     std::string_view Name = "";  // under which it is counted in EventCounts
     unsigned Rarity = 0;         // 20 means that the bot closes the game in one of 20 such turns
@@ -70,7 +71,7 @@ class Habit {
   // Is called when nothing happens on the board, and the player has reached the feature. Now and then, presses the
   // button that opens it.
   virtual bool Enter(const Sight&) { return false; }
-  // Says whether this is a bad moment to close the game. Returns an empty Moment if it isn't.
+  // Tells the bot whether the game might lose something if it was closed now. Returns an empty Moment if not.
   virtual Moment MomentToRestart(const Sight&) { return {}; }
 
   // The following functions press nothing. They count what happens, and throw an error if they find a fault.
@@ -95,19 +96,18 @@ class Habit {
   bool IsCurious() const { return !_mind.OnlyRolls; }
   // Returns true if the bot should close the screens that are open, and do nothing else there.
   bool WantsToLeave() const { return HasPlayedEnough() || !IsCurious(); }
-  // Returns true if the bot may now skip what is shown, or restart the game. During every third roll, it may not.
-  // Otherwise, it would never notice that something doesn't end by itself.
+  // Returns true if the bot may now skip what is shown, or restart the game. During every third roll, the bot may do
+  // neither, and waits. So it notices if something on the screen doesn't end by itself.
   bool MayDisturb() const {
     const bool isPatient = HowOften("Roll") % 3 == _mind.PatientThird;
     return !WantsToLeave() && !isPatient;
   }
-  // Says that the game must now show this screen. If it hasn't by the time the board is at rest again, the Referee
-  // throws an error.
+  // Call this when the game has to show this screen. If the board is at rest again, and the screen was never shown, the
+  // Referee, which watches the bot, throws an error.
   void MustShow(std::string_view screen) { _mind.MustBeShown.emplace(screen); }
 
-  // Press finds an object by its name, such as "GiftPopup/Claim". If several objects have this name, chooses one by
-  // chance. Returns false if there is none that can be pressed. Objects in the world can be pressed like buttons.
-  // `seconds` says how long the finger stays down.
+  // Presses the object with this name, such as "GiftPopup/Claim". If there are several, chooses one by chance. Returns
+  // false if there is none that can be pressed. `seconds` says how long the finger stays down.
   bool Press(const Sight& sight, std::string_view name, double seconds = 0);
   bool Press(const Engine::Object* object, double seconds = 0);
   // Presses the button. If that succeeds, counts the event, such as "Raid", and returns true.
@@ -116,8 +116,8 @@ class Habit {
   bool Drag(const Sight& sight, std::string_view name, Engine::Vector2 units);
   // Types a text into the input field with this name, and presses Enter.
   bool Type(const Sight& sight, std::string_view name, std::string_view text);
-  // Presses the place where the object is, even if something else covers it. This is how players follow the hand of the
-  // tutorial.
+  // Presses the place where the object is, even if something else covers the object. The bot does this where the hand
+  // of the tutorial points, as players do.
   bool PressAt(const Engine::Object* object, double seconds = 0);
   // Opens the board's menu, and presses the entry with this name.
   bool PressInMenu(const Sight& sight, std::string_view entry);
@@ -131,8 +131,8 @@ class Habit {
   unsigned Below(std::size_t count) { return _mind.Random() % count; }
   // Returns true once in `count` times, on average.
   bool OneIn(unsigned count) { return Below(count) == 0; }
-  // Decides by chance whether the bot now does something, such as "Chatted". Returns true once in `oneIn` times, but
-  // always as long as it has never happened to the bot.
+  // Decides whether the bot now does something, such as "Chatted". Returns true if the bot has never done this.
+  // Otherwise, decides by chance, and returns true once in `oneIn` times.
   bool WantsToTry(std::string_view what, unsigned oneIn) { return HowOften(what) == 0 || OneIn(oneIn); }
   // Chooses between two things that the bot can do, such as "LeftWay" and "RightWay". Returns true for `one`, and false
   // for `other`. Prefers what the bot has never done. If it has done both, decides by chance.
@@ -144,7 +144,7 @@ class Habit {
   BotMind& _mind;
 };
 
-// What the bot must know about a class of habits.
+// What the bot must know about a class of habits, such as GiftHabit. A Habit says how the bot plays one feature.
 struct HabitFacts {
   // The name of the feature in Content/Configuration/Opening.json. It is empty if the feature is open from the
   // beginning.
@@ -154,7 +154,8 @@ struct HabitFacts {
   int Rank = 0;  // habits with a lower rank are asked first
 };
 
-// A class of habits, and how to create one. All classes are in one list.
+// Describes a class that derives from Habit, such as GiftHabit. A Habit says how the bot plays one feature. `Make`
+// creates an object of this class for a bot.
 struct HabitKind : HabitFacts {
   using Maker = std::unique_ptr<Habit> (*)(BotMind&);
   HabitKind(HabitFacts facts, std::string_view name, Maker make);
@@ -166,7 +167,9 @@ struct HabitKind : HabitFacts {
   Maker Make;
 };
 
-// Adds the class T to the list: const Learned<GiftHabit> giftHabit({.Feature = "store"});
+// Tells the bots about a class that derives from Habit. Each such class needs a line like this:
+//
+//   const Learned<GiftHabit> giftHabit({.Feature = "store"});
 template <class T>
 struct Learned : HabitKind {
   explicit Learned(HabitFacts facts)

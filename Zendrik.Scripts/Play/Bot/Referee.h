@@ -45,8 +45,9 @@ class Referee {
   // Returns true if the player is on the board and can roll: nothing is moving, and no screen is open.
   bool IsAtRest() const;
 
-  // Checks that the board shows what the player's state says. Waits a few seconds first if it doesn't, because prizes
-  // may still be flying to their counters. Returns false if the board isn't at rest, or doesn't stay so.
+  // Checks that the board shows what the player has, such as their energy. A difference is allowed for a few seconds,
+  // because prizes may still be flying to their counters. After that, this throws an error. Returns false if the board
+  // isn't at rest, so that nothing can be checked.
   bool CheckWhatIsShown();
   // Checks that client and server have the same state of the player. Waits a few seconds first if they don't.
   void CheckServer();
@@ -70,14 +71,15 @@ class Referee {
   Framework::Subscription _frames;
   const void* _state = nullptr;  // the scope of the game's state at the last call of Watch
   int _grades = 0;               // before the last restart
-  // The times at which the player has last rolled, something has last happened, and there was last a button to press.
+  // When the player last rolled, when something last happened, and when there last was a button to press.
   double _lastRoll = 0, _lastProgress = 0, _lastButton = 0;
   std::vector<const Engine::Object*> _hud;  // the screens at the last call of Watch
   int _secondsOfOddity = 0;                 // for how long something has looked wrong
 };
 
-// Compares the player's state in the client with that on the server, as they would be if both had the same time.
-// Returns a text that names the first difference, or an empty text if there is none.
+// Compares the player's state in the client with that on the server. Returns a text that names the first difference, or
+// an empty text if there is none. The clocks of client and server may differ. This doesn't matter, because the function
+// compares what both states would be at the same time.
 std::string DifferenceOfStates(const Shared::IUser& client, const Shared::IUser& server);
 
 }  // namespace Zendrik::Game

@@ -29,13 +29,13 @@ class Sight {
   // Returns the screens on the lowest layer, such as the panel with the dice. The windows above them don't count.
   std::vector<const Engine::Object*> HudScreens() const;
 
-  // Looks for a button on one of the HudScreens that another of these screens covers. Only the menu may cover other
-  // screens. Returns a text that describes the button, or an empty text if there is none. A covered button is only a
-  // fault if it stays covered, because a screen may just be opening or closing.
+  // Returns a text that describes a button of the board that another screen covers, or an empty text if there is none.
+  // Buttons under the menu don't count. This is only a fault if the button stays covered for some seconds, because a
+  // screen may just be opening or closing.
   std::string CoveredButton() const;
-  // Checks that the hand of the tutorial points at something that can be pressed. Returns an empty text if it does, or
-  // if a window lies over the hand. Otherwise returns a text that says where the hand points. This is only a fault if
-  // it goes on for some seconds, because a screen may just be opening or closing.
+  // Returns an empty text if the hand of the tutorial points at something that can be pressed, or if a window lies over
+  // the hand. Otherwise, returns a text that says where the hand points. This is only a fault if it goes on for some
+  // seconds, because a screen may just be opening or closing.
   std::string MisplacedHand() const;
 
  private:

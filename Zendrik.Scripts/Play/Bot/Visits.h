@@ -63,7 +63,7 @@ class RegularPlayer {
 
   // Plays one visit.
   VisitReport Visit();
-  // Closes the game for this time.
+  // Lets this much time pass while the game is closed.
   void StayAway(std::chrono::milliseconds time);
 
  private:
@@ -92,7 +92,8 @@ class RegularPlayer {
   LocalServer::LocalServices _services;
   LocalServer::Companion _player;
   LocalGame::RandomMoves _moves;
-  // _freeActions are made as soon as they are possible. _upgrades buy something.
+  // _freeActions cost nothing, such as claiming a gift. The player does them as soon as they are possible. _upgrades
+  // have to be paid for.
   std::vector<const Shared::ActionDescription*> _freeActions, _upgrades;
   Framework::Subscription _receipts;
   const std::int64_t _start;  // of the first visit

@@ -13,7 +13,8 @@
 //   (co_await _widget.Get())->Show();
 namespace Zendrik::Game {
 
-// The part of AsyncLoadComponent that is the same for all components.
+// Loads a view when it is needed for the first time, and destroys the view together with this object. Use the derived
+// class AsyncLoadComponent, which also finds a component of the view.
 class AsyncLoadObject {
  public:
   AsyncLoadObject(AssetManagement::LoadModel& loadModel, std::string key)

@@ -4,8 +4,8 @@
 
 namespace Zendrik::Game {
 
-// Returns the number by which the player and the support can speak about this error. It is calculated from the error's
-// texts, so the same error always has the same number.
+// Returns the number of this error, which the player can tell the support. The same error always has the same number,
+// because the number is calculated from the error's texts.
 int GetExceptionCode(const ExceptionParameters& error);
 
 }  // namespace Zendrik::Game

@@ -18,7 +18,8 @@ class LoadProgressModel {
 
   LoadProgressModel() { Reset(); }
 
-  // Sets the progress back to 0. From then on, only the main scenes count for it.
+  // Sets the progress back to 0, and forgets all scenes except for MainScenes. Call TryAddSceneProgress if the progress
+  // bar has to wait for another scene too.
   void Reset();
   bool TryAddSceneProgress(std::string_view scene) { return _progresses.emplace(scene, 0).second; }
   bool TryRemoveSceneProgress(std::string_view scene) { return _progresses.erase(std::string(scene)) > 0; }

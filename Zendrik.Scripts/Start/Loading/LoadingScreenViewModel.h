@@ -40,7 +40,7 @@ class LoadingScreenViewModel final : public SingletonViewModel<LoadingScreenMode
   void SetDefault();
   void ShowProgress() { ShowProgressPanel(true); }
   void HideProgress() { ShowProgressPanel(false); }
-  // Says that the game is ready. The screen closes as soon as all scenes have been loaded too.
+  // Call this when the game is ready. The screen closes as soon as all scenes have been loaded too.
   void CompleteProgress() override;
   bool IsOnScreen() const override { return IsShowed(); }
 

@@ -26,9 +26,9 @@ struct DestructionSelectedCardData {
   bool IsMax() const;
 };
 
-// Chooses duplicates that together are worth `target` points, or as few more as possible. Returns the index of each
-// chosen card in `cards`. If several copies of a card are chosen, its index is returned several times. Returns nothing
-// if no choice is worth between `target` and twice as much.
+// Chooses duplicates that are worth `target` points together, or slightly more. Returns the index of each chosen card
+// in `cards`. If the same index is there twice, two copies of this card are chosen. Returns nothing if each choice is
+// worth too little, or more than twice as much as `target`.
 std::vector<std::size_t> GetPathToExchange(std::span<const DestructionSelectedCardData> cards, int target);
 
 // Shows a lunch box: its picture in `icon`, and what it contains in `tooltip`. `gradeIndex` says which of the lunch
@@ -43,8 +43,9 @@ class DestructionCardUIPresenter : public UIViewPresenter<DestructionCardUIView>
   // (`card.Count`), and call `onChange`. Call this after the presenter has been shown. `card` must not be destroyed
   // before the presenter is hidden.
   void Initialize(DestructionSelectedCardData& card, std::function<void()> onHighlight, std::function<void()> onChange);
-  // Called when the player has chosen other cards. Shows how many copies of this card are chosen now. If
-  // `isMaxPointsAdded` is true, the chosen cards suffice for the lunch box, and the player can't add more.
+  // Called when the player has chosen more or fewer cards. Shows how many copies of this card are chosen now.
+  // `isMaxPointsAdded` says that the chosen cards already pay for the lunch box, which contains prizes. The player
+  // can't add more cards then.
   void Refresh(bool isMaxPointsAdded) const;
   // Shows or hides the two buttons.
   void SetHighlighted(bool isHighlighted) const;
@@ -53,8 +54,8 @@ class DestructionCardUIPresenter : public UIViewPresenter<DestructionCardUIView>
   DestructionSelectedCardData* _selectedCardData = nullptr;
 };
 
-// A window in which the player chooses the duplicates to trade for a lunch box. It is needed when the player's points
-// alone don't suffice.
+// A window in which the player chooses the duplicates of cards that they trade for a lunch box. A lunch box contains
+// prizes. The window is needed when the player's points alone don't suffice.
 class DestructionCardPopUpUIPresenter : public BlurSingletonUIPresenter<DestructionCardPopUpUIView> {
  public:
   DestructionCardPopUpUIPresenter(BlurController& blur, Shared::IUser& user, LunchBoxViewModel& lunchBox,

@@ -84,8 +84,9 @@ class LunchBoxViewModel : public BlurSingletonViewModel<LunchBoxModel> {
   LunchBoxViewModel(BlurController& blur, Shared::IUser& user, PopupManager& popups, ICollectionPackScreen& packScreen)
       : BlurSingletonViewModel(blur), _user(user), _popupManager(popups), _packScreen(packScreen) {}
 
-  // Makes the trade, and shows what the player gets. `duplicates` has the id of a card once for each copy. If the trade
-  // is refused, this is logged, and the screen closes. Does nothing if the screen is already shown.
+  // Trades the duplicates for a lunch box, and shows what is in it. `duplicates` has the ids of the cards. If the
+  // player trades two copies of a card, its id is there twice. If the rules don't allow the trade, the screen closes.
+  // Does nothing if the screen is already shown.
   void ShowExchange(int gradeIndex, const Shared::CollectionsExchangerDescription& exchanger,
                     std::vector<std::string> duplicates);
 

@@ -12,7 +12,7 @@ class IUser;
 }
 
 // A player invites friends with a link: "zendrik://friend-link?pubid=ID&ts=STAMP". Anybody who knows both numbers can
-// become a friend of this player, so STAMP must never be logged. Both classes are services of the lobby.
+// become a friend of this player, so STAMP must never be logged.
 namespace Zendrik::Game {
 
 class CommandManagerModel;
@@ -22,8 +22,8 @@ class InvitationLinkGenerator;
 class ISocialLoginSdk;
 class ISystemLinks;
 
-// Creates the player's own link. When the player has opened the link of somebody else, asks the server to make them
-// friends.
+// Creates the link by which this player invites friends. If this player opens the link of another player, asks the
+// server to make the two friends.
 class FriendDeepLinkController : public IStartable {
  public:
   FriendDeepLinkController(CommandManagerModel& commands, const Network::NetworkModel& network, DeepLinkManager& links,

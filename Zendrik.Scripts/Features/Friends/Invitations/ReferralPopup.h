@@ -134,7 +134,7 @@ struct FriendsReferalPopUpFactory
     : ViewFactory<FriendsReferalPopUpUIComponent, FriendsReferalPopUpNViewModel, FriendsReferalPopUpView> {};
 
 // Opens the popup. If the player has used somebody's link that isn't valid anymore, the facade offers to create the
-// player's own link. It is a service of the session.
+// player's own link.
 class FriendsReferalPopUpFacade : public IStartable, public IReferralPopup, Bindings {
  public:
   FriendsReferalPopUpFacade(FriendsReferalPopUpFactory& factory, FriendsReferalPopUpNViewModel& viewModel,

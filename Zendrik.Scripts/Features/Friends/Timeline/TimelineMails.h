@@ -17,7 +17,7 @@ namespace Zendrik::Game {
 class CommandManagerModel;
 class RefusedActions;
 
-// Stores which mails were unread when the game was paused or closed. It is a service of the root.
+// Stores which mails were unread when the game was paused or closed.
 class SavedUnreadMailboxData : public AnyClientSaveData {
  public:
   SavedUnreadMailboxData() : AnyClientSaveData(typeid(SavedUnreadMailboxData)) {}
@@ -34,9 +34,8 @@ class SavedUnreadMailboxData : public AnyClientSaveData {
   std::vector<std::int64_t> _ids;
 };
 
-// The player's mails. When the player reads or collects one, the server is told. Until this message arrives, the server
-// may still send the mail as unread. So this class remembers which mails have been read and collected. It is a service
-// of the session.
+// The player's mails. This class remembers which of them the player has read or collected. The server is told too, but
+// it may still send a mail as unread before it knows.
 class TimelinePanelMails : public Engine::IDisposable {
  public:
   TimelinePanelMails(Shared::IUser& user, CommandManagerModel& commands, RefusedActions& refused,
@@ -51,8 +50,8 @@ class TimelinePanelMails : public Engine::IDisposable {
   // Gives the player the gift in this mail. The task is completed when the server has answered. Returns nothing if the
   // gift can't be collected, for example because it already was.
   std::optional<Framework::Awaiter<>> TryClaim(std::int64_t mailId);
-  // Marks those mails as read that were already unread when the game was last closed. So only what has come since then
-  // counts as new.
+  // Call this when the game starts. Marks the mails as read that were already there when the game was last closed, even
+  // if the player never opened them. So only mails that have come since then count as new.
   void MarkSavedAsRead();
   void Dispose() override;
 

@@ -19,7 +19,7 @@ class ShowPromotionUtility;
 // several grades, the item gets a new look. The card shows that next look, and how many upgrades are still missing.
 class EquipmentCardViewModel : public ViewModel<> {
  public:
-  // A story can lock the card, so that the player upgrades other items first.
+  // The tutorial can lock the card, so that the player upgrades other items first.
   struct TutorialLock {
     bool IsLocked = false;
     bool LacksPower = false;  // during the tutorial, the card may say that the player needs more power
@@ -44,13 +44,12 @@ class EquipmentCardViewModel : public ViewModel<> {
 
   // Upgrades the item to the next grade. If the player only lacks supplies, this offers to buy some.
   void Upgrade();
-  // Called by a story that lets the player upgrade items only up to a certain look, which has the index
-  // `targetIntervalIndex`. If the item of this card has reached that look, locks the card and returns true.
-  // `lockIdsLength` is the number of cards that the story is about, and `counter` the number of items that it waits
-  // for.
+  // Locks the card if its item has reached the look with the index `targetIntervalIndex`, and returns whether it has.
+  // The tutorial uses this, so that the player upgrades other items too. The other two parameters only decide whether
+  // the locked card says that the player needs more power.
   bool TryBlock(int counter, int targetIntervalIndex, int lockIdsLength);
-  // Shows the look that the item gets next. When the item has got a new look, this is called at the moment when the
-  // animation hides the old picture.
+  // Loads and shows the look that the item gets next. When the item has just got a new look, EquipmentCardView calls
+  // this in the middle of its animation, while the picture can't be seen.
   void UpdateNextItem();
 
   // Returns whether the item has its last look, after which there are no more upgrades.

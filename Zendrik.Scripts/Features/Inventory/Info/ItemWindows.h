@@ -97,7 +97,8 @@ struct WeaponInfoUIComponent : StatGrowthUIComponent {
   static void DeclareFields(Framework::Fields<WeaponInfoUIComponent> fields);
 };
 
-// Each of the functions below fills one of the three windows with what its view model says.
+// Each of these functions fills a window: that of a keepsake, that of a piece of clothing, or that of the weapon.
+// `info` has what the window shows.
 void ShowInWindow(const ItemInfoViewModel& info, ItemInfoUIComponent& window);
 void ShowInWindow(const EquipmentInfoViewModel& info, EquipmentInfoUIComponent& window);
 void ShowInWindow(const WeaponInfoViewModel& info, WeaponInfoUIComponent& window);

@@ -49,10 +49,11 @@ class IntervalCollection {
     return *std::ranges::max_element(Some(), {}, [](auto& one) { return one.Interval.To; });
   }
 
-  // Returns the value of the interval that contains `dot`. If several intervals contain it, returns the value that was
-  // added last. For a number below all intervals, returns the value of the lowest interval, and for a number above all
-  // intervals, the value of the highest interval. Returns nothing for a number in a gap, and nothing for the number
-  // `To` of the highest interval: if this interval is {20, 30}, 30 has no value, but 31 has the value of this interval.
+  // Returns the value of the interval that contains `dot`. If there are several, returns the value that was added last.
+  // For example, if {10, 20} has the value "A", and {30, 40} has "B":
+  //
+  //   dot        12   25        35   40        41 and above   9 and below
+  //   result     A    nothing   B    nothing   B              A
   std::optional<T> TryGet(std::int64_t dot) const {
     if (dot < Min().Interval.From) return Min().Result;
     if (dot > Max().Interval.To) return Max().Result;

@@ -11,15 +11,14 @@ class ParticleSystem;
 
 namespace Zendrik::Game {
 
-// Shows on the character that something they wear was upgraded. A piece of clothing that looks the same lights up. A
-// new one appears from the bottom to the top, and replaces the old one. Both effects only change the PropertyBlock of a
-// renderer (Engine/Figures/Figure.h), and not its material, which other characters may use too.
+// Shows on the character that a piece of clothing was upgraded. If the piece still looks the same, it lights up. If it
+// has got a new look, the new piece appears from the bottom to the top, and replaces the old one.
 class ChangeEffectCharacterParts : public Engine::Component, public IChangePartEffect {
  public:
   // Lets a piece of clothing light up. Does nothing for an item that isn't worn on the body.
   void PlayUpgradeEffect(std::string_view itemType);
-  // Call this before the character gets a new piece of clothing of this type. The new piece then appears with the
-  // effect.
+  // Call this before you give the character a new piece of clothing of this type. The new piece then appears from the
+  // bottom to the top, and not at once.
   void SetReadyChangeAnimation(std::string_view itemType);
 
   bool IsReadyChangeAnimation() const override { return _readyPart.has_value(); }
@@ -49,8 +48,8 @@ class ChangeEffectCharacterParts : public Engine::Component, public IChangePartE
   Ref<Engine::ParticleSystem> _dust;
 
   std::optional<BodyPartType> _readyPart;  // from SetReadyChangeAnimation
-  // The effect that is shown now. _part is null if there is none. _oldPart is only set while a new piece replaces an
-  // old one.
+  // _part is the piece of clothing on which an effect is shown now, or null. While a new piece replaces an old one,
+  // _oldPart is the old one. Otherwise, _oldPart is null.
   Ref<Engine::FigureRenderer> _part, _oldPart;
   Engine::Vector2 _height;
   float _time = 0, _duration = 0;  // in seconds

@@ -8,7 +8,6 @@ namespace Zendrik::Game {
 class InventorySceneRoot;
 class TopPanelUIPresenter;
 
-// The view of the inventory's screen.
 struct InventoryUIViewComponent : ViewComponent {
   std::vector<Ref<ItemSlotUIViewComponent>> Slots;
   std::vector<Ref<EquipmentCardUIComponent>> EquipmentCards;

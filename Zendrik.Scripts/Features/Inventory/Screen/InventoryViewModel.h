@@ -31,10 +31,10 @@ class InventoryViewModel : public ViewModel<> {
   // Called with the slot that the player has clicked.
   Trigger1<ItemSlotViewModel*> OnSlotClicked;
 
-  // Moves the screen in. Completes when the view has done so and calls CompleteMove. Also completes if Hide is called
-  // before that, or if the player leaves the inventory.
+  // Moves the screen in. Completes when the screen has arrived. If Hide is called before that, or if the player leaves
+  // the inventory, completes at once.
   Awaiter<> Show() { return Move(/*isIn=*/true); }
-  // Moves the screen out, but leaves it active. Completes in the same way as Show.
+  // Moves the screen out, but leaves it active. Completes when the movement is over.
   Awaiter<> Hide() { return Move(/*isIn=*/false); }
   Trigger1<bool> MoveTrigger;  // asks the view to move: in if the value is true, otherwise out
   void CompleteMove();

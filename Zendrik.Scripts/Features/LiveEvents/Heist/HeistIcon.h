@@ -29,9 +29,8 @@ struct HeistIconModel : ModelAsset {
   static void DeclareFields(Framework::Fields<HeistIconModel> fields);
 };
 
-// The icon that shows whom the player will rob in the next heist, and how much they can get. It appears when the server
-// has chosen somebody for the first time. When a mega heist begins or ends, the icon disappears and comes back with
-// another look.
+// The icon that shows whom the player will rob in the next heist, and how much they can get. During a mega heist, which
+// is an event in which heists bring more than usual, the icon has another look.
 class HeistIconViewModel : public MultipleViewModel<HeistIconModel>, public IEventIconViewModel {
  public:
   HeistIconViewModel(const ViewParent& parent, Shared::IUser& user, ClientData& clientData, RollBetService& bets,

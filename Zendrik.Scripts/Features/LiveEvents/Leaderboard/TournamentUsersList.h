@@ -28,8 +28,8 @@ class TournamentScreenPinnedUsersListController : public Service {
 
   // Creates the rows. If `isAnimated`, they are invisible until AnimateUsersListShow is called.
   Awaiter<> Activate(Ref<Engine::Sprite> scoreIcon, bool isAnimated);
-  // Lets the rows appear one after the other. The pinned row appears together with the player's own row if that is one
-  // of the first five. Otherwise it appears with the seventh row, or with the last row if there are fewer than seven.
+  // Lets the rows appear one after the other. The pinned copy of the player's own row appears early, so that the player
+  // doesn't have to wait long to see their place.
   void AnimateUsersListShow() { ShowNextItem(); }
 
  private:

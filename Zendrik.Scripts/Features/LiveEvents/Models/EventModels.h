@@ -56,7 +56,7 @@ struct MiniEventModel : EventModel<Shared::MiniEventData> {
   using EventModel::EventModel;
 };
 
-// A boost during which the player is rewarded for building their base. The reward belongs to a quest.
+// A boost during which the player gets an extra reward for building their base.
 struct BaseRushEventModel : EventModel<Shared::BaseRushEventData, MiniEventModel> {
   BaseRushEventModel(Shared::BaseRushEventData& event, CommandManagerModel& commands)
       : EventModel<Shared::BaseRushEventData, MiniEventModel>(event, commands) {}
@@ -71,8 +71,8 @@ struct MegaHeistEventModel : MiniEventModel {
 struct PveEventModel : EventModel<Shared::PveEventData> {
   using EventModel::EventModel;
 
-  // Returns the id of the counter that has to reach some amount before the player gets this milestone's prize. Returns
-  // nothing if `milestone` is null, or if it waits for something other than a counter.
+  // Returns the id of the counter on which the milestone depends, such as the counter of the items that the player has
+  // found. Returns nothing if `milestone` is null, or if it depends on something else.
   static std::optional<std::string> TryGetCounterId(const Shared::Milestone* milestone);
 };
 

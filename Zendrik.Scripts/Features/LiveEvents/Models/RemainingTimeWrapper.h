@@ -6,8 +6,8 @@
 
 namespace Zendrik::Game {
 
-// Tells how long it is until a schedule changes next. Use this for things that have a schedule of their own, such as an
-// offer. A live event knows its remaining time itself.
+// Tells how much time is left until something begins or ends that has a schedule, such as an offer. Don't use this for
+// live events, which have a function of their own for it.
 class ScheduleTimeWrapper {
  public:
   ScheduleTimeWrapper(Shared::IUser& user, const Shared::ScheduleDescription& schedule)

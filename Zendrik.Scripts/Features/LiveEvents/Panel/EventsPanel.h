@@ -36,8 +36,8 @@ class IEventIconViewModel {
 // Shows the first frame of the clip, waits for this many seconds, and plays the clip.
 Awaiter<> PlayClipAfter(Ref<Engine::Animation> animation, std::string clip, float delay);
 
-// The base class for services that create icons for the column. Setup is called once, when the column is shown for the
-// first time.
+// The base class for services that create icons for the column at the right of the board. Setup is called once, when
+// this column is shown for the first time.
 class IMiniEventsController {
  public:
   virtual ~IMiniEventsController() = default;
@@ -61,7 +61,8 @@ class EventsPanelViewModel : public SingletonViewModel<EventsPanelModel>, public
   // While this is false, none of the icons can be pressed.
   Shared::AndFlag IconsInteractable{true};
   const RectTransformReactivePropertyAsset& RootTransform() const { return Model().Root; }
-  // Returns a setting for factories of icons. With this setting, a factory creates the icons' views in this column.
+  // Returns the column as a parent for views. Pass it to a factory that creates icons, so that the icons appear in the
+  // column.
   ViewParentConfigData InColumn();
 
   // Adds an icon. Does nothing if it is already there. Call TryRemove before the icon is destroyed.

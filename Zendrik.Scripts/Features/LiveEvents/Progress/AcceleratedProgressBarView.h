@@ -5,8 +5,8 @@
 
 namespace Zendrik::Game {
 
-// Says how long each step of a progress bar takes if there are at least Count steps. With Count = 3 and Duration = 0.5,
-// a step takes half a second if there are three steps or more. This lets many steps be played faster than a few.
+// Says how long each step of a progress bar takes. For example, Count = 3 and Duration = 0.5 mean that a step takes
+// half a second if there are three steps or more. So a bar with many steps can be played faster than one with few.
 struct AnimationDurationRange {
   int Count = 0;
   float Duration = 0;
@@ -20,8 +20,8 @@ struct AcceleratedProgressBarUIComponent : ViewComponent {
   std::vector<AnimationDurationRange> Ranges;  // for the other steps
   float MinVisibility = 0, MaxVisibility = 1;  // how much of the image is shown for an empty bar, and for a full one
 
-  // Returns how many seconds each step after the first takes if there are `stepsCount` steps. If all ranges are for
-  // more steps than that, returns the duration of the first range.
+  // Returns how many seconds a step takes if there are `stepsCount` steps. The first step is an exception: it always
+  // takes StartAnimationDuration seconds.
   float SelectDuration(int stepsCount) const;
   // Returns how much of the image is shown for this progress, from 0 to 1.
   float ScaleValue(float progress) const { return MinVisibility + (MaxVisibility - MinVisibility) * progress; }

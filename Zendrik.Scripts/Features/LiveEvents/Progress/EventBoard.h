@@ -11,7 +11,7 @@ class QuestsService;
 class ScenariosService;
 class UICommander;
 
-// The services that the icons of live events need. Each session has one.
+// The services that the icons of live events need.
 struct EventBoard {
   EventBoard(Shared::IUser& user, PathSceneProvider& scene, ScenariosService& scenarios, UICommander& commander,
              QuestsService& quests, MiniEventLootViewModel& loot, AudioManager& audio)

@@ -79,7 +79,7 @@ struct EventProgressBarUIComponent : ViewComponent {
   Ref<VibrationFeedbackComponent> VibrationFeedback;
   int MaxFlyLootParticlesAmount = 25;
   float ShowDelay = 0, DelayAfterMilestone = 0, DelayBeforeHide = 0;
-  // The template may leave out the three members below.
+  // The three members below are optional.
   Ref<Engine::Image> ResourceIcon, MilestoneIcon;
   Ref<DataBinding::StateElementBase> LockStateGroup;  // 1 on the way to the first milestone, otherwise 0
 

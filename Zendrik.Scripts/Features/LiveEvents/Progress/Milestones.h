@@ -28,7 +28,7 @@ MilestoneSegment GetMilestoneSegment(Shared::IUser& user, const Shared::Mileston
 // Returns how far the player is on the way to the milestone with this index, counted from the milestone before it.
 MilestoneSegment GetMilestoneSegment(Shared::IUser& user, const Shared::MilestonesComponent& milestones, int milestone);
 
-// Lets the tooltip open. It shows the milestone's prize, how many points the milestone takes, and how many of these the
+// Lets a tooltip open that tells about the milestone: its prize, how many points it takes, and how many of these the
 // player has. `smallText` is the key of another text in the tooltip.
 void SetUpMilestoneTooltip(TooltipInstancer& tooltip, Shared::IUser& user, const Shared::Milestone& milestone,
                            const std::string& smallText);

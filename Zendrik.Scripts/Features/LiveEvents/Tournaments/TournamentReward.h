@@ -79,9 +79,9 @@ class TournamentController : public IScopeStarter<SessionInstaller> {
       : _user(user), _clientData(clientData), _popups(popups), _screen(screen) {}
 
   Awaiter<> ScopeStartAsync(CancellationToken) override;
-  // Queues the window if the player can claim a prize. Returns false if they can't. `trigger` says when the window may
-  // come up: PathIdle waits until the board is at rest, and Any, which is for a tap on the icon, shows the window at
-  // once. A popup for a tap replaces a popup that is still waiting.
+  // If the player can claim a prize, queues the window as a popup, and returns true. Otherwise, returns false.
+  // `trigger` says when the window may open: PathIdle means as soon as the board is at rest, and Any means at once. Any
+  // is for a tap on the icon.
   bool TryShowTournamentReward(TournamentEventModel& event, PopupTriggerEvent trigger);
 
  private:
@@ -92,8 +92,8 @@ class TournamentController : public IScopeStarter<SessionInstaller> {
   ClientData& _clientData;
   PopupManager& _popups;
   TournamentRewardViewModel& _screen;
-  // The tournaments whose windows are queued. There may be two popups for the same tournament. Then only the popup with
-  // the trigger that is stored here shows the window, and the other one shows nothing.
+  // The tournaments whose windows are queued, each with the trigger of the popup that was queued last. If there are two
+  // popups for the same tournament, only that one shows the window.
   std::map<const TournamentEventModel*, PopupTriggerEvent> _queued;
   Bindings _bindings;
 };

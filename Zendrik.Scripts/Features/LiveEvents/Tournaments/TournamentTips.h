@@ -33,7 +33,7 @@ class TournamentTipsViewModel : public BlurSingletonViewModel<TournamentTipsMode
   // Opens the window for a player who isn't in the leaderboard yet. It also shows how many points they need to get into
   // the leaderboard, and has a tooltip with the prize of the last milestone.
   Awaiter<> ShowCalibration(const TournamentEventView& view, TournamentEventModel& event);
-  // Opens the window with nothing but the explanation.
+  // Opens the window for a player who is already in the leaderboard. The window then only explains how to earn points.
   Awaiter<> ShowEvents(const TournamentEventView& view, TournamentEventModel& event);
 
  private:

@@ -43,8 +43,7 @@ class CounterItemViewModel : public MultipleViewModel<CounterItemModel> {
   void InitializeRewardBigTooltip();
   // Lets the tooltip tell what is in the pack of cards. Call this after the view has been created.
   void InitializeCardPackTooltip();
-  // Call Bind if another view already contains the view for this item. Without that call, the item creates its own
-  // view.
+  // Call Bind if another view already contains the view for this item. If you don't, the item creates its own view.
   using MultipleViewModel::Bind;
 
  protected:
@@ -58,7 +57,8 @@ class CounterItemViewModel : public MultipleViewModel<CounterItemModel> {
   Ref<Engine::Sprite> _largeIcon;
 };
 
-// A reward in the tournament's list of players. It works like any CounterItemViewModel, but has another template.
+// A reward in the tournament's list of players. It looks different from other rewards in lists, because it has a
+// template of its own.
 struct TournamentCounterItemViewModel : CounterItemViewModel {
   using CounterItemViewModel::CounterItemViewModel;
 };

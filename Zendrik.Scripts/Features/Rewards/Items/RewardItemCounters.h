@@ -24,7 +24,7 @@ struct RewardItemCounterModel : ModelAsset {
       DeclareFields{};
 };
 
-// Fills a tooltip with what is in a pack of cards. The pack is the one that has this icon. Does nothing if there is no
+// Lets the tooltip tell what is in a pack of cards. `icon` is the picture of this pack. Does nothing if there is no
 // icon, or no tooltip for packs.
 Awaiter<> SetUpCardPackTooltip(Ref<TooltipInstancer> tooltip, Ref<Engine::Sprite> icon, std::string cardsAmount);
 

@@ -48,9 +48,9 @@ struct CollectionItemsPackRewardUIData : RewardWithSmallAndLargeIconUIData {};
 
 namespace RewardUIDataFactory {
 
-// Returns an entry for each counter of the reward, and then one for each pack of cards. Other kinds of reward are left
-// out. If the reward contains the same counter several times, its entry has the sum. The amounts are those at the
-// moment of the call. Throws an error if the game's files have no icons for a counter or a pack.
+// Returns an entry for each counter in the reward, such as 50 energy, and then one for each pack of cards. Other kinds
+// of reward are left out. If the reward contains the same counter several times, there is one entry with the sum.
+// Throws an error if the game's files have no icon for a counter or a pack.
 Framework::Awaiter<RewardUIDataList> Create(const Shared::Reward& source, Shared::IUser& user);
 
 }  // namespace RewardUIDataFactory

@@ -18,7 +18,8 @@ class ISimpleRewardViewData {
   virtual ~ISimpleRewardViewData() = default;
 
   std::string Text;  // stands beside the icon; at present, it is always empty
-  // Returns an empty reference if the reward has no icon. This object may be destroyed before the call completes.
+  // Returns the icon of the reward, or an empty reference if it has none. This object may be destroyed before the call
+  // completes.
   virtual Framework::Awaiter<SpriteReference> GetIconReference() const = 0;
 };
 

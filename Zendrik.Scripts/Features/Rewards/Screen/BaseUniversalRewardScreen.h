@@ -46,13 +46,13 @@ class BaseUniversalRewardScreenViewModel : public BlurSingletonViewModel<Univers
                                      AnalyticsModel* analytics);
   ~BaseUniversalRewardScreenViewModel() override;
 
-  // Shows the player what `award` contains, as soon as a popup can be shown. Some screens allow a popup over them
-  // (IAvailableForPopupView). If another screen is open, the reward waits until that screen has been closed. Completes
-  // when the player has closed the screen and opened all packs. So wait for this call before you show anything else.
-  // Otherwise, the next thing would cover the packs. If there is nothing to show, the call completes at once.
+  // Queues the reward screen, which shows what `award` contains, and completes when the player has closed the screen
+  // and has opened all packs of cards. Wait for this before you show anything else, because that would cover the packs.
+  // If there is nothing to show, the call completes at once.
   //
-  // `award` may be destroyed when the function has returned. Leave the stash of `showing` empty: it is filled from the
-  // award. `onQueued` is called with the popup when it has been added to the queue.
+  // `award` may be destroyed when the function has returned. `showing` says how the screen looks. Its Stash stays
+  // empty, because the items come from the award. `onQueued` is called when the popup with the screen has been added to
+  // the queue.
   Awaiter<> ShowAward(const Shared::IAwardResult& award, Showing showing,
                       std::function<void(BasePopupExecutor&)> onQueued = {});
   Awaiter<> ShowAward(const Shared::IAwardResult& award) { return ShowAward(award, Showing()); }
@@ -64,8 +64,8 @@ class BaseUniversalRewardScreenViewModel : public BlurSingletonViewModel<Univers
   void Setup(Showing showing) { _next = std::move(showing); }
   void Show(Completion completion = {}) override;
 
-  // Collects the items: when all have appeared, they disappear one after the other. A second call makes them disappear
-  // at once.
+  // Lets the items disappear one after the other, as soon as all of them have appeared. If this is called again, makes
+  // all items disappear at once.
   void Collect();
   // Shows all items at once that haven't appeared yet. Called when the player doesn't want to wait for them.
   void SkipShowAnimation() { _items.SkipShowAnimation(); }

@@ -11,8 +11,8 @@ namespace Zendrik::Game {
 // interface.
 class ICollectionPackScreen {
  public:
-  // Adds packs to the queue. Calls `onAllOpened` when all packs in the queue have been opened. If the same packs are
-  // already there, they aren't added again, and only the new `onAllOpened` is called.
+  // Adds packs to the queue. Calls `onAllOpened` when the player has opened them all. If this function is called again
+  // with packs that are already in the queue, they aren't added twice, and the new `onAllOpened` replaces the old one.
   virtual void Init(const PackResults& packs, std::function<void()> onAllOpened) = 0;
   // Opens the packs in the queue. Completes when the screen is shown, or at once if the queue is empty.
   virtual Awaiter<> LoadNextPack() = 0;

@@ -43,11 +43,11 @@ class RewardItemChain : public Engine::Service {
   void SkipShowAnimation();
   // Completes one frame after the last item has appeared. All numbers have then stopped counting up.
   Awaiter<> WaitUntilShown();
-  // Lets the items disappear one after the other, the last one first. Completes when only the first item is left, and
-  // is disappearing too.
+  // Lets the items disappear one after the other, beginning with the last one. Completes when all other items are
+  // invisible, and the first one is disappearing.
   Awaiter<> HideOneByOne();
-  // Lets the items disappear, the last one first. Each begins while the one behind it is still disappearing, so this is
-  // quick even for many items. Completes when all are invisible.
+  // Does the same as HideOneByOne, but faster: several items are disappearing at the same time. Completes when all
+  // items are invisible.
   Awaiter<> HideQuickly();
   // Ends HideOneByOne or HideQuickly early: makes all items from this index on invisible at once.
   void SkipHideAnimation(std::size_t first);
@@ -57,8 +57,8 @@ class RewardItemChain : public Engine::Service {
   void RemoveItemViews();
 
  private:
-  // One of the two events that an item raises while it disappears: NextDisappearAction, when the next item can begin to
-  // disappear, and later HideCompletionAction, when this item is invisible.
+  // An event that an item raises while it disappears. There are two: NextDisappearAction means that the next item can
+  // begin to disappear, and HideCompletionAction means that this item is invisible now.
   using HideEvent = Framework::Event<> IRewardItemView::*;
 
   std::unique_ptr<IRewardItemView> CreateRewardView(const ItemStashReward& item, RewardParentType parent) const;
@@ -74,8 +74,7 @@ class RewardItemChain : public Engine::Service {
   AudioManager& _audioManager;
   std::vector<std::unique_ptr<IRewardItemView>> _views;
   std::size_t _currentShowIndex = 0;  // the index of the item that has begun last to appear or to disappear
-  // _isShowComplete is completed when all items have appeared, and _isHideComplete when all have disappeared. Each is
-  // empty until the items begin to appear or to disappear.
+  // _isShowComplete is completed when all items have appeared, and _isHideComplete when all items have disappeared.
   std::optional<Framework::Deferred<>> _isShowComplete, _isHideComplete;
   bool _areItemsComing = false;             // some items haven't appeared yet
   std::vector<Subscription> _itemHandlers;  // each lets the next item follow when an item raises its event

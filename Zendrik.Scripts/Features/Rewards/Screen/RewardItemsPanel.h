@@ -25,7 +25,7 @@ class RewardItemsPanelModelViewModel : public ExistingViewModel<RewardItemsPanel
   // Lets the rewards disappear one after the other, as soon as all have appeared. Then calls `onHide`. A second call
   // does nothing.
   Awaiter<> HideRewardViews(Completion onHide = {});
-  // Call this if the screen closes without HideRewardViews.
+  // Stops the animations of the rewards. Call this if the screen closes without HideRewardViews.
   void Stop() { _items.Stop(); }
 
   const std::vector<std::unique_ptr<IRewardItemView>>& RewardItemViews() const { return _items.Views(); }

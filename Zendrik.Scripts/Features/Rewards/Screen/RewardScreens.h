@@ -11,7 +11,7 @@ struct UserInfoData;
 
 namespace Zendrik::Game {
 
-// The screen for most rewards. When the player collects the items, each waits until the one behind it has disappeared.
+// The screen for most rewards. When the player collects the items, they disappear one after the other.
 class UniversalRewardScreenViewModel : public BaseUniversalRewardScreenViewModel {
  public:
   using BaseUniversalRewardScreenViewModel::BaseUniversalRewardScreenViewModel;

@@ -37,12 +37,13 @@ class BaseRewardStash : public Engine::Service {
  protected:
   using Loads = std::vector<Framework::Awaiter<>>;
 
-  // Fills Stash. Each kind of stash chooses what it shows.
+  // Fills Stash with those parts of the award that this kind of stash shows.
   virtual Framework::Awaiter<> InitializeStashInternal(const Shared::IAwardResult& awardResult,
                                                        IIconSettings iconSettings) = 0;
   void AddMiniEvents(Loads& loads, const Shared::IAwardResult& awardResult);
   void AddPacks(Loads& loads, const Shared::IAwardResult& awardResult, IconSizeType size);
-  // Stops the load when the stash is destroyed. Every load that adds to Stash must go through this.
+  // Pass every task that adds items to Stash through this function. If the stash is destroyed, the task is then
+  // cancelled.
   Framework::Awaiter<> Own(Framework::Awaiter<> load) { return _loads.Own(std::move(load)); }
 
   AssetManagement::AssetLoader<Engine::Sprite> SpriteLoader;
@@ -70,8 +71,8 @@ class RaidCompleteRewardStash : public BaseRewardStash {
   Framework::Awaiter<> InitializeStashInternal(const Shared::IAwardResult&, IIconSettings) override;
 };
 
-// A list for the reward screen (a stash) with only those counters of an award that have whole numbers. InitializeStash
-// completes at once. The items are added later, when their icons are loaded.
+// A list for the reward screen (a stash) with the counters that the player gets in a meeting with another survivor,
+// such as 50 supplies. InitializeStash completes at once, but each item is only added when its icon has been loaded.
 class PvpRewardStash : public BaseRewardStash {
  public:
   // Returns whether the award contains anything that this stash shows.

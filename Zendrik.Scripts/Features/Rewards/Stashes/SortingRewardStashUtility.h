@@ -28,8 +28,8 @@ void Setup(const CounterRewardPriorityConfig& counterRewardPriorityConfig);
 // Sorts the items: first events, then counters by their rank, then packs. Items with the same rank are sorted by their
 // ids.
 void Sort(StashItems& stash);
-// Returns the row for each item. If the items are of one or two kinds, the first two items each get a row of their own,
-// and all others share the third row. Otherwise, each kind has its usual row.
+// Returns the row of the screen for each item. If there are events, counters and packs, each of these kinds has its
+// usual row. Otherwise, one of the three rows would stay empty, so the items are shared out among all rows.
 std::vector<RewardParentType> GetParentForItems(const StashItems& stash);
 
 }  // namespace SortingRewardStashUtility

@@ -5,9 +5,9 @@
 #include "Orvane.Local.Shared/Counters/CounterRewards.h"
 #include "Zendrik.Scripts/Features/Rewards/Stashes/ItemStashReward.h"
 
-// Functions that add a reward to the items of a reward screen, as soon as its icon is loaded. If the list already has
-// an item for the same counter, event or pack, that item gets the amount. A reward is left out if the game's files
-// don't say how to show it. The list must not be destroyed before the call completes, but the reward may be.
+// Functions that add a reward to the items of a reward screen, as soon as the icon of the reward is loaded. If there
+// already is an item for the same counter, event or pack, the amount is added to this item. A reward is left out if the
+// game's files don't say how to show it. `stash` must not be destroyed before the call completes.
 namespace Zendrik::Game::StashExtensions {
 
 using Framework::Awaiter;

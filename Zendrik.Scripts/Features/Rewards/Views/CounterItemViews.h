@@ -29,7 +29,7 @@ struct CounterItemUIComponent : ViewComponent {
 struct AnimatedCounterItemUIComponent : CounterItemUIComponent {
   Ref<Engine::Animation> Animation;
 
-  // The animation calls StartCounterAnimation when the number can begin to count up. Whoever shows the item listens to
+  // Raised in the middle of the animation, when the number can begin to count up. Whoever shows the item listens to
   // this event, and then changes the number.
   Engine::Signal<> OnCanStartCounterAnimationEvent;
   void StartCounterAnimation() { OnCanStartCounterAnimationEvent.Raise(); }

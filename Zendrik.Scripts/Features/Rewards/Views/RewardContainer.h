@@ -32,8 +32,8 @@ struct CounterRewardUIView : UIView {
 // An icon for a mini event or a pack of cards.
 struct SimpleRewardUIView : CounterRewardUIView {};
 
-// The view of the row. The items are copies of these two inactive templates. SimpleReward is optional: without it, only
-// counters are shown.
+// The view of the row. Each reward in it is shown by a copy of one of the two templates below: CounterReward for
+// counters, and SimpleReward for mini events and packs of cards. If there is no SimpleReward, only counters are shown.
 struct RewardContainerUIView : UIView {
   Ref<CounterRewardUIView> CounterReward;
   Ref<SimpleRewardUIView> SimpleReward;

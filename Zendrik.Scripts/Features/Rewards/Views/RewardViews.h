@@ -12,9 +12,10 @@ namespace Zendrik::Shared {
 struct ICounterAwardResult;
 }
 
-// Shows the counters that the player has got, such as 50 energy, as parts of a reactive view:
+// Shows the counters that the player has got, such as 50 energy, inside a screen. Each counter has a view model, and an
+// object that shows it:
 //
-//   _models.Create(*result, rewards);   // then activate each
+//   _models.Create(*result, rewards);   // creates the view models; then call Activate for each of them
 //   RewardUIComponent* component = co_await _components.Create(*reward, root, *Instance().Provider);
 //
 // The template is "AnimatedCounterRewardView".
@@ -32,7 +33,7 @@ struct ICounterRewardViewModel : IRewardViewModel {
   Property<std::int64_t> Amount;
 };
 
-// A counter that an action has changed. The result may be destroyed after the constructor has returned.
+// A counter that has changed, such as 50 more energy. `result` may be destroyed after the constructor has returned.
 class CounterAwardViewModel : public ICounterRewardViewModel {
  public:
   explicit CounterAwardViewModel(const Shared::ICounterAwardResult& result);
@@ -46,10 +47,8 @@ class CounterAwardViewModel : public ICounterRewardViewModel {
   std::int64_t _difference;
 };
 
-// The object that shows a reward.
 struct RewardUIComponent : ViewComponent {};
 
-// The object that shows a counter.
 struct AnimatedCounterRewardUIComponent : RewardUIComponent {
   Ref<Engine::Text> Amount;
   Ref<RewardItemsSlotMono> RewardAnimator;
@@ -59,7 +58,8 @@ struct AnimatedCounterRewardUIComponent : RewardUIComponent {
   static constexpr Members<&Self::Amount, &Self::RewardAnimator, &Self::CountAnimationDuration> DeclareFields{};
 };
 
-// Names the template for the rewards of a screen. This component belongs to the screen's template.
+// Belongs to the template of a screen that shows rewards. Names another template, from which the object for each reward
+// is made.
 struct RewardsComponentProvider : Engine::Component {
   std::string CounterRewardComponent = "AnimatedCounterRewardView";
 

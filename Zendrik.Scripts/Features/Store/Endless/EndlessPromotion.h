@@ -48,7 +48,8 @@ class EndlessPromotionViewModel : public BlurSingletonViewModel<EndlessPromotion
  protected:
   using Card = EndlessPromotionItemViewModel;
 
-  // One of the places that a card can have in the window.
+  // One of the places that a card can have in the window. When the player has taken the first card's offer, each other
+  // card moves from its place to the one before.
   struct Place {
     int Arrow;                 // the state of the arrow that leads from this card to the one before
     Card::AnimationType Move;  // the clip that moves a card from this place to the one before
@@ -66,7 +67,7 @@ class EndlessPromotionViewModel : public BlurSingletonViewModel<EndlessPromotion
   void HandleInstanceRelease() final { _cards.clear(); }
   int CurrentIndex() const;
   Engine::Rectangle& Slot(std::size_t place) const { return *Model().ParentGroup.Value().at(place); }
-  // Waits for some time. If the window's view is released meanwhile, the coroutine that waits is cancelled, because the
+  // Waits for this many seconds. If the window closes before that, the coroutine that waits is cancelled, because the
   // cards no longer exist.
   Awaiter<> Wait(float seconds) const;
 

@@ -14,14 +14,12 @@ struct OfferData {
   std::string FormattedCost;
 };
 
-// Loads what the cards show about these offers: what the player gets, and the price. The player's state is read during
-// the call, before the first wait, so it doesn't matter if the state changes later.
+// Loads what the cards show about their offers: the price, and what the player gets for it.
 Awaiter<std::vector<OfferData>> LoadOffers(Shared::IUser& user, const PaymentFacade& payments,
                                            std::vector<const Shared::OfferDescription*> offers);
 
-// The clips of a card, by their names in the template. MoveLeft, MoveRight and MoveTop are played when the card has
-// just been put into its new place. These three clips first show the card at its old place, and then move it to the new
-// one.
+// The clips of a card, by their names in the template. MoveLeft, MoveRight and MoveTop show how a card moves to its new
+// place. First put the card there. Then play the clip: it begins at the old place, and ends at the new one.
 enum class PromotionEndlessItemAnimationType {
   Jump,
   Show,

@@ -15,8 +15,8 @@ namespace Zendrik::Game {
 // How often the player has bought an offer, and how often they may.
 class OfferLimitModel {
  public:
-  // Returns how often the player can buy the offer, or null if there is no limit. An offer has a limit if its
-  // requirement compares the number of purchases with another amount.
+  // Returns how often the player can buy the offer. Returns null if there is no limit. The limit is a part of the
+  // offer's requirement, such as "bought less than 3 times".
   static std::unique_ptr<OfferLimitModel> TryCreate(Shared::IUser& user, const Shared::OfferDescription& offer);
 
   OfferLimitModel(Shared::PurchasingOfferData& offer, const Shared::Amount& limit, Shared::IUser& user);
@@ -56,7 +56,7 @@ struct TimerCounterModel : TimerModel {
   void Update() override;
 };
 
-// Shows the time on the view, and keeps it up to date. If `timer` is null, hides the view.
+// Shows on the view how much time is left, and updates this as time passes. If `timer` is null, hides the view.
 void FollowTimer(Bindings& bindings, const TimerModel* timer, const Ref<TimerView>& view);
 
 }  // namespace Zendrik::Game

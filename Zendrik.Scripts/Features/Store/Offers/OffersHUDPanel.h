@@ -54,8 +54,7 @@ class OffersHUDPanelViewModel : public ViewModel<OffersModel&> {
   Framework::Event<HUDOfferIconViewModel&> IconAdded;
   // Called when the player taps the button of a collection, even if no window opens.
   Trigger OpenOfferTrigger;
-  // Whether Activate may show the panel. This is false while the store is locked. Code that doesn't know about the lock
-  // also activates the panel, together with the rest of the HUD, and Activate then does nothing.
+  // Whether the panel may be shown. This is false while the store is locked. Activate then does nothing.
   bool IsAllowed = false;
 
   Awaiter<> Activate() override;

@@ -21,8 +21,9 @@ class OfferCollectionModel {
   const Shared::OfferCollectionDescription& Description;
   Shared::OfferCollectionData& Data;
   std::vector<const Shared::OfferDescription*> Offers;
-  // True while the collection is active, which means that the requirement of at least one of its offers is met. This
-  // can change in the middle of an action, so whoever observes it must not make another action.
+  // Whether the collection is active: the requirement of at least one of its offers is met. This may change while the
+  // rules carry out an action, such as an upgrade. So a function that is called by this change must not begin another
+  // action.
   Property<bool> State;
   // Whether the player has ever seen the collection's window. This is also known after the game has been closed and
   // started again.
@@ -41,7 +42,7 @@ class OfferCollectionModel {
   std::vector<std::unique_ptr<Shared::StateObserver>> _requirements;
 };
 
-// Lists the collections of offers. Each session has one.
+// The list of all collections of offers.
 struct OffersModel {
   // All collections, active or not, in the order of the configuration. Filled at the start of the session.
   std::vector<std::unique_ptr<OfferCollectionModel>> Collections;

@@ -42,8 +42,9 @@ class PaymentFacade : public IScopeStarter<SessionInstaller>,
   Framework::Event<const Shared::IAwardResult&, BasePopupExecutor&> AwardShowingPlaned;
 
   const Shared::StoreInfo& Store() const { return _manager.Store; }
-  // Returns when the shop has named its prices, or couldn't. If an earlier attempt has failed, asks the shop again. A
-  // screen should open at once, and wait for this function only to update the prices that it shows.
+  // Waits until the shop has named its prices, or has failed to do so. If an earlier attempt has failed, asks the shop
+  // again. A screen that shows prices shouldn't wait for this before it opens. It should open at once, and update the
+  // prices afterwards.
   Awaiter<> WaitInitialized();
   // Returns the text for the button that buys the offer, such as "4.99 USD", or "…" while the shop's prices are
   // loading.

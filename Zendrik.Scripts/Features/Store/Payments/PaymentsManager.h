@@ -27,7 +27,7 @@ enum class PaymentsManagerInitializationStatus { Ready = 1, InProcess, Success, 
 // the money.
 class PaymentsManager : public Engine::IDisposable {
  public:
-  // How many prices one request to the shop asks for. Only the first request asks for a single price.
+  // The largest number of prices that one request to the shop asks for.
   static constexpr std::size_t BatchLimit = 400;
 
   PaymentsManager(Shared::IUser& user, const Network::NetworkModel& network, CommandManagerModel& commands,

@@ -30,7 +30,7 @@ struct PayableUIView : UIView {
   static void DeclareFields(Framework::Fields<PayableUIView> fields);
 };
 
-// The entry for an amount of a counter, such as 50 supplies.
+// Shows an amount of a counter as a part of a price, such as 50 supplies.
 struct CounterPriceUIView : PayableUIView {
   Ref<Engine::Image> Icon;
   Ref<Engine::Text> Amount;
@@ -41,12 +41,12 @@ struct CounterPriceUIView : PayableUIView {
   static void DeclareFields(Framework::Fields<CounterPriceUIView> fields);
 };
 
-// The entry that is shown if something costs nothing.
+// Shown instead of a price if something costs nothing.
 struct FreePriceUIView : UIView {};
 
 struct PriceContainerUIView : PayableUIView {
-  // The template's entries, which are hidden until a price needs them. If the template has no CounterPrice, for
-  // example, amounts of counters aren't shown.
+  // FreePrice is shown for things that cost nothing, and CounterPrice for amounts of counters. Both are hidden until a
+  // price needs them. If the template has no CounterPrice, for example, amounts of counters aren't shown.
   Ref<FreePriceUIView> FreePrice;
   Ref<CounterPriceUIView> CounterPrice;
 
@@ -58,10 +58,10 @@ class PriceContainerUIPresenter : public UIViewPresenter<PriceContainerUIView> {
   explicit PriceContainerUIPresenter(Shared::IUser& user);
   ~PriceContainerUIPresenter() override;
 
-  // Shows the price, and keeps it up to date until Clear is called. `price` must exist until then, so it must belong to
-  // the configuration. If `needInstantiate` is true, a copy of the template's entry is shown for each part of the
-  // price. If it is false, the template's own entry is shown. `isUpgraded` chooses between the texts for an upgrade and
-  // for crafting something new.
+  // Shows the price, and updates it until Clear is called. `price` must not be destroyed before that. Pass true for
+  // `needInstantiate` if the price may have several parts, such as supplies and energy. Each part is then shown by a
+  // copy of the view in the template. `isUpgraded` says that the player pays for an upgrade, and not for something new.
+  // The text on the button depends on this.
   void Set(const Shared::Price& price, bool needInstantiate, bool isUpgraded);
   void Clear();
 

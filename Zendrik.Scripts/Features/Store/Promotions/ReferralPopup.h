@@ -5,7 +5,7 @@
 namespace Zendrik::Game {
 
 // Shows the popup that promises the player energy if they invite friends. The store needs this popup, but the popup
-// belongs to the friends' feature, which implements this interface. Each session has one.
+// belongs to the friends' feature, which implements this interface.
 class IReferralPopup {
  public:
   // Shows the popup, and returns when the player has closed it.

@@ -8,14 +8,15 @@ namespace Zendrik::Game {
 class SituationalPromotionViewModel;
 class StoreLock;
 
-// Offers supplies for real money to a player who has too few of them to pay for something. Each session has one.
+// Offers supplies for real money to a player who has too few of them to pay for something.
 class ShowPromotionUtility {
  public:
   ShowPromotionUtility(Shared::IUser& user, StoreLock& lock, SituationalPromotionViewModel& promotion)
       : _user(user), _lock(lock), _promotion(promotion) {}
 
-  // Call this with the result of checking a price. If the player has too few supplies for it, the offer is shown, and
-  // this returns true. Returns false if the player can pay, if something else is missing, or if the store is locked.
+  // Call this when you have checked whether the player can pay a price. If the player has too few supplies, this shows
+  // an offer of supplies, and returns true. Returns false if the player can pay, if something else is missing, or if
+  // the store is locked.
   bool TryShowPromotion(const Shared::PriceResult& checkPrice);
 
  private:

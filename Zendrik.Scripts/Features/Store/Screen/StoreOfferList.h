@@ -14,10 +14,10 @@ class ScrollView;
 // an offer for the first time.
 namespace Zendrik::Game {
 
-// One of the two lists. Resource is the list of supplies.
+// The store has a list of offers for energy, and another one for supplies (Resource).
 enum class CategoryType { Resource, Energy };
 
-// An offer in one of the two lists.
+// An offer of energy or supplies in the store.
 class ProductItemViewModel : public StoreOfferViewModel {
  public:
   ProductItemViewModel(const Shared::OfferDescription& offer, const StoreServices& store);
