@@ -52,7 +52,8 @@ enum class ViewModelGroup {
   CompletedBuilder = 512,
 };
 
-// Raises an event for each call. The ButtonsInteractableController and the ViewGroupsController listen to these events.
+// Passes the wishes of features on, by an event for each function. The ButtonsInteractableController and the
+// ViewGroupsController listen to these events.
 class UICommander {
  public:
   void AddInteractableFlagToPathUIButtons(Shared::IFlag& flag, ButtonGroup buttonGroups) {

@@ -15,8 +15,8 @@ class TooltipView : public Engine::Component {
   // Plays the animation "Hide", and destroys the tooltip after it.
   void Close();
 
-  // The different kinds of data call these to add their panels. Each text is given by its key (Content/**/*.terms), and
-  // is translated here.
+  // The different kinds of tooltips call the following functions to add their panels. Each text is given by its key
+  // (Content/**/*.terms), and is translated here.
   Framework::Awaiter<> LoadRewards(std::vector<const Shared::Reward*> rewards);
   bool ShowsOnePack() const { return _isOnePack; }
   void CreateRewardsPanel();
