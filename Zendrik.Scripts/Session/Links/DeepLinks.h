@@ -71,7 +71,7 @@ class AttributionDeepLinkReceiver final : public IDeepLinkReceiver {
   Framework::Subscription _resolutions;
 };
 
-// Keeps the latest link that any receiver has got. A service of the root scope.
+// Keeps the latest link that any receiver has got.
 class DeepLinkManager {
  public:
   explicit DeepLinkManager(Engine::All<IDeepLinkReceiver> receivers);

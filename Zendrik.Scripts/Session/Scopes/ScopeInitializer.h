@@ -38,8 +38,8 @@ class ScopeInitializerBase : public IAsyncStartable, public Engine::ITickable, p
   Framework::Deferred<> _started;
 };
 
-// Calls the services of the scope with the tag TScope when it opens, and in each frame. It finds them by their base
-// classes, such as IScopeTickable<TScope>.
+// Calls the services of one scope: when the scope opens, and then in each frame. TScope is the tag of this scope. The
+// services are found by their base classes, such as IScopeTickable<TScope>.
 template <class TScope>
 class ScopeInitializer final : public ScopeInitializerBase {
  public:
