@@ -25,7 +25,7 @@ class PoolManager {
   void Warm(Engine::Object& copied, std::size_t capacity);
   // Makes sure that at least `capacity` copies of the object `copied` are free. Also gives this template an id, by
   // which Rent finds the copies. If the id belonged to another template before, the copies of that template are
-  // destroyed, unless it has a second id.
+  // destroyed, unless the template has a second id.
   void Warm(std::string_view id, Engine::Object& copied, std::size_t capacity);
 
   PooledObject Rent(const Engine::Object& copied, bool activate);
