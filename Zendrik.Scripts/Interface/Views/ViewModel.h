@@ -23,8 +23,7 @@
 //     Property<std::string> Amount;
 //
 // Everything that was bound by Keep, Follow or StartTask ends when the view model is disposed. Coroutines that are
-// members of the view model end only when it is destroyed. If a view is still bound at that time, its bindings end too,
-// but its UnbindViewModel isn't called.
+// members of the view model end only when it is destroyed.
 namespace Zendrik::Game {
 
 using Framework::Unit;
