@@ -8,8 +8,8 @@
 
 namespace Zendrik::Game {
 
-// Calls the services of a scope when it opens, and in each frame, in the order that ScopeHooks.h describes. If a loader
-// or starter throws an error, the start ends there: the remaining ones aren't called, and the scope never ticks.
+// Calls the services of a scope when it opens, and in each frame, in the order that ScopeHooks.h describes. If one of
+// them throws an error while the scope opens, the remaining ones aren't started, and ScopeTick is never called.
 class ScopeInitializerBase : public IAsyncStartable, public Engine::ITickable, public Engine::ILateTickable {
  public:
   // Waits until the last starter has ended. Throws a CancelledError if the scope is disposed before that.

@@ -48,8 +48,8 @@ class StateControllerBase : public virtual Hooks::ScopeStarter,
   Framework::CancellationSource _activation;
   IState* _scheduled = nullptr;  // the state that was entered before the scope had started
   bool _isActive = false;
-  // True in the frame in which the services of the _scheduled state are activated. In this frame they get neither ticks
-  // nor late ticks.
+  // True in the frame in which the services of the _scheduled state are activated. Their StateTick and StateLateTick
+  // are called only from the next frame on.
   bool _isScheduledTransition = false;
 };
 

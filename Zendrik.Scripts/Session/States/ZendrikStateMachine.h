@@ -12,10 +12,8 @@
 // GameStateMachineModel. Functions that return void only begin the switch, and don't wait for it. If the session
 // doesn't have the wanted state, nothing happens.
 //
-// If a state can't be entered, the error is logged. The player stays where they are or is taken to the board, and the
-// switch throws a CancelledError. Switches to a duel, a raid or a heist throw the real error instead, because their
-// callers have to call off the attack first. A switch to the board throws the real error too, because there is nowhere
-// else to go.
+// If a state can't be entered, the player stays where they are or is taken to the board, and the switch throws a
+// CancelledError. Switches to a duel, a raid, a heist or the board throw the error that has really happened.
 namespace Zendrik::Game {
 
 struct ClientData;
