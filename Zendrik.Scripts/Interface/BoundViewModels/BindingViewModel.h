@@ -87,7 +87,8 @@ class BindingViewModel : public IDisposable, public IBackButtonHandler, protecte
   };
   explicit BindingViewModel(NewModel model);
 
-  // Called after a new view has been joined to the model, and after a view has been released.
+  // HandleInstanceCreation is called after a new view has been joined to the model, and HandleInstanceRelease after the
+  // view has been released.
   virtual void HandleInstanceCreation() {}
   virtual void HandleInstanceRelease() {}
   // Return true to release the view one frame after each Hide, unless the screen is shown again before.

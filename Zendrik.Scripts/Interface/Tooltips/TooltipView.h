@@ -53,7 +53,8 @@ class TooltipView : public Engine::Component {
   Framework::OrderedMap<std::string, Engine::Ref<Engine::Object>> _panels;
   std::vector<Engine::Color> _rarityColors;
 
-  // Where the tooltip's data wants it to be: the side of the parent, the place of the arrow, and how far it is moved.
+  // Where the tooltip has to be: on which side of the object that it explains, where it has its arrow, and how far it
+  // is moved.
   TooltipSide _side = TooltipSide::Top;
   ArrowState _tail = ArrowState::Bottom;
   Engine::Vector2 _offset;
