@@ -54,8 +54,8 @@ class AudioManager {
   Framework::Awaiter<> Init(float soundVolume, float musicVolume, AudioCore::AudioContainer& container);
   void Update(float deltaTime);
   void Dispose();
-  // Returns the audio engine, for code that moves its listener or makes groups of its own. Returns null before Init and
-  // after Dispose.
+  // Returns the audio engine, for what this class can't do itself: for example, to say from which place in the world
+  // the player hears the sounds. Returns null before Init and after Dispose.
   AudioCore::BaseAudioModel* Model() const;
   // Sets the volumes, from 0 to 100.
   void SetVolumes(float soundVolume, float musicVolume);
@@ -67,8 +67,8 @@ class AudioManager {
   void PlayWithDelay(AudioGroupType group, std::string_view key, float delay, bool autoStop = true) {
     PlayAtPosition(group, key, {}, delay, autoStop);
   }
-  // Plays a sound that comes from this place in the world. If it is the first sound of its group, later sounds of the
-  // group that have no place of their own come from this place too.
+  // Plays a sound that comes from this place in the world. The place of a group's first sound is also used for those
+  // later sounds of the group that have no place of their own.
   void PlayAtPosition(AudioGroupType group, std::string_view key, const Engine::Vector3& position, float delay = 0,
                       bool autoStop = true);
   // Plays a sound, and completes when it has ended or was stopped.

@@ -8,8 +8,9 @@
 #include "Orvane.Framework/Collections/OrderedMap.h"
 #include "Orvane.Framework/Errors/Errors.h"
 
-// Finds descriptions, which are written in JSON files, by their ids. Each description is an asset, whose name is the
-// id, and another asset lists all those that belong together:
+// Finds descriptions by their ids. A description is a struct that a JSON file fills in, such as the sounds of one
+// weapon. Each description is an asset of its own, and its name is the id, such as "bat". One more asset lists all
+// descriptions of the same kind:
 //
 //   struct WeaponSoundsAsset : BaseGetAssetDescription<WeaponSounds> {};
 //   struct WeaponSoundsAssets : BaseGetAssetDescriptionCollection<WeaponSoundsAsset> {};
@@ -31,7 +32,7 @@ struct BaseGetAssetDescription : Engine::DataAsset {
   }
 };
 
-// The asset that lists the assets of several descriptions.
+// The asset that lists all descriptions of one kind, such as the sounds of each weapon.
 template <class T>
 struct BaseGetAssetDescriptionCollection : Engine::DataAsset {
   std::vector<Engine::Ref<T>> Descriptions;

@@ -15,7 +15,8 @@ enum class CrashReportExceptionType { Start, Quit, ReStart };
 class CrashReportException : public Framework::Error {
  public:
   CrashReportException(CrashReportExceptionType type, std::string message, std::string_view stackTrace, int errorCode);
-  // Names the kind of error by `prefix` instead of an error code: "pay" gives "at ReStartpay.".
+  // For errors without an error code. `prefix` names the kind of error instead: with "pay", the first line of
+  // StackTrace() is "at ReStartpay.".
   CrashReportException(CrashReportExceptionType type, std::string_view prefix, std::string message,
                        std::string_view stackTrace);
 

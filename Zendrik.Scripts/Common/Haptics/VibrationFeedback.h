@@ -9,8 +9,8 @@
 // nothing if the player has switched vibration off.
 namespace Zendrik::Game {
 
-// The vibration that a component plays. With None, it plays its HapticClip, and with Custom, a short tick. All other
-// values are the same as in HapticPreset: some are played by the device, and some by the component itself.
+// The vibration that a component plays. None plays the component's HapticClip, if there is one, and Custom plays a
+// short tick. All other values have the same number as in HapticPreset.
 enum class CustomPresetType {
   Custom = -2,
   None,

@@ -23,9 +23,9 @@ class PoolManager {
 
   // Makes sure that at least `capacity` copies of the object `copied` are free to be rented.
   void Warm(Engine::Object& copied, std::size_t capacity);
-  // Makes sure that at least `capacity` copies of the object `copied` are free, and lets Rent find them by this id.
-  // Several ids may stand for the same template. If this id stood for another template before, and no other id stands
-  // for that template, its pool is destroyed.
+  // Makes sure that at least `capacity` copies of the object `copied` are free. Also gives this template an id, by
+  // which Rent finds the copies. If the id belonged to another template before, the copies of that template are
+  // destroyed, unless the template has a second id.
   void Warm(std::string_view id, Engine::Object& copied, std::size_t capacity);
 
   PooledObject Rent(const Engine::Object& copied, bool activate);

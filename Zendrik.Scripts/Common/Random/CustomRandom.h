@@ -4,9 +4,9 @@
 
 namespace Zendrik::Game {
 
-// The random numbers that decide how the board looks, such as where trees stand. With the same seed, the board looks
-// the same again, so nothing else may draw numbers here in between. These numbers have no influence on what the player
-// wins.
+// Random numbers for how the board looks, such as where trees stand. After InitSeed with the same seed, they are the
+// same again, and so the board looks as before. While the board is being built, nothing else may take numbers from
+// here. What the player wins doesn't depend on them.
 class CustomRandom {
  public:
   static void InitSeed(std::int32_t areaSeed);

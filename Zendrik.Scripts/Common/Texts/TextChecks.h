@@ -10,8 +10,8 @@
 // removed, and characters that the font doesn't have are replaced.
 namespace Zendrik::Game::TextHelper {
 
-// Returns the character, or 0 if the font doesn't have it. With `searchFallbacks`, a character also counts if one of
-// the fonts has it that are used in place of this font.
+// Returns the character, or 0 if the font can't show it. Some fonts have fallbacks: other fonts, from which missing
+// characters are taken. They are searched only if `searchFallbacks` is true.
 char32_t CorrectChar(const Engine::IFont& font, char32_t addedChar, bool searchFallbacks = false);
 
 // An input field calls these for every character that the player types. `charIndex` is the place at which the character

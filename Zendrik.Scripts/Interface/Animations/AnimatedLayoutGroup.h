@@ -26,12 +26,11 @@ class IAnimatedLayoutItem {
   virtual Framework::Awaiter<> Move(Engine::Vector3 destination) = 0;
 };
 
-// Makes room for new items of a layout group smoothly: when an item wants to be shown, the others first move to their
-// new places, and then it appears. This component stands on the object of the layout group. Only items that exist from
-// the start are moved.
+// Lets hidden items of a layout group appear smoothly: first the other items move aside, and then the item is shown.
+// Put this component on the object of the layout group. It doesn't know items that are added to the group later.
 class AnimatedLayoutGroup : public Engine::Component {
  public:
-  // Waits until the newest item is visible, that is, the last one that has raised Started.
+  // An item raises Started when it wants to be shown. Waits until the last item that has done this can be seen.
   Framework::Awaiter<> WaitAnimation() const { return _latest.value_or(Framework::ToAsync()); }
 
   void OnCreated() override;

@@ -34,8 +34,8 @@ class ViewAnimation : public Engine::Component, public IViewAnimation {
   static void Run(Actions& actions);
   // Calls the functions when the group has ended, unless this object is destroyed before.
   void RunAtEndOf(DataBinding::TweenAnimationGroup& group, Actions& actions);
-  // Stops the group if it is still playing. It then counts as ended, so this takes the functions out of `waiting`, and
-  // returns them. The caller has to run them.
+  // Stops the group if it is still playing. The functions that wait for its end have to be called then. So they are
+  // taken out of `waiting` and returned, and the caller has to call them.
   static Actions Interrupt(DataBinding::TweenAnimationGroup& group, Actions& waiting);
 
   Actions _afterShow, _afterHide;

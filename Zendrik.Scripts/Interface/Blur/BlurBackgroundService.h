@@ -27,7 +27,7 @@ class BlurBackgroundService : public IDisposable {
                                                           float blurIntensity, bool isJustCapture,
                                                           CancellationToken token = {});
 
-  // Shows the picture. Does nothing if one is already shown.
+  // Shows the picture of the world that `drawer` contains. Does nothing if a picture is already shown.
   void ShowWithExistingBackgroundDrawer(std::unique_ptr<BackgroundDrawer> drawer, const BlurTweenData& tween);
   // Changes the colour of the picture as `tween` says, and then removes it. Returns true if the picture was removed.
   // Returns false if there was no picture, or if the token was cancelled. In that case, the picture stays.

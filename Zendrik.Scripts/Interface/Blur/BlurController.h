@@ -22,7 +22,7 @@ class BlurController : public IDisposable {
   // Call this if a new scene has set up the camera while the picture is shown. The scene then stays hidden until the
   // picture is removed.
   void KeepWorldHidden();
-  // Waits until the picture is removed, or until a screen demands the background again.
+  // Waits until the blurred picture is removed. Also ends if a screen needs the picture again before that.
   Awaiter<> WaitUntilGone();
   // Captures the world now, so that a later DemandBlur can show it as it looks now.
   Awaiter<std::unique_ptr<BackgroundDrawer>> GetNewBackgroundDrawer(float blurIntensity, bool isJustCapture,

@@ -29,12 +29,12 @@ class IDataBindingViewAnimation;
 // of the view model last as long as the view model itself.
 namespace Zendrik::Game {
 
-// With this line, a feature can declare its model without naming the library each time.
+// So that a feature can declare the model of its screen without writing DataBinding:: before each type.
 using namespace DataBinding;
 
 struct ScreenRow;
 
-// The base of all bound view models.
+// The base of all bound view models. It loads, shows, hides and releases the view.
 class BindingViewModel : public IDisposable, public IBackButtonHandler, protected Bindings {
  public:
   ~BindingViewModel() override;
@@ -78,7 +78,8 @@ class BindingViewModel : public IDisposable, public IBackButtonHandler, protecte
   bool IsDisposed() const { return _isDisposed; }
 
  protected:
-  // What WithModelAsset gives to the constructor: the model, its class, and its member IsActive, if it has one.
+  // A new model, which a derived class passes to the constructor, together with the model's class and its member
+  // IsActive. IsActive is null if the model has no such member.
   struct NewModel {
     const Engine::Class& Class;
     std::unique_ptr<DataBinding::ModelAsset> Model;
@@ -86,7 +87,8 @@ class BindingViewModel : public IDisposable, public IBackButtonHandler, protecte
   };
   explicit BindingViewModel(NewModel model);
 
-  // Called after a new view has been joined to the model, and after a view has been released.
+  // HandleInstanceCreation is called after a new view has been joined to the model, and HandleInstanceRelease after the
+  // view has been released.
   virtual void HandleInstanceCreation() {}
   virtual void HandleInstanceRelease() {}
   // Return true to release the view one frame after each Hide, unless the screen is shown again before.

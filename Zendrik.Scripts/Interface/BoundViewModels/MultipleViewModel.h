@@ -34,7 +34,8 @@ class ViewParent {
   const RectTransformReactivePropertyAsset* _property = nullptr;
 };
 
-// The base of MultipleViewModel, ExistingViewModel and ChildMultipleViewModel.
+// The part that is the same for all three kinds of items below: those that load a view, and those that use a part of
+// another screen's view.
 class MultipleViewModelBase : public BindingViewModel {
  protected:
   MultipleViewModelBase(NewModel model, ViewParent parent) : BindingViewModel(std::move(model)), _parent(parent) {}
@@ -75,8 +76,8 @@ struct ChildMultipleViewModel : WithModelAsset<MultipleViewModelBase, TModel> {
       : ChildMultipleViewModel::WithModelAsset(brainProperty) {}
 };
 
-// Reuses the view models of a list. A view model that is released into the pool loses its view, but keeps its model.
-// Use this class as a ViewModelPool<T>, where T is the class of the view models.
+// Reuses the view models of a list. Release destroys the view of a view model that isn't needed any more, and keeps the
+// view model for later. Use this class as a ViewModelPool<T>, where T is the class of the view models.
 class AnyViewModelPool {
  public:
   void Release(MultipleViewModelBase& viewModel);
@@ -104,13 +105,13 @@ class ViewModelPool : public AnyViewModelPool {
   std::function<std::unique_ptr<T>()> _create;
 };
 
-// Shows the items of a list one after the other, so that the last one comes up after `totalDuration` seconds. First
-// loads the views of all items. Items whose view can't be loaded are left out. `repeatableAction` is called after each
-// item has been shown. If there is such an action, a pause of the game also stops the items; otherwise, they go on
-// coming.
+// Shows the items of a list one after the other, the last one after `totalDuration` seconds. First loads the views of
+// all items, and leaves out those that can't be loaded. Calls `repeatableAction` after each item. If there is such an
+// action, no items appear while the game is paused.
 //
-// The caller must end this coroutine before it destroys any of the view models:
-// StartTask(ShowWithIntervals(_items.UnreleasedViewModels(), 1)).
+// End this coroutine before you destroy any of the view models. StartTask does this by itself:
+//
+//   StartTask(ShowWithIntervals(_items.UnreleasedViewModels(), 1));
 Awaiter<> ShowInTurn(std::vector<BindingViewModel*> viewModels, double totalDuration, CancellationToken token,
                      Completion repeatableAction);
 template <class T>

@@ -18,7 +18,7 @@
 //     Subscription _close = Model().Close.Listen(On<&GiftViewModel::Close>(this));
 namespace Zendrik::Game {
 
-// The base of all bound view models that exist once in their scope.
+// The base of bound view models for screens of which there is only one, such as a popup.
 class SingletonViewModelBase : public BindingViewModel {
  public:
   ~SingletonViewModelBase() override;
@@ -54,9 +54,8 @@ class BlockerSingletonViewModelBase : public SingletonViewModelBase {
 // the background, for example because another screen lies behind this one, the object "Background" of the view is shown
 // instead.
 //
-// Show first waits for the blur. If Show is called again during this wait, all completions are called when the screen
-// is shown, or when it is hidden before. If the screen is already shown, Show does nothing, and doesn't call the
-// completion.
+// Show first waits until the game is blurred. `completion` is called when the screen is shown, or if the screen is
+// hidden during this wait. If the screen is already shown, Show does nothing, and never calls `completion`.
 class BlurSingletonViewModelBase : public BlockerSingletonViewModelBase, public BlurDemand {
  public:
   void Show(Completion completion = {}) override;

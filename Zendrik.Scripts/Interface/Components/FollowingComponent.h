@@ -15,7 +15,7 @@ class FollowingComponent {
   // Sets how far the follower is from the target, as a distance in the world, such as 2 upwards.
   FollowingComponent& SetOffset(const Engine::Vector3& offset);
 
-  // Where the point over the target appears on the screen, and the position that puts the follower there.
+  // Where the follower has to be, so that it lies over the target.
   struct Place {
     Engine::Vector3
         Viewport;  // X and Y go from 0 to 1 within the screen; Z is negative if the point is behind the camera

@@ -60,9 +60,9 @@ class ParameterReceiver : public Engine::Component {
   bool _isInitialized = false;
 };
 
-// An injector passes a member of a screen's model to a parameter of a ParameterReceiver, whenever the member changes.
-// By default, it sets the parameter that has the same name as the member, on the receiver that is on its own object.
-// The JSON file can name another parameter or receiver.
+// The base of injectors. An injector copies a member of a screen's model to a parameter of a ParameterReceiver,
+// whenever the member changes. The JSON file can name the parameter and the receiver. If it doesn't, the parameter has
+// the same name as the member, and the receiver is the one on the same object.
 template <class T>
 class GenericParameterInjectorViewBehaviour : public DataBinding::ViewBehaviour<T> {
  public:

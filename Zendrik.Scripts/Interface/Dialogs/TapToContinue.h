@@ -24,7 +24,7 @@ class TapToContinueViewModel : public ViewModel<> {
   void SetDuration(float seconds);
   void Start() { _isStarted = true; }
   void Update();
-  // Calls CloseTrigger. Does nothing before Start.
+  // Closes the screen by calling CloseTrigger. Does nothing before Start, because the player can't see the result yet.
   void OnTouch();
   // From now on, only the button closes the screen, and not a tap elsewhere.
   void EnableButtonCloseOnly();

@@ -12,9 +12,9 @@ struct TipsPopUpUIView : UIView {
   static void DeclareFields(Framework::Fields<TipsPopUpUIView> fields);
 };
 
-// A popup that explains a feature to the player. Behind it, the game stands still, but isn't blurred. For its own tips,
-// a feature derives a class from this one, and adds a variant of the template "TipsPopUp", and a row for it in
-// Content/Screens/.
+// A popup that explains a feature to the player. Behind it, the game stands still, but isn't blurred. To explain
+// another feature, derive a class from this one, make a variant of the template "TipsPopUp", and join the two by a row
+// in Content/Screens/.
 class TipsPopUpUIPresenter : public BlurSingletonUIPresenter<TipsPopUpUIView> {
  public:
   explicit TipsPopUpUIPresenter(BlurController& blur) : BlurSingletonUIPresenter(blur) { IsJustCapture = true; }

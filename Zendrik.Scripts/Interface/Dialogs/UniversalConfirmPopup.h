@@ -56,7 +56,7 @@ struct UniversalConfirmPopupFactory
 using UniversalConfirmPopupFacade = SingletonPopUpNViewModelLifeCycleFacade<UniversalConfirmPopupFactory>;
 
 // Each of these functions asks a certain question or shows a certain message, in the player's language. All of them
-// return what Ask returns.
+// return true if the player presses the OK button.
 namespace UniversalConfirmPopupVariants {
 
 Awaiter<bool> AskBindingAlreadyExists(UniversalConfirmPopupViewModel& popup);

@@ -29,7 +29,7 @@ class PopupBlinkComponent : public EffectImage {
   float MyBlinkPosition = 0;
   float MyBlinkWidth = 1;  // 4 is as wide as the image
   float MyBlinkPower = 1;
-  // How much the band is shorter than the image at both ends, as a part of the image: 0.1 for a tenth.
+  // How much shorter the band is than the image, at each of its two ends: 0.1 is a tenth of the image.
   float MyBlinkUpperOffset = 0, MyBlinkBottomOffset = 0;
   float MyBlinkOrientations = 0;  // below 0.5, the band moves to the right; otherwise, it moves upwards
 

@@ -33,7 +33,8 @@ class FeatureLockView : public UIView {
   // Returns true if the lock is always open.
   bool IsAlwaysTrue() const { return _initialized && !_behaviour; }
 
-  // The tutorial can show the button in any state, whatever the lock says, until it calls RevertCustomState.
+  // Shows the button as locked (`state` 0) or unlocked (1), whatever the lock says, until RevertCustomState is called.
+  // The tutorial uses this. `tooltipLocale` is the key of the text for the tooltip.
   void ActivateCustomState(int state, const std::string& tooltipLocale);
   void RevertCustomState();
 
@@ -49,9 +50,8 @@ class FeatureLockView : public UIView {
 
   std::string _featureLockId;  // if it is empty, the button is never locked
   bool _reverseState = false;  // if true, the button can be used only as long as the feature is locked
-  // The tooltip says why the button is locked. The group shows the button in state 0 while it is locked, and in state 1
-  // when it can be used. If the JSON file names no tooltip or no group, the one on this object is used. There may be no
-  // tooltip.
+  // The tooltip says why the button is locked, and may be missing. The group changes how the button looks: as locked in
+  // state 0, and as usual in state 1. If the JSON file doesn't name them, this template's own are used.
   Ref<TooltipInstancer> _tooltipInstancer;
   Ref<DataBinding::StateGroup> _stateGroup;
 

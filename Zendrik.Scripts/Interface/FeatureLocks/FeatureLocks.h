@@ -38,7 +38,7 @@ struct FeatureLockSettings {
   static void DeclareVariants(Framework::Variants<std::unique_ptr<FeatureLockSettings>> variants);
 };
 
-// Describes one lock in a JSON file, as in the example at the top of this file.
+// The description of one lock in a JSON file. Its Settings say how far the player must have come.
 struct FeatureLockViewDescription : ViewDescription {
   std::unique_ptr<FeatureLockSettings> Settings;  // if there are none, the lock is always open
 

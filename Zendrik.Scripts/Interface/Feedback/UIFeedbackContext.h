@@ -5,9 +5,9 @@
 
 namespace Zendrik::Game {
 
-// By these flags and events, features tell the HUD what it has to wait for. For example, while the game goes from the
-// board to the base, the counters of energy and supplies don't change. Flags.h explains how several features share a
-// flag. The scope in which the game is loaded has one context, and the lobby another.
+// Features tell the HUD by these flags and events when it has to wait. For example, the counters of energy and supplies
+// stand still while the game goes from the board to the base. Several features can use the same flag (see Flags.h).
+// There are two such objects: one while the game is being loaded, and another one afterwards.
 struct IUIFeedbackContext {
   // While this is true, the counters of energy, supplies and so on don't change.
   Shared::OrFlag GlobalCurrencyFlag{false};

@@ -52,7 +52,8 @@ enum class ViewModelGroup {
   CompletedBuilder = 512,
 };
 
-// Raises an event for each call. The ButtonsInteractableController and the ViewGroupsController listen to these events.
+// Tells the ButtonsInteractableController and the ViewGroupsController what features ask for. Each function raises an
+// event, to which one of these two listens.
 class UICommander {
  public:
   void AddInteractableFlagToPathUIButtons(Shared::IFlag& flag, ButtonGroup buttonGroups) {

@@ -6,8 +6,9 @@
 #include "Zendrik.Scripts/Interface/Popups/PopupExecutor.h"
 #include "Zendrik.Scripts/Interface/Screens/ServiceRef.h"
 
-// The usual kinds of queued popups: a screen, or any coroutine. The popup of a screen ends when the screen is hidden,
-// and also if it couldn't be shown or was destroyed. The functions that are passed to the constructors may be empty.
+// Popups for the queue of the PopupManager: one kind shows a screen, and another kind runs any coroutine. The popup of
+// a screen ends when the screen is hidden, and also if it couldn't be shown or was destroyed. The functions that are
+// passed to the constructors may be empty.
 namespace Zendrik::Game {
 
 class BindingViewModel;

@@ -40,8 +40,7 @@ class PopupManager : public IDisposable {
   // Returns true if a popup waits that may come up at one of these moments. If none is given, returns true if any popup
   // waits.
   bool HasAwaitingPopups(std::initializer_list<PopupTriggerEvent> triggers = {}) const;
-  // Returns true if a popup waits for this moment, and may come up now: no other popup is being shown, and no screen is
-  // open.
+  // Returns true if a popup that waits for `trigger` can be shown now, because no other popup and no screen is open.
   bool IsDue(PopupTriggerEvent trigger) const;
   // Returns true while TryExecute is showing popups.
   bool IsExecutingPopups() const { return _executingTrigger.Value() != PopupTriggerEvent::None; }

@@ -36,8 +36,8 @@ class MultipleUIPresenterBase : public UIViewPresenterBase {
 template <class TView>
 struct MultipleUIPresenter : TypedPresenter<MultipleUIPresenterBase, TView> {};
 
-// Makes presenters. The view of each is loaded from a template, which is named by the row of the presenter's class in
-// Content/Screens/:
+// Makes presenters, and loads a view for each of them. A JSON file in Content/Screens/ says which template becomes the
+// view of which class:
 //
 //   std::unique_ptr<BubbleUIPresenter> bubble = co_await _factory.Instantiate<BubbleUIPresenter>(*View()->Bubbles);
 class MultipleUIPresenterFactory : public Service {
@@ -101,8 +101,8 @@ class MultipleUIPresenterPoolFactory : public IDisposable {
  public:
   MultipleUIPresenterPoolFactory(MultipleUIPresenterFactory& factory, UILayerStackManager& layers);
 
-  // Returns the pool of this class. If there is none yet, makes one. The views of its presenters are put into
-  // `container`.
+  // Returns the pool for presenters of the class T. If there is none yet, makes one, which puts all views into
+  // `container`. If the pool already exists, `container` is ignored.
   template <class T>
   MultipleUIPresenterPool<T>& GetOrCreatePool(Engine::Object* container) {
     std::unique_ptr<AnyMultipleUIPresenterPool>& pool = _pools[typeid(T)];

@@ -16,10 +16,9 @@
 //    public:
 //     GiftUIPresenter(BlurController& blur, IUser& user) : BlurSingletonUIPresenter(blur), _user(user) {}
 //
-// ShowView may first have to wait for the view or for the blur. If it is called again meanwhile, all completions are
-// called when the view is shown, or when the presenter is hidden before that. If the view can't be loaded, they are
-// called too, although the screen stays hidden, and an error is logged. If the presenter is disposed meanwhile, they
-// are never called.
+// ShowView may first have to wait for the view or for the blur. Its `completion` is called when the view is shown. It
+// is also called if the view can't be loaded, or if the presenter is hidden during the wait. It is never called if the
+// presenter is disposed.
 namespace Zendrik::Game {
 
 struct ScreenRow;

@@ -19,9 +19,7 @@
 //     void Subscribe() override { OnClick(View()->Buy, [this] { Buy(); }); }
 //
 // Everything that is bound by Keep, Follow, OnClick or StartTask ends when the presenter is hidden, so Unsubscribe is
-// seldom needed. Use UntilDisposed().Follow(...) for what has to last longer. Coroutines that are members of the
-// presenter end when it is destroyed. A destructor cleans up like Dispose, but doesn't call the virtual functions
-// below.
+// seldom needed. Use UntilDisposed().Follow(...) for what has to last longer.
 namespace Zendrik::Game {
 
 // The base of all presenters.

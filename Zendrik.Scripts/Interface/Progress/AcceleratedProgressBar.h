@@ -26,8 +26,8 @@ struct AcceleratedProgressBarStep {
 // fills up for each of them, one after the other. Each of these movements is a step.
 class AcceleratedProgressBarViewModel : public ViewModel<> {
  public:
-  // Makes the step for a milestone. `from` and `to` say how much of the way to this milestone was done before and after
-  // the gain: 0 is the milestone before it, and 1 is the milestone itself.
+  // Makes the step for a milestone. `from` and `to` say how far the bar moves, from 0 for the previous milestone to 1
+  // for this one. If the milestones are at 10 and 20 points, a gain from 12 to 15 points gives 0.2 and 0.5.
   using StepFactory =
       std::function<AcceleratedProgressBarStep(int index, const Shared::Milestone&, float from, float to)>;
 

@@ -57,7 +57,8 @@ class SmoothProgressUIView : public ProgressUIView {
   float _targetProgress = 0;
 };
 
-// A value moves from `from` to `to`, by `speed` in a second. Returns how far it gets in this frame.
+// Called in each frame to change a value gradually. Returns the value for this frame, which is a little closer to `to`
+// than `from` is. `speed` is how much the value changes in a second.
 float StepTowards(float from, float to, float speed);
 
 }  // namespace Zendrik::Game

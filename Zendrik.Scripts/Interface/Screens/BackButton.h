@@ -14,7 +14,8 @@ namespace Zendrik::Game {
 
 class BackButtonStackResolver;
 
-// The base of all screens that react to the back key. Its destructor takes the screen out of the register.
+// The base of all screens that react to the back key. The BackButtonStackResolver knows which of them are shown. The
+// destructor removes the screen from there.
 class IBackButtonHandler {
  public:
   virtual void HandleBackButton() = 0;
@@ -22,8 +23,8 @@ class IBackButtonHandler {
  protected:
   ~IBackButtonHandler();
 
-  // Adds this screen to the register, or takes it out. Adding it again changes nothing. Does nothing if there is no
-  // ScreenContext, which owns the register.
+  // Pass true when the screen is shown, so that it is told when the back key is pressed. Pass false when it is hidden.
+  // Does nothing if there is no ScreenContext.
   void ListenToBackButton(bool listens);
 };
 
@@ -46,7 +47,7 @@ class BackButtonStackResolver {
 };
 using IBackButtonRegister = BackButtonStackResolver;
 
-// Listens to the back key, and tells the register of each press.
+// Listens to the back key, and tells the BackButtonStackResolver of each press, which passes it to the right screen.
 class BackButtonController {
  public:
   explicit BackButtonController(BackButtonStackResolver& resolver);

@@ -59,8 +59,10 @@ class Bindings {
   void Listen(const Tools::BasicTrigger<T...>& trigger, std::type_identity_t<std::function<void(const T&...)>> call) {
     Listen(trigger.OnCall, std::move(call));
   }
-  // Makes a handler from a function, for things that Listen doesn't know: Keep(model.Page.Listen(Hold<const
-  // int&>(...))). The handler can be called until the bindings end.
+  // Makes a handler for an event, which is called only until the bindings end. This is needed for classes that have a
+  // Listen function of their own:
+  //
+  //   Keep(model.Page.Listen(Hold<const int&>([this](int page) { ShowPage(page); })));
   template <class... Args>
   Framework::Handler<Args...> Hold(std::type_identity_t<std::function<void(Args...)>> call) {
     auto* const held = new HeldCall<Args...>(std::move(call));
@@ -105,8 +107,8 @@ class Bindings {
   // `getText` again and shows the new text.
   std::function<void()> Write(const Ref<Engine::Text>& label, std::function<std::string()> getText);
 
-  // A function that a binding calls. It may end all bindings, and with them itself. So a HeldCall keeps itself in
-  // memory while it runs, by means of Self.
+  // A function that a binding calls. The function may end all bindings, which destroys its own HeldCall. So a HeldCall
+  // holds a pointer to itself while the function runs, and is destroyed only after that.
   struct Held {
     virtual ~Held() = default;
     std::weak_ptr<Held> Self;

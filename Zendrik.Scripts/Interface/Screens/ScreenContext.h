@@ -15,9 +15,9 @@ namespace Zendrik::Game {
 class UIPresenterService;
 class UIViewModelService;
 
-// Everything that all screens share. The root scope owns the only ScreenContext, and offers its parts as services. Base
-// classes of screens use Current instead, so that not every screen has to pass them these services. The constructor
-// adds the canvases on which all screens lie (Content/Interface/Layers.json), and the destructor removes them.
+// What all screens share, such as their layers. There is only one ScreenContext. Base classes of screens get it by
+// Current, so that not every screen has to pass it to them. The constructor adds the canvases on which all screens lie
+// (Content/Interface/Layers.json), and the destructor removes them.
 class ScreenContext {
  public:
   ScreenContext();

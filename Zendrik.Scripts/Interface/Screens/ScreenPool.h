@@ -42,8 +42,8 @@ class ScreenPool {
   void EndUse(Item& item, bool isKept);
 
   std::size_t _maxIdle;
-  // Disposed items stay in memory until the next item is taken, for an item may have been returned by one of its own
-  // functions, which is still running.
+  // Disposed items aren't destroyed at once, because one of their own functions may still be running. They are
+  // destroyed when the next item is taken.
   std::vector<std::unique_ptr<Item>> _inUse, _idle, _disposed;
 };
 

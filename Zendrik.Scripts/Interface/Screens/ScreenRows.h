@@ -30,11 +30,10 @@
 //
 //   { "ScreenRows": { "Rows": [
 //       ["GiftViewModel", "GiftPopup", "ForeLayer", 5, "popup"],   // class, template, layer, order in it, sounds
-//       ["GiftItemViewModel", "GiftItem"] ] } }                    // code puts its view into another one
+//       ["GiftItemViewModel", "GiftItem"] ] } }                    // an item of a list, which lies in another screen
 //
-// For a reactive view model, the class is its factory (Views/ViewFactory.h). When a session starts, it builds one
-// object of each singleton view model and of each presenter that has a row, except MultipleUIPresenters, of which
-// others make as many as they need. One test tries the screens of all rows (ScreenTests/).
+// The row of a reactive view model names the class of its factory instead (Views/ViewFactory.h). At the beginning of a
+// session, all presenters and bound view models that have a row are created, except those for items of lists.
 namespace Zendrik::Game {
 
 // One row of a file such as GiftScreens.json. It joins the class of a screen to its template.
@@ -60,7 +59,8 @@ struct ScreenRows : DataAsset {
   static constexpr Members<&ScreenRows::Rows, &ScreenRows::Primary> DeclareFields;
 };
 
-// Reads the rows of all features, in the order of their files' names.
+// Reads the rows from all files in Content/Screens/, in the order of the files' names. A row joins the class of a
+// screen to its template.
 class ScreenStorage {
  public:
   ScreenStorage();
@@ -68,10 +68,11 @@ class ScreenStorage {
   const std::vector<const ScreenRow*>& Rows() const { return _rows; }
   const std::vector<const ScreenRow*>& Primary() const { return _primary; }
 
-  // Returns the first row of this class. If a template is named, returns the one with this template. Returns null if
-  // there is none.
+  // Returns the row in Content/Screens/ that names the template of this screen class. If the class has several rows,
+  // returns the one with the template `templateName`, or the first one if no name is given. Returns null if there is
+  // none.
   const ScreenRow* Find(const std::type_info& type, std::string_view templateName = {}) const;
-  // Returns the first row of this class. Throws a KeyNotFoundError if there is none.
+  // Returns the first row in Content/Screens/ that names this screen class. Throws a KeyNotFoundError if there is none.
   const ScreenRow& Get(const std::type_info& type) const;
 
  private:

@@ -24,8 +24,8 @@ class ServiceRef {
   bool operator==(const ServiceRef& other) const { return Get() == other.Get(); }
 
  private:
-  // Notices when the service is destroyed. The service then calls OnAbandoned for its coroutines, and for this Link
-  // too. OnAbandoned empties the reference.
+  // Empties the reference when the service is destroyed. A service keeps a list of its coroutines, and calls
+  // OnAbandoned for each of them when it is destroyed. A Link is put into this list too.
   struct Link final : Framework::Promises::Waiter {
     T* Target = nullptr;
 

@@ -7,9 +7,8 @@ namespace Zendrik::Game {
 
 struct ScreenRow;
 
-// Copies a loaded template into a parent, and returns the copy, which is still switched off. The template stays loaded
-// until the copy is destroyed. Returns null if the template couldn't be loaded, or if there is no parent any more. The
-// caller loads the template first, and can still decide against the copy:
+// Copies a loaded template into the object `parent`, and returns the copy, which is still switched off. Returns null if
+// the template couldn't be loaded, or if `parent` is null. The template stays loaded until the copy is destroyed:
 //
 //   const LoadHandle<Object> source = Assets::Current().Load<Object>(key);
 //   co_await source.Done();

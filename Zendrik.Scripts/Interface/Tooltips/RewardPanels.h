@@ -15,8 +15,9 @@ struct RewardPanel {
   std::shared_ptr<void> Loader = {};  // keeps the icon loaded, if nothing else does
 };
 
-// Finds out how to show a reward. This folder only knows how to show counters, such as energy. A feature with rewards
-// of its own adds a function in its own .cpp. This function returns nothing for all other rewards:
+// Lets a feature say how its rewards look in a tooltip. Rewards in counters, such as energy, are shown without this.
+// For other rewards, the feature writes a function and passes it to a RewardPanelFactory. The function returns nothing
+// if it doesn't know the reward:
 //
 //   const RewardPanelFactory packPanels(&TryCreatePackPanel);
 struct RewardPanelFactory {

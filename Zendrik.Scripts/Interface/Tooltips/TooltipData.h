@@ -42,7 +42,7 @@ enum class PanelType {
   CardPack
 };
 enum class TooltipSide { Top, Bottom, Left, Right };
-// The place on the tooltip's edge where it has the arrow that points to its object.
+// Where the tooltip has its arrow, which points to the object that the tooltip explains.
 enum class ArrowState { Bottom, Left, Top, Right, BottomLeft, BottomRight, TopLeft, TopRight };
 // The touch that opens the tooltip.
 enum class InteractType { Tap, LongPointerDown, PointerDown };
@@ -78,8 +78,9 @@ struct BaseTooltipData {
 
   bool AutoShow = false;  // if true, the tooltip opens by itself when it is activated
   AutoShowMode Mode = AutoShowMode::SessionSingle;
-  // The program remembers which tooltips have opened by themselves. It knows them by the number of their screen, and by
-  // their index in it. If the number is 0, the name of the screen is used.
+  // The game remembers which tooltips have already opened by themselves. It recognises a tooltip by the screen on which
+  // the tooltip is, and by its Index there. ConnectedWindow is a number for this screen. If it is 0, the screen's name
+  // is used.
   std::int64_t ConnectedWindow = 0;
   int Index = 0;
   bool AutoIncrementIndex = false;  // if true, the tooltip gets the next free index whenever it opens by itself
@@ -99,7 +100,7 @@ struct BaseTooltipData {
 // Shows what the player will get.
 struct RewardTooltipData : BaseTooltipData {
   std::string HeaderLocale, HeaderForCompositeReward;  // the keys of the header for one reward, and for several
-  // The single rewards, such as 10 energy. They belong to the configuration.
+  // The rewards that the tooltip shows one by one, such as 10 energy.
   std::vector<const Shared::Reward*> Rewards;
 
   // Shows this reward from now on. If it consists of several rewards, each of them is shown by itself.
@@ -140,7 +141,8 @@ struct RewardBigTooltipData : RewardDailyTooltipData {
   std::string SmallTextLocale;
 
   using RewardTooltipData::Initialize;
-  // Shows this reward from now on. If no text is given, the text from the JSON file stays.
+  // Shows this reward from now on, and how far the player has come, such as 3 (`hasValue`) of 10 steps (`targetValue`).
+  // If no text is given, the text from the JSON file stays.
   void Initialize(const Shared::Reward& reward, std::int64_t hasValue, std::int64_t targetValue,
                   const std::string& smallTextLocale = {});
   void Initialize(Shared::IUser& user, const Shared::Reward& reward, const Shared::AmountTrigger& trigger,

@@ -53,8 +53,8 @@ class FristRewardObserver : public IRewardObserver {
   const std::vector<std::unique_ptr<IRewardObserver>> _rewardObservers;
 };
 
-// Shows the reward of an observer in a tooltip. The tooltip is active as long as there is a reward, and this object is
-// active itself.
+// Shows in a tooltip what the player can get, as an IRewardObserver says. The tooltip can only be opened while there is
+// a reward and IsActive is true.
 class TooltipRewardUpdater {
  public:
   // The property, which refers to the tooltip, must live longer than this object.

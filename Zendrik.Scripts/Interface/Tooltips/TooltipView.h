@@ -15,8 +15,8 @@ class TooltipView : public Engine::Component {
   // Plays the animation "Hide", and destroys the tooltip after it.
   void Close();
 
-  // The different kinds of data call these to add their panels. Each text is given by its key (Content/**/*.terms), and
-  // is translated here.
+  // The different kinds of tooltips call the following functions to add their panels. Each text is given by its key
+  // (Content/**/*.terms), and is translated here.
   Framework::Awaiter<> LoadRewards(std::vector<const Shared::Reward*> rewards);
   bool ShowsOnePack() const { return _isOnePack; }
   void CreateRewardsPanel();
@@ -53,7 +53,8 @@ class TooltipView : public Engine::Component {
   Framework::OrderedMap<std::string, Engine::Ref<Engine::Object>> _panels;
   std::vector<Engine::Color> _rarityColors;
 
-  // Where the tooltip's data wants it to be: the side of the parent, the place of the arrow, and how far it is moved.
+  // Where the tooltip has to be: on which side of the object that it explains, where it has its arrow, and how far it
+  // is moved.
   TooltipSide _side = TooltipSide::Top;
   ArrowState _tail = ArrowState::Bottom;
   Engine::Vector2 _offset;

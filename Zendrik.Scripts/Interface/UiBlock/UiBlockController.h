@@ -10,7 +10,7 @@
 // the finger. UIElementReferences.h explains the ids.
 namespace Zendrik::Game {
 
-// The lock of the interface and the world, which the tutorial uses.
+// While this lock is active, the player can only press what the tutorial has excluded from it, such as one button.
 class UiBlockController {
  public:
   static UiBlockController& Instance();
@@ -27,7 +27,7 @@ class UiBlockController {
 
   void AddExclusionObject(const std::string& id);
   void RemoveExclusionObject(const std::string& id);
-  // Returns the ids of all elements that are excluded from the lock, each after a blank.
+  // Returns the ids of all elements that react to the finger in spite of the lock, such as " dice_button store_button".
   std::string GetID() const;
 
   // Returns true if the object may react to the finger now.
@@ -44,7 +44,8 @@ class UiBlockRaycaster : public Engine::GraphicRaycaster {
   bool Accepts(const Engine::Object& object) const override { return UiBlockController::Instance().Allows(object); }
 };
 
-// Excludes its object from the lock for as long as the object is active, so that the player can press it.
+// Lets the player press this object although the tutorial has locked the interface. This ends when the object is
+// switched off.
 class ClicksInterceptor : public Engine::Component {
  public:
   void OnEnabled() override;

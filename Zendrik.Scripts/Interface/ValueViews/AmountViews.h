@@ -20,7 +20,7 @@ class SharedDataObserver;
 // component, and a view that joins the two (Views/View.h). The templates are in Content/Interface/Values.set.json.
 namespace Zendrik::Game {
 
-// Shows an amount as a number.
+// Shows an amount of the configuration, such as a price of 100, as a number.
 class AmountViewModel : public ViewModel<const Shared::Amount&> {
  public:
   AmountViewModel(const Shared::Amount& amount, Shared::IUser& user);
@@ -39,7 +39,7 @@ class AmountViewModel : public ViewModel<const Shared::Amount&> {
 };
 using LongAmountViewModel = AmountViewModel;
 
-// Shows an amount of a counter, with the counter's icon.
+// Shows an amount such as 100 energy, together with the icon for energy.
 class CounterAmountViewModel : public AmountViewModel {
  public:
   CounterAmountViewModel(const Shared::CounterAmount& amount, Shared::IUser& user);

@@ -42,7 +42,7 @@ using IPriceViewModel = ConditionViewModel;
 using IRequirementViewModel = ConditionViewModel;
 using TrueRequirementViewModel = ConditionViewModel;
 
-// Shows a price in a counter, such as 100 supplies.
+// Shows a price that is paid from a counter, such as 100 supplies.
 class CounterPriceViewModel : public ConditionViewModel {
  public:
   CounterPriceViewModel(const Shared::CounterPrice& price, Shared::IUser& user);

@@ -10,9 +10,13 @@ class Image;
 
 namespace Zendrik::Game {
 
-// Shows the icon of a counter in the Image on its object: "CounterImage": "supply". If a member of a screen's model
-// holds the counter's id, write "CounterIDToImageSpriteViewBehaviour": "CounterId" instead, with the name of this
-// member.
+// Shows the icon of a counter, such as energy or supplies, in the Image on the same object:
+//
+//   "CounterImage": "supply"
+//
+// If the counter may change, a member of the screen's model can hold its id. Here, this member is called CounterId:
+//
+//   "CounterIDToImageSpriteViewBehaviour": "CounterId"
 class CounterImage : public Engine::Component {
  public:
   const std::string& CounterId() const { return _counterId; }

@@ -21,8 +21,10 @@ class Text;
 //   "FormattedText": { "Root": { "FormatText": { "Format": "{0} / {1}",
 //                                                "Params": [{ "LongAmount": {} }, { "Localized": "max" }] } } }
 //
-// Code changes a number by a ParameterReference. The JSON file says which number it is, by its index in each level of
-// the tree: "Energy": ["#Label", [0]]. The code is then Energy.Get().SetValue(12).
+// Code changes the 12 by a ParameterReference. Here, the member Energy of another component refers to the first of the
+// Params, which has the index 0:
+//
+//   "Energy": ["#Label", [0]]      Energy.Get().SetValue(12)
 namespace Zendrik::Game {
 
 // A part of the text.
@@ -38,7 +40,7 @@ class ITextParameter {
   virtual std::string ToText(std::string_view format = {}) const = 0;
   // Called once, before the text is first shown.
   virtual void Init() {}
-  // Returns the part with this index that is contained in this one. Throws an error if there is none.
+  // Some parts contain other parts. Returns the one with this index, counted from 0. Throws an error if there is none.
   virtual ITextParameter* Child(int index) const;
 
   static constexpr Framework::Members<> DeclareFields{};
@@ -52,7 +54,7 @@ class NumberParameter : public ITextParameter {
   static std::string Format(double value, std::string plain, std::string_view format);
 };
 
-// A number that code can change.
+// A part of the text that is a number, such as the 12 in "12 / max". Code changes the number by SetValue.
 template <class T>
 class AmountParameter : public NumberParameter {
  public:
@@ -77,8 +79,8 @@ struct DoubleAmount : AmountParameter<double> {};
 class FormattedText : public Engine::Component {
  public:
   void TryActivate();
-  // Returns the part to which these indices lead, one for each level of the tree. Throws an error if there is none.
-  // Also activates the label.
+  // Returns one part of the text. `indices` lead to it through the tree of parts: {1, 0} is the first part of the
+  // second part. Throws an error if there is none. Also activates the label.
   ITextParameter& At(const std::vector<int>& indices);
 
   static void DeclareFields(Framework::Fields<FormattedText> fields);

@@ -24,7 +24,7 @@
 // its instance or its view model is destroyed.
 namespace Zendrik::Game {
 
-// Makes a view for an instance that already exists, and binds it.
+// Makes a view for a component that already exists on the screen, and joins the component to the view model.
 template <class TView, class... Arguments>
 std::unique_ptr<TView> MakeView(Arguments&&... arguments) {
   auto view = std::make_unique<TView>(std::forward<Arguments>(arguments)...);
@@ -32,7 +32,7 @@ std::unique_ptr<TView> MakeView(Arguments&&... arguments) {
   return view;
 }
 
-// The base of all reactive views.
+// The base of all reactive views, which show the values of a view model on the screen.
 class ViewBase : protected Bindings {
  public:
   // Ends all bindings. If a ViewFactory made the instance, also destroys the instance.
@@ -40,9 +40,9 @@ class ViewBase : protected Bindings {
 
   // Calls BindViewModel. Does nothing if that has been done already, or if the instance or the view model is destroyed.
   void Bind();
-  // Ends all bindings. The instance stays as it is.
+  // Ends all bindings. The instance, which is the component on the screen, stays as it is.
   virtual void Dispose();
-  // Ends all bindings, and destroys the instance.
+  // Ends all bindings, and destroys the instance, which is the component on the screen, together with its object.
   virtual void Destroy();
 
   // Returns the object of the instance, or null if it is destroyed.
@@ -52,7 +52,8 @@ class ViewBase : protected Bindings {
  protected:
   ViewBase(ViewModelBase& viewModel, Engine::Component& instance);
 
-  // BindViewModel connects the view model to the instance. UnbindViewModel is called when the bindings have ended.
+  // In BindViewModel, a derived class says which value of the view model is shown in which component. UnbindViewModel
+  // is called after all of these bindings have ended.
   virtual void BindViewModel() = 0;
   virtual void UnbindViewModel() {}
 
@@ -77,8 +78,8 @@ class ViewBase : protected Bindings {
   ViewBase& AdoptPart(ViewBase* part);
   void EndWithInstance();
   void EndBindings();
-  // Does the same as Dispose, but for a view that is being destroyed, or whose view model is. So it calls neither the
-  // virtual functions of the view nor the view model.
+  // Called instead of Dispose if the view or its view model is just being destroyed. Ends the bindings, but calls
+  // neither virtual functions of the view nor the view model.
   void Detach();
 
   ViewModelBase* _viewModel;
@@ -126,8 +127,9 @@ struct ActivationView : TypedView<ActivationViewBase, TViewModel, TComponent> {
   ActivationView(TViewModel& viewModel, TComponent& instance) : ActivationView::TypedView(viewModel, instance) {}
 };
 
-// An ActivationView for a BlurViewModel. Its component derives from UIWindowComponent, which has a background for when
-// the blurred game can't be the background.
+// A view whose background is the blurred game. If the game can't be the background, for example because another screen
+// lies in between, the view shows a background of its own. TComponent must derive from UIWindowComponent, which has
+// this background.
 template <class TViewModel, class TComponent>
 struct BlurView : ActivationView<TViewModel, TComponent> {
   BlurView(TViewModel& viewModel, TComponent& instance) : BlurView::ActivationView(viewModel, instance) {

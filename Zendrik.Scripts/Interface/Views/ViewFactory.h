@@ -7,15 +7,17 @@
 
 #include "Zendrik.Scripts/Interface/Views/View.h"
 
-// Makes the views of reactive screens. A factory loads the template, puts a copy of it where it belongs, and makes a
-// view that joins the copy to the view model. The copy is switched off until the view model is shown.
+// Makes the views of reactive screens. A factory loads the template, copies it into the right layer, and makes a view
+// that joins the copy to the view model. The copy is switched off until the view model is shown. The template and the
+// layer are named by the row "GiftFactory" in Content/Screens/:
 //
-//   // The row "GiftFactory" names the template and the layer:
 //   struct GiftFactory : ViewFactory<GiftUIComponent, GiftViewModel, GiftView> {};
-//   // Code names the template and the parent:
-//   ViewFactory<...> _items{{look.Item.Key, [this] { return Instance().List.Get(); }}};
-//
 //   _view = co_await _factory.CreateAsync(viewModel, token);
+//
+// The items of a list are put into another screen, and not into a layer. Their factory gets the template's key and the
+// parent in its constructor:
+//
+//   ViewFactory<...> _items{{look.Item.Key, [this] { return Instance().List.Get(); }}};
 //
 // If the constructor of the view needs more than the view model and the component, override CreateView.
 namespace Zendrik::Game {
@@ -60,11 +62,12 @@ class ViewFactory : public ViewFactoryBase {
  public:
   using ViewModelType = TViewModel;
 
-  // Makes a factory whose row names the template and the layer.
+  // Makes a factory whose template and layer are named by its row in Content/Screens/.
   ViewFactory() = default;
   explicit ViewFactory(ViewParentConfigData config) : ViewFactoryBase(std::move(config)) {}
 
-  // Makes a view. See CreateAnyAsync for when this returns null.
+  // Makes a view for the view model, and binds it. Returns null if this isn't possible, for example because the
+  // template can't be loaded or the token is cancelled.
   Awaiter<std::unique_ptr<TView>> CreateAsync(TViewModel& viewModel, Framework::CancellationToken token = {}) {
     std::unique_ptr<ViewBase> view = co_await CreateAnyAsync(viewModel, std::move(token));
     co_return std::unique_ptr<TView>(static_cast<TView*>(view.release()));

@@ -23,8 +23,7 @@
 //     Property<std::string> Amount;
 //
 // Everything that was bound by Keep, Follow or StartTask ends when the view model is disposed. Coroutines that are
-// members of the view model end only when it is destroyed. If a view is still bound at that time, its bindings end too,
-// but its UnbindViewModel isn't called.
+// members of the view model end only when it is destroyed.
 namespace Zendrik::Game {
 
 using Framework::Unit;
@@ -32,12 +31,13 @@ using Tools::Property;
 using Tools::Trigger;
 using Tools::Trigger1;
 
-// The base of all reactive view models.
+// The base of all reactive view models, which hold the values that a screen shows.
 class ViewModelBase : public IDisposable, protected Bindings {
  public:
   ~ViewModelBase() override;
 
-  // Activate shows the screen, and Deactivate hides it. Activate does its work even if the screen is already shown.
+  // Activate shows the screen, and Deactivate hides it. If the screen is already shown, Activate plays its sound
+  // again.
   virtual Awaiter<> Activate();
   virtual Awaiter<> Deactivate();
   void Dispose() override;
@@ -123,7 +123,8 @@ class WithModel : public Base {
   TModel _model;
 };
 
-// The classes from which the view models of features derive, each with a model.
+// Features derive their view models from ViewModel, or from one of the three classes after it. TModel is the class of
+// the data from which the view model takes what it shows. It can be left out.
 template <class TModel = Unit>
 struct ViewModel : WithModel<ViewModelBase, TModel> {
   explicit ViewModel(TModel model) : ViewModel::WithModel(std::forward<TModel>(model)) {}

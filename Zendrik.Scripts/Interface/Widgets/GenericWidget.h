@@ -20,7 +20,7 @@ class IWidgetViewModel : public ViewModelBase {
   void HideAlmostEnded() { AnimationHideAlmostEnded.SetValue(true); }
 };
 
-// A widget's view model with a model, or without one.
+// The base of the view models of widgets. TModel is the class of the data that the widget shows. It can be left out.
 template <class TModel = Unit>
 struct WidgetViewModel : WithModel<IWidgetViewModel, TModel> {
   explicit WidgetViewModel(TModel model) : WidgetViewModel::WithModel(std::forward<TModel>(model)) {}

@@ -73,7 +73,8 @@ class IWidgetStrategy : public Service {
   std::optional<Awaiter<>> _activation;
 };
 
-// Stands for a widget, which is a panel over the HUD, in the queue of the WidgetsManager.
+// A widget in the queue of the WidgetsManager. A widget is a panel that appears over the HUD for a few seconds. When
+// its turn comes, the manager calls Execute.
 class BaseWidgetExecutor : public virtual Service {
  public:
   BaseWidgetExecutor(WidgetPriority priority, std::unique_ptr<IWidgetStrategy> widgetStrategy)
@@ -82,7 +83,7 @@ class BaseWidgetExecutor : public virtual Service {
   const WidgetPriority Priority;
 
   // Execute shows the widget, and waits until the next widget may come up. StopExecuting interrupts the widget, and
-  // waits until it is hidden. Both do nothing if the strategy doesn't allow it.
+  // waits until it is hidden. Both do nothing if the widget's strategy says that this isn't possible now.
   virtual Awaiter<> Execute(CancellationToken token);
   virtual Awaiter<> StopExecuting(CancellationToken token);
   const Property<WidgetExecutingState>& ExecutingState() const { return _widgetState; }
@@ -100,8 +101,8 @@ class BaseWidgetExecutor : public virtual Service {
 };
 using IWidgetExecutor = BaseWidgetExecutor;
 
-// The base of strategies for widgets that are not of the usual kind (GenericWidget.h). T is the class of the widget's
-// view model.
+// The base of strategies for special widgets. A strategy says how a widget is shown and when its turn is over. For
+// ordinary widgets, use the one in GenericWidget.h. T is the class of the widget's view model.
 template <class T>
 class WidgetStrategy : public IWidgetStrategy {
  public:

@@ -37,10 +37,10 @@ struct PingStatisticInfo {
   int Percentile50 = 0, Percentile90 = 0;
 };
 
-// Reports what happens in the game, so that its makers learn how it is played. All features report through this class,
-// which is a service of the lobby. Each event is sent together with the player's power, energy and supplies. It goes to
-// our own collector, unless the function says otherwise. The caller doesn't wait for the answer, and isn't told of
-// failures. Nothing is sent to the SDKs of outside services when the game runs on a desktop.
+// Reports what happens in the game, so that its makers learn how it is played. All features report through this class.
+// Each event is sent together with the player's power, energy and supplies. It goes to our own collector, unless the
+// function says otherwise. The caller doesn't wait for the answer, and isn't told of failures. Nothing is sent to the
+// SDKs of outside services when the game runs on a desktop.
 class AnalyticsModel final : public IInitAnalytics {
  public:
   AnalyticsModel(const AppClientInfo& info, Shared::IUser& user, Framework::Analytics& collector,
@@ -85,7 +85,8 @@ class AnalyticsModel final : public IInitAnalytics {
   void SendFpsAnalytics(const std::string& locationId, QualityTier qualityTier, std::int64_t avgFps, int percentile10,
                         int percentile50, int percentile90);
 
-  // Reports to the attribution SDK only, and not to our own collector.
+  // Reports an event to the attribution service, which finds out by which advertisement players have come. The event
+  // doesn't go to our own collector.
   void SendAttributionEvent(const std::string& eventName, const TextMap& values);
   // Returns the ids that the player has at other services. The attribution service needs these ids to match its own
   // data with the data of those services.

@@ -34,8 +34,8 @@ struct AnalyticsConfig : Engine::DataAsset {
   static void DeclareFields(Framework::Fields<AnalyticsConfig> fields);
 };
 
-// The button that closes the base. Its trigger is called when the player presses it. The frame rate is reported at this
-// moment, so that the frames in which the base is left don't spoil it.
+// The button that closes the base. Its trigger is called when the player presses it. The frame rate in the base is
+// reported at this moment, so that the slow frames during the way to the board don't count.
 struct BuilderCloseButton {
   Tools::Trigger OnClickCloseTrigger;
 };

@@ -19,7 +19,7 @@ class ISceneProvider;
 // Where the camera of the map looks first: at the base or at the player's character.
 enum class GlobalMapFocus { Builder, Character };
 
-// What the client remembers during a session, and never sends to the server. This is a service of the lobby.
+// What the client remembers during a session, and never sends to the server.
 struct ClientData {
   // True while the player fights on the board.
   Tools::Property<bool> IsInCombat{false};

@@ -20,8 +20,8 @@ class IEventModel {
  public:
   virtual ~IEventModel() = default;
 
-  // Raised when the event begins or ends, after Init has been called. The value is true if the event is active now.
-  // OnStateChanged is raised while an action of the rules runs, so whoever listens must not make another action.
+  // Raised when the event begins or ends, but not before Init. The value is true if the event is active now. Whoever
+  // listens to OnStateChanged must not make an action, such as a roll, because another action is still in progress.
   Framework::Event<IEventModel&, bool> OnStateChanged;
 
   virtual const std::string& Id() const = 0;
@@ -44,7 +44,7 @@ class EventsData {
   // Returns the event with this id. Throws a KeyNotFoundError if there is none.
   IEventModel& GetEvent(std::string_view id) const;
   const std::vector<std::unique_ptr<IEventModel>>& GetAll() const { return _events; }
-  // Returns the models of this class.
+  // Returns the models of those live events that are of the class T.
   template <class T>
   std::vector<T*> GetOfType() const {
     std::vector<T*> found;

@@ -44,8 +44,8 @@ class ILobbyReloadController {
   // starts again.
   virtual void Reload() = 0;
 
-  // The version of the game's rules that the server has refused, because it has another one. Set until the game has
-  // been loaded successfully.
+  // Set if the server has refused this client because the two have different versions of the game's rules. The value is
+  // the client's version. It is reset when the game has been loaded successfully.
   std::optional<std::int32_t> Outdated;
 };
 

@@ -10,8 +10,8 @@
 
 namespace Zendrik::Game {
 
-// Remembers on this device which enemies the player has met on the board. An id is the key of the template that the
-// enemy looks like.
+// Remembers on this device which enemies the player has met on the board. The id of an enemy is the key of the template
+// by which the enemy is shown.
 class ZombiesData {
  public:
   struct Stored {

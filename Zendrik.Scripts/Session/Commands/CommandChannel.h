@@ -26,7 +26,8 @@ class ICommandChannel {
 
 namespace Replies {
 
-// Returns true if the reply is Left with this text.
+// Every reply is either Right, with a result, or Left, with a text that says why there is none. Returns true if the
+// reply is Left with this text.
 bool IsLeft(const Framework::Reply& reply, std::string_view text);
 
 // Returns true if the server had already run a message with this number successfully. So the message was sent twice,

@@ -64,15 +64,17 @@ class CommandManagerModel final : public IScopeTickableUnpausable<LobbyInstaller
 
   // Sets the number that the server expects next. Before this is known, the queue sends nothing.
   void SetCommandIndex(std::int64_t index);
-  // Returns whether the server can expect this number next, after what this client has sent. If not, another client has
-  // played with the same account.
+  // Returns true if `index` can be the number that the server expects next. For example, if this client has got replies
+  // up to command 5, and has sent the commands up to 7, the server can expect 6, 7 or 8. If it expects another number,
+  // another client has played with the same account.
   bool CanExpect(std::int64_t index) const { return index >= _index && index <= std::max(_index, _endOfSent); }
   // Returns all commands that have no reply yet, in their order. Each has the number with which it was or will be sent.
   // Before SetCommandIndex, the result is empty.
   std::vector<const Shared::UserMessage*> GetUserRoomQueue();
 
-  // Sends a request that gets no number, before all waiting commands. If the reply is lost, the request is sent again.
-  // After too many attempts, the result is the last failure. The message must exist until the result is there.
+  // Sends a message that isn't a command of the queue, and returns the reply. All waiting commands are sent after it.
+  // If the reply is lost, sends the message again. After too many attempts, returns the last failure. `message` must
+  // exist until this function has ended.
   Awaiter<Framework::Reply> SendAside(const Framework::Message& message);
   // If the reply says that the server has another configuration of the rules than this client, loads the game anew and
   // returns true. If the game has already been loaded anew for this reason, and has got the same old configuration

@@ -6,8 +6,9 @@
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Zendrik.Scripts/Session/Scopes/ScopeHooks.h"
 
-// Makes an action of the rules automatically, one second after its requirement is met. If the action can then be made
-// again, it is made again after another second. Each such action has a class of its own:
+// Makes an action without the player's doing, one second after the action's requirement is met. An action is a change
+// of the player's state that the configuration defines, such as "raided". If the action can then be made again, this
+// happens after another second. Each such action has a class of its own:
 //
 //   struct RaidedActionAfterDelayController : ExecuteActionAfterDelayController {
 //     explicit RaidedActionAfterDelayController(IUser& user) : ExecuteActionAfterDelayController(user, "raided") {}

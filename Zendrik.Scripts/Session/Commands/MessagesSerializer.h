@@ -12,9 +12,9 @@
 
 namespace Zendrik::Game {
 
-// The commands of an earlier run that the server hasn't answered, as they are stored in "Messages.bin". The file names
-// the things that a command refers to by their ids, such as "dice_roll". So the file can still be read after an update
-// of the configuration. In what is sent to the server, these things are only numbers.
+// The commands of an earlier run that the server hasn't answered, as they are stored in "Messages.bin". In this file, a
+// command refers to things of the configuration by their ids, such as "dice_roll", and not by numbers as in what is
+// sent to the server. So the file can still be read after an update of the configuration.
 struct SavedMessages {
   // A command that can't be sent any more, because it refers to something that an update of the configuration has
   // removed.

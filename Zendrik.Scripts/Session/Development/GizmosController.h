@@ -13,8 +13,8 @@ class IGizmosDrawer {
   virtual void DrawGizmos() = 0;
 };
 
-// The list of all drawers. The game itself never calls them: that is for a developer's tool. A drawer must be removed
-// before it is destroyed.
+// The list of all IGizmosDrawers, which draw lines and marks for developers. The game itself never calls them: that is
+// for a developer's tool. A drawer must be removed before it is destroyed.
 class GizmosController {
  public:
   struct GizmosDrawerWrapper {

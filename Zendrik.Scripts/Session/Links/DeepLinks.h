@@ -71,7 +71,7 @@ class AttributionDeepLinkReceiver final : public IDeepLinkReceiver {
   Framework::Subscription _resolutions;
 };
 
-// Keeps the latest link that any receiver has got. A service of the root scope.
+// Keeps the latest link by which the game was opened, until a feature clears it.
 class DeepLinkManager {
  public:
   explicit DeepLinkManager(Engine::All<IDeepLinkReceiver> receivers);

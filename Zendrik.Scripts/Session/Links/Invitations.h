@@ -17,7 +17,7 @@ namespace Zendrik::Game {
 class GameConfig;
 class ISystemLinks;
 
-// Makes the links by which friends are invited. A service of the root scope.
+// Makes the links by which friends are invited.
 class InvitationLinkGenerator final : public Engine::Service {
  public:
   explicit InvitationLinkGenerator(IAttributionSdk& sdk) : _sdk(sdk) {}
@@ -35,7 +35,7 @@ class InvitationLinkGenerator final : public Engine::Service {
 };
 
 // Finds the web address of the game's icon, which is shown together with the link. The game's files lie on several web
-// hosts (CDN), and the first one that has the icon is taken. A service of the lobby.
+// hosts (CDN), and the first one that has the icon is taken.
 class DeeplinkImageUrlService final : public Engine::Service {
  public:
   using Url = Framework::IEither<Framework::Unit, std::string>;
@@ -52,7 +52,7 @@ class DeeplinkImageUrlService final : public Engine::Service {
   std::string _cached;
 };
 
-// Lets the player send a text by another application. A service of the root scope.
+// Lets the player send a text by another application.
 class SharingService {
  public:
   explicit SharingService(ISystemLinks& system) : _system(system) {}

@@ -15,7 +15,8 @@ class ExceptionsModel;
 class ILobbyReloadController;
 class TimeModel;
 
-// Loads the player's state from the game server. The state then stays active until the lobby is closed.
+// Loads the player's state from the game server. From then on, the state also changes by itself, such as when a live
+// event begins. This ends when the game is closed or loaded anew.
 class LoadUserController final : public IDisposable {
  public:
   LoadUserController(CommandManagerModel& commands, TimeModel& time, Shared::UserClientData& user, AppClientInfo& info,

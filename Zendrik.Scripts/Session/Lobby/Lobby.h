@@ -12,7 +12,7 @@ namespace Zendrik::Game {
 
 struct LoadContext;
 
-// Opens and closes the lobby. A service of the root scope.
+// Opens and closes the lobby, the scope of everything that needs a signed-in player.
 class LobbyLifetimeScopeService {
  public:
   explicit LobbyLifetimeScopeService(Engine::Scope& root);
@@ -30,7 +30,7 @@ class LobbyLifetimeScopeService {
   Framework::Subscription _quitting;
 };
 
-// Keeps the scope of the session. A service of the lobby.
+// Refers to the scope of the session. Null while no session is open.
 struct SessionLifetimeScopeService {
   Engine::Ref<Engine::Scope> LifetimeScope;
 };

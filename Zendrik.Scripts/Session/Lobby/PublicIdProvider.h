@@ -4,7 +4,8 @@
 
 namespace Zendrik::Game {
 
-// Knows the public id: the number by which other players find this one. It is 0 until the server has assigned it.
+// Knows the player's public id, a number by which other players can find them. The id is 0 until the server has
+// assigned one.
 class PublicIdProvider {
  public:
   explicit PublicIdProvider(Shared::UserClientData& user) : _user(user) {}

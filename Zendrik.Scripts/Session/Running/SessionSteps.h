@@ -27,7 +27,7 @@ class IInitialStepsLoader : public virtual Service {
   virtual Awaiter<> Execute(CancellationToken token) = 0;
 };
 
-// A step at the beginning of each session.
+// Something that has to be done at the beginning of each session, such as loading the scenes.
 class IInitialSessionStep : public virtual Service {
  public:
   virtual Awaiter<> Execute(CancellationToken token) = 0;

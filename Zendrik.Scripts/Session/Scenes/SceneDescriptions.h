@@ -27,8 +27,8 @@ struct SceneKeys {
   static constexpr std::string_view Inventory = "CharacterInventoryScene";
 };
 
-// Returns the ids for a base that the player doesn't build at the moment: one that they attack, or one that they have
-// completed.
+// The ids of scenes that show a base which the player isn't building now, because they raid it, rob it in a heist, or
+// have already completed it. For example, the raid on the base "farm" has the scene "farm_raid".
 struct SceneNameHelper {
   static std::string GetRaidSceneName(std::string_view scene) { return std::string(scene) + "_raid"; }
   static std::string GetHeistSceneName(std::string_view scene) { return std::string(scene) + "_heist"; }

@@ -40,7 +40,7 @@ class ILightCookies {
   virtual void Init() = 0;
 };
 
-// What a scene needs to be shown. Each of the members can be null. A service of the session.
+// What a scene needs to be shown. Each of the members can be null.
 struct SceneStage {
   SceneStage(IMoveableCameraObject* camera, DeviceQualitySettingModel* quality, IScreenPlane* screens)
       : CameraObject(camera), Quality(quality), Screens(screens) {}
@@ -50,7 +50,7 @@ struct SceneStage {
   IScreenPlane* Screens;
 };
 
-// The root of a scene, as the rest of the game sees it.
+// Shows and hides a scene. The component at the top of each scene implements this interface.
 class ISceneRoot {
  public:
   virtual ~ISceneRoot() = default;

@@ -67,8 +67,8 @@ struct ScopeLateTickable : virtual Service {
   virtual void ScopeLateTick() = 0;
 };
 
-// Returns the services as pointers to the base class that has no tag. So one function can call the services of all
-// scopes.
+// Returns the services as pointers to `Hook`, which is the same class for all scopes. So one function can call the
+// services of any scope.
 template <class Hook, class Tagged>
 std::vector<Hook*> Untagged(const All<Tagged>& services) {
   std::vector<Hook*> hooks;
@@ -89,8 +89,8 @@ template <class TScope>
 struct IScopeTickable : virtual Hooks::ScopeTickable {};
 template <class TScope>
 struct IScopeLateTickable : virtual Hooks::ScopeLateTickable {};
-// Services that derive from one of the two templates below are also called while the game is paused, except in a full
-// pause. In each frame, they are called before those that derive from the two templates above.
+// Services that derive from one of the next two classes are called even while the game is paused, except in a full
+// pause. In each frame, they are called before the services that stop during a pause.
 template <class TScope>
 struct IScopeTickableUnpausable : virtual Hooks::ScopeTickable {};
 template <class TScope>

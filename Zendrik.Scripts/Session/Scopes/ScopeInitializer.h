@@ -8,8 +8,8 @@
 
 namespace Zendrik::Game {
 
-// Calls the services of a scope when it opens, and in each frame, in the order that ScopeHooks.h describes. If a loader
-// or starter throws an error, the start ends there: the remaining ones aren't called, and the scope never ticks.
+// Calls the services of a scope when it opens, and in each frame, in the order that ScopeHooks.h describes. If one of
+// them throws an error while the scope opens, the remaining ones aren't started, and ScopeTick is never called.
 class ScopeInitializerBase : public IAsyncStartable, public Engine::ITickable, public Engine::ILateTickable {
  public:
   // Waits until the last starter has ended. Throws a CancelledError if the scope is disposed before that.
@@ -38,8 +38,8 @@ class ScopeInitializerBase : public IAsyncStartable, public Engine::ITickable, p
   Framework::Deferred<> _started;
 };
 
-// Calls the services of the scope with the tag TScope when it opens, and in each frame. It finds them by their base
-// classes, such as IScopeTickable<TScope>.
+// Calls the services of one scope: when the scope opens, and then in each frame. TScope is the tag of this scope. The
+// services are found by their base classes, such as IScopeTickable<TScope>.
 template <class TScope>
 class ScopeInitializer final : public ScopeInitializerBase {
  public:

@@ -6,8 +6,8 @@
 
 #include "Zendrik.Scripts/Session/Scopes/Installer.h"
 
-// Opens and closes the scopes that exist only during a part of a session, such as the scope of a duel with another
-// survivor:
+// A scope is a set of services that exist together. Some scopes exist only during a part of a session, such as the one
+// for a duel with another survivor. This class opens and closes them:
 //
 //   scopes.CreateScopeModel<PvpInstaller>(ScopeNames::Pvp, &pathScope);
 //   co_await scopes.Get(ScopeNames::Pvp).Load();
@@ -50,7 +50,7 @@ class ScopeModel {
   Engine::Ref<Engine::Scope> _scope;
 };
 
-// Keeps the ScopeModels of a session by their names.
+// Keeps the scopes that can be opened during a session, each by its name, such as "Path" for the board.
 class ScopesManager {
  public:
   explicit ScopesManager(Engine::Scope& scope) : _scope(scope) {}

@@ -27,8 +27,9 @@ class IAttributionSdk {
 
   virtual ~IAttributionSdk() = default;
 
-  // Raised when the service has found out by which advertisement the game was installed or opened, or when this has
-  // failed. The first value of each pair is a JSON object.
+  // ConversionData says by which advertisement the player has come to install the game, and AppOpenAttribution by which
+  // one they have opened it. The events that end with Received pass a JSON object, and those that end with Failed an
+  // error.
   Framework::Event<const std::string&> ConversionDataReceived, ConversionDataFailed;
   Framework::Event<const std::string&> AppOpenAttributionReceived, AppOpenAttributionFailed;
   Framework::Event<const ResolvedDeepLink&> DeepLinkReceived;

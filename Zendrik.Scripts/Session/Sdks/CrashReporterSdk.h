@@ -14,8 +14,8 @@ struct CrashReporterError : Framework::Error {
   using Error::Error;
 };
 
-// Reports crashes to the developers, with the latest lines of the log. The reporter is running while it is attached to
-// the log.
+// Reports crashes to the developers, with the latest lines of the log. AttachToLog switches this on, and DetachFromLog
+// switches it off.
 class ICrashReporterSdk : public Engine::ICrashReporter {
  public:
   ~ICrashReporterSdk() override { DetachFromLog(); }

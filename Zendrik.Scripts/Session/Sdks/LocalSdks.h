@@ -13,8 +13,8 @@
 #include "Zendrik.Scripts/Session/Sdks/SystemLinks.h"
 
 // Stand-ins for the SDKs of outside services. They send nothing anywhere. Each writes the calls that it gets into a
-// journal, and answers at once with what its public members say. To use a real SDK, write its name into the root
-// scope's table instead of the stand-in's.
+// journal, and answers at once with what its public members say. To use a real SDK, name its class in Start/Installers/
+// instead of the stand-in.
 namespace Zendrik::Game {
 
 struct AppClientInfo;

@@ -14,8 +14,8 @@ namespace Zendrik::Game {
 // the game server. It keeps each payment until the server has confirmed it, even if the game is killed.
 class IShopSdk {
  public:
-  // The products by their ids in the shop. Products that the shop doesn't sell are missing. Left says why there is no
-  // answer.
+  // The shop's answer. Right has the products by their ids, without those that the shop doesn't sell. If the shop
+  // doesn't answer, Left says why.
   using Products = Framework::IEither<std::string, Framework::OrderedMap<std::string, Shared::InternalProductMetadata>>;
   // The player who pays. The token is secret, and tells the game server who they are.
   struct Customer {

@@ -18,7 +18,7 @@ class ISystemLinks {
 
   // Shares a text with another application, which the player chooses.
   virtual void ShareText(const std::string& text) = 0;
-  // Shares a text with this application. Returns false if it isn't installed or can't be opened.
+  // Shares a text with the application `package`. Returns false if it isn't installed or can't be opened.
   virtual bool TrySendText(const std::string& package, const std::string& text) = 0;
 };
 

@@ -8,7 +8,7 @@
 #include "Orvane.Tools/Reactive/Trigger.h"
 #include "Zendrik.Scripts/Session/Social/SocialComponents.h"
 
-// The player's accounts at social networks. Both classes are services of the root scope.
+// The player's accounts at social networks.
 namespace Zendrik::Game {
 
 struct AppClientInfo;

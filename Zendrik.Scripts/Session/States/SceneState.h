@@ -16,7 +16,7 @@
 //   };
 namespace Zendrik::Game {
 
-// The parts of a state, which its strategy loads and shows.
+// What a game state consists of: a scene, the controller that shows and hides this scene, and the name of a scope.
 struct StateParts {
   ISceneProvider& SceneProvider;
   ISceneRootController& SceneRootController;
@@ -63,8 +63,8 @@ class ReversSelfScopeManagerStateStrategy final : public DefaultStateStrategy {
   ScopesManager& _scopes;
 };
 
-// The part of SceneState that needs no template. If a derived class overrides OnEnter or OnExit, it must also call the
-// same function of this class.
+// The base of SceneState, with all that is the same for every kind of scene. If a derived class overrides OnEnter or
+// OnExit, it must also call the same function of this class.
 class SceneStateBase : public IState {
  public:
   ISceneProvider* AnySceneProvider() const final { return &_parts.SceneProvider; }

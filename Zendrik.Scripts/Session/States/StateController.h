@@ -22,7 +22,8 @@ class StateControllerBase : public virtual Hooks::ScopeStarter,
   Awaiter<> ScopeStartAsync(CancellationToken token) override;
   void ScopeTick() override;
   void ScopeLateTick() override;
-  // Stops listening. The services are not deactivated here, because that happens when the state is left.
+  // Called when the scope closes. From now on, no service is called any more. The services aren't deactivated here,
+  // because that happens when the player leaves the state.
   void Dispose() override;
 
  protected:
@@ -47,8 +48,8 @@ class StateControllerBase : public virtual Hooks::ScopeStarter,
   Framework::CancellationSource _activation;
   IState* _scheduled = nullptr;  // the state that was entered before the scope had started
   bool _isActive = false;
-  // True in the frame in which the services of the _scheduled state are activated. In this frame they get neither ticks
-  // nor late ticks.
+  // True in the frame in which the services of the _scheduled state are activated. Their StateTick and StateLateTick
+  // are called only from the next frame on.
   bool _isScheduledTransition = false;
 };
 
@@ -68,8 +69,8 @@ class StateController final : public StateControllerBase,
   }
 };
 
-// Opens and closes the screens that belong to a game state. This is the part of StateUIPopupActivator that needs no
-// template.
+// The base of StateUIPopupActivator. Opens the screens that belong to a game state when the player comes there, and
+// closes them when the player leaves.
 class StateUIPopupActivatorBase : public virtual Hooks::StateActivatable {
  public:
   Awaiter<> StateActivateAsync(CancellationToken token) override;
@@ -93,9 +94,9 @@ class StateUIPopupActivator final : public StateUIPopupActivatorBase, public ISt
   }
 };
 
-// Registers the services of a scope, some of which work only in the state TState, and also the controllers that call
-// these services in that state. The controller for screens comes last, so that screens open after all services of the
-// state have been activated.
+// Registers the services of a scope in which some services work only in the game state TState, such as on the board.
+// Also registers the controllers that call these services. Screens open after all services of the state have been
+// activated.
 template <class TInstaller, class TState>
 class StateInstaller final : public Installer<TInstaller> {
  public:

@@ -12,10 +12,8 @@
 // GameStateMachineModel. Functions that return void only begin the switch, and don't wait for it. If the session
 // doesn't have the wanted state, nothing happens.
 //
-// If a state can't be entered, the error is logged. The player stays where they are or is taken to the board, and the
-// switch throws a CancelledError. Switches to a duel, a raid or a heist throw the real error instead, because their
-// callers have to call off the attack first. A switch to the board throws the real error too, because there is nowhere
-// else to go.
+// If a state can't be entered, the player stays where they are or is taken to the board, and the switch throws a
+// CancelledError. Switches to a duel, a raid, a heist or the board throw the error that has really happened.
 namespace Zendrik::Game {
 
 struct ClientData;
@@ -28,8 +26,8 @@ class INextBuilderContext {
   virtual bool IsManual() const = 0;
 };
 
-// The scene of the workshop, as far as this class needs it. ShowCurrentWeapon loads and shows the weapon that the
-// player can build now.
+// Lets the ZendrikStateMachine show a weapon when the player is taken to the workshop. ShowCurrentWeapon loads and
+// shows the weapon that the player can build now.
 class IWeaponShowcase {
  public:
   virtual ~IWeaponShowcase() = default;
@@ -80,9 +78,9 @@ class ZendrikStateMachine final : public Service {
   void SwitchToEmpty() { Framework::Forget(SwitchToEmptyAsync()); }
   Awaiter<> SwitchToEmptyAsync(bool clearPrevious = false) { return SwitchStateInternal<EmptyState>(clearPrevious); }
 
-  // ExitEquipScene is called when the player closes the workshop, FinishEquipScene when a weapon is finished there, and
-  // ExitBuilderState when the player leaves the base. Each of these functions takes the player back, or to where the
-  // game goes on.
+  // Called when the player closes the workshop (ExitEquipScene), has finished a weapon there (FinishEquipScene), or
+  // leaves the base (ExitBuilderState). FinishEquipScene takes the player to the base. The other two take them to the
+  // board, or back to where they came from, such as the map.
   void ExitEquipScene();
   void FinishEquipScene();
   void ExitBuilderState();

@@ -6,16 +6,15 @@
 
 namespace Zendrik::Game {
 
-// Opens the screens of the support, which also learns who the player is. On a desktop, nothing opens. A service of the
-// session.
+// Opens the screens of the support, which also learns who the player is. On a desktop, nothing opens.
 class SupportChatModel {
  public:
   void ShowFaQs() { ShowFaQsTrigger.Call({}); }
   void ShowFaQsWithInitialMessage(const std::string& message) {
     ShowFaQsTrigger.Call({.Options = {{"initialUserMessage", message}}});
   }
-  // Adds this metadata to what the support learns about the player. If the game itself sends a value under the same
-  // key, the game's value is taken.
+  // Shows the answers to common questions (FAQs), and also sends this metadata about the player to the support. If the
+  // game itself sends a value under the same key, the game's value is taken.
   void ShowFaQsWithMetadata(TextMap metadata) { ShowFaQsTrigger.Call({.CustomMetadata = std::move(metadata)}); }
   void ShowConversation(TextMap options = {}) { ShowConversationTrigger.Call({.Options = std::move(options)}); }
 

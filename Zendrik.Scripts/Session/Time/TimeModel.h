@@ -30,7 +30,7 @@ class TimeModel final : public IScopeTickableUnpausable<LobbyInstaller> {
   // Converts a time of the server to what the device's clock shows at that moment. So players see the hours of their
   // own clock, even if it is wrong.
   std::int64_t ToDeviceDate(std::int64_t serverTime) const;
-  // Sets the user clock to the time that the server has just told.
+  // Sets the clock that UserNow returns. `serverTime` is the time that the server has just sent.
   void UpdateTimeShift(std::int64_t serverTime) {
     ClientTimeOffset = serverTime - ClientRealNow();
     ScopeTick();
