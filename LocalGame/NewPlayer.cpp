@@ -112,8 +112,8 @@ StartPoint ReadStartPoint(const Metadata& metadata, std::string_view name) {
     point.Step = &step;
   }
 
-  // The other words are features. Each feature that exists is removed from the words, so only the place may be left in
-  // the end.
+  // The other words are features. Take each feature that exists out of `words`. If only the place is left in the end,
+  // the name is correct.
   for (const std::string_view feature : allFeatures) {
     const bool isListed = std::erase(words, feature) > 0;
     if (isListed) point.OpenFeatures.push_back(feature);
