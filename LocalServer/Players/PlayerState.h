@@ -15,14 +15,14 @@ namespace LocalServer {
 // The game's state of one player. Changes can be taken back: Revert returns to the state as it was at the last Keep.
 class PlayerState {
  public:
-  // Calls onChange when a part of the state, such as the counters, changes. For further changes of the same part,
-  // onChange is called only after the next Keep or Revert.
+  // Calls onChange when a part of the state, such as the counters, changes. If the same part changes again, onChange
+  // isn't called a second time before the next Keep or Revert.
   PlayerState(const Zendrik::Shared::Metadata& metadata, std::function<void()> onChange);
   ~PlayerState();
 
   // Returns the state, for reading and changing. The reference is valid until the next Replace, TryReplace or Revert.
   Zendrik::Shared::UserClientData& Get() const { return *_data; }
-  // Replaces the state by another one, for which nobody has called ActivateAll yet.
+  // Replaces the state by another one, and calls its ActivateAll. So the caller must not have done this before.
   void Replace(std::unique_ptr<Zendrik::Shared::UserClientData> data);
   // Replaces the state by the one in the value. Returns false, and keeps the old state, if the value doesn't fit.
   bool TryReplace(const Framework::IValue& value);
@@ -32,7 +32,7 @@ class PlayerState {
   // Checks the values that have changed. Throws if one of them is out of its bounds, because the client couldn't read
   // the state then.
   void CheckBounds() const;
-  // Makes Revert return to the state as it is now. Returns whether it has changed since the last Keep.
+  // From now on, Revert returns to the state as it is now. Returns whether the state has changed since the last Keep.
   bool Keep();
   // Takes back all changes since the last Keep.
   void Revert();
