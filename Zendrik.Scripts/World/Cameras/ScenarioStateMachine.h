@@ -96,8 +96,8 @@ class ScenarioStateMachine : public IScenarioStateMachine {
 
   // The id of the current state. It changes after the new state has been started.
   const Tools::Property<TIdentifier>& CurrentState() const { return _currentStateId; }
-  // The current state. Null before the first update, and for one update after a state without any conditions has
-  // finished.
+  // The current state. Null before the first update. Also null after a state without conditions has finished, until the
+  // next update begins again with the first state.
   ScenarioState<TIdentifier>* State() const { return _current ? _current->_state.get() : nullptr; }
 
   // Adds a state. The machine begins with the first one that was added. If there is already a state with the same id,

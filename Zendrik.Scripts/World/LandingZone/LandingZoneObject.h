@@ -97,7 +97,7 @@ struct LandingZoneObjectContext {
   bool operator==(const LandingZoneObjectContext&) const = default;
 };
 
-// A position and a rotation, relative to something else.
+// A position and a rotation relative to another object, such as that of a weapon in a hand.
 struct CustomTransform {
   Vector3 Position;
   Vector3 Rotation;  // in degrees
