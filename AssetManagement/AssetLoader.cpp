@@ -44,15 +44,15 @@ const Engine::AnyLoadHandle* AnyAssetLoader::Find(std::string_view key) const {
   return found == _held->Handles.end() ? nullptr : &found->second;
 }
 
-// Releases an asset, so that it can leave the memory. Whoever still waits for it resumes with an error, and may then
-// use this loader or destroy it. So the asset's handle is taken out of the map before it is released.
+// Releases an asset. Code that still waits for the asset continues at once, with an error, and may even destroy this
+// loader. So the asset's handle is taken out of the map first.
 void AnyAssetLoader::Held::Release(std::string_view key) {
   const auto found = Handles.find(key);
   if (found != Handles.end()) Handles.extract(found).mapped().Release();
 }
 
-// Releases all assets. The map is emptied first, because whoever still waits for an asset resumes now, and may use this
-// loader or destroy it.
+// Releases all assets. Code that still waits for an asset continues at once, and may even destroy this loader. So the
+// map is emptied first.
 void AnyAssetLoader::ReleaseAll() {
   for (const auto& [key, handle] : std::exchange(_held->Handles, {})) handle.Release();
 }
