@@ -43,7 +43,8 @@ void AddTileWeights(IUser& user) {
     if (tile.ChunkType == ChunkType::Start) continue;  // nobody lands on the start of a path
     AddWeight(dice.TileWeights, tile);
 
-    // Some tiles turn into one of several others when the player reaches them. These have weights of their own.
+    // Some tiles turn into another tile when the player reaches them. The tiles from which this one is drawn have
+    // weights of their own.
     const auto addSubTiles = [&](const RandomTileWeightReward& draw) {
       if (!dice.SubTileWeights.ContainsKey(tile.Id())) dice.SubTileWeights.Add(tile.Id());
       TileWeightsData& weights = dice.SubTileWeights[tile.Id()];
@@ -93,7 +94,7 @@ struct StartPoint {
   const StoryLineStepDescription* Step = nullptr;  // the step of a story at which the player stands, if any
 };
 
-// Takes a name such as "board+pvp" apart. Throws if there is no such start point.
+// Reads the name of a start point, such as "board+pvp". Throws if there is no such start point.
 StartPoint ReadStartPoint(const Metadata& metadata, std::string_view name) {
   if (name.empty()) return {};
   const std::vector<std::string_view> allFeatures = AllFeatures(metadata);
