@@ -94,8 +94,8 @@ class Companion {
   int Images = 0;  // how often the server has pushed ReadOnly()
 
  private:
-  // Called for everything that the server sends to any client by itself. That is either an event, or the player's
-  // ReadOnly() after a change; the first byte says which.
+  // Called when the server sends something to a client without being asked: an event, or the player's ReadOnly() after
+  // a change. The first byte of the payload says which.
   void OnPush(const std::string& uid, const Framework::Bytes& payload) {
     if (uid != Uid || !_isConnected) return;
     Framework::BinaryReadStream stream(payload);

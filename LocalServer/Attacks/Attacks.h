@@ -26,13 +26,14 @@ bool TryChooseTarget(UserRoom& room, Player& attacker, std::int64_t id,
 // Returns the base of a player or rival, and the last group of buildings that stands there. A base is built group by
 // group.
 Zendrik::Shared::BuildingGroup BaseOf(UserRoom& room, std::int64_t id);
-// Returns the base with this number, counted from 0, with its first group of buildings.
+// Returns the base with this number, of which only the first group of buildings stands. The first base has the number
+// 0.
 Zendrik::Shared::BuildingGroup BaseNumber(const Zendrik::Shared::Metadata& metadata, std::int64_t index);
 // Chooses a rival, a made-up person, who lives in this base. Writes the rival's id, name, avatar and power to `card`. A
 // rival always lives in the same base.
 void ChooseOwner(UserRoom& room, const Player& attacker, const Zendrik::Shared::BuildingGroup& base,
                  std::mt19937_64& luck, Zendrik::Shared::UserInfoData& card);
-// A base is built in groups of buildings. Returns the buildings of all groups up to the one that `base` names.
+// Returns the buildings that stand in this base. A base is built group by group, and `base` names the last group.
 std::vector<const Zendrik::Shared::BuildingDescription*> BuildingsOf(const Zendrik::Shared::Metadata& metadata,
                                                                      const Zendrik::Shared::BuildingGroup& base);
 

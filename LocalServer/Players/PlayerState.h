@@ -24,7 +24,8 @@ class PlayerState {
   Zendrik::Shared::UserClientData& Get() const { return *_data; }
   // Replaces the state by another one, and calls its ActivateAll. So the caller must not have done this before.
   void Replace(std::unique_ptr<Zendrik::Shared::UserClientData> data);
-  // Replaces the state by the one in the value. Returns false, and keeps the old state, if the value doesn't fit.
+  // Reads a state from `value`, and replaces the present state by it. If the value can't be read as a state, keeps the
+  // present one, and returns false.
   bool TryReplace(const Framework::IValue& value);
 
   // Returns whether the part that only the server may change, ReadOnly(), has changed since the last Keep or Revert.
@@ -40,8 +41,8 @@ class PlayerState {
   const Framework::Bytes& Kept() const { return _kept; }
 
  private:
-  // One direct child of the state, such as the counters. A message changes only a few of them, and only those are
-  // encoded again.
+  // One part of the state, such as the counters. The state is encoded part by part, because a message changes only a
+  // few parts, and only these have to be encoded again.
   struct Part {
     Part(std::string_view key, Framework::Replication::IData& data) : Key(key), Data(data), Observer(data) {}
 
