@@ -86,8 +86,8 @@ class SocialAuthorizationBehavior : public NetworkAuthBehavior {
   }
 
  protected:
-  // Tells the machine whether the player has signed in at the other service, such as a social network. If they have,
-  // the machine next asks the account service ("qv") for a token.
+  // Tells the state machine whether the player has signed in at the other service, such as a social network. If they
+  // have, the state machine next asks the account service ("qv") for a token.
   static void Finish(const ISocialServiceModel& social, NetworkAuthModel& model) {
     if (social.State().Value() == SocialServiceState::Success) {
       model.IsReadyToRequestTokenFromQv = true;
@@ -178,8 +178,8 @@ NetworkAuthStateMachineDescription CreateTokenStateMachine() {
   const auto isReady = [](Model model) { return model.IsReadyToRequestTokenFromQv; };
   const auto hasSelected = [](SocialType type) { return [type](Model model) { return model.SelectedAuth() == type; }; };
 
-  // The machine rests in Disabled until somebody asks NetworkAuthModel for a token. In each state, the first condition
-  // that holds leads to the next state.
+  // The state machine stays in Disabled until somebody asks NetworkAuthModel for a token. In each state, the first
+  // condition that is true leads to the next state.
   NetworkAuthStateMachineDescription machine;
   machine.AddState(Disabled)
       .AddCondition(TryLoadToken, [](Model model) { return model.LoadTokenRequesting(); })

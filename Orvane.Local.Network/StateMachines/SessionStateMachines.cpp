@@ -204,8 +204,8 @@ bool HasHost(const NetworkModel& model) {
 
 }  // namespace
 
-// Describes the state machine that keeps a host running, the client's end of the line. If the host fails, it starts
-// another.
+// Describes the state machine that keeps a host running. The host sends and receives all packets. If it fails, the
+// state machine starts another host.
 NetworkStateMachineDescription CreateNetworkDescription() {
   NetworkStateMachineDescription machine;
   machine.AddAnyStateCondition(HostState::Disabled, [](const NetworkModel& model) { return !model.IsEnabled(); });
