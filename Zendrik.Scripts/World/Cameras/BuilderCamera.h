@@ -36,8 +36,8 @@ struct ObjectBehaviourValues {
   CameraSystemObjectTypes ObjectType = CameraSystemObjectTypes::Camera;
   Ref<Engine::Object> MovingTransform;          // the object that is moved
   Ref<Engine::Object> PositionSourceTransform;  // the object whose position counts; it may be a child of the first one
-  // These curves say how far the part has moved at each moment of a move, from 0 to 1. The time is in seconds. The
-  // first curve is for moves within a building, and the second curve is for moves to another building.
+  // These curves say how much of a move is done, from 0 to 1, after how many seconds. The first curve is for moves
+  // within a building, and the second curve is for moves to another building.
   Curve TranslationCurve, TranslationToNextBuildingCurve;
 
   using Self = ObjectBehaviourValues;
@@ -137,8 +137,8 @@ class CameraSystemControllerMono : public Engine::Component, public ICameraPosit
   // direction that it has now from the focus point, at which it looks. `blockSource` says whether a lesson is using the
   // camera to show something to the player. It must exist for as long as the scene is used.
   void InitCameraSystem(const IBlockCameraByStoryLineInfo* blockSource);
-  // Begins to move the focus point, and the camera with it, to the target. The caller then sets the curves in the
-  // result.
+  // Begins to move the focus point to the target, and the camera with it. Returns the record of this move, in which the
+  // caller can set the curves.
   Game::MovementCameraData& MoveCamera(Engine::Object& target);
   void MoveToWithDefaultTranslationCurve(Engine::Object& target);
 
@@ -155,8 +155,7 @@ class CameraSystemControllerMono : public Engine::Component, public ICameraPosit
   // Begins to move the focus point, at which the camera looks. The point follows the spline, and needs `duration`
   // seconds for this.
   void MoveFocusBySpline(Engine::SplineContainer& spline, float duration, const Curve& rule);
-  // SetCameraFocusImmediately puts the focus point somewhere without a move, and the camera at its usual distance from
-  // it.
+  // Puts the focus point here at once, without a move, and the camera at its usual distance from this point.
   void SetCameraFocusImmediately(const Vector3& focus) { Place(focus, focus + CameraFromFocusPointOffset, true); }
   void SetCameraFocusImmediately(const Engine::Object& focus) { SetCameraFocusImmediately(focus.Position()); }
 

@@ -73,7 +73,8 @@ class ScenarioStateMachine : public IScenarioStateMachine {
     // Makes the machine change to the state `target` if the condition returns true. If several conditions do, the
     // target that was registered first wins. Without a condition, the machine always changes to this target.
     StateSlot& RegisterCondition(TIdentifier target, Condition condition = [](TContext&) { return true; }) {
-      // Conditions for the same target stay together: the new one is inserted after the last of them.
+      // Insert the new condition after the others for the same target. So the target that was registered first is
+      // always tried first, with all its conditions.
       const auto end = _conditions.end();
       const auto firstOfTarget = std::ranges::find(_conditions, target, &Way::first);
       const auto nextTarget = std::ranges::find_if(firstOfTarget, end, [&](Way& way) { return way.first != target; });
