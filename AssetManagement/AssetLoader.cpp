@@ -26,8 +26,8 @@ Awaiter<void*> AnyAssetLoader::Load(std::string_view key, Progress<LoadStatus> p
   return _tasks.Own(Wait(*handle, std::move(progress)));
 }
 
-// Waits until the load is over, and returns the asset. If the asset is released before that, throws an error, or
-// returns null if Dispose has released it.
+// Waits until the load is over, and returns the asset. If the asset is released before that, throws an error. But if
+// Dispose has released it, returns null.
 Awaiter<void*> AnyAssetLoader::Wait(Engine::AnyLoadHandle handle, Progress<LoadStatus> progress) {
   try {
     co_await Follow(handle, std::move(progress));
@@ -44,15 +44,15 @@ const Engine::AnyLoadHandle* AnyAssetLoader::Find(std::string_view key) const {
   return found == _held->Handles.end() ? nullptr : &found->second;
 }
 
-// Releases an asset, so that it can leave the memory. Whoever still waits for it resumes with an error, and may then
-// use this loader or destroy it. So the asset's handle is taken out of the map before it is released.
+// Releases an asset. Code that still waits for the asset continues at once, with an error, and may even destroy this
+// loader. So the asset's handle is taken out of the map first.
 void AnyAssetLoader::Held::Release(std::string_view key) {
   const auto found = Handles.find(key);
   if (found != Handles.end()) Handles.extract(found).mapped().Release();
 }
 
-// Releases all assets. The map is emptied first, because whoever still waits for an asset resumes now, and may use this
-// loader or destroy it.
+// Releases all assets. Code that still waits for an asset continues at once, and may even destroy this loader. So the
+// map is emptied first.
 void AnyAssetLoader::ReleaseAll() {
   for (const auto& [key, handle] : std::exchange(_held->Handles, {})) handle.Release();
 }

@@ -37,8 +37,8 @@ class AnyAssetLoader {
   void Bind(std::string_view key, Engine::Object& object);
 
  protected:
-  // Starts to load an asset. Each AssetLoader<T> has a function of its own for this, as only that one knows the class
-  // T.
+  // Starts to load the asset with this key. AssetLoader<T> passes this function to the constructor below, because the
+  // class of the asset, T, isn't known here.
   using Start = Engine::AnyLoadHandle (*)(std::string_view key);
   explicit AnyAssetLoader(Start start) : _start(start) {}
   ~AnyAssetLoader();
@@ -49,8 +49,8 @@ class AnyAssetLoader {
   const Engine::AnyLoadHandle* Find(std::string_view key) const;
 
  private:
-  // The assets that the loader keeps, by their keys. An object that was passed to Bind may outlive the loader. So this
-  // record is shared, and the object can find out whether it still exists.
+  // The assets that the loader keeps, by their keys. Bind releases an asset when an object is destroyed, and by then
+  // the loader may not exist any more. So the object only has a weak pointer to this struct.
   struct Held {
     std::map<std::string, Engine::AnyLoadHandle, std::less<>> Handles;
 
@@ -83,8 +83,8 @@ class AssetLoader : public AnyAssetLoader {
     if (!handle) throw Framework::KeyNotFoundError();
     return static_cast<T*>(handle->Loaded().Target());
   }
-  // Returns the asset, or null if it couldn't be loaded. Returns nothing if it isn't loaded yet, or if nobody has asked
-  // for it.
+  // Returns the asset, or a null pointer if it couldn't be loaded. The optional is empty if the asset isn't loaded yet,
+  // or if nobody has asked for it.
   std::optional<T*> TryGetAsset(std::string_view key) const {
     const Engine::AnyLoadHandle* handle = Find(key);
     return handle && handle->IsDone() ? std::optional(GetAsset(key)) : std::nullopt;

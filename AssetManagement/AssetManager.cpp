@@ -4,8 +4,8 @@
 
 namespace AssetManagement {
 
-// Throws an error if there is no content. It doesn't have to wait, because the engine looks for its content before
-// anything else runs.
+// Throws an error if there is no content. This function needn't wait for anything, because the engine looks for its
+// content before anything else runs.
 Framework::Awaiter<> AssetManager::Init() {
   if (Engine::Assets::Current().IsEmpty()) throw Framework::InvalidOperationError("There is no content.");
   co_return;

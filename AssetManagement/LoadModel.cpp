@@ -43,7 +43,7 @@ void AnyLoadUnitModel::OnLoaded() {
   CallComplete();
 }
 
-// Takes an asset that is asked for, and tells the LoadModelController, which loads it.
+// Keeps the unit, and raises Loading. The LoadModelController listens to this event, and loads the asset.
 AnyLoadUnitModel& LoadModel::Add(std::unique_ptr<AnyLoadUnitModel> unit) {
   AnyLoadUnitModel& added = *_units.emplace_back(std::move(unit));
   Loading.Raise(added);

@@ -27,8 +27,8 @@ class AnyLoadUnitModel : public Tools::BaseAsyncDisposeModel<> {
   const std::string& Key() const { return _key; }
 
  protected:
-  // Starts to load the asset. Each LoadUnitModel<T> has a function of its own for this, as only that one knows the
-  // class T.
+  // Starts to load the asset with this key. LoadUnitModel<T> passes this function to the constructor below, because the
+  // class of the asset, T, isn't known here.
   using Start = Engine::AnyLoadHandle (*)(std::string_view key);
   AnyLoadUnitModel(std::string_view key, Start start) : _key(key), _start(start) {}
 
@@ -61,7 +61,8 @@ class LoadUnitModel final : public AnyLoadUnitModel {
 // Keeps the assets that were asked for.
 class LoadModel {
  public:
-  // Asks for an asset. Each call returns a unit of its own, which belongs to this model until it is unloaded.
+  // Asks for an asset. Returns a new unit: the object through which the caller waits for the asset, and gets it. The
+  // unit belongs to this model until Unload is called.
   template <class T>
   LoadUnitModel<T>& Load(std::string_view key) {
     return static_cast<LoadUnitModel<T>&>(Add(std::make_unique<LoadUnitModel<T>>(key)));

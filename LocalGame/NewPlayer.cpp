@@ -43,7 +43,8 @@ void AddTileWeights(IUser& user) {
     if (tile.ChunkType == ChunkType::Start) continue;  // nobody lands on the start of a path
     AddWeight(dice.TileWeights, tile);
 
-    // Some tiles turn into one of several others when the player reaches them. These have weights of their own.
+    // Some tiles turn into another tile when the player reaches them. The tiles from which this one is drawn have
+    // weights of their own.
     const auto addSubTiles = [&](const RandomTileWeightReward& draw) {
       if (!dice.SubTileWeights.ContainsKey(tile.Id())) dice.SubTileWeights.Add(tile.Id());
       TileWeightsData& weights = dice.SubTileWeights[tile.Id()];
@@ -93,7 +94,7 @@ struct StartPoint {
   const StoryLineStepDescription* Step = nullptr;  // the step of a story at which the player stands, if any
 };
 
-// Takes a name such as "board+pvp" apart. Throws if there is no such start point.
+// Reads the name of a start point, such as "board+pvp". Throws if there is no such start point.
 StartPoint ReadStartPoint(const Metadata& metadata, std::string_view name) {
   if (name.empty()) return {};
   const std::vector<std::string_view> allFeatures = AllFeatures(metadata);
@@ -112,8 +113,8 @@ StartPoint ReadStartPoint(const Metadata& metadata, std::string_view name) {
     point.Step = &step;
   }
 
-  // The other words are features. Each feature that exists is removed from the words, so only the place may be left in
-  // the end.
+  // The other words are features. Take each feature that exists out of `words`. If only the place is left in the end,
+  // the name is correct.
   for (const std::string_view feature : allFeatures) {
     const bool isListed = std::erase(words, feature) > 0;
     if (isListed) point.OpenFeatures.push_back(feature);

@@ -59,7 +59,8 @@ const ActionDescription& RandomMoves::PlayCard(IUser& user, const ChanceCardData
   const auto& actions = user.Metadata().Actions;
   const ActionDescription& endCard = actions.Get(card.Description.GrabAction);
 
-  // A card that asks yes or no. After a yes, it only has to be ended; now and then, it is ended without an answer.
+  // A card that asks yes or no. If the player has said yes, the card can only be ended. Otherwise, choose an answer.
+  // Once in four times, end the card without an answer.
   if (const auto* choice = dynamic_cast<const ChoiceChanceCardData*>(&card)) {
     const auto& options = choice->Description.Options;
     const bool hasSaidYes = choice->SelectedOption.Value() != 0;
@@ -69,8 +70,8 @@ const ActionDescription& RandomMoves::PlayCard(IUser& user, const ChanceCardData
 
   // A card from which the player picks several prizes, until one pick loses all of them.
   if (const auto* cumulative = dynamic_cast<const CumulativeChoiceChanceCardData*>(&card)) {
-    // After a pick that has lost everything, the card can only be ended. But it looks like a new one, without any
-    // picks. So _lastPickLoses remembers this from one call to the next.
+    // If the last pick has lost all prizes, the card can only be ended. The card itself doesn't tell this, because it
+    // counts 0 picks again, like a new card. So _lastPickLoses remembers it.
     const bool hasLost = _lastPickLoses;
     _lastPickLoses = false;
     const int picked = cumulative->GetChoicesMadeAmount();
@@ -85,8 +86,9 @@ const ActionDescription& RandomMoves::PlayCard(IUser& user, const ChanceCardData
   return endCard;
 }
 
-// Picks a path, and returns the action that goes there, or null if the player stays. They go to a new path at once, but
-// to one that they know only once in 100 times.
+// Draws one of the paths, and returns the action with which the player goes there. Returns null if the player stays on
+// the present path. If the path is new to the player, they always go there if they can. To a path that they know, they
+// go only once in 100 times.
 const ActionDescription* RandomMoves::ChangePath(IUser& user) {
   const auto& paths = user.Metadata().Paths.Enum();
   const PathDescription& path = paths[static_cast<int>(DrawBelow(static_cast<std::size_t>(paths.Count())))];

@@ -21,7 +21,8 @@ class RandomMoves {
 
   explicit RandomMoves(std::uint64_t seed, Bets bets = Bets::Any) : _random(seed), _bets(bets) {}
 
-  // Returns an action that will succeed now, or null if the player has no energy left. Then let some time pass.
+  // Returns an action that will succeed now. Returns null if the player has no energy left: then let some time pass, so
+  // that the energy recovers.
   const Shared::ActionDescription* Choose(Shared::IUser& user);
 
  private:
@@ -35,8 +36,8 @@ class RandomMoves {
 
   std::mt19937_64 _random;
   Bets _bets;
-  // Set if the pick that was chosen last loses. This is remembered because a lost card looks like a new one: its number
-  // of picks is 0 again.
+  // Whether the last pick loses all prizes. The card itself doesn't tell this afterwards, because it counts 0 picks
+  // again, like a new card.
   bool _lastPickLoses = false;
 };
 

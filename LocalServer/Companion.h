@@ -55,12 +55,12 @@ class Companion {
     _user->ActivateAll();
     _isConnected = true;
   }
-  // Tells the server that the connection has ended. From now on, the companion gets nothing that the server sends.
+  // Ends the connection, as when a player closes the game. What the server sends from now on doesn't arrive here.
   void Leave() {
     _isConnected = false;
     _room.OnDisconnected(Uid);
   }
-  // Connects again after Leave. The companion keeps its state, as a client does whose line was cut.
+  // Connects again after Leave, as a client does whose line was cut: it still has the player's state.
   void Reconnect() {
     _isConnected = true;
     Send(Zendrik::Shared::SoftReconnectedRequest());
@@ -75,8 +75,8 @@ class Companion {
     Framework::BinaryReadStream fields(bytes);
     return _room.Handle(Uid, std::string(message.Type()), fields);
   }
-  // Makes an action at the server's time, first on the companion's own state and then at the server. Returns whether
-  // both have accepted it.
+  // Makes an action, such as "dice_roll": first on the player's state here, as a client does, and then at the server.
+  // Returns whether both have accepted the action.
   bool Make(std::string_view id) {
     const Zendrik::Shared::ActionDescription& action = Metadata().Actions.Get(id);
     _user->Time().CurrentTime.SetValue(_room.Now());
@@ -94,8 +94,8 @@ class Companion {
   int Images = 0;  // how often the server has pushed ReadOnly()
 
  private:
-  // Called for everything that the server sends to any client by itself. That is either an event, or the player's
-  // ReadOnly() after a change; the first byte says which.
+  // Called when the server sends something to a client without being asked: an event, or the player's ReadOnly() after
+  // a change. The first byte of the payload says which.
   void OnPush(const std::string& uid, const Framework::Bytes& payload) {
     if (uid != Uid || !_isConnected) return;
     Framework::BinaryReadStream stream(payload);

@@ -27,7 +27,7 @@ class GameServer {
 
   static constexpr std::int32_t MaxTypeLength = 64;
 
-  // Listens on the loopback address. If the port is 0, takes any free one.
+  // Listens on the loopback address, which only this machine can reach. If the port is 0, takes any free one.
   GameServer(Handler handler, Framework::AddressFamily family, std::uint16_t port = 0);
   ~GameServer();
 
@@ -37,12 +37,11 @@ class GameServer {
   void Grant(const std::string& uid, const std::string& token) { _players[uid].Token = token; }
   // Answers the messages that have arrived. If there are none, waits up to this long for one.
   void Serve(int milliseconds = 0);
-  // For an owner who also waits for other things: call Serve as soon as this socket can be read, and at the latest
-  // after RestTime milliseconds.
+  // Socket and RestTime are for an owner who also waits for other things. Call Serve as soon as the socket can be read,
+  // and at the latest after RestTime milliseconds.
   int Socket() const { return _host->socket; }
   int RestTime() const;
-  // Sends bytes to a player's client. Returns false if the player is not connected. On channel 0 the payload is wrapped
-  // in a packet, on channel 1 it is sent as it is.
+  // Sends bytes to a player's client. Returns false if the player is not connected. The game only uses channel 0.
   bool Push(const std::string& uid, const Framework::Bytes& payload, std::uint8_t channel = 0);
 
   // Returns whether something was sent that a client hasn't confirmed yet. A test can wait until this is false.
@@ -62,9 +61,8 @@ class GameServer {
     std::string Token;
     ENetPeer* Connection = nullptr;
   };
-  // All players who may connect, by uid. While a player is signed in, Player::Connection is their connection. In the
-  // other direction, the connection's field "data", which ENet leaves to its user, points to the player's entry in this
-  // map.
+  // All players who may connect, by uid. While a player is signed in, Player::Connection is their connection. The
+  // connection also knows its player: its field `data` points to the player's entry in this map.
   using Players = std::map<std::string, Player>;
 
   using Time = std::chrono::steady_clock::time_point;
@@ -93,8 +91,8 @@ class GameServer {
   std::uint16_t _port;
   ENetHost* _host = nullptr;
   bool _hasMessagesLeft = false;  // whether the last Serve has left messages for the next one
-  // For each of the host's places for a connection: when it was last seen free. If the place is taken now, this is when
-  // its client has connected, to the millisecond or so.
+  // There is a fixed number of places for connections. These are the times at which each place was last seen free. If a
+  // place is taken now, this is about when its client has connected.
   std::vector<Time> _freeAt;
   Time _keptFreeAt;  // when KeepPlacesFree was last called
   Framework::NetworkProtocol _protocol;

@@ -32,7 +32,7 @@ class HttpServer {
  public:
   using Handler = std::function<HttpAnswer(const HttpRequest& request)>;
 
-  // Listens on the loopback address. If the port is 0, takes any free one.
+  // Listens on the loopback address, which only this machine can reach. If the port is 0, takes any free one.
   explicit HttpServer(Handler handler, std::uint16_t port = 0,
                       Framework::AddressFamily family = Framework::AddressFamily::IPv4);
   ~HttpServer();
@@ -44,8 +44,8 @@ class HttpServer {
   std::string Url() const;
   // Answers the requests that have arrived. If there are none, waits up to this long for one.
   void Serve(int milliseconds = 0);
-  // For an owner who also waits for other things: call Serve as soon as this socket can be read, and at the latest
-  // after RestTime milliseconds.
+  // Socket and RestTime are for an owner who also waits for other things. Call Serve as soon as the socket can be read,
+  // and at the latest after RestTime milliseconds.
   int Socket() const;
   int RestTime() const;
 
@@ -67,8 +67,8 @@ class HttpServer {
   const bool _isIPv6;
   std::list<MHD_Connection*> _idle;  // those that have not sent a whole request yet; the latest is the last
   int _answersLeft = 0;              // how many requests this call of Serve can still answer
-  // Connections whose requests are answered in a later call of Serve, each with the time before which it isn't
-  // answered.
+  // Connections whose requests wait for a later call of Serve. The time says when the request may be answered at the
+  // earliest.
   std::vector<std::pair<std::chrono::steady_clock::time_point, MHD_Connection*>> _waiting;
   std::vector<MHD_Connection*> _held;  // those that wait because of Holds
   MHD_Daemon* _daemon;

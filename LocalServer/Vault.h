@@ -27,8 +27,8 @@ class Vault {
   bool Has(const std::string& name) const;
   // Returns the names of all files whose names end in this text.
   std::set<std::string> Names(std::string_view ending) const;
-  // Returns the file's content, or that of its copy if the file is damaged or missing. Returns nothing if the copy is
-  // no better. Renames a damaged file to NAME.damaged.
+  // Returns the file's content. If the file is damaged or missing, returns the content of its copy. If the copy can't
+  // be used either, returns nothing. Renames a damaged file to NAME.damaged.
   std::optional<std::string> Read(const std::string& name) const;
   // Writes these files. If this throws, none of them has changed.
   void Write(Contents contents);

@@ -19,12 +19,11 @@ namespace LocalServer {
 class WebService {
  public:
   static constexpr const char* AnalyticsFile = "Analytics.csv";
-  // When the file has grown to MaxAnalytics bytes, it is renamed to this, and a new one begins.
+  // When Analytics.csv has grown to MaxAnalytics bytes, it is renamed to this, and a new file is begun.
   static constexpr const char* OldAnalyticsFile = "Analytics.old.csv";
   static constexpr std::uintmax_t MaxAnalytics = 64 << 20;
 
-  // When maintenance starts, in milliseconds since 1970, and how many milliseconds it lasts. Clients that are playing
-  // are only told the start. They know the duration from the client configuration, which therefore always contains it.
+  // When maintenance starts, in milliseconds since 1970, and how many milliseconds it lasts.
   struct Window {
     std::int64_t Start = 0;
     std::int64_t Duration = 60 * 60 * 1000;

@@ -35,7 +35,8 @@ class AnimationParams : public Engine::Component {
   static void DeclareMethods(Engine::Methods<AnimationParams> methods);
 };
 
-// Loads the sounds of all AnimationParams, and plays them in a group when a clip asks for them.
+// Loads the sounds of all objects that have an AnimationParams component, and plays a sound when a clip of the object
+// asks for it.
 class AnimationParamsRegistrarController : public Tools::DictionaryGroupController<AnimationParams*> {
  public:
   AnimationParamsRegistrarController(BaseAudioModel& audio, AudioGroup& group)

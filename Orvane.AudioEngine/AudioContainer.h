@@ -43,7 +43,7 @@ class AudioListenerComponent : public Engine::Component {
   Engine::Ref<Engine::Object> _follow;
 };
 
-// Names the two components above for BaseAudioModel.
+// The pool of audio sources and the listener, as BaseAudioModel needs them.
 struct AudioContainer : Engine::Component {
   Engine::Ref<AudioSourcePoolComponent> Pool;
   Engine::Ref<AudioListenerComponent> Listener;

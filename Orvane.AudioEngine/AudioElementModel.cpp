@@ -16,7 +16,8 @@ using Clips = std::vector<Engine::Ref<Engine::AudioClip>>;
 // A Radio is a sound that plays one random clip after the other. Returns the clips from which it may choose the next
 // one: those that it hasn't played lately. If it has played all of them lately, it may choose any.
 Clips RadioCandidates(const Clips& all, const std::deque<Clips::value_type>& history, int avoidRepeatingCount) {
-  // A clip that the JSON file lists twice counts once, unless so many clips are avoided that none may be left.
+  // If the JSON file lists a clip twice, it is only taken once. The exception is a sound that shall avoid repeating all
+  // of its clips.
   const bool countsOnce = avoidRepeatingCount < std::ssize(all);
   Clips candidates;
   for (const auto& clip : all) {
@@ -90,7 +91,7 @@ void AudioElementModel::SetVolume(float volume) {
 void AudioElementModel::Play() {
   if (!Data.IsLoaded || _isDisposed || !_audio.Pool) return;
 
-  // An audio source plays one clip at a time, from its place in the scene. Borrow one from the pool.
+  // Borrow an audio source from the pool. It plays one clip at a time, from the place that it has in the scene.
   FreeSource();
   _source = _audio.Pool->Get();
   if (_emission.Position) _source->Owner().SetPosition(*_emission.Position);
@@ -227,8 +228,8 @@ void AudioElementModel::Update(float deltaTime) {
 
 // Called in each frame while the sound plays. Notices when its clip has ended, and decides what comes next.
 void AudioElementModel::UpdateStarted(float deltaTime) {
-  // If a Duration was set, it is the time that is left, and the sound is stopped when it is over. With 0, the sound
-  // plays to its end.
+  // If Duration is above 0, it holds the seconds after which the sound is stopped. If it is 0, the sound plays to its
+  // end.
   if (Data.Duration < 0) StopAndDrop();
   if (Data.Duration > 0) Data.Duration -= deltaTime;
   const bool hasEnded = !Data.IsPlaying && !_pausedAt && !_radioPauseLeft;
@@ -245,7 +246,8 @@ void AudioElementModel::UpdateStarted(float deltaTime) {
     if (Data.EnableAutoStop && !IsRadio()) Data.State = AudioState::StopAndRemove;
   }
 
-  // A listener of IsEnded may play the element again. This also ends the pause.
+  // Listeners of IsEnded run now, and one of them may call Play. Play also resets _radioPauseLeft, so this field is
+  // read only after that.
   Data.IsEnded.SetValue(true);
   const bool isWithoutPause = _radioPauseLeft == 0.f;
   if (isWithoutPause) {

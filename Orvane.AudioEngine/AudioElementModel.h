@@ -18,9 +18,16 @@ namespace AudioCore {
 
 class BaseAudioModel;
 
-// What an element, which plays one sound, is doing. An element that is Stopped or StopAndRemove leaves its group in the
-// next frame. An element in PauseFadeout fades out as in StoppedFadeout, but then stays in its group. The engine never
-// sets Stopped and PauseFadeout itself: they are there for the program that uses it.
+// What an element is doing. An element plays one sound, and belongs to a group.
+//
+//   None                     is silent, but stays in its group
+//   Started                  plays
+//   StartedFadeIn            plays, and becomes louder
+//   Stopped, StopAndRemove   leaves its group in the next frame
+//   StoppedFadeout           becomes quieter, and then leaves its group
+//   PauseFadeout             becomes quieter, and then stays in its group
+//
+// The engine itself never sets Stopped and PauseFadeout. They are for the program that uses the engine.
 enum class AudioState { None, Started, StartedFadeIn, Stopped, StopAndRemove, StoppedFadeout, PauseFadeout };
 
 // Where a sound comes from. It is at the origin if neither a position nor an object is given.

@@ -2,8 +2,9 @@
 
 #include <algorithm>
 
-// When an element is updated or leaves its group, code that has waited for this continues at once. That code may play
-// or stop other elements, and so change the lists here. Loops in which this can happen go over copies of the lists.
+// When an element has ended, code that has waited for this (`co_await horn->Ended()`) continues at once, while a loop
+// here still goes over the elements. That code may start or stop other elements. So such loops go over a copy of the
+// list.
 namespace AudioCore {
 
 AudioGroup::~AudioGroup() {

@@ -28,8 +28,8 @@ class AudioGroup {
   // Lets all elements play to their ends. From now on, the group can't stop or pause them any more.
   void Clear();
 
-  // Stops all elements, or the first one that plays the sound with this key. They fade out if the sound's description
-  // says so. Calling Stop(key) again during the fade stops another element with this key.
+  // Stop() stops all elements. Stop(key) only stops the first element that plays the sound with this key, and the next
+  // call stops the next one. The elements fade out if their descriptions say so.
   void Stop();
   void Stop(std::string_view key);
   void StopImmediately();

@@ -21,8 +21,8 @@ class AudioMixersModel {
   std::array<Tools::Property<float>, 3> _volumes;
 };
 
-// Makes all channels quiet while MuffleEnable is true, and then gives them the volumes back that they had before. Both
-// happen in the second frame after MuffleEnable has changed.
+// Makes all channels quiet while MuffleEnable is true. After that, gives each channel back the volume that it had
+// before.
 class AudioMuffleModel {
  public:
   static constexpr float MinAudioLevel = 10;  // the highest volume while it is quiet; 100 is the full volume

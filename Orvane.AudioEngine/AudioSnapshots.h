@@ -33,15 +33,17 @@ class AudioSnapshotsModel {
   AudioSnapshotsModel(Engine::AudioMixer& mixer, const std::vector<AudioActivitySnapshotDescription>& descriptions,
                       int defaultActivity);
 
-  // Lets the mixer sound as it should during this activity of the player. An activity that isn't described counts as
-  // the default one.
+  // Tells the mixer what the player is doing now, such as fighting. The mixer then sounds as the activity's description
+  // says. An activity that isn't described counts as the default one.
   void ChangeActivity(int activity);
-  // Chooses between the two snapshots that each activity has: one for when it is active, and one for when it is idle.
+  // Each activity has two snapshots, which are settings of the mixer: one for while it is active, and one for while it
+  // is idle. Chooses between the two.
   void ChangeState(AudioActivitySnapshotState state);
-  // Blends in another snapshot. If it is added several times, only the first weight counts.
+  // Mixes another snapshot, a setting of the mixer, into the present one. The higher its weight, the stronger its
+  // effect. If the same snapshot is added twice, only the first weight counts.
   const SnapshotModel& AddAdditiveSnapshot(std::string snapshotId, float weight);
   void RemoveAdditiveSnapshot(const SnapshotModel& snapshot);
-  // Lets the mixer sound as it should at once, without a transition.
+  // Changes the mixer to how it should sound now, at once and without a transition.
   void ResetSnapshots() { RecalculateSnapshots(/*takesTime=*/false); }
 
  private:

@@ -3,12 +3,16 @@
 #include "Orvane.AudioEngine/AudioElementModel.h"
 #include "Orvane.Tools/Controllers/Controllers.h"
 
-// Some features have two controllers that create sounds. The sounds of the first controller may be played only while
-// the first controller is active. The second one has other sounds, which may be played only while the first controller
-// isn't active.
+// A feature can have two sets of sounds, each with a controller that creates them:
+//
+//   the first set    Play plays these sounds, but only while the first controller is active.
+//   the second set   PlayOther plays these sounds, but only while the second controller is active and the first isn't.
+//
+// The game doesn't use this yet.
 namespace AudioCore {
 
-// Plays and stops the feature's sounds, and does nothing while they may not be played.
+// Plays and stops the feature's sounds. Play and Stop do nothing while the first controller isn't active. PlayOther is
+// for the sounds of the second controller, and does nothing while the first controller is active.
 struct BaseAudioImplementModel {
   bool SoundsCreated = false;       // whether the first controller is active
   bool OtherSoundsCreated = false;  // whether the second one is
@@ -33,7 +37,7 @@ struct BaseAudioImplementModel {
 // The base of both controllers.
 class BaseAudioImplementLoadController : public Tools::IController {
  public:
-  // A feature can have two of these controllers. `isOut` is true for the second one. The model may be null.
+  // `isOut` is false for the feature's first controller, and true for its second one. The model may be null.
   BaseAudioImplementLoadController(BaseAudioImplementModel* model, bool isOut) : _model(model), _isOut(isOut) {}
 
   void Activate() override {

@@ -202,7 +202,8 @@ void MakePicture(const Wishes& wishes, const std::filesystem::path& data) {
   canvas.Add<Canvas>();
   canvas.Add<GraphicRaycaster>();
 
-  // Scenes are opened. Of templates, a copy is put on the canvas or into the world.
+  // A scene is opened as it is. Of a template, a copy is shown: on the canvas if it is a screen, otherwise in the
+  // world.
   const ContentIndex index(wishes.Content);
   std::vector<LoadHandle<Object>> templates;  // keeps them loaded
   std::vector<Object*> things;
@@ -226,8 +227,8 @@ void MakePicture(const Wishes& wishes, const std::filesystem::path& data) {
     }
   }
 
-  // A label gets its words from the content in the first frame in which it is shown, which replaces a text that was set
-  // by an option. So the options are applied once before this frame, to show the label, and once after it.
+  // A label sets its own text in the first frame in which it is shown, and so replaces a text from the command line. So
+  // apply the changes before this frame, because one of them may show the label, and once more after it.
   const auto applyChanges = [&] {
     for (const auto& [option, value] : wishes.Changes) Change(option, value);
   };
@@ -235,7 +236,8 @@ void MakePicture(const Wishes& wishes, const std::filesystem::path& data) {
   player.Frames(1);
   applyChanges();
 
-  // A scene usually has a camera of its own.
+  // If a scene was opened that has a camera, the picture is taken by this camera. Otherwise, add a camera from which
+  // everything can be seen.
   if (!things.empty() && !Camera::Main()) PutSideBySide(things, stage);
   const bool hasCamera = Camera::Main() != nullptr;
   if (!hasCamera) stage.Add("Camera").Add<Camera>().FieldOfView = 35;

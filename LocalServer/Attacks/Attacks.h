@@ -11,40 +11,47 @@
 
 namespace LocalServer {
 
-// Chooses whom the attacker attacks next, and writes that person's id, name, avatar and power to the card. Before the
-// call, the card holds the target of the last attack.
+// Chooses whom the attacker attacks next, and writes that person's id, name, avatar and power to `card`. Before the
+// call, `card` must hold the last target, so that nobody is drawn twice in a row.
 //
-// The id is that of the person whom the player has picked as the target. This must be a friend, or somebody on whom the
-// player can take revenge; otherwise the function returns false. If the player has picked nobody, the id is 0. Then the
-// function draws one of all players, but not the last target. If that player can't be attacked, it takes a rival.
+// If the attacker has picked somebody in the game, `id` is that person's id. Only friends can be picked, and those on
+// whom the attacker can take revenge. For anybody else, the function returns false.
+//
+// If `id` is 0, the function draws one of the other players. If this player can't be attacked, it takes a rival
+// instead: a made-up person, whom the server plays.
 bool TryChooseTarget(UserRoom& room, Player& attacker, std::int64_t id,
                      const Zendrik::Shared::Requirement& canBeAttacked, std::mt19937_64& luck,
                      Zendrik::Shared::UserInfoData& card);
 
-// Returns the base of a player or rival, with the highest group of buildings that they have built there.
+// Returns the base of a player or rival, and the last group of buildings that stands there. A base is built group by
+// group.
 Zendrik::Shared::BuildingGroup BaseOf(UserRoom& room, std::int64_t id);
-// Returns the base with this number, counted from 0, with its first group of buildings.
+// Returns the base with this number, of which only the first group of buildings stands. The first base has the number
+// 0.
 Zendrik::Shared::BuildingGroup BaseNumber(const Zendrik::Shared::Metadata& metadata, std::int64_t index);
-// Chooses a rival who lives in this base, and writes the rival's id, name, avatar and power to the card. If the
-// attacker attacks the same rival again later, they find them in the same base.
+// Chooses a rival, a made-up person, who lives in this base. Writes the rival's id, name, avatar and power to `card`. A
+// rival always lives in the same base.
 void ChooseOwner(UserRoom& room, const Player& attacker, const Zendrik::Shared::BuildingGroup& base,
                  std::mt19937_64& luck, Zendrik::Shared::UserInfoData& card);
-// A base is built in groups of buildings. Returns the buildings of all groups up to the one that `base` names.
+// Returns the buildings that stand in this base. A base is built group by group, and `base` names the last group.
 std::vector<const Zendrik::Shared::BuildingDescription*> BuildingsOf(const Zendrik::Shared::Metadata& metadata,
                                                                      const Zendrik::Shared::BuildingGroup& base);
 
-// Rivals attack a player again and again, each time after this delay. The next attack was planned for the time "next".
-// Returns the times of all attacks that have happened until now, but only the last two if the player was away for long.
-// Returns none if "next" is 0, because then no attack was planned yet.
+// Rivals, whom the server plays, attack a player again and again: first at the time `next`, and then each time after
+// the delay. Returns the times of the attacks until now, but only the last two. If `next` is 12:00, the delay is two
+// hours, and it is 17:00 now, it returns 14:00 and 16:00. Returns nothing if `next` is 0, because then no attack was
+// planned.
 std::vector<std::int64_t> DueAttacks(std::int64_t next, std::int64_t now, std::int64_t delay);
 
 // Lets the victim take revenge on the attacker for the next three days.
 void AddRevenge(Player& victim, const Zendrik::Shared::UserInfoData& attacker, std::int64_t attackedAt,
                 std::int64_t now);
-// From now on, the player can't take revenge on this attacker any more, nor on others whose three days are over.
+// Removes this attacker from those on whom the player can take revenge. Also removes everybody whose three days for a
+// revenge are over.
 void RemoveRevenge(Player& player, std::int64_t id, std::int64_t now);
 
-// Adds an empty report of an attack to the victim's list, under the next number.
+// Adds a new report of an attack to the victim's list, and returns it. The caller then fills it in. Reports are
+// numbered one after the other.
 template <class TEvent>
 TEvent& AddReport(Zendrik::Shared::ServerEventsData<TEvent>& reports) {
   const std::int64_t index = reports.ServerIndex.Value();

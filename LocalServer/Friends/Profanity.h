@@ -18,9 +18,9 @@ inline const Zendrik::Shared::ProfanityValidator& Profanity() {
   return validator;
 }
 
-// Returns what a player has typed as other players get to read it: in one line, and with stars in place of bad words.
-// Returns an empty text if there is nothing to read in it, or if it has control characters, which could garble the
-// chat.
+// Returns a text that a player has typed, in the form in which other players read it: in one line, and with stars in
+// place of bad words. Returns an empty text if there is nothing to read in it, or if it has control characters, which
+// could garble the chat.
 inline std::string LineForOthers(const std::string& typed) {
   if (!Framework::IsValidUtf8(typed)) return {};
   const std::string line = Zendrik::Shared::NicknameValidator::TrimSpaces(typed);

@@ -100,7 +100,7 @@ class Player {
   void CountMessage(bool isRefused);
   void SetUpToDate();
 
-  // UserRoom calls the following functions. Its header explains when.
+  // UserRoom calls the following functions. UserRoom.h explains when.
   void CheckBounds() const;
   void Keep();
   void Revert();

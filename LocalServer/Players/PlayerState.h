@@ -15,16 +15,17 @@ namespace LocalServer {
 // The game's state of one player. Changes can be taken back: Revert returns to the state as it was at the last Keep.
 class PlayerState {
  public:
-  // Calls onChange when a part of the state, such as the counters, changes. For further changes of the same part,
-  // onChange is called only after the next Keep or Revert.
+  // Calls onChange when a part of the state, such as the counters, changes. If the same part changes again, onChange
+  // isn't called a second time before the next Keep or Revert.
   PlayerState(const Zendrik::Shared::Metadata& metadata, std::function<void()> onChange);
   ~PlayerState();
 
   // Returns the state, for reading and changing. The reference is valid until the next Replace, TryReplace or Revert.
   Zendrik::Shared::UserClientData& Get() const { return *_data; }
-  // Replaces the state by another one, for which nobody has called ActivateAll yet.
+  // Replaces the state by another one, and calls its ActivateAll. So the caller must not have done this before.
   void Replace(std::unique_ptr<Zendrik::Shared::UserClientData> data);
-  // Replaces the state by the one in the value. Returns false, and keeps the old state, if the value doesn't fit.
+  // Reads a state from `value`, and replaces the present state by it. If the value can't be read as a state, keeps the
+  // present one, and returns false.
   bool TryReplace(const Framework::IValue& value);
 
   // Returns whether the part that only the server may change, ReadOnly(), has changed since the last Keep or Revert.
@@ -32,7 +33,7 @@ class PlayerState {
   // Checks the values that have changed. Throws if one of them is out of its bounds, because the client couldn't read
   // the state then.
   void CheckBounds() const;
-  // Makes Revert return to the state as it is now. Returns whether it has changed since the last Keep.
+  // From now on, Revert returns to the state as it is now. Returns whether the state has changed since the last Keep.
   bool Keep();
   // Takes back all changes since the last Keep.
   void Revert();
@@ -40,8 +41,8 @@ class PlayerState {
   const Framework::Bytes& Kept() const { return _kept; }
 
  private:
-  // One direct child of the state, such as the counters. A message changes only a few of them, and only those are
-  // encoded again.
+  // One part of the state, such as the counters. The state is encoded part by part, because a message changes only a
+  // few parts, and only these have to be encoded again.
   struct Part {
     Part(std::string_view key, Framework::Replication::IData& data) : Key(key), Data(data), Observer(data) {}
 

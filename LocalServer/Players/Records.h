@@ -31,7 +31,7 @@ class Records {
     return *static_cast<const T*>(OpenRecord<T>().Value.get());
   }
 
-  // Makes Revert return to the records as they are now. Returns whether they have changed since the last Keep.
+  // From now on, Revert returns to the records as they are now. Returns whether they have changed since the last Keep.
   bool Keep();
   // Takes back all changes since the last Keep.
   void Revert();
@@ -44,7 +44,7 @@ class Records {
   void Load(Texts texts);
 
  private:
-  // A record that somebody has asked for. All others exist only as texts.
+  // A record that a feature has asked for, and that was read from its text. All other records are only kept as texts.
   struct Open {
     std::shared_ptr<void> Value;
     const Framework::FieldType* Type = nullptr;

@@ -28,12 +28,13 @@ class Vault;
 // Holds all players and features (LocalServer/Feature.h) of the game server, and answers the players' messages. Each
 // message has a number and is run once, by the same rules as at the client.
 //
-// What one call changes, of however many players, is stored whole or not at all, and before any client hears of it:
+// A call, such as one that handles a message, can change several players. All its changes are stored together or not at
+// all, and the clients hear of them only after that:
 //
 //   1. A call consists of steps, such as a message, or the tick of one feature. Try runs a step. If the step fails, Try
-//      takes back what it has changed.
+//      takes back the changes of this step.
 //   2. At the end of the call, Store writes all changes to the disk at once. If the disk can't be written, Store takes
-//      back the whole call.
+//      back all changes of the call.
 //   3. Only then does Store push the changes to the clients, and the call returns its reply.
 class UserRoom {
  public:
@@ -65,8 +66,9 @@ class UserRoom {
   // server: Luck("raid", id, raidsSoFar).
   std::mt19937_64 Luck(std::string_view purpose, std::int64_t first = 0, std::int64_t second = 0) const;
 
-  // Returns the player with this public id, online or not. Returns null if there is none, and for rivals. Don't keep
-  // the pointer: players who are offline are unloaded some time after the call.
+  // Returns the player with this public id, online or not. Returns null if there is none, and for rivals, the made-up
+  // people whom the server plays. Don't keep the pointer: players who are offline are unloaded some time after the
+  // call.
   Player* Find(std::int64_t publicId);
   // Returns the player who has got this token from the account service, or null.
   Player* FindByToken(const std::string& token);
@@ -74,7 +76,7 @@ class UserRoom {
   const std::vector<Player*>& Online() const { return _online; }
   // Returns the public ids of all who have ever played here. Calling Find for each of them loads all these players.
   const std::set<std::int64_t>& Everybody() const { return _everybody; }
-  // Fills the card with the present name, avatar and power of a player or rival. Returns false if nobody has this id.
+  // Writes the present name, avatar and power of a player or rival to `card`. Returns false if nobody has this id.
   bool TryWriteCard(std::int64_t publicId, Zendrik::Shared::UserInfoData& card);
 
   // Returns a feature's record about the world, for reading and changing.
@@ -126,7 +128,7 @@ class UserRoom {
   using Route = std::function<HttpAnswer(const HttpRequest&)>;
   // Several messages of one player. Null stands for a message whose number can't be read.
   using Messages = std::span<const std::unique_ptr<Zendrik::Shared::UserMessage>>;
-  // What is still to be done for some messages when their changes have been stored.
+  // What the server still has to do for some messages after it has stored their changes.
   struct AfterStore {
     bool HasConnected = false;  // whether the player has started the game or reconnected, and so is online now
     std::vector<std::string> LogLines;

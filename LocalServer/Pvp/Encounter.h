@@ -36,9 +36,9 @@ struct Encounter {
   Choice Decision = Choice::Undecided;  // what the player has decided
   std::int64_t LastEmote = 0;           // when the player has last shown an emote
 
-  // What the server has planned for the opponent: an emote and a decision, each with its time. The time is 0 once the
-  // opponent has done what was planned. If the opponent is another player, they usually decide by themselves. The
-  // server only plans a decision for them if their client doesn't show the arena in time.
+  // If the server plays the opponent, this is what the opponent will do: an emote and a decision, each with its time.
+  // The time is 0 once the opponent has done it. The server also decides for another player whose client doesn't show
+  // the arena in time.
   int PlannedEmote = 0;  // 0 for none
   std::int64_t PlannedEmoteAt = 0;
   Choice PlannedDecision = Choice::Undecided;
@@ -74,9 +74,11 @@ Stage StageOf(const Player& player);
 // Brings the player's encounter to this stage. The server then sends the new stage to the player's client by itself.
 void EnterStage(Player& player, Stage stage);
 
-// Returns whether the player can meet other players. If not, they only meet rivals.
+// Returns whether the player can meet other players. If not, they only meet rivals: made-up people, whom the server
+// plays.
 bool CanMeetPlayers(const Player& player);
-// Returns the player's opponent if this is another player. Returns null if the opponent is a rival or a leaver.
+// Returns the player's opponent if this is another player. Returns null if the server plays the opponent: a rival,
+// which is a made-up person, or a player who has left.
 Player* HumanOpponentOf(UserRoom& room, const Player& player);
 // Returns whether the player has decided to attack or to greet.
 bool HasDecided(const Player& player);

@@ -3,7 +3,8 @@
 #include "LocalServer/Rivals/Rivals.h"
 #include "Orvane.Local.Shared/Pvp/PvpCombatData.h"
 
-// Describes the two sides of an encounter to the clients. The records that these functions fill in must be new ones.
+// These functions describe the player and the opponent of an encounter, so that the clients can show them. They add
+// items to the lists in `info`, so `info` must be empty before.
 namespace LocalServer {
 
 // Returns which kind of rival the player meets in their coming encounter. A player who has often won lately meets other
@@ -15,7 +16,8 @@ void DescribePlayer(Zendrik::Shared::IUser& user, Zendrik::Shared::PvpUserInfo& 
 // Writes name, looks, power and equipment of a rival who fights against the player.
 void DescribeRival(const Rival& rival, const Zendrik::Shared::PvpOpponentDescription& kind,
                    Zendrik::Shared::IUser& player, Zendrik::Shared::PvpUserInfo& info);
-// Writes the rival's health and damage. They are the player's own values, raised or lowered by the difference in power.
+// Writes the rival's health and damage. Both are the player's own values, but higher if the rival has more power than
+// the player, and lower if the rival has less.
 void ArmRival(const Rival& rival, Zendrik::Shared::IUser& player, Zendrik::Shared::CombatCharacterData& values);
 
 }  // namespace LocalServer

@@ -43,14 +43,14 @@ struct Rival {
 // Returns all 48 rivals, the weakest first. The first one has a power of 70, and each further one has 8 % more power
 // than the one before.
 std::span<const Rival> Rivals();
-// Returns the rival with this id, or null if it is not a rival's.
+// Returns the rival with this id. Returns null if the id isn't that of a rival.
 const Rival* FindRival(std::int64_t publicId);
-// Returns one of the seven rivals whose power is nearest to this one, but never the one with the id lastId. For lastId,
-// pass the rival whom the player has met last, so that they meet somebody else.
+// Returns one of the seven rivals whose power is nearest to `power`, but never the one with the id `lastId`. As
+// `lastId`, pass the rival whom the player has met last, so that they meet somebody else.
 const Rival& RivalNear(std::int64_t power, std::mt19937_64& luck, std::int64_t lastId = 0);
 
-// Returns a rival near this power for whom "suits" returns true. If there is none, tries more powerful ones. Returns
-// null if none of those suits either. Never returns the rival with the id lastId.
+// Looks for a rival whose power is near `power`, and for whom `suits` returns true. If none is found, goes on with more
+// powerful rivals. Returns null if none of those suits either. Never returns the rival with the id `lastId`.
 const Rival* FindRivalNear(std::int64_t power, std::mt19937_64& luck, const std::function<bool(const Rival&)>& suits,
                            std::int64_t lastId = 0);
 

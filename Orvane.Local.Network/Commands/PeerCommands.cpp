@@ -37,9 +37,9 @@ void StopHostCommand::Execute(NetworkContext&, NetworkModel&, NetworkComponent& 
 
 // Connects to the game server. The peer is the client's end of this connection.
 Tools::AwaitModelTask<> ConnectPeerCommand::Run(NetworkContext&, NetworkModel&, NetworkComponent& component) {
-  // If no host is running, this fails as if the host had just stopped, so that the caller tries again. The peer is
-  // looked up in a function of its own, so that no pointer to the peer is left during the wait below. Such a pointer
-  // would keep a peer in memory that was destroyed meanwhile.
+  // If no host is running, there is no peer. The result is then the same as if the host had just stopped. `connect` is
+  // a function of its own, so that the pointer `peer` is gone before the wait below. Otherwise, it would keep the peer
+  // in memory, even if the host was stopped meanwhile.
   const auto connect = [&] {
     const auto peer = component.TryGetPeer(_source);
     return peer ? peer->Connect(_address, _port, _startRtt)
@@ -57,9 +57,9 @@ Tools::AwaitModelTask<> ConnectPeerCommand::Run(NetworkContext&, NetworkModel&, 
 // accepts the grant.
 Tools::AwaitModelTask<> AuthorizePeerCommand::Run(NetworkContext& context, NetworkModel& model,
                                                   NetworkComponent& component) {
-  // If no host is running, this fails as if the connection had been lost, so that the caller tries again. The peer is
-  // looked up in a function of its own, so that no pointer to the peer is left during the wait below. Such a pointer
-  // would keep a peer in memory that was destroyed meanwhile.
+  // If no host is running, there is no peer. The result is then the same as if the connection had been lost.
+  // `authorize` is a function of its own, so that the pointer `peer` is gone before the wait below. Otherwise, it would
+  // keep the peer in memory, even if the host was stopped meanwhile.
   const auto authorize = [&] {
     const auto peer = component.TryGetPeer(_source);
     return peer ? peer->Authorize(_destination, model.Uid(), _token)

@@ -7,7 +7,8 @@
 #include "Orvane.Local.Network/Commands/NetworkCommand.h"
 #include "Orvane.Local.Network/NetworkSource.h"
 
-// The commands (NetworkCommand.h) that start and stop the host, and connect and disconnect the user's peer.
+// Commands (NetworkCommand.h) for the connection to the game server. The host sends and receives all packets, and the
+// peer is the connection itself.
 namespace Network {
 
 // Right means that the peer is connected. Left says why it isn't.

@@ -16,7 +16,7 @@ struct NetworkError {
   std::string Error;
 
   bool operator==(const NetworkError&) const = default;
-  // Returns "ConnectFailed { Source = NetworkSource { Id = User }, Error = 0 }" for the error above.
+  // Returns a text such as "ConnectFailed { Source = NetworkSource { Id = User }, Error = 0 }".
   std::string ToString() const;
 
   struct Dns {

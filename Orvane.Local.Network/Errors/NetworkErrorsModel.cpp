@@ -11,8 +11,9 @@ namespace {
 // service had another text.
 constexpr std::size_t MaxErrors = 100;
 
-// Returns whether this error stays in the list even when the part of the session that has failed works again. Only
-// failures of the host stay. So if the host fails again and again, only the first failure is reported.
+// Usually, an error is removed from the list when the part of the session that has failed works again. Returns true for
+// an error that stays in the list: a failure of the host. So if the host fails again and again, only the first failure
+// is reported.
 bool IsLasting(const NetworkError& error) {
   return error == NetworkError::Host::ErrorPacket();
 }

@@ -11,7 +11,7 @@ namespace Network {
 
 class NetworkOptions;
 
-// Starts and stops the host, by commands (Commands/NetworkCommand.h).
+// Starts and stops the host, which sends and receives all packets. Commands (Commands/NetworkCommand.h) do the work.
 class HostModel {
  public:
   bool IsActive = false;  // whether a host is running

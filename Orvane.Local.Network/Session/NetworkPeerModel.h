@@ -46,8 +46,8 @@ class NetworkPeerModel {
   Tools::Trigger1<const Framework::UnreliableReceivedNetworkPeerPacket&> UnreliablePacketReceived;
 
   void Start();
-  // Connect makes the connection to the game server, and Authorize shows the grant there. ConnectionData must be set
-  // before.
+  // Connect makes the connection to the game server. Authorize then shows the server the grant, by which the account
+  // service lets the player in. ConnectionData must be set before.
   std::unique_ptr<Commands::ConnectPeerCommand> Connect();
   std::unique_ptr<Commands::AuthorizePeerCommand> Authorize();
   void SetAuthorized();

@@ -9,7 +9,7 @@
 // the host has received.
 namespace Network {
 
-// Stops the host if it reports an error. A state machine then starts another.
+// Stops the host if it reports an error. A state machine then starts another host.
 class NetworkHostUpdateSystem final : public Tools::SystemBase {
  public:
   NetworkHostUpdateSystem(NetworkContext& context, NetworkModel& model, NetworkComponent& component)
@@ -22,8 +22,8 @@ class NetworkHostUpdateSystem final : public Tools::SystemBase {
   NetworkComponent& _component;
 };
 
-// Passes on packets and the end of the connection. Coroutines that wait for an answer of the server also continue from
-// here.
+// Once in each frame, passes on what the server has sent, and tells the model if the connection has ended. Coroutines
+// that wait for an answer of the server continue at this moment.
 class NetworkPeerUpdateSystem final : public Tools::SystemBase {
  public:
   NetworkPeerUpdateSystem(NetworkPeerModel& model, NetworkComponent& component)

@@ -74,8 +74,8 @@ class SocialAuthorizationBehavior : public NetworkAuthBehavior {
  public:
   explicit SocialAuthorizationBehavior(SocialType type) : _type(type) {}
 
-  // Signs the player in at another service, such as a social network. The next state then shows the proof of this to
-  // the account service, and gets a token from it.
+  // Signs the player in at another service, such as a social network. In its next state, the state machine uses this
+  // sign-in to get a token from the account service.
   Work RunAsync(NetworkContext& context, NetworkAuthModel& model, AwaitComponent& waiter) override {
     model.IsReadyToRequestTokenFromQv = false;
     context.Logger.Debug("Requesting auth by social...");
@@ -86,8 +86,8 @@ class SocialAuthorizationBehavior : public NetworkAuthBehavior {
   }
 
  protected:
-  // Tells the machine whether the player has signed in at the other service, such as a social network. If they have,
-  // the machine next asks the account service ("qv") for a token.
+  // Tells the state machine whether the player has signed in at the other service, such as a social network. If they
+  // have, the state machine next asks the account service ("qv") for a token.
   static void Finish(const ISocialServiceModel& social, NetworkAuthModel& model) {
     if (social.State().Value() == SocialServiceState::Success) {
       model.IsReadyToRequestTokenFromQv = true;
@@ -112,8 +112,8 @@ class OrvaneIdAuthorizationBehavior final : public SocialAuthorizationBehavior {
     context.Logger.Debug("Using the token of the account link");
     model.SetAuthRequest(SocialType::OrvaneId);  // the player hasn't chosen this in the dialog
 
-    // The link has brought the same token that a sign-in would have brought. So set this token as the result of a
-    // sign-in, and go on as if the player had just signed in.
+    // The game was opened by a link that contains this token. The token proves who the player is, just as a sign-in
+    // would. So store it as the result of a sign-in, and go on as if the player had just signed in.
     ISocialServiceModel& social = context.SocialServices;
     social.SetAuthorization(SocialType::OrvaneId,
                             SocialAuthorization{token, Framework::Http::OrvaneIdAuthorizationInfo{token}});
@@ -178,8 +178,8 @@ NetworkAuthStateMachineDescription CreateTokenStateMachine() {
   const auto isReady = [](Model model) { return model.IsReadyToRequestTokenFromQv; };
   const auto hasSelected = [](SocialType type) { return [type](Model model) { return model.SelectedAuth() == type; }; };
 
-  // The machine rests in Disabled until somebody asks NetworkAuthModel for a token. In each state, the first condition
-  // that holds leads to the next state.
+  // The state machine stays in Disabled until somebody asks NetworkAuthModel for a token. In each state, the first
+  // condition that is true leads to the next state.
   NetworkAuthStateMachineDescription machine;
   machine.AddState(Disabled)
       .AddCondition(TryLoadToken, [](Model model) { return model.LoadTokenRequesting(); })

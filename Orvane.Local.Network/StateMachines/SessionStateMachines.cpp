@@ -41,8 +41,8 @@ class StartHostBehavior final : public Tools::StateMachine::BaseBehavior<Network
     context.Logger.Debug("server url = " + context.Settings.QvUrl);
     const Framework::IpAddress address = co_await context.Dns.GetAddress(HostOf(context.Settings.QvUrl), waiter);
 
-    // This loop ends only when the state is left. A host that has started may fail before the machine has noticed that
-    // it runs, and then it has to be started again.
+    // The state machine ends this loop when it goes to its next state. Until then, look once a second whether the host
+    // still runs, and start it again if it has failed.
     while (true) {
       if (!model.Host.IsActive) {
         model.Host.IsActive = co_await waiter.Create(model.Host.Start(address.Family));
@@ -83,14 +83,15 @@ class ReceiveUserConnectionDataBehavior final : public NetworkPeerBehavior {
         auth.SetToken(token);
       }
 
-      // With the token, ask the account service for the grant.
+      // With the token, ask the account service for the grant: the permission to connect to the game server.
       GameRequestResult result = co_await waiter.Create(auth.Game());
       if (result.Kind == GameRequestResult::Success) {
         context.Errors.Remove(model.Source());
         AuthData& grant = result.Grant;
         auth.SetAuthReceived(grant);
         const Framework::IpAddress address = co_await context.Dns.GetAddress(grant.Host, waiter);
-        // The machine goes on to connect as soon as this is set.
+        // As soon as ConnectionData is set, the state machine goes to its next state, which connects to the game
+        // server.
         model.ConnectionData = {.Destination = grant.Uid,
                                 .Token = std::move(grant.Token),
                                 .Address = address,
@@ -121,8 +122,8 @@ class ConnectPeerBehavior final : public NetworkPeerBehavior {
   // Connects the peer to the game server, and tries again every second until it is connected.
   Work RunAsync(NetworkContext& context, NetworkPeerModel& model, const NetworkModel&,
                 AwaitComponent& waiter) override {
-    // This loop ends only when the state is left. The connection may be lost before the machine has noticed that it
-    // exists, and then the peer has to connect again.
+    // The state machine ends this loop when it goes to its next state. Until then, look once a second whether the peer
+    // is still connected, and connect it again if the connection was lost.
     while (true) {
       if (!model.HasConnection) {
         const PeerConnectResult result = co_await waiter.Create(model.Connect());
@@ -140,7 +141,8 @@ class ConnectPeerBehavior final : public NetworkPeerBehavior {
 
 class AuthorizePeerBehavior final : public NetworkPeerBehavior {
  public:
-  // Shows the grant to the game server. If it accepts, messages can be sent from now on.
+  // Shows the game server the grant, by which the account service lets the player in. If the server accepts the grant,
+  // messages can be sent from now on.
   Work RunAsync(NetworkContext& context, NetworkPeerModel& model, const NetworkModel&,
                 AwaitComponent& waiter) override {
     while (true) {
@@ -154,7 +156,7 @@ class AuthorizePeerBehavior final : public NetworkPeerBehavior {
         Finish(result, context, model);
         co_return;
       }
-      // After a timeout, the next attempt begins at once. The peer waits longer each time an answer came too late.
+      // The server hasn't answered in time. Ask it again at once.
     }
   }
 
@@ -179,7 +181,8 @@ class AuthorizePeerBehavior final : public NetworkPeerBehavior {
         OnRoomFailed(context.Errors, NetworkError::Peer::AuthorizationError(model.Source()));
         break;
       case PeerAuthorizeResult::DestinationError:
-        // The server doesn't accept this grant. Dispose forgets it, and so the machine gets a new one.
+        // The server doesn't accept the grant. Dispose forgets it, and the state machine then gets a new one from the
+        // account service.
         model.Dispose();
         model.Start();
         break;
@@ -201,8 +204,8 @@ bool HasHost(const NetworkModel& model) {
 
 }  // namespace
 
-// Describes the state machine that keeps a host running, the client's end of the line. If the host fails, it starts
-// another.
+// Describes the state machine that keeps a host running. The host sends and receives all packets. If it fails, the
+// state machine starts another host.
 NetworkStateMachineDescription CreateNetworkDescription() {
   NetworkStateMachineDescription machine;
   machine.AddAnyStateCondition(HostState::Disabled, [](const NetworkModel& model) { return !model.IsEnabled(); });
@@ -227,8 +230,8 @@ NetworkPeerStateMachineDescription CreateUserDescription() {
   const auto hasConnection = [](const NetworkModel& model) { return model.UserPeer.HasConnection; };
   const auto hasNoConnection = [](const NetworkModel& model) { return !model.UserPeer.HasConnection; };
 
-  // Without a host, the machine goes to Disabled from any state. So the conditions after this one needn't check whether
-  // there is a host.
+  // If no host is running, the state machine goes to Disabled, whatever state it is in. So the conditions below needn't
+  // ask for a host.
   NetworkPeerStateMachineDescription machine;
   machine.AddAnyStateCondition(Disabled, [](const NetworkModel& model) { return !HasHost(model); });
   machine.AddState(Disabled).AddCondition(ReceiveConnectionData, hasNoData).AddCondition(Connecting, hasData);

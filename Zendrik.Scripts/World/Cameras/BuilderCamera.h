@@ -25,15 +25,19 @@ class IBlockCameraByStoryLineInfo;
 
 enum class CameraSystemObjectTypes { Camera, FocusPoint, DirectView, RaidView };
 
-// Tells how one part of the camera system moves. There are three such records: for the camera, for the focus point, and
-// for the "direct view", in which a finished building is shown. The record for the direct view only has curves: the
-// first curve is for the camera, and the second one for the focus point.
+// Tells how one part of the camera system moves. There is a record for each of these:
+//
+//   Camera       the camera
+//   FocusPoint   the point at which the camera looks
+//   DirectView   the move that shows a finished building
+//
+// The record for DirectView only has curves: the first curve is for the camera, and the second one for the focus point.
 struct ObjectBehaviourValues {
   CameraSystemObjectTypes ObjectType = CameraSystemObjectTypes::Camera;
   Ref<Engine::Object> MovingTransform;          // the object that is moved
   Ref<Engine::Object> PositionSourceTransform;  // the object whose position counts; it may be a child of the first one
-  // These curves say how far the part has moved at each moment of a move, from 0 to 1. The time is in seconds. The
-  // first curve is for moves within a building, and the second curve is for moves to another building.
+  // These curves say how much of a move is done, from 0 to 1, after how many seconds. The first curve is for moves
+  // within a building, and the second curve is for moves to another building.
   Curve TranslationCurve, TranslationToNextBuildingCurve;
 
   using Self = ObjectBehaviourValues;
@@ -47,7 +51,8 @@ struct ObjectBehaviourValues {
 struct CameraBuilderParametersScriptable : DataAsset {
   float InertiaDump = 0.072f;  // how much inertia is lost in each frame
   float BoundMultiplier = 12;  // how strongly the camera is braked, and how strongly it bounces back at the edge
-  // While the camera moves to a finished building, the game only waits until the camera has made this part of the way.
+  // When a building is finished, the camera moves there. The game waits until the camera has made this part of the way:
+  // with 0.9, it waits for the first 90 %.
   float FinishCameraProcessFinalFocusPercent = 0.9f;
   float TimeChangeFlor = 0.3f;  // the seconds of dragging after which the focus has reached the height of another floor
   float SensivityMult = 0;      // how much inertia each pixel gives by which the finger moves
@@ -71,9 +76,12 @@ struct BuilderSphereBounds {
   bool operator==(const BuilderSphereBounds& other) const { return Center == other.Center && Radius == other.Radius; }
 };
 
-// The move that the camera makes, or shall make next. There are three kinds. In a plain move, the focus point goes to a
-// target. In a directed move, the camera also goes to a position of its own, from where it looks at the target. In a
-// move of the third kind, the focus point follows a spline.
+// The move that the camera makes now, or will make next. The camera looks at the focus point, a point on the ground.
+// There are three kinds of moves:
+//
+//   plain           The focus point moves to a target, and the camera goes with it.
+//   directed        The camera moves to a position of its own, and looks at the target from there.
+//   along a spline  The focus point follows the spline, and the camera goes with it.
 struct MovementCameraData {
   Ref<Engine::Object> FocusPointTransform;  // the target; null while the player moves the camera
   // Where the focus point and the camera were when the move began, and where the camera goes in a directed move.
@@ -125,18 +133,18 @@ class CameraSystemControllerMono : public Engine::Component, public ICameraPosit
   void SpeedUp() override;
   bool IsBlockedByStoryLine() const;
 
-  // Prepares the camera, and must be called before all other functions. From then on, the camera keeps the distance and
-  // direction that it has from the focus point now. `blockSource` says when a lesson holds the camera, and must exist
-  // for as long as the scene is used.
+  // Prepares the camera. Must be called before all other functions. From then on, the camera keeps the distance and
+  // direction that it has now from the focus point, at which it looks. `blockSource` says whether a lesson is using the
+  // camera to show something to the player. It must exist for as long as the scene is used.
   void InitCameraSystem(const IBlockCameraByStoryLineInfo* blockSource);
-  // Begins to move the focus point, and the camera with it, to the target. The caller then sets the curves in the
-  // result.
+  // Begins to move the focus point to the target, and the camera with it. Returns the record of this move, in which the
+  // caller can set the curves.
   Game::MovementCameraData& MoveCamera(Engine::Object& target);
   void MoveToWithDefaultTranslationCurve(Engine::Object& target);
 
-  // The next four functions begin a move to the target, unless it is the present target already. SetCameraFocusPoint
+  // The next four functions begin a move to the target, unless the camera is moving there already. SetCameraFocusPoint
   // moves within a building, and SetAnotherBuildingFocusPoint to another building. These two do nothing while a lesson
-  // holds the camera.
+  // uses the camera to show something to the player.
   void SetCameraFocusPoint(Engine::Object& target);
   void SetAnotherBuildingFocusPoint(Engine::Object& target);
   // Moves the camera to the target because a lesson shows it, even if another move was about to begin.
@@ -147,8 +155,7 @@ class CameraSystemControllerMono : public Engine::Component, public ICameraPosit
   // Begins to move the focus point, at which the camera looks. The point follows the spline, and needs `duration`
   // seconds for this.
   void MoveFocusBySpline(Engine::SplineContainer& spline, float duration, const Curve& rule);
-  // SetCameraFocusImmediately puts the focus point somewhere without a move, and the camera at its usual distance from
-  // it.
+  // Puts the focus point here at once, without a move, and the camera at its usual distance from this point.
   void SetCameraFocusImmediately(const Vector3& focus) { Place(focus, focus + CameraFromFocusPointOffset, true); }
   void SetCameraFocusImmediately(const Engine::Object& focus) { SetCameraFocusImmediately(focus.Position()); }
 

@@ -9,8 +9,8 @@
 #include "Engine/Objects/Object.h"
 #include "Zendrik.Scripts/World/Scenarios/ScenarioWrappers.h"
 
-// Movements of the camera that the game's JSON files describe. An animation clip can start those whose classes have the
-// function DeclareMethods.
+// Components that move or shake the camera, as JSON files describe. Animation clips can call the functions that are
+// listed in DeclareMethods.
 namespace Engine {
 class Animation;
 class Camera;
@@ -55,9 +55,9 @@ class CameraScenariosMono : public Engine::Component {
   float _currentTime = 0;
 };
 
-// Makes the camera follow its camera system, which says where the camera is, in each frame. Usually, the camera only
-// moves when the system raises CameraPointUpdated. While an animation clip moves the system's objects, this event isn't
-// raised.
+// In each frame, puts the camera where its camera system says. This is needed while an animation clip moves the objects
+// of the camera system. At all other times, the system itself tells the camera when it has to move, by the event
+// CameraPointUpdated.
 class CameraTransitionScenario : public Engine::Component {
  public:
   void Play(CameraObject& camera, CameraMonoSystem& system);

@@ -27,8 +27,8 @@ class ICameraPositionContext {
   virtual Engine::Rotation CameraRotation() const = 0;
 };
 
-// Moves the game's camera. This component is on the same object as the camera, in the first scene, and can also be had
-// as a service everywhere.
+// Moves the game's camera. This component is on the same object as the camera, in the first scene. Other code gets it
+// as a service.
 class CameraObject : public Engine::Component, public IMoveableCameraObject {
  public:
   // Raised each time after the camera has been placed.

@@ -3,10 +3,12 @@
 #include "Zendrik.Scripts/World/Cameras/CameraObject.h"
 #include "Zendrik.Scripts/World/Scenarios/ScenarioWrappers.h"
 
-// Camera systems in which the camera hangs from several objects, one below the other, like a hand on an arm. So several
-// things can move the camera at the same time, each by its own object. The camera follows at once whenever such an
-// object is moved or turned by one of the functions below, or by a changer. A changer is an object by which others can
-// read and set one position or rotation.
+// Camera systems in which the camera hangs from several objects. Each object is a child of the one before, like a hand
+// at an arm. So several things can move the camera at the same time: one object goes with the character, for example,
+// while another one is shaken.
+//
+// Move and turn these objects by the functions below, because these also tell the camera that it has to move. Some
+// functions return a changer: an object by which a scenario can read and set one position or rotation.
 namespace Zendrik::Game {
 
 class CameraScenariosMono;
@@ -34,9 +36,12 @@ class CameraRig : public CameraMonoSystem, public IPositionChangerProvider, publ
   static constexpr Framework::MembersAfter<CameraMonoSystem, &CameraRig::CameraHand> DeclareFields{};
 };
 
-// The camera of the board. Four objects, each of which is below the one before in the scene, decide where the camera
-// is. CameraRoot goes with the character, scenarios move CameraHand, CameraSway swings a little as the player's finger
-// moves, and the camera is at CameraPoint.
+// The camera of the board. It hangs from four objects, each of which is a child of the one before:
+//
+//   CameraRoot    goes with the character
+//   CameraHand    is moved by scenarios
+//   CameraSway    swings a little as the player's finger moves
+//   CameraPoint   is where the camera is
 class CameraLandingMonoSystem : public CameraRig {
  public:
   Engine::Ref<Engine::Object> CameraRoot, CameraSway;
@@ -70,8 +75,8 @@ class ITweenableCamera {
   virtual QuaternionChanger CameraRotationChanger() = 0;
 };
 
-// The camera of the arena in which the player meets another survivor. CameraPoint is below CameraHand, and a
-// CameraTweener can put it anywhere.
+// The camera of the arena in which the player meets another survivor. Scenarios can move CameraHand, and the camera
+// goes with it. A CameraTweener can also put the camera itself anywhere.
 class PvpCameraMonoSystem : public CameraRig, public ITweenableCamera {
  public:
   void SetCameraPosition(const Engine::Vector3& position);

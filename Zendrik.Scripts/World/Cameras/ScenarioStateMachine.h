@@ -73,7 +73,8 @@ class ScenarioStateMachine : public IScenarioStateMachine {
     // Makes the machine change to the state `target` if the condition returns true. If several conditions do, the
     // target that was registered first wins. Without a condition, the machine always changes to this target.
     StateSlot& RegisterCondition(TIdentifier target, Condition condition = [](TContext&) { return true; }) {
-      // Conditions for the same target stay together: the new one is inserted after the last of them.
+      // Insert the new condition after the others for the same target. So the target that was registered first is
+      // always tried first, with all its conditions.
       const auto end = _conditions.end();
       const auto firstOfTarget = std::ranges::find(_conditions, target, &Way::first);
       const auto nextTarget = std::ranges::find_if(firstOfTarget, end, [&](Way& way) { return way.first != target; });
@@ -96,8 +97,8 @@ class ScenarioStateMachine : public IScenarioStateMachine {
 
   // The id of the current state. It changes after the new state has been started.
   const Tools::Property<TIdentifier>& CurrentState() const { return _currentStateId; }
-  // The current state. Null before the first update, and for one update after a state without any conditions has
-  // finished.
+  // The current state. Null before the first update. Also null after a state without conditions has finished, until the
+  // next update begins again with the first state.
   ScenarioState<TIdentifier>* State() const { return _current ? _current->_state.get() : nullptr; }
 
   // Adds a state. The machine begins with the first one that was added. If there is already a state with the same id,

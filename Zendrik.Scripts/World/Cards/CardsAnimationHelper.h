@@ -3,20 +3,24 @@
 #include <functional>
 #include <vector>
 
-// Shows and hides a row of cards, one after the other. Each card has a clip for that, and the next card starts at a
-// certain moment of this clip, which the card itself knows.
+// Shows and hides a row of cards, one after the other. Each card plays an animation, and tells when the next card may
+// begin.
 namespace Zendrik::Game {
 
 class SequenceScenario;
 
-// A card that can come and go as part of a row, one after the other.
+// A card that can be shown and hidden as part of a row.
 class ICard {
  public:
   virtual ~ICard() = default;
 
-  // IsDoneAnimationShowAction returns true as soon as the next card may start to appear, and IsDoneAnimationHideAction
-  // as soon as the next card may start to disappear. IsDoneAnimationHideEndAction returns true when this card is
-  // completely hidden. A card that plays no clip has to return true at once, because the row waits for it.
+  // A row shows or hides its cards one after the other. It asks each card how far its animation is:
+  //
+  //   IsDoneAnimationShowAction      Can the next card start to appear?
+  //   IsDoneAnimationHideAction      Can the next card start to disappear?
+  //   IsDoneAnimationHideEndAction   Is this card completely hidden?
+  //
+  // The row waits until the answer is true. So a card without an animation has to return true at once.
   virtual bool IsDoneAnimationShowAction() const = 0;
   virtual bool IsDoneAnimationHideAction() const = 0;
   virtual bool IsDoneAnimationHideEndAction() const = 0;
@@ -28,9 +32,8 @@ class ICard {
   virtual void FinishSequenceHide() = 0;
 };
 
-// Show adds scenarios to the sequence that show the cards, and Hide adds scenarios that hide the cards. At the end they
-// call `finishCallback`. The cards must exist until these scenarios have finished. If there are no cards, the callback
-// is called at once.
+// Show and Hide add scenarios to the sequence. These show or hide the cards one after the other, and then call
+// `finishCallback`. The cards must exist until then. If there are no cards, the callback is called at once.
 namespace CardsAnimationHelper {
 
 void Show(SequenceScenario& sequence, const std::vector<ICard*>& cards, std::function<void()> finishCallback = {});

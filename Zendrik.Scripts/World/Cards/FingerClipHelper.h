@@ -58,8 +58,8 @@ class FingerClipHelper {
   std::shared_ptr<IScenario> _scenario;
   int _counter = 0;     // how often the action was repeated
   float _duration = 0;  // the seconds since the last repetition
-  // The number of the frame in which the hold began. This frame isn't counted: in a long frame, a listener that starts
-  // the hold again would otherwise be called at once, and so on without end.
+  // The number of the frame in which the hold began. The time of this frame isn't counted, because it lies before the
+  // player pressed the button. Besides, a listener that starts a new hold can't be called twice in one frame.
   std::int64_t _firstFrame = 0;
   bool _isPaused = false;
 };

@@ -9,8 +9,8 @@
 
 namespace Zendrik::Game {
 
-// Shows the damage of each hit as a number that jumps out of whoever is hit. The particles of an emitter do the
-// jumping, and each label is moved with one of them.
+// Shows the damage of each hit as a number that jumps out of whoever is hit. For each number, a particle system throws
+// an invisible particle, and a label moves with this particle.
 class InGameMessageControllerMono : public Engine::Component {
  public:
   Ref<Engine::Object> RootObject;       // where the next number appears
@@ -31,8 +31,8 @@ class InGameMessageControllerMono : public Engine::Component {
   static constexpr Members<&Self::RootObject, &Self::Emitter, &Self::Label> DeclareFields{};
 
  private:
-  // The copies of `Label`, one for each number. Labels that show no number at the moment are inactive. A particle's
-  // Custom1.X is the index of its label.
+  // The copies of `Label`, one for each number that is shown. A label whose number has disappeared is inactive, and
+  // will be used again. Each particle has the index of its label in the field Custom1.X.
   std::vector<Ref<Engine::Text>> _labels;
 };
 

@@ -38,12 +38,12 @@ struct GraphicsContainerMono : Engine::Component {
 
 namespace SceneLightingSystem {
 
-// Lights the scene as the record says. The camera, the light and the volume may be null. What would change them is then
-// left out. This function doesn't change the clouds, the light on the dice and the character's lamp: whoever shows them
-// reads the record.
+// Lights the scene as `lighting` says. The camera, the light and the volume may be null, and are then not changed. The
+// clouds, the light on the dice and the character's lamp aren't changed here: the code that shows them reads the record
+// itself.
 void ApplyLightingToScene(const LightingData& lighting, Engine::Camera* camera, Engine::Light* light, Volume* volume);
-// Combines two records. The values of the second one count, and what it leaves out is taken from the first one. Only
-// groups that ApplyLightingToScene can apply are taken.
+// Returns a record with the values of `second`. What `second` leaves out is taken from `first`. The clouds and the
+// character's lamp are always left out.
 LightingData CreateMergedLightingData(const LightingData& first, const LightingData& second);
 // Returns how the scene is lit at the moment: the light from everywhere, the fog and the camera's background.
 LightingData CurrentLighting(const Engine::Camera& camera);
@@ -55,9 +55,9 @@ class EnvironmentMonoSystem : public Engine::Component {
  public:
   Ref<Game::GraphicsContainerMono> GraphicsContainerMono;
 
-  // Starts a change from one record to the other. An earlier change that is still under way ends. The curve says how
-  // far the change has got at each moment; time and result both go from 0 to 1. If the curve has no keys, the change is
-  // even. Groups that `from` leaves out are not changed.
+  // Changes the light smoothly from one record to the other. Ends an earlier change that is still under way. The curve
+  // says how far the change has got at each moment, both from 0 to 1. Without keys in the curve, the change is even.
+  // What `from` leaves out isn't changed.
   void Play(const LightingData& from, const LightingData& to, float seconds, const Curve& curve,
             Ref<Engine::Camera> camera);
 

@@ -24,8 +24,8 @@ class DeathAnimatorMono : public Engine::Component {
  public:
   Ref<Engine::Object> PlaceHolderTransform;  // an object that stands on the ground; if it is null, the figure itself
   std::vector<Ref<Engine::RigidBody>> Rigidbodies;
-  // Arms and legs. They stay at the body, and only swing. In DirectionVector, the velocities for the limbs come after
-  // the velocities for Rigidbodies.
+  // Arms and legs. They stay at the body, and only swing. DirectionVector lists the velocities of the Rigidbodies
+  // first, and then those of the Limbs.
   std::vector<Ref<Engine::Object>> Limbs;
 
   // Lets the figure fall, as the settings say. If `settings` is null, the figure just drops. Does nothing if the figure
@@ -47,7 +47,8 @@ class DeathAnimatorMono : public Engine::Component {
   void SwingLimbs(const std::vector<Vector3>& pushes, float seconds) const;
 
   Engine::Routine _fall;
-  // Where the rigid bodies, and after them the limbs, were before the fall. Empty while the figure stands.
+  // Where the parts of the figure were before the fall: first all Rigidbodies, then all Limbs. Empty while the figure
+  // stands.
   std::vector<Engine::Placement> _standing;
 };
 

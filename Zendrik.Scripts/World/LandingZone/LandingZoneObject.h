@@ -53,7 +53,7 @@ class ILandingZoneObject : public IProcessableObject {
                      Engine::Camera* camera) = 0;
 };
 
-// A thing that looks different depending on what the player will find in it.
+// A thing on the board, such as a chest, that looks different depending on what the player will find in it.
 class IDeathPreparableLandingZoneObject : public virtual ILandingZoneObject {
  public:
   // Prepares what Death will show: a chest loads the icons of the award, which will float out of it. Must be called
@@ -97,7 +97,7 @@ struct LandingZoneObjectContext {
   bool operator==(const LandingZoneObjectContext&) const = default;
 };
 
-// A position and a rotation, relative to something else.
+// A position and a rotation relative to another object, such as that of a weapon in a hand.
 struct CustomTransform {
   Vector3 Position;
   Vector3 Rotation;  // in degrees
@@ -116,9 +116,10 @@ class LandingZoneObject : public Engine::Component, public virtual ILandingZoneO
   }
   Vector3 HitPoint() const override { return _hitPoint; }
 
-  // Prepares the object to be used once more, because chests and enemies are reused. The object stays where it is.
+  // Prepares the object for its next use, because chests and enemies are used again and again. The object stays where
+  // it is.
   virtual void Init() { _isDisabled = false; }
-  // Prepares the object to be used once more, and places it at the context's target.
+  // Prepares the object for its next use, and places it at the context's target.
   virtual void Init(const LandingZoneObjectContext& context);
   // Ends this use.
   virtual void DisableObject(bool /*immediately*/) { _isDisabled = true; }
@@ -138,7 +139,7 @@ class LandingZoneObject : public Engine::Component, public virtual ILandingZoneO
 // Turns the object so that it looks towards the point, without looking up or down. Does nothing if the point is right
 // above or below the object.
 void LookTarget(Engine::Object& object, const Vector3& targetPos);
-// Returns the point that is reached by going from one point straight to another, but only as far as `distance`.
+// Goes from one point straight towards another, but at most as far as `distance`. Returns the point that is reached.
 Vector3 MoveTowards(const Vector3& from, const Vector3& to, float distance);
 
 }  // namespace Zendrik::Game

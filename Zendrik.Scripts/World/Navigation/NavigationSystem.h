@@ -26,7 +26,8 @@ class NavigationSystem : public Engine::Component {
 
   // Returns the nearest point on the ground. Throws an ArgumentRangeError if there is no ground within 64 units.
   Engine::Vector3 GetNavMeshPoint(const Engine::Vector3& desiredPoint) const;
-  // Returns a way over the ground, with a point at least after each unit. Returns nothing if there is no way.
+  // Returns a way over the ground, as a list of points that are at most about one unit apart. Returns nothing if there
+  // is no way.
   std::optional<std::vector<Engine::Vector3>> TryCalculatePath(const Engine::Vector3& start,
                                                                const Engine::Vector3& end) const;
 

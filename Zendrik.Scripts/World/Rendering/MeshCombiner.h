@@ -6,8 +6,8 @@
 
 namespace Zendrik::Game::MeshCombiner {
 
-// Replaces many meshes by a single one, which is drawn faster. `meshRoot` gets the new mesh. Drawn at `rootTransform`,
-// it looks the same as the many meshes did. The objects of all filters in the list are switched off.
+// Combines many meshes into a single one, which is drawn faster. `meshRoot` gets the new mesh, which looks like the old
+// ones if it is drawn at `rootTransform`. The objects that have shown the old meshes are switched off.
 void Combine(std::span<Engine::MeshFilter* const> meshFilters, Engine::MeshFilter& meshRoot,
              const Engine::Object& rootTransform);
 

@@ -33,8 +33,9 @@ class AwardScenarioBatch {
   std::shared_ptr<ParallelScenario> _group;     // the parallel scenarios that were added last; null if there are none
 };
 
-// Holds the generator for each kind of reward. `TContext` is what the generators get to know about the situation. From
-// the start, there are generators for the rewards that only hold or choose other rewards.
+// Holds a generator for each kind of reward: a function that makes the scenario which shows this reward. `TContext` is
+// what the generators are told about the situation. The generators for rewards that only hold or choose other rewards
+// are there from the start.
 template <class TContext>
 class AwardScenarioGeneratorMap {
  public:
@@ -61,8 +62,8 @@ class AwardScenarioGeneratorMap {
   AwardScenarioGeneratorMap(const AwardScenarioGeneratorMap&) = delete;
   AwardScenarioGeneratorMap& operator=(const AwardScenarioGeneratorMap&) = delete;
 
-  // Sets the generator for results of these classes. The new generator replaces an earlier one for the same class, and
-  // isn't used for derived classes.
+  // Sets the function that makes the scenario for results of the classes TResults. It replaces an earlier function for
+  // the same class, and isn't used for derived classes.
   template <class... TResults, class Generator>
   void Register(Generator generate) {
     // The compiler repeats the statement below for each class in TResults.

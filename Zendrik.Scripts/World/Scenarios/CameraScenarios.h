@@ -12,9 +12,9 @@ class Camera;
 
 namespace Zendrik::Game {
 
-// Changes the camera's field of view from `startFov` to `endFov` degrees. The curve gives the progress of this change,
-// from 0 to 1, at each part of the duration. The scenario finishes after `breakTime` seconds, or, if `breakTime` is 0
-// or less, after the whole duration.
+// Changes the camera's field of view from `startFov` to `endFov` degrees. The curve says how far the change has got,
+// from 0 to 1, after which part of the duration. The scenario finishes after the duration or, if `breakTime` is above
+// 0, after that many seconds.
 class FOVScenario : public Scenario {
  public:
   FOVScenario(Engine::Ref<Engine::Camera> camera, Engine::Curve curve, float duration, float startFov, float endFov,

@@ -44,7 +44,7 @@ class IValueChanger {
   virtual bool Enable() const = 0;
   virtual T Value() const = 0;
   virtual void SetValue(const T& value) = 0;
-  // Makes the changer forget its target.
+  // Makes the changer forget its target, so that it doesn't change it any more.
   virtual void ForceDestroy() {}
 };
 
@@ -73,9 +73,9 @@ class QuaternionLerp : public IEvaluate<Engine::Rotation> {
   Engine::Rotation _from, _to;
 };
 
-// Changes the speed of another evaluator, so that a movement can start slowly, for example. Initialize can let the next
-// run go on where the last one has stopped: if a walk gets longer on the way, the character keeps its speed, instead of
-// starting slowly again.
+// Changes the speed of a movement by a curve, so that it can start slowly, for example. Initialize sets a new movement.
+// If `restoreProgress` is true, the new movement goes on at the place on the curve that the old one has reached. So
+// when a character's walk gets longer, the character keeps its speed, instead of starting slowly again.
 template <class T>
 class CurveLerp : public IEvaluate<T> {
  public:
@@ -88,12 +88,12 @@ class CurveLerp : public IEvaluate<T> {
     _base = std::move(base);
     if (restoreProgress) _offset = _reached;
   }
-  // Makes the next run begin at the start of the curve.
+  // Makes the next movement begin at the start of the curve.
   void ResetLocals() { _reached = _offset = 0; }
   float RemainingProgress() const { return 1 - _reached; }
 
   T Evaluate(float progress) override {
-    // This run goes from _offset to the end of the curve.
+    // The movement goes from the place _offset on the curve to the curve's end.
     _reached = _offset + std::clamp(progress, 0.0f, 1.0f) * (1 - _offset);
     return _base->Evaluate(_curve.At(_reached));
   }
@@ -101,12 +101,12 @@ class CurveLerp : public IEvaluate<T> {
  private:
   Engine::Curve _curve;
   std::shared_ptr<IEvaluate<T>> _base;
-  // Two places on the curve, from 0 to 1: the one that was evaluated last, and the one where this run has begun.
+  // Two places on the curve, from 0 to 1: how far the movement has got, and where it has begun.
   float _reached = 0, _offset = 0;
 };
 
-// Changes a value during the given time. The scenario finishes after `breakTime` seconds, or, if `breakTime` is 0 or
-// less, after the whole duration.
+// Changes a value during the given time, and then finishes. If `breakTime` is above 0, the scenario finishes after that
+// many seconds instead.
 template <class T>
 class ChangeBetweenScenario : public Scenario {
  public:

@@ -81,15 +81,15 @@ class SequenceScenario : public IScenario {
   bool _isSpeedUpped = false;
 };
 
-// A sequence for which the game waits only if its current scenario needs that. For a SequenceScenario, the game also
-// waits if a later scenario needs it.
+// A sequence for which the game waits only while the current scenario needs that. For a SequenceScenario, the game also
+// waits if only a later scenario needs it.
 class SequenceWaitCurrentScenario : public SequenceScenario {
  public:
   bool NeedWait() const override { return Current() && Current()->NeedWait(); }
 };
 
-// Plays scenarios at the same time. The function `Start` starts those that were added before, and a scenario that is
-// added later is started at once. EvaluateTick also advances scenarios that haven't been started.
+// Plays scenarios at the same time. `Start` starts those that were added before. A scenario that is added later is
+// started at once.
 class ParallelScenario : public IScenario {
  public:
   // Adds a scenario. Null adds nothing.

@@ -13,9 +13,8 @@
 //                                                "StartFov": 50, "EndFov": 45 } },
 //                      { "MovePositionScenarioWrapper": { "Curves": { "Y": [[0, 0], [1, -0.5]] }, "Duration": 0.4 } }]
 //
-// ScenarioWrappers.cpp lists all kinds, with their fields. A scenario that moves or turns something does this through a
-// changer (Interpolation.h), an object that writes the position or the rotation. The changer comes from the provider
-// that is passed to Create, or otherwise from the object that the scenario names as its "Target".
+// ScenarioWrappers.cpp lists all kinds, with their fields. Some scenarios move or turn something. Pass this to Create,
+// or name an object as the "Target" in the JSON file.
 namespace Zendrik::Game {
 
 // Something, such as a camera, that can be moved by scenarios which are described in JSON files.

@@ -31,8 +31,8 @@ class ScenariosService : public IDisposable {
   ParallelScenario _parallelScenario;
 };
 
-// Gives scenarios to the ScenariosService, and remembers them. A service uses it if its scenarios must end when the
-// service is disposed: it then calls ForceDestroy.
+// Gives scenarios to the ScenariosService, and remembers them. This is for a service whose scenarios must end together
+// with the service: its Dispose calls ForceDestroy.
 class OwnScenarios {
  public:
   explicit OwnScenarios(ScenariosService& service) : _service(service) {}

@@ -7,7 +7,8 @@
 
 #include "Orvane.Framework/Text/EnumName.h"
 
-// A failure tells the members of enumerations by name. GoogleTest looks for this in the namespace of each.
+// When a test fails, GoogleTest prints the members of an enumeration by name. It looks for this function in the
+// namespace of the enumeration.
 namespace Framework {
 
 template <class Enum>
@@ -37,8 +38,8 @@ namespace Zendrik::Shared {
 using Framework::PrintTo;
 }
 
-// When an exception ends a test, GoogleTest reports it only after all traces are gone, and so can't say in which case
-// it was thrown. So each trace prints itself as the exception passes it.
+// If a test ends by an exception, GoogleTest doesn't say in which SCOPED_TRACE it was thrown. So each trace prints its
+// own text when an exception leaves it.
 class ReportedTrace : testing::ScopedTrace {
  public:
   template <class T>

@@ -51,14 +51,16 @@ class IChangePartEffect {
   virtual void AfterChangePart() = 0;
 };
 
-// Whom a character shows: the player, the other player in the arena, or the player as the inventory or the power goals
-// show them. The last two may wear clothes that the player only looks at.
+// Whose look a character shows. Self is the player, and Enemy is the other player in the arena. Inventory and Trophy
+// are the player on the screens of the inventory and of the power goals. On these two screens, the character can also
+// put on clothes that the player only looks at.
 enum class CharacterCustomizationSubject { Self, Enemy, Inventory, Trophy };
 
-// Shows the present look of a character: its body, clothes, colours and weapon. `Subject` says whose look that is. On
-// the character's object, the components that listen to the events of this one have to come before it. Otherwise, they
-// don't hear of the look that the character has from the start. If this component is created before the player has been
-// loaded, it does nothing.
+// Shows the present look of a character: its body, clothes, colours and weapon. `Subject` says whose look that is. Must
+// be created after the player has been loaded, otherwise it does nothing.
+//
+// Other components on the same object may listen to the events of this one. They have to come before it, because the
+// first events are raised as soon as it is created.
 class CharacterCustomizationObserverMono : public Engine::Component, public ICharacterCustomizationObserver {
  public:
   std::vector<Ref<CharacterCustomizationMono>> Genders;  // the bodies, in the order of GenderType

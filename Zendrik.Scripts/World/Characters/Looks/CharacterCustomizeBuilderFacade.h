@@ -69,7 +69,7 @@ class EquipCustomize : public Engine::Service {
   static bool IsBackpackAvailable(std::string_view collectionId);
 
  private:
-  // An item, and the set of equipment whose look it has.
+  // An item that a character wears, and the set of equipment to which its look belongs.
   struct Item {
     std::string Type, CollectionId;
   };

@@ -21,7 +21,8 @@ class EquipSlotData {
  public:
   EquipSlotData(std::string itemType, int intervalIndex, std::string collectionId)
       : ItemType(std::move(itemType)), IntervalIndex(intervalIndex), CollectionId(std::move(collectionId)) {}
-  // Takes the values from an item of the player. Between Activate and Deactivate, the values change with the item.
+  // Takes the values from an item that the player has. After Activate, the values follow the item, for instance when it
+  // is upgraded. Deactivate ends that.
   explicit EquipSlotData(Shared::EquipmentData& equipment);
 
   const std::string ItemType;
@@ -43,8 +44,8 @@ class EquipCustomizeData {
  public:
   // Returns the player's equipment. The result changes whenever the player upgrades an item.
   static EquipCustomizeData OfPlayer(Shared::IUser& user);
-  // Returns another player's equipment, as the server has sent it. Throws if an item or interval is unknown, if an item
-  // comes twice, or if there is no weapon.
+  // Returns another player's equipment, as the server has sent it. Throws if there is no such item, if an item doesn't
+  // have the look that the server names, if an item comes twice, or if there is no weapon.
   static EquipCustomizeData OfOpponent(const Shared::ListData<Shared::PvpEquipmentData>& equipments,
                                        const Shared::Metadata& metadata);
   // Returns the items of a set of equipment, together with the player's own weapon.

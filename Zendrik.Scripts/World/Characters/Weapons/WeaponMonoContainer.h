@@ -35,7 +35,8 @@ class WeaponMonoContainer : public Engine::Component {
   // Raised at each shot.
   Framework::Event<> OnSpawnProjectileEvent;
 
-  // Aims at the target, and shows the flash. SpawnVisualProjectile then shoots.
+  // Called at the beginning of an attack. Notes the target, and shows the flash of the shot. SpawnVisualProjectile then
+  // makes the projectile fly to the target.
   void WeaponAttack(ICharacterObject& target, bool isPvp);
   void SpawnVisualProjectile();
   void ReloadProjectile() const;
