@@ -131,7 +131,8 @@ std::vector<StateBehaviour*> Animator::AllBehaviours() {
 Animator::Mix Animator::MixOf(const AnimatorController::State& state) const {
   Mix mix{.First = _controller->Overridden(state.Clip)};
   if (!state.Clips.empty()) {
-    // Before the first clip and after the last one, only that clip plays.
+    // `At` is the value of the parameter for which a clip plays alone. Between two such values, both clips are mixed.
+    // Below the first value and above the last one, only one clip plays.
     const float value = GetFloat(state.Blend);
     const auto above = std::ranges::upper_bound(state.Clips, value, {}, &AnimatorController::BlendedClip::At);
     const auto below = above == state.Clips.begin() ? above : std::prev(above);
@@ -235,7 +236,7 @@ bool Animator::TryTransition(int layer, std::size_t transitionIndex, const Playi
   return true;
 }
 
-// Begins the first transition of the layer that is due.
+// Looks for a transition of this layer that has to begin now, and begins it.
 void Animator::StartTransition(int index) {
   const Layer& layer = _layers[index];
   const bool isInTransition = layer.Next.State != nullptr;

@@ -25,7 +25,8 @@ std::optional<AnimatorController::Term> ParseTerm(const std::string& text) {
     if (!isKnown || !(words >> term.Value)) return std::nullopt;
     term.Comparison = comparison[0];  // enough to tell them apart
   } else if (term.Parameter.starts_with('!')) {
-    // "!Alive" means that Alive is 0. Without the "!", the parameter must not be 0, which is what a new Term says.
+    // "!Alive" is true if Alive is 0. "Alive" is true if Alive is anything else. A new Term says that already, so
+    // nothing has to be changed for it.
     term.Parameter.erase(0, 1);
     term.Comparison = '=';
   }
