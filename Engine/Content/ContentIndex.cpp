@@ -51,8 +51,8 @@ std::vector<ContentIndex::Entry> MembersOfSet(const fs::path& path) {
     at = EndOfToken(text, at);  // commas and braces inside a text or a comment don't count
 
     if (depth == 1 && !isInMember && character == '"') {
-      // The asset's text begins after the colon, which comes later. Until then, Begin is the position of the quote
-      // after the name.
+      // This is the name of an asset. The asset's text begins after the colon, which is still to come. Until then,
+      // Begin is the place of the quote that ends the name.
       members.push_back(
           {.Path = path, .Member = text.substr(begin + 1, at - begin - 1), .Begin = at, .End = text.size()});
       isInMember = true;

@@ -65,7 +65,7 @@ class Reader : public Framework::JsonFieldReader {
         _content(content),
         _find(std::move(find)) {}
 
-  // First step: reads everything except for the fields of components.
+  // Makes all objects and assets of the file. Only the fields of components are set later, by Fill.
   void Describe(std::string name) {
     if (_json.is_array()) {  // a scene
       ForList(_json, [&](const Json& root) { _content.Objects.push_back(MakeObject(root)); });
@@ -76,8 +76,8 @@ class Reader : public Framework::JsonFieldReader {
     }
   }
 
-  // Second step: sets the fields of components. Those of objects that were made from a template are first copied from
-  // there, and then changed as the text says.
+  // Sets the fields of all components that Describe has made. If an object was made from a template, its components
+  // first get the template's values, and then those in the text.
   void Fill() {
     for (Cloner& cloner : _cloners) cloner.CopyFields();
     for (const Body& body : _bodies) {
@@ -143,13 +143,13 @@ class Reader : public Framework::JsonFieldReader {
     }
   }
 
-  // Changes the object as the text says: its properties, its children and its components. Only the fields of the
-  // components are left for Fill.
+  // Changes the object as the text says: its properties, its children and its components. The fields of the components
+  // are set later, by Fill.
   void Shape(const Json& json, Object& object) {
     if (!json.is_object()) return Report("expected an object in braces");
 
-    // Begins with the object's present properties, which may come from a template. What the text leaves out stays like
-    // this.
+    // Begins with the properties that the object has now, perhaps from a template. Those that the text doesn't mention
+    // stay as they are.
     std::string name = object.Name();
     bool isActive = object.IsActive();
     std::string layer = LayerName(object.Layer());
@@ -296,8 +296,9 @@ class Reader : public Framework::JsonFieldReader {
     }
   }
 
-  // Looks for the targets of references that the text leaves out: a field Title then refers to the nearest object that
-  // is called "Title". What a template has left empty stays empty, unless this file adds the component or the target.
+  // Sets the references that the text leaves out: a field called Title then refers to the nearest object that is called
+  // "Title". If a template has left the field empty, it stays empty, unless this file has added the component or the
+  // object "Title".
   void FillReferencesByName(Component& component) {
     const bool isNew = _madeHere.contains(component.InstanceId());
     for (const Framework::Field& field : component.RuntimeClass().ReferringFields()) {
@@ -427,9 +428,9 @@ class Reader : public Framework::JsonFieldReader {
   std::set<const void*> _referencesInText;  // the references that the text sets, even if to null
 };
 
-// The files whose components still have to get their fields. Files ask for each other while they are read, even in a
-// circle. So all of them are described before the first one is filled in. A file comes after the templates from which
-// its objects are made, because it copies their fields.
+// The files whose components don't have the values of their fields yet. Files may refer to each other, even in a
+// circle. So the objects of all these files are made first, and the fields are set afterwards. A file comes after the
+// templates from which its objects are made, because it copies the values of their fields.
 std::deque<std::unique_ptr<Reader>> described;
 bool isReading = false;  // true while ReadContent runs for the first file, which has asked for the others
 
@@ -445,8 +446,8 @@ DataAsset* Content::FindInside(std::string_view name) const {
   return found == Assets.end() ? nullptr : found->get();
 }
 
-// Reads the content of a file. If this was called because another file refers to this one, the fields of its components
-// are filled in only at the end of the first call.
+// Reads the content of a file. If the file refers to others, this function is called again for each of them, before the
+// first call ends. Then the first call sets the fields of all components in all of these files.
 void ReadContent(Json json, std::string place, std::string name, Content& content, ContentSource find) {
   const bool isFirst = !isReading;
   isReading = true;
