@@ -45,8 +45,7 @@ class Batcher {
       return {center - reach, center + reach};
     }
 
-    // Changes this state to that of an object below the present one. `local` is the place of that object in the present
-    // one.
+    // Goes on from an object to one below it. `local` is the place of the lower object in the upper one.
     void Follow(const Matrix& local) {
       Origin = Point({local.Origin.X, local.Origin.Y});
       const Vector2 x = Direction(local.X.X, local.X.Y);
@@ -90,7 +89,8 @@ class Batcher {
       _list.Indices.insert(_list.Indices.end(), {first, first + 1, first + 2, first + 2, first + 3, first});
     }
   }
-  // Returns how many indices belong to so many vertices.
+  // Returns how many indices are needed to draw these vertices: 6 for the two triangles of each quad, which has 4
+  // vertices.
   static std::uint32_t IndicesOf(std::uint32_t vertices) { return vertices / 4 * 6; }
 
   // Lists the canvases in the order in which they are drawn. A canvas that lies in another one is drawn together with
@@ -126,9 +126,9 @@ class Batcher {
     if (isShown) Walk(*_top, state);
   }
 
-  // A canvas with its own order inherits the place, the opacity and so on from the objects between it and the root.
-  // This collects them, from the root down to the given rectangle. Returns false if one of the canvases on the way is
-  // disabled, for then nothing below it is drawn. Masks have no effect on a canvas with its own order.
+  // Collects what a canvas with its own order inherits from the objects above it, such as its place and its opacity.
+  // These are the objects from the root canvas down to `rectangle`. Masks are left out, because they don't affect such
+  // a canvas. Returns false if one of the objects is a disabled canvas: nothing below that is drawn.
   bool InheritDownTo(const Rectangle* rectangle, State& state) const {
     if (!rectangle || _top->Components.Canvas->IsRoot()) return true;  // a root canvas inherits nothing
 
@@ -139,12 +139,14 @@ class Batcher {
     return !canvas || canvas->IsEnabled();
   }
 
-  // Changes the state by what a rectangle and the components on its object do to all that lies below.
+  // Adds what a rectangle passes on to its graphic and to all objects below it: its place, the opacity of its
+  // CanvasGroup, and the look of a button that is grey or pressed.
   void InheritFrom(const Rectangle& rectangle, State& state) const {
     constexpr float pressedBrightness = 0.88f;
     const Rectangle::KnownComponents& components = rectangle.Components;
 
-    // The triangles of a canvas in the world are in its own space, so its own place in the world doesn't count.
+    // The vertices of a canvas in the world are in the own space of this canvas. So the place of the canvas itself
+    // isn't added to them.
     const bool isWorldCanvas = _worldCanvas && components.Canvas == _worldCanvas;
     if (!isWorldCanvas) state.Follow(rectangle.Owner().Local());
 
@@ -162,11 +164,11 @@ class Batcher {
     }
   }
 
-  // Adds a rectangle and all below it.
+  // Adds a rectangle and all objects below it.
   //
-  // If nothing changes there, the next build can take over their vertices without looking at each object. This only
-  // works if all objects report their changes by Rectangle::MarkChanged. So this returns false if there is a canvas,
-  // group, mask or button among them, because these don't.
+  // Returns whether all of these objects report their changes by Rectangle::MarkChanged. Canvases, groups, masks and
+  // buttons don't. If all objects do, the next build can take over their vertices without looking at each object, as
+  // long as none has reported a change.
   bool Walk(Rectangle& rectangle, const State& above) {
     if (TryReuse(rectangle, above)) return true;
     const std::uint32_t first = _vertexCount;
@@ -182,8 +184,8 @@ class Batcher {
     Rectangle::Drawn& drawn = rectangle._drawn;
     const bool hasVertices = _vertexCount > first;
     if (hasVertices) {
-      // The vertices can only be taken over if they are all in one batch. This batch must have no material, and the
-      // same clip as the objects above.
+      // TryReuse draws all of these vertices as one batch, without a material, and with the same clip as the objects
+      // above. So they can only be used again if they are drawn in this way now.
       const Batch* const last = _list.Batches.empty() ? nullptr : &_list.Batches.back();
       const bool isOneBatch = last && last->FirstIndex <= IndicesOf(first) &&
                               last->FirstIndex + last->IndexCount == IndicesOf(_vertexCount);
@@ -210,8 +212,8 @@ class Batcher {
     return true;
   }
 
-  // Adds the graphic of a rectangle, and then all that lies below. Like Walk, returns whether all of these objects
-  // report their changes.
+  // Adds the graphic of a rectangle, and then all objects below it. Returns whether all of these objects report their
+  // changes by Rectangle::MarkChanged.
   bool Enter(Rectangle& rectangle, State state) {
     const Rectangle::KnownComponents& components = rectangle.Components;
     if (components.Canvas && &rectangle != _top) {
@@ -257,7 +259,8 @@ class Batcher {
     }
     graphic._written.Build = _build;
 
-    // The mesh consists of runs of quads, each with a texture of its own. Room that isn't used belongs to the last run.
+    // A graphic can have several textures. Each run is a part of its vertices that has the same texture. If the graphic
+    // has more room in the list than it needs now, the rest of the room belongs to the last run.
     const Material* const material = graphic.Material();
     std::uint32_t from = 0;
     for (const Quads::Run& run : mesh.Runs) {
@@ -269,8 +272,8 @@ class Batcher {
     _vertexCount += graphic._room;
   }
 
-  // Writes the vertices of a graphic to the end of the list. They take up `room` vertices there,
-  // which may be more than the graphic needs: AddGraphic says why.
+  // Writes the vertices of a graphic to the end of the list, where the graphic gets room for `room` vertices. This may
+  // be more than it needs, because a text that has got shorter keeps its room.
   void Write(const Quads& mesh, std::uint32_t room, const State state) {
     _hasWritten = true;
     if (_list.Vertices.size() < _vertexCount + room) _list.Vertices.resize(_vertexCount + room);
@@ -290,7 +293,8 @@ class Batcher {
     }
   }
 
-  // Adds vertices of the list to what is drawn. Each batch is a drawing call, so they join the last one if they can.
+  // Has a part of the list drawn. Each batch takes a drawing call of its own, so the vertices are added to the last
+  // batch if it has the same texture, material and so on.
   void AddBatch(const Texture& texture, const Material* material, const Rect& clip, std::uint32_t firstVertex,
                 std::uint32_t vertices) {
     const std::uint32_t first = IndicesOf(firstVertex), count = IndicesOf(vertices);

@@ -4,8 +4,8 @@
 
 namespace Engine {
 
-// How an image fits its sprite into its rectangle. Simple and Sliced stretch it, but keep the size of its border if it
-// has one, as the round corners of a button. Tiled repeats the sprite. Filled shows only a part of it: see
+// How an image fits its sprite into its rectangle. Simple and Sliced stretch the sprite. Only its border keeps its
+// size, so that the corners of a button stay round. Tiled repeats the sprite. Filled shows a part of it: see
 // Image::FillAmount.
 enum class ImageType { Simple, Sliced, Tiled, Filled };
 // The side on which the visible part begins. Radial shows it like the hand of a clock, which starts at the top.

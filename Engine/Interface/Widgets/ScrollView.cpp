@@ -13,9 +13,10 @@ constexpr float SpeedLeftAfterASecond =
     0.135f;                         // after the finger has left, the content gets slower by this factor each second
 constexpr float SlowestGlide = 10;  // at fewer units per second, the content stops
 
-// Returns the upright box around a rectangle, in the space of another one.
+// Returns the upright box around `rectangle`, in the object's own space of `space`.
 Rect AreaIn(const Rectangle& space, const Rectangle& rectangle) {
-  // Usually, the other rectangle lies above, and the places of the objects in between only have to be put together.
+  // Usually, `rectangle` lies somewhere below `space`. Then it is enough to combine the places of the objects between
+  // them.
   Matrix toSpace;
   const Object* object = &rectangle.Owner();
   for (; object && object != &space.Owner(); object = object->Parent()) toSpace = Matrix(object->Local()) * toSpace;
@@ -83,8 +84,8 @@ void ScrollView::MoveBy(Vector2 distance) {
 
   const Rect area = ContentArea(), viewport = Viewport().Area();
   for (int axis : {0, 1}) {
-    // Moved by `max`, the content's left or lower edge lies at the same edge of the viewport. Moved by `min`, its right
-    // or upper edge does.
+    // `max` is the farthest that the content may move to the right or upwards: its left or lower edge then reaches that
+    // of the viewport. `min` is the farthest to the left or downwards, where the other two edges meet.
     const float max = Along(viewport.Min - area.Min, axis), min = Along(viewport.Max - area.Max, axis);
     const float wanted = Along(distance, axis);
     const bool isLarger = min <= max;  // than the viewport
