@@ -86,9 +86,10 @@ struct Shading {
   bool IsTwoSided = false;     // it can also be seen from behind
   bool IsOnTop = false;        // it can be seen through things that are nearer
   bool IsMirror = false;       // it shows the global picture "_ReflectionTex", at the same place on the screen
-  // A rectangular hole is cut out of it from top to bottom, and inside the hole its back is shown in a flat, darker
-  // colour. Global properties say where the hole is: its middle "_PositionXZ", the directions of its sides "_VectorX"
-  // and "_VectorZ", and "_DistanceX" and "_DistanceZ", which are 0.5 minus half the length of the side.
+  // A rectangular hole is cut out of the thing from top to bottom. Inside the hole, one sees the back of the thing in a
+  // flat, darker colour. Global properties say where the hole is. "_PositionXZ" is its middle, and "_VectorX" and
+  // "_VectorZ" are the directions of its sides. "_DistanceX" and "_DistanceZ" are 0.5 minus half the length of the
+  // side: 0.3 for a side that is 0.4 long.
   bool IsSliced = false;
 
   auto operator<=>(const Shading&) const = default;
@@ -98,7 +99,7 @@ struct Shader : DataAsset, Shading {
   static void DeclareFields(Framework::Fields<Shader> fields);
 };
 
-// A list of shaders that content can name. It has no effect.
+// A collection of shaders, which content can name. The engine doesn't need it, so it has no fields and no effect.
 struct ShaderVariantCollection : DataAsset {};
 
 // Says how a surface looks, as described at the top of this file.
