@@ -160,8 +160,8 @@ class Paragraph::Shaper {
   // Returns whether the first character of the text is drawn as an emoji. `followsEmoji` tells whether the character
   // before it is one.
   bool BeginsWithEmoji(std::string_view text, bool followsEmoji) const {
-    // Nearly all characters are ASCII, and these are letters. Only a selector behind one can make an emoji of it, as in
-    // 1️⃣. This is checked first because it is fast.
+    // Nearly all characters are ASCII. They are letters, unless the character U+FE0F follows, which makes an emoji of a
+    // digit, as in 1️⃣. This is checked first because it is fast.
     constexpr std::string_view selector = "\uFE0F";
     const bool isAscii = static_cast<unsigned char>(text[0]) < 0x80;
     const bool mayHaveSelector = text.size() > 1 && text[1] == selector.front();
@@ -388,8 +388,8 @@ void Paragraph::Balance() {
   const std::size_t lineCount = _lines.size();
   if (lineCount < 2 || _hasBrokenWord) return;  // there is nothing to balance, or the lines are too short already
 
-  // Looks for the smallest width at which the text needs no more lines than now. It lies between these two, and each
-  // step tries the width in the middle. After six steps, it is known well enough.
+  // Looks for the smallest width at which the text needs no more lines than now. This width lies between `tooNarrow`
+  // and `wideEnough`, and each step tries the width in the middle. Six steps are exact enough.
   constexpr int steps = 6;
   float tooNarrow = 0, wideEnough = _size.X;
   for (int i = 0; i < steps; ++i) {
