@@ -131,8 +131,8 @@ std::vector<StateBehaviour*> Animator::AllBehaviours() {
 Animator::Mix Animator::MixOf(const AnimatorController::State& state) const {
   Mix mix{.First = _controller->Overridden(state.Clip)};
   if (!state.Clips.empty()) {
-    // `At` is the value of the parameter for which a clip plays alone. Between two such values, both clips are mixed.
-    // Below the first value and above the last one, only one clip plays.
+    // Each clip has a value `At` of the parameter for which it plays alone. If the parameter lies between the values of
+    // two clips, both are mixed. Below the lowest value and above the highest one, only one clip plays.
     const float value = GetFloat(state.Blend);
     const auto above = std::ranges::upper_bound(state.Clips, value, {}, &AnimatorController::BlendedClip::At);
     const auto below = above == state.Clips.begin() ? above : std::prev(above);
@@ -144,8 +144,8 @@ Animator::Mix Animator::MixOf(const AnimatorController::State& state) const {
     }
   }
 
-  // Both clips are stretched to the same length, so that their movements stay in step. It lies between their own
-  // lengths.
+  // Both clips are stretched to the same length, so that their movements stay in step. This length lies between their
+  // own lengths.
   const float firstLength = mix.First ? mix.First->Length : 0;
   const float secondLength = mix.Second ? mix.Second->Length : 0;
   mix.Length = std::lerp(firstLength, secondLength, mix.Share);

@@ -88,7 +88,7 @@ struct AnimatorController : DataAsset {
   std::vector<Layer> Layers;
   Framework::OrderedMap<std::string, Ref<AnimationClip>> Overrides;  // by the name of the clip that each replaces
 
-  // Returns the clip that is played instead of this one, or the clip itself.
+  // Returns the clip that replaces the given one in this controller. Returns the given clip if nothing replaces it.
   const AnimationClip* Overridden(const Ref<AnimationClip>& clip) const;
   // Returns the clips of all states, each once.
   std::vector<const AnimationClip*> Clips() const;

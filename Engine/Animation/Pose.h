@@ -28,7 +28,8 @@ class Pose {
   void WriteAlone();
 
   // Ends a layer: mixes the clips that were added to it, and lays the result over that of the earlier layers. With the
-  // weight 0.5, the objects end up halfway between the two. The first layer is laid over the rest values.
+  // weight 0.5, the objects end up halfway between the two. The first layer is laid over the values that the objects
+  // had before any clip.
   void EndLayer(float weight);
   // Writes the result of all layers. What was moved in the last frame but not in this one gets its rest value back.
   void WriteLayers();
@@ -39,8 +40,8 @@ class Pose {
   }
 
  private:
-  // What a clip can change: a property of an object, or a stored field of a component, which has one of the last four
-  // types.
+  // What a clip can change. The first four are properties of an object. The others are the types that a component's
+  // field can have.
   enum class Kind { Position, Rotation, Scale, Active, Flag, Integer, Double, Floats };
   // One value that clips can change, such as the scale of the object "Body". If tracks of several clips have the same
   // name, they share a channel.
