@@ -373,7 +373,7 @@ Awaiter<> Assets::OpenLater(std::string address, Activation activation, std::sha
     if (operation->IsReleased) co_return;
     if (!parsed.Json.is_array()) throw Framework::FormatError(parsed.Place + ": is not a scene");
 
-    // The scene's objects are made first. They are added to it when it is activated.
+    // The scene's objects are made here, but Activate adds them to the scene.
     auto opened = std::make_unique<OpenedScene>();
     OpenedScene& scene = *opened;
     Fill(scene.Loaded, std::move(parsed), address, SourceFor(scene.Uses));

@@ -84,8 +84,8 @@ std::vector<fs::path> ListContent(const fs::path& folder) {
   std::vector<fs::path> files;
   fs::recursive_directory_iterator entry(folder, fs::directory_options::skip_permission_denied);
   for (; entry != fs::recursive_directory_iterator(); ++entry) {
-    // Some folders have data that isn't read as assets, such as the configuration of the rules. They contain a file
-    // with this name.
+    // Some folders have data that isn't read as assets, such as the configuration of the rules. Such a folder contains
+    // a file called ".no-assets".
     std::error_code error;
     const bool hasNoAssets = entry->is_directory(error) && fs::exists(entry->path() / ".no-assets", error);
     const bool isHidden = entry->path().filename().native().front() == '.';

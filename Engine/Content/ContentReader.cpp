@@ -371,7 +371,7 @@ class Reader : public Framework::JsonFieldReader {
 
   // Returns what a reference in the text refers to. Returns null, and reports it, if there is no such thing.
   Entity* FindTarget(const Json& json, const ReferenceType& reference) {
-    // If the reference is to a data asset, a new one can also be described in place.
+    // A reference to a data asset can also be written as a new asset in braces, such as { "Length": 0.3 }.
     const Class* wanted = Class::Find(*reference.Target);
     const bool isAsset = wanted && wanted->CanBeMade() && wanted->IsDerivedFrom(typeid(DataAsset));
     if (!isAsset) wanted = nullptr;
