@@ -45,7 +45,8 @@ class Batcher {
       return {center - reach, center + reach};
     }
 
-    // Goes on from an object to one below it. `local` is the place of the lower object in the upper one.
+    // Changes this state from that of an object to that of an object below it. `local` is the place of the lower object
+    // in the upper one.
     void Follow(const Matrix& local) {
       Origin = Point({local.Origin.X, local.Origin.Y});
       const Vector2 x = Direction(local.X.X, local.X.Y);
@@ -128,7 +129,8 @@ class Batcher {
 
   // Collects what a canvas with its own order inherits from the objects above it, such as its place and its opacity.
   // These are the objects from the root canvas down to `rectangle`. Masks are left out, because they don't affect such
-  // a canvas. Returns false if one of the objects is a disabled canvas: nothing below that is drawn.
+  // a canvas. Returns false if one of the objects is a disabled canvas, because nothing below a disabled canvas is
+  // drawn.
   bool InheritDownTo(const Rectangle* rectangle, State& state) const {
     if (!rectangle || _top->Components.Canvas->IsRoot()) return true;  // a root canvas inherits nothing
 
@@ -145,8 +147,8 @@ class Batcher {
     constexpr float pressedBrightness = 0.88f;
     const Rectangle::KnownComponents& components = rectangle.Components;
 
-    // The vertices of a canvas in the world are in the own space of this canvas. So the place of the canvas itself
-    // isn't added to them.
+    // The vertices of a canvas in the world are relative to this canvas. So the place of the canvas itself isn't added
+    // to them.
     const bool isWorldCanvas = _worldCanvas && components.Canvas == _worldCanvas;
     if (!isWorldCanvas) state.Follow(rectangle.Owner().Local());
 
@@ -198,8 +200,8 @@ class Batcher {
     drawn.State = above;
   }
 
-  // If the last build has drawn a rectangle and all below it just as they have to be drawn now, takes over their
-  // vertices, and returns true.
+  // If a rectangle and all objects below it look the same as in the last build, uses their vertices from that build
+  // again, and returns true.
   bool TryReuse(Rectangle& rectangle, const State& above) {
     Rectangle::Drawn& drawn = rectangle._drawn;
     const bool isSame = !drawn.IsChanged && drawn.Build == _build - 1 && drawn.First == _vertexCount &&
@@ -293,8 +295,8 @@ class Batcher {
     }
   }
 
-  // Has a part of the list drawn. Each batch takes a drawing call of its own, so the vertices are added to the last
-  // batch if it has the same texture, material and so on.
+  // Adds some vertices of the list to what is drawn. Each batch takes a drawing call of its own, so the vertices are
+  // added to the last batch if it has the same texture, material and so on.
   void AddBatch(const Texture& texture, const Material* material, const Rect& clip, std::uint32_t firstVertex,
                 std::uint32_t vertices) {
     const std::uint32_t first = IndicesOf(firstVertex), count = IndicesOf(vertices);

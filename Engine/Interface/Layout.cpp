@@ -59,8 +59,8 @@ void Layout::RebuildDirty() {
 
 // Arranges everything below a rectangle.
 void Layout::RebuildNow(Rectangle& rectangle) {
-  // While an object of this type exists, MarkDirty does nothing. The rectangles change only because they are being
-  // arranged, so this needn't be done again.
+  // While the layout arranges rectangles, it changes them itself. MarkDirty must ignore these changes, and does so as
+  // long as an object of this type exists.
   struct Rebuilding {
     bool Before = std::exchange(isRebuildingLayout, true);
     ~Rebuilding() { isRebuildingLayout = Before; }
@@ -124,7 +124,7 @@ SizeWish Layout::WishOf(Rectangle& child, int axis) {
   if (!child.Components.Element) return wish;
 
   // So far, `wish` is what the rectangle itself needs. Now the LayoutElement replaces each value for which it has a
-  // number. Numbers below 0 mean that it doesn't ask for anything.
+  // number. A number below 0 means that it has none.
   const SizeWishes& given = child.Components.Element->Wishes();
   const float min = axis == 0 ? given.MinWidth : given.MinHeight;
   const float preferred = axis == 0 ? given.PreferredWidth : given.PreferredHeight;

@@ -159,8 +159,8 @@ Rectangle& Rectangle::Of(Object& object) {
     rectangle->SetPlace(fill);
   }
 
-  // Another component may ask for the rectangle before OnCreated was called, which attaches it. In a template, it isn't
-  // attached, because a template belongs to no scene.
+  // OnCreated attaches the rectangle to its object. Another component may ask for the rectangle before that, so it is
+  // attached here too. This isn't done in a template, which belongs to no scene.
   if (object.Scene()) rectangle->Attach();
   return *rectangle;
 }

@@ -159,7 +159,8 @@ class Rectangle final : public Component {
   bool _needsLayout = false;
 };
 
-// The base of components that need a rectangle. A derived class that overrides one of the hooks here must also call it.
+// The base of components that need a rectangle. If a derived class overrides OnCreated, it must also call the OnCreated
+// of this class.
 class InterfaceComponent : public Component {
  public:
   Engine::Rectangle& Rectangle() const {

@@ -172,7 +172,7 @@ void ScrollView::LateUpdate() {
   Changed.Raise(NormalizedPosition());
 }
 
-// Moves the content by itself if no finger does.
+// Lets the content glide on by itself after the finger has left. While the finger moves it, only measures the speed.
 void ScrollView::Glide(float seconds) {
   const Vector2 dragged = _draggedInFrame;
   _draggedInFrame = {};
