@@ -170,8 +170,8 @@ void ModelPicture::Draw(Graphics& graphics) {
     queue.End();
   };
 
-  // At first, the camera looks at the model from far away, to find out how large it is. Then it is aimed at the part
-  // that the picture shows, and sees only as much as needed.
+  // At first, the camera sees a very large area, to find out how large the model is. Then it is aimed at the part of
+  // the model that the picture shows, and sees no more than this part.
   lookAt({});
   const bool showsSomething = !queue.Opaque().empty() || !queue.Blended().empty();
   if (showsSomething) {

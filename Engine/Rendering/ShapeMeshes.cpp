@@ -79,7 +79,7 @@ void AddSphere(Mesh& mesh) {
 }
 
 // Adds a tube that is bent to a ring, or to a part of one: 1 is the whole ring, and 0.5 one half. The ring begins on
-// the X axis and goes to `second`. `axis` is the direction through its hole.
+// the X axis and bends from there towards the direction `second`. `axis` is the direction through its hole.
 void AddTube(Mesh& mesh, float share, const Vector3& second, const Vector3& axis) {
   constexpr int steps = 2 * RoundSides, sides = 8;  // along the tube, and around it
   constexpr float thickness = 0.2f, turn = 2 * std::numbers::pi_v<float>;
