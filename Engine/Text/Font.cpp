@@ -285,9 +285,9 @@ bool Font::ShapeNumber(std::string_view word) {
   return true;
 }
 
-// Returns the glyph of the first character in a pair, such as the "1" of "12". Its Advance is the distance to the
-// second character. At the end of a number, `pair` is only one character. Each pair is shaped when it is needed for the
-// first time.
+// Returns the glyph of the first character in a pair, such as the "1" of "12". The glyph's Advance is the distance to
+// the second character. At the end of a number, `pair` is only one character. Each pair is shaped when it is needed for
+// the first time.
 const Font::Glyph* Font::FirstOfPair(std::string_view pair) {
   constexpr std::size_t endOfNumber = NumberCharacters.size();
   const std::size_t first = NumberCharacters.find(pair[0]);

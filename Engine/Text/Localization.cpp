@@ -122,7 +122,7 @@ struct TermTables {
   }
 } termTables;
 
-// Reads the tables when they are needed for the first time.
+// Returns the tables with the texts. Reads them from their files at the first call.
 TermTables& Terms() {
   if (termTables.Languages.empty()) termTables.Read();
   return termTables;

@@ -55,7 +55,8 @@ std::optional<float> ReadScale(std::string_view value, float textSize) {
 Sprite* FindIcon(std::string_view name) {
   if (Sprite* const emojiOrShape = Sprite::Named(name)) return emojiOrShape;
 
-  // Players can write tags too, and must not be able to load other files.
+  // Only sprites with the label "Icons" are allowed: players can write tags too, and must not be able to load other
+  // files.
   const bool isIcon = Assets::Exists() && std::ranges::count(Assets::Current().Labelled("Icons"), name) > 0;
   if (!isIcon) return nullptr;
   return dynamic_cast<Sprite*>(Assets::Current().LoadForGood(name, &Class::Of<Sprite>()));
@@ -172,7 +173,8 @@ class Paragraph::Shaper {
     const char32_t character = Framework::TakeCharacter(text);
     if (character == Font::EmojiJoiner || character == Font::EmojiSelector || character == keyCap) return followsEmoji;
 
-    // Some characters are in both fonts, such as ❤. The letter is taken, unless a selector asks for the emoji.
+    // Some characters are in both fonts, such as ❤. They are shown as letters, unless the character U+FE0F follows,
+    // which asks for the emoji.
     const bool hasSelector = text.starts_with(selector);
     if (_font.HasLetter(character) && !hasSelector) return false;
     return Font::Emoji().HasLetter(character);

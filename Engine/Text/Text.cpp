@@ -186,8 +186,7 @@ struct Typesetter {
     ForEachPiece([&](const Paragraph::Piece& piece, Vector2 place) {
       const bool isFirst = &piece == &Wrapped.Pieces().front();
       if (isFirst) foot = place;
-      // The caret stands behind the last piece that begins before the caret's place in the text. Each such piece
-      // replaces the one before it.
+      // The caret stands behind the last piece that begins before the caret's byte in the text.
       const bool beginsBeforeCaret = piece.ByteInText < caret;
       if (beginsBeforeCaret) foot = place + Vector2{piece.Advance * TextSize * ShareBefore(caret, piece), 0};
     });
