@@ -53,8 +53,8 @@ struct AnimatorController : DataAsset {
     Ref<AnimationClip> Clip;
     float Speed = 1;
     std::string SpeedParameter;  // the name of a parameter; if it was set, the speed is multiplied by its value
-    // If a state has several Clips, this parameter decides which one plays. If its value lies between two of them, both
-    // are mixed.
+    // The name of a parameter. If a state has several Clips, the value of this parameter decides which one plays. If
+    // the value lies between those of two clips, both are mixed.
     std::string Blend;
     std::vector<BlendedClip> Clips;  // ordered by At
     std::vector<Ref<StateBehaviour>> Behaviours;

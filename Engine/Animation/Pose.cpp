@@ -22,9 +22,9 @@ Vector4 Widened(const Vector3& vector) {
   return {vector.X, vector.Y, vector.Z, 0};
 }
 
-// An object of the interface has its place relative to an anchor, such as the edge of the window. Its rest position is
-// kept relative to this anchor too, so that it stays right when the window is resized. This returns where the anchor is
-// now. For everything else, it returns zero.
+// Returns where the anchor of an object in the interface is now, such as the edge of the window. The rest position of
+// such an object is kept relative to its anchor, so that it stays right when the window is resized. Returns zero for
+// all other values, because they have no anchor.
 Vector4 OriginOf(const Ref<Object>& target, bool isPosition) {
   const Rectangle* const rectangle = isPosition && target ? target->Rectangle() : nullptr;
   if (!rectangle) return {};
@@ -200,8 +200,8 @@ void Pose::Write(const Channel& channel, Vector4 value) {
   if (channel.Part >= 0) {
     const float part = PartOf(value, channel.Part);
     if (channel.Kind == Kind::Rotation) {
-      // Different angles can describe the same rotation. So the other two angles aren't read from the object, but taken
-      // as they were written last.
+      // Only one angle changes. The other two are taken as they were written last, and not read from the object: it may
+      // give them in another form, because different angles can describe the same rotation.
       Vector4& angles = _channels[channel.AnglesAt].Angles;
       PartOf(angles, channel.Part) = part;
       value = angles;

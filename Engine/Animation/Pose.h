@@ -56,9 +56,9 @@ class Pose {
     // Rest is the value before any clip. Sum is what the clips of the present layer have added, and Layered the result
     // of the layers so far.
     Vector4 Rest, Sum, Layered;
-    // Tracks such as "rotation.x" and "rotation.y" have a channel each, but each of them needs all three angles of the
-    // object. So the first of these channels keeps the angles in `Angles`. In all of them, `AnglesAt` is the index of
-    // that first channel.
+    // An object can only be turned by all three angles together, but "rotation.x" and "rotation.y" have a channel each.
+    // So the first of these channels keeps all angles of the object in `Angles`. Each of them has the index of the
+    // first one in `AnglesAt`.
     std::size_t AnglesAt = 0;
     Vector4 Angles;
     float Weight = 0;                        // the sum of the weights of what was added

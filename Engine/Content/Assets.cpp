@@ -308,9 +308,8 @@ void Assets::CheckAll() {
   ++LoadOperation::Releases;  // makes FreeUnused look for unused assets, because nobody holds what was read here
 }
 
-// Returns the content with this key. Reads its file at once if needed: what a file refers to has to be there as soon as
-// the file itself. Returns null if there is no such content. Adds the file to `uses`, which lists what the caller
-// needs.
+// Returns the content with this key, or null if there is none. Reads its file at once if this hasn't been done yet.
+// Adds the file to `uses`, which lists all files that the caller needs.
 Entity* Assets::LoadNow(std::string_view key, const Class* wanted, std::vector<File*>& uses) {
   if (IsMadeByClass(key, wanted)) {
     File* const made = MakeByClass(key, *wanted);

@@ -78,8 +78,9 @@ using ContentSource = std::function<Entity*(std::string_view key, const Class* w
 void ReadContent(nlohmann::ordered_json json, std::string place, std::string name, Content& content,
                  ContentSource find);
 
-// A component of a class that the program doesn't have is an error. A tool that shows the game's content without the
-// game's code points this to a set: such components are then left out, and their classes are noted there.
+// Usually null. A tool that shows the game's content, but doesn't have all of the game's code, points this to a set.
+// Components of unknown classes are then left out, and the names of these classes are added to the set. Without it,
+// each such component is an error.
 inline std::set<std::string>* ClassesLeftOut = nullptr;
 
 }  // namespace Engine

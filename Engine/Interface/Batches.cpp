@@ -57,7 +57,7 @@ class Batcher {
       const bool isTurned = local.Rotation.W != 1;
       if (isTurned) return Follow(Matrix(local));
 
-      // Most objects aren't turned. For them, these lines give the same result as the other Follow, but faster.
+      // Most objects aren't turned. For them, these lines do the same as the Follow above, but faster.
       Origin = Point({local.Position.X, local.Position.Y});
       X = X * local.Scale.X;
       Y = Y * local.Scale.Y;
@@ -247,7 +247,8 @@ class Batcher {
     const bool isInvisible = graphic.Color().A <= 0 || !clip.Overlaps(state.BoxAround(overhang.Around(area)));
     if (isInvisible) return;
 
-    // If the last build has written the same vertices to the same place, they needn't be written again.
+    // The vertices of this graphic are only written if they aren't in the list already, at this place and in this
+    // state.
     const Quads& mesh = graphic.Mesh(_magnification);
     const auto count = static_cast<std::uint32_t>(mesh.Vertices.size());
     const Graphic::Written asInLastBuild{_build - 1, _vertexCount, state};

@@ -7,7 +7,8 @@
 #include "Engine/Geometry/Rect.h"
 
 // The interface, put together from triangles for the graphics device. Letters and sprites become pixels only when
-// BuildInterfaceBatches is called. So a game without graphics, such as that of a bot, loses no time with them.
+// BuildInterfaceBatches is called. A game without graphics, such as that of a bot, never calls it, and so saves this
+// time.
 namespace Engine {
 
 class Canvas;

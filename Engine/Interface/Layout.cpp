@@ -301,8 +301,8 @@ void LinearLayout::ArrangeAlong(int axis) {
       all.Preferred > all.Min ? std::clamp((room - all.Min) / (all.Preferred - all.Min), 0.f, 1.f) : 1;
   const float extra = all.Flexible > 0 ? std::max(room - all.Preferred, 0.f) / all.Flexible : 0;
 
-  // If there is no flexible child, some room may remain. The alignment says how much of it lies in front of the first
-  // child.
+  // If there is no flexible child, some room may remain unused. The alignment says how much of this room lies in front
+  // of the first child.
   const float unused = room - (Lerp(all.Min, all.Preferred, granted) + extra * all.Flexible);
   const float alignment = Along(AlignmentPoint(_align), axis);
   float edge = axis == 0 ? inner.Min.X + unused * alignment : inner.Max.Y - unused * (1 - alignment);

@@ -50,8 +50,8 @@ WalkablePolygons FindWalkable(const std::vector<Vector3>& vertices, const std::v
   std::vector<unsigned char> areas(triangleCount);
   rcMarkWalkableTriangles(&context, SteepestSlope, numbers, vertexCount, triangles.data(), triangleCount, areas.data());
 
-  // There are four steps, and each uses the result of the one before. They find the solid cells, the free space above
-  // them, the outlines of connected areas, and the polygons inside these outlines.
+  // Recast works in four steps. It finds the solid cells, then the free space above them, then the outlines of
+  // connected areas, and at last the polygons inside these outlines.
   constexpr int smallestArea = 0, mergedArea = 400;  // in cells; no area is too small, and small ones are joined
   constexpr float outlineError = 1.3f;               // how many cells the outlines may be away from the real border
   constexpr int border = 0, longestEdge = 0;         // nothing is cut off at the edge, and edges can have any length

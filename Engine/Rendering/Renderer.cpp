@@ -11,7 +11,7 @@ const Register<MeshRenderer, LineRenderer> classes;
 std::vector<Renderer*> ActiveRenderers;
 
 // Calculates where objects are in the world. Most objects have the same parents as the object before them in the list.
-// So it keeps the matrices of the last object and its parents, which makes drawing faster.
+// So this class remembers the matrices of the last object and of its parents, which makes drawing faster.
 class MatrixTrail {
  public:
   // Returns where the object is in the world. `_trail` has the matrices of the last object and its parents.

@@ -256,7 +256,7 @@ void Font::ShapeWithHarfBuzz(std::string_view word, std::vector<Glyph>& glyphs) 
   hb_buffer_guess_segment_properties(buffer);  // the script, and whether it runs from right to left
   if (HasLetter(CurvedApostrophe)) CurveApostrophes(buffer);
 
-  // Until here, the buffer holds the word's characters. This replaces them by glyphs.
+  // The buffer holds the characters of the word. hb_shape replaces them by glyphs.
   hb_shape(_faces->Shaper.get(), buffer, nullptr, 0);
 
   unsigned count = 0;

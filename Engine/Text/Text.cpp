@@ -67,7 +67,8 @@ struct Typesetter {
     ForEachPiece([&](const Paragraph::Piece& piece, Vector2 place) {
       if (piece.Is != Paragraph::Kind::Letter) return;
 
-      // To find the pictures for a size takes longer than all else here, so they are kept until the size changes.
+      // Finding the pictures for a size takes longer than the rest of this loop. So they are only looked up when the
+      // size changes.
       if (piece.Scale != scaleOfPictures) {
         pictures = &FindPictures(TextSize * piece.Scale, outline);
         scaleOfPictures = piece.Scale;
@@ -199,8 +200,8 @@ struct Typesetter {
     return Area.At(Anchor) + Vector2{0, baseline} * TextSize;
   }
 
-  // Returns how much of a piece is before the caret: 1 if all of it is. One picture may show several characters, such
-  // as "fi". If the caret is between these two, the result is 0.5.
+  // Returns how much of a piece is before the caret, from 0 to 1. Some fonts draw two characters as one piece, such as
+  // "fi". If the caret is between the "f" and the "i", the result is 0.5.
   float ShareBefore(std::size_t caret, const Paragraph::Piece& piece) const {
     const bool isLast = &piece == &Wrapped.Pieces().back();
     const Paragraph::Piece* const next = &piece + 1;  // all pieces are in one array

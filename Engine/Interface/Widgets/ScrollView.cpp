@@ -76,8 +76,8 @@ void ScrollView::SetNormalizedPosition(Vector2 position) {
   MoveBy(viewport.Min - hidden * position - content.Min);
 }
 
-// Moves the content, but only as far as there is more of it to be seen. If it is smaller than the viewport, it can't be
-// moved, and its pivot says where it lies: with a pivot at its top, it lies at the top of the viewport.
+// Moves the content, but not beyond its ends. If the content is smaller than the viewport, it can't be moved, and its
+// pivot says where it lies: with a pivot at its top, it lies at the top of the viewport.
 void ScrollView::MoveBy(Vector2 distance) {
   Engine::Rectangle* const content = Content();
   if (!content) return;
