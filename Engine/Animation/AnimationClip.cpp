@@ -180,8 +180,9 @@ void DueEvents::Add(const AnimationClip& clip, float from, float to, bool loops)
     return;
   }
 
-  // In a loop, the clip may have begun again between the two times. Then the events up to its end are due, and those
-  // from its start on. Even if it has played several times, each event is called only once.
+  // In a loop, the clip may have reached its end and begun again between the two times. Then two parts of it have been
+  // played: from `begin` to the end of the clip, and from its start to `end`. Each event is added only once, even if
+  // the clip has played several times.
   const float begin = std::fmod(from, clip.Length), end = std::fmod(to, clip.Length);
   const bool isWholeRound = to - from >= clip.Length;
   const bool hasBegunAgain = isWholeRound || end < begin;

@@ -37,16 +37,16 @@ const ReferenceType* AsReference(const Framework::FieldType& type) {
   return isOne ? static_cast<const ReferenceType*>(&type) : nullptr;
 }
 
-// An object can have several components of a class, in a list. But a component can also be written as the value of its
-// first field alone, which may be a list too: "BoxCollider": [2, 3, 0.1]. Returns whether this is a list of components.
+// Returns whether the text of a component is a list of several components. A list can also be the value of a single
+// component's first field, as in "BoxCollider": [2, 3, 0.1].
 bool IsListOfComponents(const Json& json, const Class& itsClass) {
   if (!json.is_array()) return false;
   const bool hasOnlyBraces =
       std::ranges::all_of(json, [](const Json& each) { return each.is_object() || each.is_null(); });
   if (hasOnlyBraces) return true;
 
-  // The list consists of bare values, such as numbers. If the component's first field is itself written as a list, this
-  // is the value of that field. Otherwise, each value is for a component of its own.
+  // The list has values such as numbers. If the component's first field is itself written as a list, this list is the
+  // value of that field. Otherwise, each value in the list is for a component of its own.
   const Framework::Field* const first = FirstOwnField(itsClass);
   if (!first || AsReference(*first->Type)) return true;
   using enum Framework::FieldKind;
@@ -213,8 +213,8 @@ class Reader : public Framework::JsonFieldReader {
     }
   }
 
-  // Adds a component or, if the object has it from a template already, notes that the text changes it. Removes the
-  // component if the text is null. `index` counts the object's components of this class.
+  // Adds a component, unless the object already has it from a template. Fill later sets the fields that the text names.
+  // If the text is null, removes the component. `index` is the component's number among those of the same class.
   void ShapeComponent(const Json& json, const Class& itsClass, std::size_t index, Object& object) {
     std::vector<Component*> ofClass;
     for (const auto& component : object.Components()) {

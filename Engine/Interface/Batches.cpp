@@ -66,9 +66,9 @@ class Batcher {
 
   // Prepares for going through the whole interface again.
   void BeginBuild() {
-    // Each object notes the number of the last build in which it was drawn. If that was the build before this one, its
-    // vertices can be used again. But when the atlas was emptied, all letters and sprites have new places in it.
-    // Skipping a number then makes every object seem out of date.
+    // Each object remembers the number of the last build in which it was drawn. If this was the build before the
+    // present one, its vertices can be used again. But when the atlas was emptied, letters and sprites have new places
+    // in it, so all objects have to be written again. This is done by skipping a number.
     ++_build;
     const std::uint32_t generation = Atlas::Generation();
     if (generation != _atlasGeneration) ++_build;

@@ -11,8 +11,8 @@ const Register<GraphicRaycaster> classes;
 
 }  // namespace
 
-// The place of a finger, and what the objects above say about all that lies below them: whether a finger can touch it,
-// and in which order it is drawn.
+// What has to be known about an object to find out whether the finger touches it: the place of the finger, and what the
+// object inherits from those above it.
 struct GraphicRaycaster::Probe {
   Vector2 Position;
   int SortingOrder = 0;

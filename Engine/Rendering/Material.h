@@ -72,9 +72,9 @@ class MaterialProperties {
   std::vector<Value> _values;
 };
 
-// How a picture is mixed with what lies behind it. The picture's colours are multiplied by one of these, those behind
-// it by another, and both are added. For example, One and One make the picture shine, because nothing gets darker.
-// Where the picture is transparent, what lies behind it doesn't change.
+// How a picture is mixed with what lies behind it. The colours of the picture are multiplied by one BlendMode, and the
+// colours behind it by another. Then both are added. For example, One and One make the picture shine: nothing behind it
+// gets darker. Where the picture is transparent, what lies behind it doesn't change.
 enum class BlendMode { Zero = 0, One = 1, DestinationColor = 2, SourceAlpha = 5, OneMinusSourceAlpha = 10 };
 
 // How a surface is drawn. If its colour is not fully opaque, it is drawn as transparent even if IsTransparent is false.

@@ -39,7 +39,7 @@ const Bounds& Mesh::Bounds() const {
 void Mesh::Append(const Mesh& mesh, const Matrix& matrix) {
   const int first = static_cast<int>(Vertices.size());
 
-  // Normals must stay at a right angle to the surface. If the mesh gets flatter, they get steeper, so they are changed
+  // Normals must stay at a right angle to the surface, even if the matrix makes the mesh flatter. So they are converted
   // by the inverse of the matrix. If one of the meshes has no normals, the result has none either.
   const bool bothHaveNormals = Normals.size() == Vertices.size() && mesh.Normals.size() == mesh.Vertices.size();
   if (bothHaveNormals) {

@@ -90,8 +90,8 @@ std::vector<std::uint8_t> Shrink(const std::vector<std::uint8_t>& fine, IntVecto
   return pixels;
 }
 
-// Gives the invisible pixels around the model its colours. They are black, and if the picture is later shown smaller,
-// each pixel is mixed with those beside it, which would give the model a dark edge.
+// Gives the invisible pixels around the model the colours of the model. These pixels are black at first. If the picture
+// is later made smaller, pixels are mixed with those beside them, and the model would get a dark edge.
 void SpreadColors(std::vector<std::uint8_t>& pixels, IntVector2 size) {
   // Goes along each line of pixels, first forwards and then back, and copies the last colour to each invisible pixel.
   // The steps say how many bytes lie between two lines, and between two pixels of a line.

@@ -262,8 +262,8 @@ class Paragraph::Shaper {
     return false;
   }
 
-  // Colours and sizes can stand within others. `open` holds the values of all tags that haven't ended yet, and the last
-  // one counts. So after </color>, the text gets the colour back that it had before the tag.
+  // Begins a colour or a size, which may lie within another one. `open` holds the values of all tags that haven't ended
+  // yet, and the last one counts. So after </color>, the text gets the colour back that it had before the tag.
   template <class T>
   bool BeginTag(std::vector<T>& open, std::optional<T> value) {
     if (!value) return false;

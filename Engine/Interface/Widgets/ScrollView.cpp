@@ -160,8 +160,8 @@ void ScrollView::LateUpdate() {
   const bool hasMoved = ContentArea() != _toldContent || Viewport().Area() != _toldViewport;
   if (_isTold && !hasMoved) return;
 
-  // If the content has become smaller, the view may be behind its end. MoveBy({}) corrects this, but also stops the
-  // content. So its velocity is restored.
+  // If the content has become smaller, the view may show what lies behind its end. MoveBy({}) corrects this, but may
+  // also stop the content. So the velocity is restored.
   const Vector2 velocity = Velocity;
   MoveBy({});
   Velocity = velocity;
