@@ -154,7 +154,7 @@ void Animation::Sample() {
   _pose->WriteAlone();
 }
 
-// Shows the clip as it is at this share of its length, and leaves it there.
+// Moves the objects to where the clip has them after this share of its length, and leaves them there.
 void Animation::Show(std::string_view name, float share) {
   if (!Play(name)) return;
   State(name)->SetNormalizedTime(share);

@@ -46,7 +46,8 @@ class Animation : public Component {
   Animation();
   ~Animation() override;
 
-  // Returns the states of all clips, in their order. They keep their addresses.
+  // Returns the states of all clips, in the order in which the clips were added. References to them stay valid when
+  // clips are added.
   std::list<ClipState>& States();
   // Returns the state of the clip with this name, or null if there is none. Here and in the functions below, an empty
   // name means the default clip.
@@ -57,7 +58,7 @@ class Animation : public Component {
   // Adds a clip under this name. If there is already one with the same name, replaces it.
   ClipState& AddClip(AnimationClip& clip, std::string name);
 
-  // Plays a clip, beginning at the time that its state has, and stops all others. Returns false if there is no such
+  // Plays a clip from the time that is set in its ClipState, and stops all others. Returns false if there is no such
   // clip.
   bool Play(std::string_view name = {}) { return CrossFade(name, 0); }
   void Play(AnimationClip& clip) { Play(State(clip).Name); }

@@ -171,16 +171,18 @@ void DueEvents::Add(const AnimationClip& clip, float from, float to, bool loops)
   };
 
   if (!loops || clip.Length <= 0) {
-    // Once the clip has reached its end, there is no next call. So the events at the very end are added too, unless the
-    // clip had reached its end before. Only a clip of length 0 begins at its end.
+    // When the clip reaches its end, the events at the very end are added too, because there is no next call. If it had
+    // reached its end before, there is nothing left to add. A clip of length 0 is at its end from the start, so its
+    // events are added when `from` is 0.
     const bool hasEventsLeft = from < clip.Length || from == 0;
     const float end = to < clip.Length ? to : INFINITY;
     if (hasEventsLeft) addBetween(from, end);
     return;
   }
 
-  // In a loop, the clip may have begun again between the two times. Then the events up to its end are due, and those
-  // from its start on. Even if it has played several times, each event is called only once.
+  // In a loop, the clip may have reached its end and begun again between the two times. Then two parts of it have been
+  // played: from `begin` to the end of the clip, and from its start to `end`. Each event is added only once, even if
+  // the clip has played several times.
   const float begin = std::fmod(from, clip.Length), end = std::fmod(to, clip.Length);
   const bool isWholeRound = to - from >= clip.Length;
   const bool hasBegunAgain = isWholeRound || end < begin;

@@ -131,7 +131,8 @@ std::vector<StateBehaviour*> Animator::AllBehaviours() {
 Animator::Mix Animator::MixOf(const AnimatorController::State& state) const {
   Mix mix{.First = _controller->Overridden(state.Clip)};
   if (!state.Clips.empty()) {
-    // Before the first clip and after the last one, only that clip plays.
+    // Each clip has a value `At` of the parameter for which it plays alone. If the parameter lies between the values of
+    // two clips, both are mixed. Below the lowest value and above the highest one, only one clip plays.
     const float value = GetFloat(state.Blend);
     const auto above = std::ranges::upper_bound(state.Clips, value, {}, &AnimatorController::BlendedClip::At);
     const auto below = above == state.Clips.begin() ? above : std::prev(above);
@@ -143,8 +144,8 @@ Animator::Mix Animator::MixOf(const AnimatorController::State& state) const {
     }
   }
 
-  // Both clips are stretched to the same length, so that their movements stay in step. It lies between their own
-  // lengths.
+  // Both clips are stretched to the same length, so that their movements stay in step. This length lies between their
+  // own lengths.
   const float firstLength = mix.First ? mix.First->Length : 0;
   const float secondLength = mix.Second ? mix.Second->Length : 0;
   mix.Length = std::lerp(firstLength, secondLength, mix.Share);
@@ -235,7 +236,7 @@ bool Animator::TryTransition(int layer, std::size_t transitionIndex, const Playi
   return true;
 }
 
-// Begins the first transition of the layer that is due.
+// Looks for a transition of this layer that has to begin now, and begins it.
 void Animator::StartTransition(int index) {
   const Layer& layer = _layers[index];
   const bool isInTransition = layer.Next.State != nullptr;

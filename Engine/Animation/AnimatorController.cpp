@@ -25,7 +25,8 @@ std::optional<AnimatorController::Term> ParseTerm(const std::string& text) {
     if (!isKnown || !(words >> term.Value)) return std::nullopt;
     term.Comparison = comparison[0];  // enough to tell them apart
   } else if (term.Parameter.starts_with('!')) {
-    // "!Alive" means that Alive is 0. Without the "!", the parameter must not be 0, which is what a new Term says.
+    // "!Alive" means that Alive must be 0. For "Alive" alone, nothing has to be set: a new Term already means that the
+    // parameter must not be 0.
     term.Parameter.erase(0, 1);
     term.Comparison = '=';
   }
@@ -89,7 +90,7 @@ void AnimatorController::OnLoaded() {
   }
 }
 
-// Returns the clip that this controller plays instead of the given one, or that clip itself.
+// Returns the clip that replaces the given one in this controller. Returns the given clip if nothing replaces it.
 const AnimationClip* AnimatorController::Overridden(const Ref<AnimationClip>& clip) const {
   if (!clip || Overrides.Count() == 0) return clip.Get();
   const Ref<AnimationClip>* const other = Overrides.Find(clip->Name());

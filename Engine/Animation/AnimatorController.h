@@ -53,8 +53,8 @@ struct AnimatorController : DataAsset {
     Ref<AnimationClip> Clip;
     float Speed = 1;
     std::string SpeedParameter;  // the name of a parameter; if it was set, the speed is multiplied by its value
-    // If a state has several Clips, this parameter decides which one plays. If its value lies between two of them, both
-    // are mixed.
+    // The name of a parameter. If a state has several Clips, the value of this parameter decides which one plays. If
+    // the value lies between those of two clips, both are mixed.
     std::string Blend;
     std::vector<BlendedClip> Clips;  // ordered by At
     std::vector<Ref<StateBehaviour>> Behaviours;
@@ -88,7 +88,7 @@ struct AnimatorController : DataAsset {
   std::vector<Layer> Layers;
   Framework::OrderedMap<std::string, Ref<AnimationClip>> Overrides;  // by the name of the clip that each replaces
 
-  // Returns the clip that is played instead of this one, or the clip itself.
+  // Returns the clip that replaces the given one in this controller. Returns the given clip if nothing replaces it.
   const AnimationClip* Overridden(const Ref<AnimationClip>& clip) const;
   // Returns the clips of all states, each once.
   std::vector<const AnimationClip*> Clips() const;

@@ -22,9 +22,9 @@ Vector4 Widened(const Vector3& vector) {
   return {vector.X, vector.Y, vector.Z, 0};
 }
 
-// An object of the interface has its place relative to an anchor, such as the edge of the window. Its rest position is
-// kept relative to this anchor too, so that it stays right when the window is resized. This returns where the anchor is
-// now. For everything else, it returns zero.
+// Returns where the anchor of an object in the interface is now, such as the edge of the window. The rest position of
+// such an object is kept relative to its anchor, so that it stays right when the window is resized. Returns zero for
+// all other values, because they have no anchor.
 Vector4 OriginOf(const Ref<Object>& target, bool isPosition) {
   const Rectangle* const rectangle = isPosition && target ? target->Rectangle() : nullptr;
   if (!rectangle) return {};
@@ -117,8 +117,9 @@ std::optional<Pose::Channel> Pose::MakeChannel(const std::string& name, std::siz
   // the object's anchor, which may move.
   channel.Rest = channel.Angles - OriginOf(channel.Target, channel.Kind == Kind::Position);
 
-  // "rotation.x" and "rotation.y" have a channel each, but the object can only be turned by all three angles together.
-  // So the first such channel of an object keeps all of its angles. If this is the first, it gets the next free index.
+  // An object can only be turned by all three angles together, but "rotation.x" and "rotation.y" have a channel each.
+  // So the first of these channels keeps all angles of the object. If there is none yet, this new channel is the first:
+  // its index is the end of the list, where Bind will add it.
   const auto first = std::ranges::find_if(_channels, [&](const Channel& other) {
     return other.Kind == Kind::Rotation && other.Part >= 0 && other.Target == channel.Target;
   });
@@ -131,7 +132,8 @@ Pose::Binding Pose::Bind(std::string name) {
   const std::size_t colon = name.find(':');
   const std::size_t whatBegins = colon == name.npos ? 0 : colon + 1;
 
-  // The "+" belongs to the track alone: "Body:+position" and "Body:position" change the same thing.
+  // "Body:+position" changes the same value as "Body:position", so both use the same channel. The "+" only says that
+  // the track's numbers are relative to where the object was before.
   const bool isFromRest = name[whatBegins] == '+';
   if (isFromRest) name.erase(whatBegins, 1);
 
@@ -188,8 +190,8 @@ Vector4 Pose::Read(const Channel& channel) {
   return value;
 }
 
-// Writes a value to the object or to the component's field. This may run any code, such as OnEnabled of components that
-// become active. So nothing of the pose must be used after that.
+// Writes a value to the object or to the component's field. This may run any code, such as OnEnabled of a component
+// that becomes active. That code may add channels, so don't use references to channels after this call.
 void Pose::Write(const Channel& channel, Vector4 value) {
   const bool isGone = !channel.Target || (channel.Field && !channel.Holder);
   if (isGone) return;
@@ -198,8 +200,8 @@ void Pose::Write(const Channel& channel, Vector4 value) {
   if (channel.Part >= 0) {
     const float part = PartOf(value, channel.Part);
     if (channel.Kind == Kind::Rotation) {
-      // Different angles can describe the same rotation. So the other two angles aren't read from the object, but taken
-      // as they were written last.
+      // Only one angle changes. The other two are taken as they were written last, and not read from the object: it may
+      // give them in another form, because different angles can describe the same rotation.
       Vector4& angles = _channels[channel.AnglesAt].Angles;
       PartOf(angles, channel.Part) = part;
       value = angles;
@@ -255,7 +257,7 @@ void Pose::Add(const AnimationClip& clip, float time, float weight) {
     } else {
       value = track.At(time);
     }
-    // "Body:+position" says how far the object is from where it was before any clip.
+    // The numbers of a track such as "Body:+position" are relative to where the object was before any clip.
     if (isFromRest) value = value + channel.Rest + OriginOf(channel.Target, channel.Kind == Kind::Position);
     channel.Sum = channel.Sum + value * weight;
     channel.Weight += weight;
@@ -297,7 +299,8 @@ void Pose::EndLayer(float weight) {
     const float addedWeight = channel.Weight;
     if (addedWeight <= 0) continue;
 
-    // The first layer that moves this channel is laid over the channel's rest value.
+    // This layer is laid over the result of the earlier layers. If none of them has changed this value, it is laid over
+    // the value from before any clip.
     const Vector4 below = channel.IsMoved ? channel.Layered : RestOf(channel);
     channel.IsMoved = true;
     channel.Layered = Lerp(below, TakeAverage(channel), std::min(addedWeight, 1.0f) * weight);
@@ -312,7 +315,7 @@ void Pose::WriteLayers() {
     channel.IsMoved = false;
     channel.WasMoved = isMoved;
 
-    // What was moved in the last frame, but isn't any more, goes back to its rest value.
+    // A value that clips have changed in the last frame, but not in this one, goes back to what it was before any clip.
     if (isMoved) {
       Write(channel, channel.Layered);
     } else if (wasMoved) {

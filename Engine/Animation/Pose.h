@@ -27,8 +27,9 @@ class Pose {
   // Writes the mix of all clips that were added. What no clip moves stays as it is.
   void WriteAlone();
 
-  // Ends a layer: mixes its clips, and lays the result over the layers before it. With the weight 0.5, the layers below
-  // stay half visible. Below the first layer are the rest values.
+  // Ends a layer: mixes the clips that were added to it, and lays the result over that of the earlier layers. With the
+  // weight 0.5, the objects end up halfway between the two. The first layer is laid over the values that the objects
+  // had before any clip.
   void EndLayer(float weight);
   // Writes the result of all layers. What was moved in the last frame but not in this one gets its rest value back.
   void WriteLayers();
@@ -39,9 +40,11 @@ class Pose {
   }
 
  private:
-  // What a channel changes: a property of an object, or a stored field of a component with this type.
+  // What a clip can change. The first four are properties of an object. The others are the types that a component's
+  // field can have.
   enum class Kind { Position, Rotation, Scale, Active, Flag, Integer, Double, Floats };
-  // A value that tracks can change. It is shared by all tracks with the same name, in whatever clips.
+  // One value that clips can change, such as the scale of the object "Body". If tracks of several clips have the same
+  // name, they share a channel.
   struct Channel {
     std::string Name;
     Ref<Object> Target;
@@ -50,23 +53,24 @@ class Pose {
     Pose::Kind Kind = Kind::Floats;
     std::size_t Bytes = 0;  // the size of the field
     int Part = -1;          // which part of the value changes: 0 for x to 3 for a, or -1 for all
-    // The value before any clip, the sum of what clips have added, and the result of the layers so far.
+    // Rest is the value before any clip. Sum is what the clips of the present layer have added, and Layered the result
+    // of the layers so far.
     Vector4 Rest, Sum, Layered;
-    // Tracks such as "rotation.x" and "rotation.y" have a channel each, but each of them needs all three angles of the
-    // object. So the first of these channels keeps the angles in `Angles`. In all of them, `AnglesAt` is the index of
-    // that first channel.
+    // An object can only be turned by all three angles together, but "rotation.x" and "rotation.y" have a channel each.
+    // So the first of these channels keeps all angles of the object in `Angles`. Each of them has the index of the
+    // first one in `AnglesAt`.
     std::size_t AnglesAt = 0;
     Vector4 Angles;
     float Weight = 0;                        // the sum of the weights of what was added
     bool IsMoved = false, WasMoved = false;  // whether a clip has changed the value in this frame, and in the last one
   };
-  // The channel of a track in a clip.
+  // Says which value a track of a clip changes.
   struct Binding {
     int Channel = -1;         // its index, or -1 if the track has nothing to change
     bool IsFromRest = false;  // true if the track's values are relative to the rest value
   };
 
-  // Returns the channels for the clip's tracks, in the same order. Finds them first if the clip is new.
+  // Returns which channel each track of the clip changes, in the order of the tracks. Looks this up if the clip is new.
   const std::vector<Binding>& BindingsOf(const AnimationClip& clip);
   // Finds the channel for a track with this name, or makes one.
   Binding Bind(std::string name);
@@ -74,7 +78,7 @@ class Pose {
   // Finds what a track changes, such as "scale" or "Text.Color". Returns false if there is no such thing.
   static bool FindField(Channel& channel, std::string_view what);
   static std::optional<Kind> KindOf(const Framework::FieldType& type);
-  // Read returns the present value of what the channel changes, and Write sets it.
+  // Read returns the value that the object or the component has now, and Write sets it.
   static Vector4 Read(const Channel& channel);
   void Write(const Channel& channel, Vector4 value);
   static Vector4 TakeAverage(Channel& channel);

@@ -8,8 +8,8 @@ void AddressType::AssignAddress(void* to, const void* from) {
   *static_cast<std::string*>(to) = *static_cast<const std::string*>(from);
 }
 
-// Returns the type as an AddressType, or null if it is another one. Only an AddressType copies its values by
-// AssignAddress.
+// Returns the type as an AddressType, or null if it is another one. An AddressType can be recognised by its function
+// AssignAddress, because no other type uses it.
 const AddressType* AddressType::From(const Framework::FieldType& type) {
   const bool isAddress = type.Assign == &AssignAddress;
   return isAddress ? static_cast<const AddressType*>(&type) : nullptr;

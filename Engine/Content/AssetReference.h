@@ -18,8 +18,8 @@ struct AssetReference {
   bool operator==(const AssetReference&) const = default;
 };
 
-// The type of a field that is an AssetReference. Such a field is read and copied like a text, but the reader of content
-// also notes to which class of content the key should lead. So tests can check it.
+// The type of a field that is an AssetReference. Such a field is read and copied like a text. But the type also knows
+// which class of content the key should lead to, so that Assets::CheckAll can find wrong keys.
 struct AddressType : Framework::FieldType {
   const std::type_info* TargetPointer;  // the type T*, because T itself may only be declared
 

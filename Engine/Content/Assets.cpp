@@ -86,10 +86,9 @@ bool HasCoroutines(const Content& content) {
   return std::ranges::any_of(content.Assets, has) || std::ranges::any_of(content.Objects, has);
 }
 
-// Returns a pointer to the operation for the code that is going to end the load. If the last copy of this pointer is
-// destroyed before the load has ended, nobody can end it any more. The coroutines that wait for the load are then
-// destroyed too. Otherwise they would stay in memory forever, because they keep the operation, and the operation keeps
-// them.
+// Returns a pointer for the code that is going to end the load. If that code is destroyed before it has ended the load,
+// the coroutines that wait for the load are destroyed too. Otherwise, they and the operation would keep each other in
+// memory forever.
 std::shared_ptr<LoadOperation> ToEnd(const std::shared_ptr<LoadOperation>& operation) {
   return {operation.get(), [operation](LoadOperation*) {
             if (!operation->Done.IsCompleted()) operation->Done = {};
@@ -207,8 +206,8 @@ Awaiter<> Assets::ReadLater(File& file) {
   try {
     Parsed parsed = co_await OnWorker([entry = *_index.Find(file.Address)] { return Parse(entry); });
 
-    // Another file that refers to this one may have needed it at once, and so LoadNow has read it meanwhile. IsRead is
-    // set before Fill, because that may read files which refer to this one.
+    // While this function was waiting, LoadNow may have read the file already, because another file needed it at once.
+    // IsRead is set before Fill: if Fill reads files that refer to this one, they must not read it again.
     if (!file.IsRead) {
       file.IsRead = true;
       Fill(file.Loaded, std::move(parsed), file.Address, SourceFor(file.Uses));
@@ -231,8 +230,8 @@ ContentSource Assets::SourceFor(std::vector<File*>& uses) {
   return [this, &uses](std::string_view key, const Class* wanted) { return LoadNow(key, wanted, uses); };
 }
 
-// Some assets aren't written as JSON. Their class makes them from a short text that stands in place of an address, such
-// as "box", or from a file such as a picture. Returns whether this is one of them.
+// Some assets aren't written as JSON. Their class makes them from a short text, such as "box", or from a file of
+// another kind, such as a picture. Returns whether the key names such an asset.
 bool Assets::IsMadeByClass(std::string_view key, const Class* wanted) const {
   if (!wanted || !wanted->CanBeMade() || !wanted->IsDerivedFrom(typeid(DataAsset))) return false;
   const ContentIndex::Entry* const entry = _index.Find(AddressOf(key));
@@ -290,7 +289,8 @@ void Assets::CheckAll() {
     if (entry.Path.extension() == ".json") LoadNow(address, nullptr, files);
   }
 
-  // An AssetReference isn't followed when its file is read. So what it names is loaded here.
+  // An AssetReference is only the key of an asset, which isn't loaded together with the file. So the asset is loaded
+  // here, to find out whether it exists.
   for (const File* file : files) {
     for (const auto& [key, type, place] : file->Loaded.Addresses) {
       const Class* const wanted = Class::Find(type->TargetName());
@@ -308,9 +308,8 @@ void Assets::CheckAll() {
   ++LoadOperation::Releases;  // makes FreeUnused look for unused assets, because nobody holds what was read here
 }
 
-// Returns the content with this key. Reads its file at once if needed: what a file refers to has to be there as soon as
-// the file itself. Returns null if there is no such content. Adds the file to `uses`, which lists what the caller
-// needs.
+// Returns the content with this key, or null if there is none. Reads its file at once if this hasn't been done yet.
+// Adds the file to `uses`, which lists all files that the caller needs.
 Entity* Assets::LoadNow(std::string_view key, const Class* wanted, std::vector<File*>& uses) {
   if (IsMadeByClass(key, wanted)) {
     File* const made = MakeByClass(key, *wanted);
@@ -373,7 +372,7 @@ Awaiter<> Assets::OpenLater(std::string address, Activation activation, std::sha
     if (operation->IsReleased) co_return;
     if (!parsed.Json.is_array()) throw Framework::FormatError(parsed.Place + ": is not a scene");
 
-    // The scene's objects are made first. They are added to it when it is activated.
+    // The scene's objects are made here, but Activate adds them to the scene.
     auto opened = std::make_unique<OpenedScene>();
     OpenedScene& scene = *opened;
     Fill(scene.Loaded, std::move(parsed), address, SourceFor(scene.Uses));
@@ -445,8 +444,8 @@ void Assets::FreeUnused() {
   _releases = LoadOperation::Releases;
   if (!hasReleases && closedScenes == 0) return;
 
-  // What is unused is first moved out of _files and destroyed only at the end, because that may load or release other
-  // assets.
+  // Destroying an asset may load or release others, which changes _files. So the unused assets are first taken out of
+  // _files, and are only destroyed when this function ends.
   MarkUsed();
   std::vector<Content> unused;
   for (auto i = _files.begin(); i != _files.end();) {

@@ -90,16 +90,18 @@ class Assets {
   struct OpenedScene;
 
   std::shared_ptr<LoadOperation> Load(std::string_view key, Wanted wanted);
-  // Load and OpenScene start these coroutines, which read a file in the background.
+  // The parts of Load, OpenScene and Close that run over several frames. ReadLater and OpenLater read a file in the
+  // background.
   Framework::Awaiter<> ReadLater(File& file);
   Framework::Awaiter<> OpenLater(std::string address, Activation activation, std::shared_ptr<LoadOperation> operation);
   Framework::Awaiter<> CloseLater(Ref<Scene> scene);
   // Returns the content with this key, and reads it now if needed. Adds its file to `uses`, so that it stays in memory.
   Entity* LoadNow(std::string_view key, const Class* wanted, std::vector<File*>& uses);
   // Some assets aren't written as JSON: their class makes them from a short text or from a file such as a picture.
+  // IsMadeByClass returns whether the key names such an asset, and MakeByClass makes it.
   bool IsMadeByClass(std::string_view key, const Class* wanted) const;
   File* MakeByClass(std::string_view key, const Class& wanted);
-  // Returns a function that finds what a file refers to. It adds these files to `uses`.
+  // Returns a function that loads what a file refers to. Each time, the function adds the loaded file to `uses`.
   ContentSource SourceFor(std::vector<File*>& uses);
   void MarkUsed();
 

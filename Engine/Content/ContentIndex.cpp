@@ -51,8 +51,8 @@ std::vector<ContentIndex::Entry> MembersOfSet(const fs::path& path) {
     at = EndOfToken(text, at);  // commas and braces inside a text or a comment don't count
 
     if (depth == 1 && !isInMember && character == '"') {
-      // The asset's text begins after the colon, which comes later. Until then, Begin is the position of the quote
-      // after the name.
+      // This is the name of an asset. The asset's text begins after the colon, which is still to come. Until then,
+      // Begin is the place of the quote that ends the name.
       members.push_back(
           {.Path = path, .Member = text.substr(begin + 1, at - begin - 1), .Begin = at, .End = text.size()});
       isInMember = true;
@@ -84,8 +84,8 @@ std::vector<fs::path> ListContent(const fs::path& folder) {
   std::vector<fs::path> files;
   fs::recursive_directory_iterator entry(folder, fs::directory_options::skip_permission_denied);
   for (; entry != fs::recursive_directory_iterator(); ++entry) {
-    // Some folders have data that isn't read as assets, such as the configuration of the rules. They contain a file
-    // with this name.
+    // Some folders have data that isn't read as assets, such as the configuration of the rules. Such a folder contains
+    // a file called ".no-assets".
     std::error_code error;
     const bool hasNoAssets = entry->is_directory(error) && fs::exists(entry->path() / ".no-assets", error);
     const bool isHidden = entry->path().filename().native().front() == '.';

@@ -37,16 +37,16 @@ const ReferenceType* AsReference(const Framework::FieldType& type) {
   return isOne ? static_cast<const ReferenceType*>(&type) : nullptr;
 }
 
-// An object can have several components of a class, in a list. But a component can also be written as the value of its
-// first field alone, which may be a list too: "BoxCollider": [2, 3, 0.1]. Returns whether this is a list of components.
+// Returns whether the text of a component is a list of several components. A list can also be the value of a single
+// component's first field, as in "BoxCollider": [2, 3, 0.1].
 bool IsListOfComponents(const Json& json, const Class& itsClass) {
   if (!json.is_array()) return false;
   const bool hasOnlyBraces =
       std::ranges::all_of(json, [](const Json& each) { return each.is_object() || each.is_null(); });
   if (hasOnlyBraces) return true;
 
-  // The list consists of bare values, such as numbers. If the component's first field is itself written as a list, this
-  // is the value of that field. Otherwise, each value is for a component of its own.
+  // The list has values such as numbers. If the component's first field is itself written as a list, this list is the
+  // value of that field. Otherwise, each value in the list is for a component of its own.
   const Framework::Field* const first = FirstOwnField(itsClass);
   if (!first || AsReference(*first->Type)) return true;
   using enum Framework::FieldKind;
@@ -65,7 +65,7 @@ class Reader : public Framework::JsonFieldReader {
         _content(content),
         _find(std::move(find)) {}
 
-  // First step: reads everything except for the fields of components.
+  // Makes all objects and assets of the file. Only the fields of components are set later, by Fill.
   void Describe(std::string name) {
     if (_json.is_array()) {  // a scene
       ForList(_json, [&](const Json& root) { _content.Objects.push_back(MakeObject(root)); });
@@ -76,8 +76,8 @@ class Reader : public Framework::JsonFieldReader {
     }
   }
 
-  // Second step: sets the fields of components. Those of objects that were made from a template are first copied from
-  // there, and then changed as the text says.
+  // Sets the fields of all components that Describe has made. If an object was made from a template, its components
+  // first get the template's values, and then those in the text.
   void Fill() {
     for (Cloner& cloner : _cloners) cloner.CopyFields();
     for (const Body& body : _bodies) {
@@ -143,13 +143,13 @@ class Reader : public Framework::JsonFieldReader {
     }
   }
 
-  // Changes the object as the text says: its properties, its children and its components. Only the fields of the
-  // components are left for Fill.
+  // Changes the object as the text says: its properties, its children and its components. The fields of the components
+  // are set later, by Fill.
   void Shape(const Json& json, Object& object) {
     if (!json.is_object()) return Report("expected an object in braces");
 
-    // Begins with the object's present properties, which may come from a template. What the text leaves out stays like
-    // this.
+    // Begins with the properties that the object has now, perhaps from a template. Those that the text doesn't mention
+    // stay as they are.
     std::string name = object.Name();
     bool isActive = object.IsActive();
     std::string layer = LayerName(object.Layer());
@@ -213,8 +213,8 @@ class Reader : public Framework::JsonFieldReader {
     }
   }
 
-  // Adds a component or, if the object has it from a template already, notes that the text changes it. Removes the
-  // component if the text is null. `index` counts the object's components of this class.
+  // Adds a component, unless the object already has it from a template. Fill later sets the fields that the text names.
+  // If the text is null, removes the component. `index` is the component's number among those of the same class.
   void ShapeComponent(const Json& json, const Class& itsClass, std::size_t index, Object& object) {
     std::vector<Component*> ofClass;
     for (const auto& component : object.Components()) {
@@ -296,8 +296,9 @@ class Reader : public Framework::JsonFieldReader {
     }
   }
 
-  // Looks for the targets of references that the text leaves out: a field Title then refers to the nearest object that
-  // is called "Title". What a template has left empty stays empty, unless this file adds the component or the target.
+  // Sets the references that the text leaves out: a field called Title then refers to the nearest object that is called
+  // "Title". If a template has left the field empty, it stays empty, unless this file has added the component or the
+  // object "Title".
   void FillReferencesByName(Component& component) {
     const bool isNew = _madeHere.contains(component.InstanceId());
     for (const Framework::Field& field : component.RuntimeClass().ReferringFields()) {
@@ -370,7 +371,7 @@ class Reader : public Framework::JsonFieldReader {
 
   // Returns what a reference in the text refers to. Returns null, and reports it, if there is no such thing.
   Entity* FindTarget(const Json& json, const ReferenceType& reference) {
-    // If the reference is to a data asset, a new one can also be described in place.
+    // A reference to a data asset can also be written as a new asset in braces, such as { "Length": 0.3 }.
     const Class* wanted = Class::Find(*reference.Target);
     const bool isAsset = wanted && wanted->CanBeMade() && wanted->IsDerivedFrom(typeid(DataAsset));
     if (!isAsset) wanted = nullptr;
@@ -427,9 +428,9 @@ class Reader : public Framework::JsonFieldReader {
   std::set<const void*> _referencesInText;  // the references that the text sets, even if to null
 };
 
-// The files whose components still have to get their fields. Files ask for each other while they are read, even in a
-// circle. So all of them are described before the first one is filled in. A file comes after the templates from which
-// its objects are made, because it copies their fields.
+// The files whose components don't have the values of their fields yet. Files may refer to each other, even in a
+// circle. So the objects of all these files are made first, and the fields are set afterwards. A file comes after the
+// templates from which its objects are made, because it copies the values of their fields.
 std::deque<std::unique_ptr<Reader>> described;
 bool isReading = false;  // true while ReadContent runs for the first file, which has asked for the others
 
@@ -445,8 +446,8 @@ DataAsset* Content::FindInside(std::string_view name) const {
   return found == Assets.end() ? nullptr : found->get();
 }
 
-// Reads the content of a file. If this was called because another file refers to this one, the fields of its components
-// are filled in only at the end of the first call.
+// Reads the content of a file. If the file refers to others, this function is called again for each of them, before the
+// first call ends. Then the first call sets the fields of all components in all of these files.
 void ReadContent(Json json, std::string place, std::string name, Content& content, ContentSource find) {
   const bool isFirst = !isReading;
   isReading = true;

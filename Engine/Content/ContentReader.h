@@ -72,13 +72,15 @@ using ContentSource = std::function<Entity*(std::string_view key, const Class* w
 // Reads the content of a file from its JSON, and puts it into `content`. `place` names the file in errors, and `find`
 // returns what the file refers to. Mistakes are logged, and only what is wrong is left out.
 //
-// Files may refer to each other in a circle. So the fields of components are read last: if this file is read because
-// another one refers to it, they are filled in only when the reading of the first file ends.
+// Files may refer to each other, even in a circle. If this file is read because another one refers to it, the fields of
+// its components are still empty when this function returns. They are set as soon as the objects of all these files
+// exist.
 void ReadContent(nlohmann::ordered_json json, std::string place, std::string name, Content& content,
                  ContentSource find);
 
-// A component of a class that the program doesn't have is an error. A tool that shows the game's content without the
-// game's code points this to a set: such components are then left out, and their classes are noted there.
+// Usually null. A tool that shows the game's content, but doesn't have all of the game's code, points this to a set.
+// Components of unknown classes are then left out, and the names of these classes are added to the set. Without it,
+// each such component is an error.
 inline std::set<std::string>* ClassesLeftOut = nullptr;
 
 }  // namespace Engine

@@ -12,7 +12,7 @@ std::exception_ptr Released() {
 
 }  // namespace
 
-// Ends the load with its result. `hold` keeps that in memory until the handle is released.
+// Ends the load with its result. `hold` keeps the result in memory until the handle is released.
 void LoadOperation::Succeed(AnyRef result, std::shared_ptr<const void> hold) {
   if (IsReleased) return;  // nobody wants the result any more
   Percent = 1;
@@ -47,7 +47,8 @@ void AnyLoadHandle::Release() const {
   operation.Hold.reset();
   ++LoadOperation::Releases;
 
-  // Whoever still waits gets an error. This may destroy this handle, so the operation is kept until the end.
+  // Whoever still waits for the load gets an error. Their code may destroy this handle, so the operation is kept in
+  // memory until this function ends.
   const std::shared_ptr<LoadOperation> kept = _operation;
   Guard([&] { kept->Done.ThrowException(Released()); });
 }

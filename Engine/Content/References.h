@@ -9,9 +9,9 @@
 // These functions find the object that a reference in the content names.
 namespace Engine {
 
-// Finds the objects with this name or path, such as "Panel/Title", among these objects and everything inside them. If
-// there are several, returns only the uppermost ones: an object that stands directly in the list comes before its
-// children.
+// Finds the objects with this name or path, such as "Panel/Title", among the objects in `level` and everything inside
+// them. Returns only the uppermost ones: if an object in `level` has this name, the objects inside it aren't searched
+// any more.
 std::vector<Object*> FindNearest(std::vector<Object*> level, std::string_view path);
 // Returns the object with this name that is nearest to the root, and for which `fits` returns true. This may be the
 // root itself. Returns null if there is none.

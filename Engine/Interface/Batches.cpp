@@ -45,8 +45,8 @@ class Batcher {
       return {center - reach, center + reach};
     }
 
-    // Changes this state to that of an object below the present one. `local` is the place of that object in the present
-    // one.
+    // Changes this state from that of an object to that of an object below it. `local` is the place of the lower object
+    // in the upper one.
     void Follow(const Matrix& local) {
       Origin = Point({local.Origin.X, local.Origin.Y});
       const Vector2 x = Direction(local.X.X, local.X.Y);
@@ -57,7 +57,7 @@ class Batcher {
       const bool isTurned = local.Rotation.W != 1;
       if (isTurned) return Follow(Matrix(local));
 
-      // Most objects aren't turned. For them, these lines give the same result as the other Follow, but faster.
+      // Most objects aren't turned. For them, these lines do the same as the Follow above, but faster.
       Origin = Point({local.Position.X, local.Position.Y});
       X = X * local.Scale.X;
       Y = Y * local.Scale.Y;
@@ -66,9 +66,9 @@ class Batcher {
 
   // Prepares for going through the whole interface again.
   void BeginBuild() {
-    // Each object notes the number of the last build in which it was drawn. If that was the build before this one, its
-    // vertices can be used again. But when the atlas was emptied, all letters and sprites have new places in it.
-    // Skipping a number then makes every object seem out of date.
+    // Each object remembers the number of the last build in which it was drawn. If this was the build before the
+    // present one, its vertices can be used again. But when the atlas was emptied, letters and sprites have new places
+    // in it, so all objects have to be written again. This is done by skipping a number.
     ++_build;
     const std::uint32_t generation = Atlas::Generation();
     if (generation != _atlasGeneration) ++_build;
@@ -90,7 +90,8 @@ class Batcher {
       _list.Indices.insert(_list.Indices.end(), {first, first + 1, first + 2, first + 2, first + 3, first});
     }
   }
-  // Returns how many indices belong to so many vertices.
+  // Returns how many indices are needed to draw these vertices: 6 for the two triangles of each quad, which has 4
+  // vertices.
   static std::uint32_t IndicesOf(std::uint32_t vertices) { return vertices / 4 * 6; }
 
   // Lists the canvases in the order in which they are drawn. A canvas that lies in another one is drawn together with
@@ -126,9 +127,10 @@ class Batcher {
     if (isShown) Walk(*_top, state);
   }
 
-  // A canvas with its own order inherits the place, the opacity and so on from the objects between it and the root.
-  // This collects them, from the root down to the given rectangle. Returns false if one of the canvases on the way is
-  // disabled, for then nothing below it is drawn. Masks have no effect on a canvas with its own order.
+  // Collects what a canvas with its own order inherits from the objects above it, such as its place and its opacity.
+  // These are the objects from the root canvas down to `rectangle`. Masks are left out, because they don't affect such
+  // a canvas. Returns false if one of the objects is a disabled canvas, because nothing below a disabled canvas is
+  // drawn.
   bool InheritDownTo(const Rectangle* rectangle, State& state) const {
     if (!rectangle || _top->Components.Canvas->IsRoot()) return true;  // a root canvas inherits nothing
 
@@ -139,12 +141,14 @@ class Batcher {
     return !canvas || canvas->IsEnabled();
   }
 
-  // Changes the state by what a rectangle and the components on its object do to all that lies below.
+  // Adds what a rectangle passes on to its graphic and to all objects below it: its place, the opacity of its
+  // CanvasGroup, and the look of a button that is grey or pressed.
   void InheritFrom(const Rectangle& rectangle, State& state) const {
     constexpr float pressedBrightness = 0.88f;
     const Rectangle::KnownComponents& components = rectangle.Components;
 
-    // The triangles of a canvas in the world are in its own space, so its own place in the world doesn't count.
+    // The vertices of a canvas in the world are relative to this canvas. So the place of the canvas itself isn't added
+    // to them.
     const bool isWorldCanvas = _worldCanvas && components.Canvas == _worldCanvas;
     if (!isWorldCanvas) state.Follow(rectangle.Owner().Local());
 
@@ -162,11 +166,11 @@ class Batcher {
     }
   }
 
-  // Adds a rectangle and all below it.
+  // Adds a rectangle and all objects below it.
   //
-  // If nothing changes there, the next build can take over their vertices without looking at each object. This only
-  // works if all objects report their changes by Rectangle::MarkChanged. So this returns false if there is a canvas,
-  // group, mask or button among them, because these don't.
+  // Returns whether all of these objects report their changes by Rectangle::MarkChanged. Canvases, groups, masks and
+  // buttons don't. If all objects do, the next build can take over their vertices without looking at each object, as
+  // long as none has reported a change.
   bool Walk(Rectangle& rectangle, const State& above) {
     if (TryReuse(rectangle, above)) return true;
     const std::uint32_t first = _vertexCount;
@@ -182,8 +186,8 @@ class Batcher {
     Rectangle::Drawn& drawn = rectangle._drawn;
     const bool hasVertices = _vertexCount > first;
     if (hasVertices) {
-      // The vertices can only be taken over if they are all in one batch. This batch must have no material, and the
-      // same clip as the objects above.
+      // TryReuse draws all of these vertices as one batch, without a material, and with the same clip as the objects
+      // above. So they can only be used again if they are drawn in this way now.
       const Batch* const last = _list.Batches.empty() ? nullptr : &_list.Batches.back();
       const bool isOneBatch = last && last->FirstIndex <= IndicesOf(first) &&
                               last->FirstIndex + last->IndexCount == IndicesOf(_vertexCount);
@@ -196,8 +200,8 @@ class Batcher {
     drawn.State = above;
   }
 
-  // If the last build has drawn a rectangle and all below it just as they have to be drawn now, takes over their
-  // vertices, and returns true.
+  // If a rectangle and all objects below it look the same as in the last build, uses their vertices from that build
+  // again, and returns true.
   bool TryReuse(Rectangle& rectangle, const State& above) {
     Rectangle::Drawn& drawn = rectangle._drawn;
     const bool isSame = !drawn.IsChanged && drawn.Build == _build - 1 && drawn.First == _vertexCount &&
@@ -210,8 +214,8 @@ class Batcher {
     return true;
   }
 
-  // Adds the graphic of a rectangle, and then all that lies below. Like Walk, returns whether all of these objects
-  // report their changes.
+  // Adds the graphic of a rectangle, and then all objects below it. Returns whether all of these objects report their
+  // changes by Rectangle::MarkChanged.
   bool Enter(Rectangle& rectangle, State state) {
     const Rectangle::KnownComponents& components = rectangle.Components;
     if (components.Canvas && &rectangle != _top) {
@@ -243,7 +247,8 @@ class Batcher {
     const bool isInvisible = graphic.Color().A <= 0 || !clip.Overlaps(state.BoxAround(overhang.Around(area)));
     if (isInvisible) return;
 
-    // If the last build has written the same vertices to the same place, they needn't be written again.
+    // The vertices of this graphic are only written if they aren't in the list already, at this place and in this
+    // state.
     const Quads& mesh = graphic.Mesh(_magnification);
     const auto count = static_cast<std::uint32_t>(mesh.Vertices.size());
     const Graphic::Written asInLastBuild{_build - 1, _vertexCount, state};
@@ -257,7 +262,8 @@ class Batcher {
     }
     graphic._written.Build = _build;
 
-    // The mesh consists of runs of quads, each with a texture of its own. Room that isn't used belongs to the last run.
+    // A graphic can have several textures. Each run is a part of its vertices that has the same texture. If the graphic
+    // has more room in the list than it needs now, the rest of the room belongs to the last run.
     const Material* const material = graphic.Material();
     std::uint32_t from = 0;
     for (const Quads::Run& run : mesh.Runs) {
@@ -269,8 +275,8 @@ class Batcher {
     _vertexCount += graphic._room;
   }
 
-  // Writes the vertices of a graphic to the end of the list. They take up `room` vertices there,
-  // which may be more than the graphic needs: AddGraphic says why.
+  // Writes the vertices of a graphic to the end of the list, where the graphic gets room for `room` vertices. This may
+  // be more than it needs, because a text that has got shorter keeps its room.
   void Write(const Quads& mesh, std::uint32_t room, const State state) {
     _hasWritten = true;
     if (_list.Vertices.size() < _vertexCount + room) _list.Vertices.resize(_vertexCount + room);
@@ -290,7 +296,8 @@ class Batcher {
     }
   }
 
-  // Adds vertices of the list to what is drawn. Each batch is a drawing call, so they join the last one if they can.
+  // Adds some vertices of the list to what is drawn. Each batch takes a drawing call of its own, so the vertices are
+  // added to the last batch if it has the same texture, material and so on.
   void AddBatch(const Texture& texture, const Material* material, const Rect& clip, std::uint32_t firstVertex,
                 std::uint32_t vertices) {
     const std::uint32_t first = IndicesOf(firstVertex), count = IndicesOf(vertices);

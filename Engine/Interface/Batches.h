@@ -7,7 +7,8 @@
 #include "Engine/Geometry/Rect.h"
 
 // The interface, put together from triangles for the graphics device. Letters and sprites become pixels only when
-// BuildInterfaceBatches is called. So a game without graphics, such as that of a bot, loses no time with them.
+// BuildInterfaceBatches is called. A game without graphics, such as that of a bot, never calls it, and so saves this
+// time.
 namespace Engine {
 
 class Canvas;
@@ -36,9 +37,9 @@ struct Batch {
   const Engine::Texture* Texture = nullptr;  // never null
   const Engine::Material* Material = nullptr;
   std::uint32_t FirstIndex = 0, IndexCount = 0;  // the part of InterfaceBatches::Indices that belongs to it
-  // The canvas in the world to which the batch belongs, or null if the batch is on the screen. On the screen, its
-  // positions and `Clip` are pixels, counted from the lower left corner. In the world, they are in the space of the
-  // canvas's object, and the triangles are not cut off at `Clip`.
+  // The canvas in the world to which the batch belongs. It is null if the batch is on the screen: the vertices and
+  // `Clip` are then in pixels, counted from the lower left corner. In the world, the vertices are relative to the
+  // canvas, and `Clip` has no effect.
   Canvas* WorldCanvas = nullptr;
   Rect Clip;
 };

@@ -94,8 +94,8 @@ void Canvas::Fit() {
     return rectangle.Apply();
   }
 
-  // The reference size must fit in both directions. In one of them, there may be room to spare, which makes the canvas
-  // larger than the reference size.
+  // The reference size must fit into the screen in width and in height. If the screen has other proportions, the canvas
+  // becomes wider or higher than the reference size.
   const Vector2 screen = Screen::Extent();
   const float scale = std::min(screen.X / ReferenceSize.X, screen.Y / ReferenceSize.Y);
   if (!(scale > 0)) return;  // the window is minimised and has no size

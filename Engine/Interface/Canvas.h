@@ -78,8 +78,8 @@ class CanvasGroup : public InterfaceComponent {
   static void DeclareFields(Framework::Fields<CanvasGroup> fields);
 };
 
-// Hides all parts of the objects below it that lie outside its rectangle. A finger can't touch them there either. A
-// turned mask hides only what lies outside the upright box around it.
+// Hides all parts of the objects below it that lie outside its rectangle. A finger can't touch the hidden parts either.
+// If the mask is turned, it hides only what lies outside the upright box around it.
 class Mask : public InterfaceComponent {
  public:
   Sides Padding;  // makes the visible area this much smaller

@@ -11,8 +11,8 @@ const Register<GraphicRaycaster> classes;
 
 }  // namespace
 
-// The place of a finger, and what the objects above say about all that lies below them: whether a finger can touch it,
-// and in which order it is drawn.
+// What has to be known about an object to find out whether the finger touches it: the place of the finger, and what the
+// object inherits from those above it.
 struct GraphicRaycaster::Probe {
   Vector2 Position;
   int SortingOrder = 0;
@@ -81,8 +81,8 @@ void GraphicRaycaster::Raycast(Vector2 screenPosition, std::vector<PointerHit>& 
   Search(*rectangle, probe, hits);
   if (!camera) return;
 
-  // In the world, the nearest thing is hit first. All objects of a canvas get the same distance, so that among them,
-  // their order in the canvas decides.
+  // In the world, the nearest thing is hit first. All objects of a canvas get the same distance, so that the order in
+  // which they are drawn decides which of them is hit first.
   const float distance = Distance(camera->Owner().Position(), canvas.Root().Owner().Position());
   for (PointerHit& hit : std::span(hits).subspan(first)) {
     hit.IsInScene = true;

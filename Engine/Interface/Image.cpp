@@ -104,9 +104,9 @@ struct TextureRepeat {
   float Begin, End, From, To;
 };
 
-// Splits what an image shows of a repeated texture into single copies. From 0.5 to 1.5, these are two: the second half
-// of the texture in the first half of the image, and the first half in the second. If `from` is greater than `to`, the
-// texture is shown the other way round.
+// Splits what an image shows of a repeated texture into single copies. For example, an image that shows the texture
+// from 0.5 to 1.5 consists of two parts: first the second half of one copy, and then the first half of the next one. If
+// `from` is greater than `to`, the texture is mirrored.
 std::vector<TextureRepeat> RepeatsBetween(float from, float to) {
   constexpr std::size_t maxRepeats = 64;
   const float low = std::min(from, to), high = std::max(from, to);
@@ -182,9 +182,9 @@ void Image::PopulateMesh(Quads& quads) {
   const bool isTiled = _type == ImageType::Tiled && _fillAmount >= 1;
   const bool isSliced = sprite->Border != Sides{} && !isRadial && !isTiled;
 
-  // `scale` is how many units a pixel of the sprite takes up: 1 for most sprites, which have 100 PixelsPerUnit. Tiles
-  // and borders have a fixed size. Everything else is stretched to the rectangle, or made as large as fits in if it has
-  // to keep its proportions.
+  // `scale` is how many units a pixel of the sprite takes up. For most sprites this is 1, because they have 100
+  // PixelsPerUnit. Tiles and borders keep this size. Any other sprite is stretched to the rectangle. If it has to keep
+  // its proportions, it is made as large as fits in.
   float scale = 100 / sprite->PixelsPerUnit;
   if (!isSliced && !isTiled) {
     const Vector2 stretch{area.Width() / sprite->Size.X, area.Height() / sprite->Size.Y};
@@ -201,8 +201,8 @@ void Image::PopulateMesh(Quads& quads) {
   if (isRadial) return AddRadial(quads, area, region, color, _fillAmount);
   if (isTiled) return AddTiled(quads, area, region, color, sprite->Size * scale);
 
-  // The image may be shown only in part, from one side. A sprite with a border is then made shorter, so that it keeps
-  // its corners, and any other sprite is cut off.
+  // If the fill amount is below 1, only a part of the image is shown. A sprite with a border is made shorter for this,
+  // so that it keeps its corners. Any other sprite is cut off.
   const Rect share = FilledShare(_fillOrigin, std::min(_fillAmount, 1.f));
   const Rect filled{area.At(share.Min), area.At(share.Max)};
   if (isSliced) return AddSliced(quads, filled, region, color, *sprite, _fillCenter);

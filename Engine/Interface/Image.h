@@ -4,15 +4,15 @@
 
 namespace Engine {
 
-// How an image fits its sprite into its rectangle. Simple and Sliced stretch it, but keep the size of its border if it
-// has one, as the round corners of a button. Tiled repeats the sprite. Filled shows only a part of it: see
+// How an image fits its sprite into its rectangle. Simple and Sliced stretch the sprite. Only its border keeps its
+// size, so that the corners of a button stay round. Tiled repeats the sprite. Filled shows a part of it: see
 // Image::FillAmount.
 enum class ImageType { Simple, Sliced, Tiled, Filled };
 // The side on which the visible part begins. Radial shows it like the hand of a clock, which starts at the top.
 enum class FillOrigin { Left, Right, Bottom, Top, Radial };
 
-// Shows a sprite (see Sprite.h), multiplied by its colour. Without a sprite, it shows a rectangle of this colour. A
-// white image without a sprite shows nothing, because its sprite is still to come.
+// Shows a sprite (see Sprite.h), multiplied by the image's colour. Without a sprite, it shows a rectangle of this
+// colour. Only a white image without a sprite shows nothing, because its sprite will be set later.
 class Image : public Graphic {
  public:
   Engine::Sprite* Sprite() const { return _sprite.Get(); }

@@ -14,8 +14,8 @@ class Text;
 
 // Decides which characters the player may type into a field.
 struct IInputValidator {
-  // Called for each character that is typed. Returns the character that is put into the text instead, which may be the
-  // same one, or 0 to refuse it. It is put in front of the character with the number `charIndex`.
+  // Called for each character that is typed, before it is added to the text. Returns `added` to allow it, another
+  // character to add that instead, or 0 to refuse it. `charIndex` is the place in the text, in UTF-16 units.
   virtual char32_t Validate(std::string_view text, std::size_t charIndex, char32_t added) = 0;
 };
 
@@ -31,8 +31,8 @@ class InputField : public Selectable, public IPointerClickHandler, public IKeybo
   int CharacterLimit = 0;
   // If true, the player can go on typing after Enter, as in a chat.
   bool StaysFocused = false;
-  // Adds a validator. Each typed character is passed to all validators, and the answer of the last one is used. Remove
-  // a validator before it is destroyed.
+  // Adds a validator. If there are several, all of them are asked about each character, but only the last one decides.
+  // Remove a validator before it is destroyed.
   void AddValidator(IInputValidator& validator) { _validators.push_back(&validator); }
   void RemoveValidator(IInputValidator& validator) { std::erase(_validators, &validator); }
   const IFont& Font() const;

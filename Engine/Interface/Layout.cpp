@@ -20,7 +20,7 @@ bool IsInGroup(const Rectangle& rectangle) {
   return parent && parent->Components.Layout && !ignoresLayout;
 }
 
-// Returns true if the size of the rectangle may depend on its text or its children.
+// Returns true if a layout group gives this rectangle as much room as its text or its children need.
 bool TakesSizeOfContent(const Rectangle& rectangle) {
   const bool isStretched = rectangle.AnchorMin() != rectangle.AnchorMax();
   return rectangle.Components.Fitter || isStretched;
@@ -59,7 +59,8 @@ void Layout::RebuildDirty() {
 
 // Arranges everything below a rectangle.
 void Layout::RebuildNow(Rectangle& rectangle) {
-  // While an object of this kind exists, MarkDirty does nothing: the layout itself makes all changes.
+  // While the layout arranges rectangles, it changes them itself. MarkDirty must ignore these changes, and does so as
+  // long as an object of this type exists.
   struct Rebuilding {
     bool Before = std::exchange(isRebuildingLayout, true);
     ~Rebuilding() { isRebuildingLayout = Before; }
@@ -122,7 +123,8 @@ SizeWish Layout::WishOf(Rectangle& child, int axis) {
   }
   if (!child.Components.Element) return wish;
 
-  // The sizes that the LayoutElement asks for replace these. If it has a size below 0, it asks for nothing there.
+  // So far, `wish` is what the rectangle itself needs. Now the LayoutElement replaces each value for which it has a
+  // number. A number below 0 means that it has none.
   const SizeWishes& given = child.Components.Element->Wishes();
   const float min = axis == 0 ? given.MinWidth : given.MinHeight;
   const float preferred = axis == 0 ? given.PreferredWidth : given.PreferredHeight;
@@ -274,7 +276,8 @@ void LinearLayout::Arrange(int axis) {
   }
 }
 
-// Gives the children of a row their heights, or those of a column their widths. They don't depend on each other.
+// Gives the children of a row their heights, or those of a column their widths. The size of one child doesn't depend on
+// the other children.
 void LinearLayout::ArrangeAcross(int axis) {
   const Rect inner = _padding.Inside(Rectangle().Area());
   const float room = Along(inner.Size(), axis), alignment = Along(AlignmentPoint(_align), axis);
@@ -291,15 +294,15 @@ void LinearLayout::ArrangeAlong(int axis) {
   const float room = Along(inner.Size(), axis) + PaddingAlong(axis);  // `all` contains the padding too
   const SizeWish all = Measure(axis);
 
-  // All children get at least their smallest size. The remaining room brings them nearer to the size that they prefer:
-  // `granted` is 0 if no room remains, and 1 if each child gets its preferred size. If there is still room, the
-  // flexible children share it.
+  // Each child gets at least its smallest size, and as much of its preferred size as there is room for. `granted` is 0
+  // if there is only room for the smallest sizes, and 1 if there is room for all preferred ones. If there is even more
+  // room, the flexible children share it.
   const float granted =
       all.Preferred > all.Min ? std::clamp((room - all.Min) / (all.Preferred - all.Min), 0.f, 1.f) : 1;
   const float extra = all.Flexible > 0 ? std::max(room - all.Preferred, 0.f) / all.Flexible : 0;
 
-  // If there is no flexible child, some room may remain. The alignment says how much of it lies in front of the first
-  // child.
+  // If there is no flexible child, some room may remain unused. The alignment says how much of this room lies in front
+  // of the first child.
   const float unused = room - (Lerp(all.Min, all.Preferred, granted) + extra * all.Flexible);
   const float alignment = Along(AlignmentPoint(_align), axis);
   float edge = axis == 0 ? inner.Min.X + unused * alignment : inner.Max.Y - unused * (1 - alignment);

@@ -111,13 +111,13 @@ std::optional<Anchoring> Anchoring::Parse(std::string_view words) {
     }
   }
 
-  // The rectangle lies at its corner, moved towards the middle by the inset: at the left edge by inset.Left to the
-  // right, and at the right edge by inset.Right to the left. In the middle, it is moved by half of each.
+  // The inset keeps the rectangle away from the edges of its parent: in the upper left corner, it moves the rectangle
+  // by inset.Left to the right, and by inset.Top downwards. In the middle, equal insets on opposite sides move nothing.
   const Vector2 lowerLeft{inset.Left, inset.Bottom}, upperRight{inset.Right, inset.Top};
   const Vector2 position = shift + lowerLeft - (lowerLeft + upperRight) * corner;
   Anchoring place{.AnchorMin = corner, .AnchorMax = corner, .Pivot = corner, .Size = size, .Position = position};
 
-  // Where it is stretched, it is as large as the parent, minus the inset on both sides.
+  // A stretched rectangle is as wide or as high as its parent, minus the inset on both sides.
   for (int axis : {0, 1}) {
     if (!isStretched[axis]) continue;
     Along(place.AnchorMin, axis) = 0;
@@ -142,8 +142,8 @@ void Rectangle::DeclareFields(Framework::Fields<Rectangle> fields) {
   fields("Size", partOfPlace(&Anchoring::Size));
   fields("Position", partOfPlace(&Anchoring::Position));
 
-  // A copy of the object gets its position too. Without this field, the copy would take the whole position for a
-  // movement by somebody else.
+  // PlacedAt is where the rectangle has put its object. If the object is somewhere else, other code has moved it.
+  // Copies of the object need this field too. Otherwise, they would look as if other code had moved them.
   fields("PlacedAt", &Rectangle::_placedAt);
 }
 
@@ -159,8 +159,8 @@ Rectangle& Rectangle::Of(Object& object) {
     rectangle->SetPlace(fill);
   }
 
-  // Another component may ask for the rectangle before the rectangle itself is created. In a template, which is in no
-  // scene, nothing is created.
+  // OnCreated attaches the rectangle to its object. Another component may ask for the rectangle before that, so it is
+  // attached here too. This isn't done in a template, which belongs to no scene.
   if (object.Scene()) rectangle->Attach();
   return *rectangle;
 }
@@ -213,7 +213,8 @@ void Rectangle::OnRearranged() {
 }
 
 void Rectangle::MarkChanged() {
-  // An object is drawn together with all objects below it. So those above this one look different now too.
+  // The Batcher keeps the vertices of an object together with those of all objects below it. So it must also look at
+  // the objects above this one again.
   for (Rectangle* each = this; each; each = each->Parent()) each->_drawn.IsChanged = true;
 }
 
@@ -350,7 +351,7 @@ Vector2 Rectangle::ScreenToLocal(Vector2 screenPosition) const {
 
 // Returns the smallest upright box on the screen that contains the rectangle, which may be turned.
 Rect Rectangle::ScreenArea() const {
-  // Begins with one corner, and grows until all four are inside.
+  // Begins with a box around one corner, and makes it larger until it contains all four corners.
   const Vector2 first = LocalToScreen(_area.Min);
   Rect box{first, first};
   for (const Vector2 share : {Vector2{0, 1}, {1, 1}, {1, 0}}) {

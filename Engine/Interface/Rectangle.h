@@ -107,8 +107,9 @@ class Rectangle final : public Component {
   // interface's components call this themselves.
   void MarkChanged();
 
-  // The other components of the interface on the same object. Each enters itself here while it is active, so that
-  // drawing and layout, which need them for every object in every frame, don't have to search for them.
+  // The other components of the interface on the same object. Each component enters itself here while it is active.
+  // Drawing and layout need these components for every object in every frame, and would take long if they had to search
+  // for them.
   struct KnownComponents {
     Engine::Graphic* Graphic = nullptr;
     Engine::Canvas* Canvas = nullptr;  // also while it is disabled
@@ -159,7 +160,8 @@ class Rectangle final : public Component {
   bool _needsLayout = false;
 };
 
-// The base of components that need a rectangle. A derived class that overrides one of the hooks here must also call it.
+// The base of components that need a rectangle. If a derived class overrides OnCreated, it must also call the OnCreated
+// of this class.
 class InterfaceComponent : public Component {
  public:
   Engine::Rectangle& Rectangle() const {
@@ -192,8 +194,8 @@ enum class Alignment { TopLeft, Top, TopRight, Left, Center, Right, BottomLeft, 
 // edge.
 Vector2 AlignmentPoint(Alignment alignment);
 
-// Code that does the same for both directions counts them as axes: 0 is sideways, and 1 is upwards. Along returns the
-// vector's X for axis 0, and its Y for axis 1.
+// Layouts do the same for widths and heights. So they count the directions as axes: 0 is sideways, and 1 is upwards.
+// Along returns the vector's X for axis 0, and its Y for axis 1.
 inline float& Along(Vector2& vector, int axis) {
   return axis == 0 ? vector.X : vector.Y;
 }

@@ -35,8 +35,8 @@ auto Owned(T* made, void (*release)(T*)) {
 }
 using WalkablePolygons = std::unique_ptr<rcPolyMesh, void (*)(rcPolyMesh*)>;
 
-// First half of the work: finds out where one can walk, and describes it by polygons. Each three numbers of `triangles`
-// are the indices of the corners of one triangle. Returns null if this fails.
+// Finds out where one can walk, and describes this ground by polygons. Each three numbers of `triangles` are the
+// indices of the corners of one triangle. Returns null if this fails.
 WalkablePolygons FindWalkable(const std::vector<Vector3>& vertices, const std::vector<int>& triangles, float cellSize) {
   const float* const numbers = &vertices.front().X;
   const int vertexCount = static_cast<int>(vertices.size()), triangleCount = static_cast<int>(triangles.size() / 3);
@@ -50,8 +50,8 @@ WalkablePolygons FindWalkable(const std::vector<Vector3>& vertices, const std::v
   std::vector<unsigned char> areas(triangleCount);
   rcMarkWalkableTriangles(&context, SteepestSlope, numbers, vertexCount, triangles.data(), triangleCount, areas.data());
 
-  // There are four steps, and each uses the result of the one before. They find the solid cells, the free space above
-  // them, the outlines of connected areas, and the polygons inside these outlines.
+  // Recast works in four steps. It finds the solid cells, then the free space above them, then the outlines of
+  // connected areas, and at last the polygons inside these outlines.
   constexpr int smallestArea = 0, mergedArea = 400;  // in cells; no area is too small, and small ones are joined
   constexpr float outlineError = 1.3f;               // how many cells the outlines may be away from the real border
   constexpr int border = 0, longestEdge = 0;         // nothing is cut off at the edge, and edges can have any length
@@ -70,7 +70,8 @@ WalkablePolygons FindWalkable(const std::vector<Vector3>& vertices, const std::v
   return polygons;
 }
 
-// Second half: turns the polygons into the form in which paths are searched. Returns false if this fails.
+// Converts the polygons that FindWalkable has made into the form in which Recast searches for paths. Returns false if
+// this fails.
 bool Bake(const rcPolyMesh& polygons, float cellSize, dtNavMesh& baked) {
   dtNavMeshCreateParams parameters{};
   parameters.verts = polygons.verts;
@@ -162,13 +163,14 @@ std::vector<Vector3> NavMeshSurface::FindPath(const Vector3& from, const Vector3
   const Baked* const ground = Ground();
   if (!ground) return {};
 
-  // The path leads from one point on the ground to another.
+  // `from` and `to` needn't lie exactly on the ground. So the path leads from the nearest point on the ground to the
+  // one nearest to `to`.
   Vector3 start, end;
   const dtPolyRef first = ground->Nearest(from, ReachOfEnds, start);
   const dtPolyRef last = ground->Nearest(to, ReachOfEnds, end);
   if (!first || !last) return {};
 
-  // First find the polygons that it crosses, and then the shortest way through them.
+  // First finds out which polygons the path crosses, and then the shortest way through these polygons.
   dtPolyRef polygons[LongestPath];
   int polygonCount = 0;
   ground->Query.findPath(first, last, &start.X, &end.X, &ground->Filter, polygons, &polygonCount, LongestPath);

@@ -81,7 +81,8 @@ float Camera::SeenDegrees() const {
   const bool drawsToScreen = !Target;
   if (!drawsToScreen || aspect >= narrowest) return FieldOfView;
 
-  // The height that is seen at a given distance grows with the tangent of half the angle.
+  // `seenHeight` is half of the height that the camera sees at the distance 1 on a 9:16 screen. On a narrower screen,
+  // the camera must see more in height, in order to see as much from left to right.
   constexpr float degreesPerHalfRadian = 360 / std::numbers::pi_v<float>;
   const float seenHeight = std::tan(FieldOfView / degreesPerHalfRadian);
   return std::atan(seenHeight * narrowest / aspect) * degreesPerHalfRadian;

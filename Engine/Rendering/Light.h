@@ -14,7 +14,7 @@
 namespace Engine {
 
 // A light that shines in the direction of its object's Z axis. Only one light, the sun, has an effect on what is drawn.
-// Things cast no shadows in its light, so ShadowStrength is only stored.
+// There are no shadows, so ShadowStrength changes nothing.
 class Light : public Component {
  public:
   Engine::Color Color;

@@ -72,9 +72,9 @@ class MaterialProperties {
   std::vector<Value> _values;
 };
 
-// How a picture is mixed with what lies behind it. The picture's colours are multiplied by one of these, those behind
-// it by another, and both are added. For example, One and One make the picture shine, because nothing gets darker.
-// Where the picture is transparent, what lies behind it doesn't change.
+// How a picture is mixed with what lies behind it. The colours of the picture are multiplied by one BlendMode, and the
+// colours behind it by another. Then both are added. For example, One and One make the picture shine: nothing behind it
+// gets darker. Where the picture is transparent, what lies behind it doesn't change.
 enum class BlendMode { Zero = 0, One = 1, DestinationColor = 2, SourceAlpha = 5, OneMinusSourceAlpha = 10 };
 
 // How a surface is drawn. If its colour is not fully opaque, it is drawn as transparent even if IsTransparent is false.
@@ -86,9 +86,10 @@ struct Shading {
   bool IsTwoSided = false;     // it can also be seen from behind
   bool IsOnTop = false;        // it can be seen through things that are nearer
   bool IsMirror = false;       // it shows the global picture "_ReflectionTex", at the same place on the screen
-  // A rectangular hole is cut out of it from top to bottom, and inside the hole its back is shown in a flat, darker
-  // colour. Global properties say where the hole is: its middle "_PositionXZ", the directions of its sides "_VectorX"
-  // and "_VectorZ", and "_DistanceX" and "_DistanceZ", which are 0.5 minus half the length of the side.
+  // A rectangular hole is cut out of the thing from top to bottom. Inside the hole, one sees the back of the thing in a
+  // flat, darker colour. Global properties say where the hole is. "_PositionXZ" is its middle, and "_VectorX" and
+  // "_VectorZ" are the directions of its sides. "_DistanceX" and "_DistanceZ" are 0.5 minus half the length of the
+  // side: 0.3 for a side that is 0.4 long.
   bool IsSliced = false;
 
   auto operator<=>(const Shading&) const = default;
@@ -98,7 +99,7 @@ struct Shader : DataAsset, Shading {
   static void DeclareFields(Framework::Fields<Shader> fields);
 };
 
-// A list of shaders that content can name. It has no effect.
+// A collection of shaders, which content can name. The engine doesn't need it, so it has no fields and no effect.
 struct ShaderVariantCollection : DataAsset {};
 
 // Says how a surface looks, as described at the top of this file.

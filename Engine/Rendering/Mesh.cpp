@@ -9,9 +9,9 @@ namespace {
 
 const Register<Mesh, MeshFilter> classes;
 
-// Adds the values that another mesh has for its vertices to a list, such as their colours. `first` is how many vertices
-// there were before, and `count` how many are added. If only one of the two meshes has such values, the vertices of the
-// other get the default.
+// Appends the values that a mesh has for its vertices, such as their colours, to the same list of another mesh. `first`
+// is how many vertices the other mesh had before, and `count` how many are added. If only one of the two meshes has
+// colours, the vertices of the other one get the default colour.
 template <class T>
 void AppendOrFill(std::vector<T>& list, std::size_t first, const std::vector<T>& added, std::size_t count) {
   if (list.empty() && added.empty()) return;
@@ -39,7 +39,7 @@ const Bounds& Mesh::Bounds() const {
 void Mesh::Append(const Mesh& mesh, const Matrix& matrix) {
   const int first = static_cast<int>(Vertices.size());
 
-  // Normals must stay at a right angle to the surface. If the mesh gets flatter, they get steeper, so they are changed
+  // Normals must stay at a right angle to the surface, even if the matrix makes the mesh flatter. So they are converted
   // by the inverse of the matrix. If one of the meshes has no normals, the result has none either.
   const bool bothHaveNormals = Normals.size() == Vertices.size() && mesh.Normals.size() == mesh.Vertices.size();
   if (bothHaveNormals) {

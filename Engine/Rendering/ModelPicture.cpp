@@ -29,8 +29,8 @@ void Queue(const Object& model, RenderQueue& queue) {
   for (const auto& child : model.Children()) Queue(*child, queue);
 }
 
-// As long as this exists, the quality settings of the scene don't count. The picture is kept, and will still be shown
-// after these settings have changed.
+// Switches the quality settings of the scene off as long as it exists. A picture of a model is drawn only once, and
+// must still look good after these settings have changed.
 struct AtFullQuality {
   const std::set<std::string, std::less<>> Keywords = std::exchange(Quality::Keywords, {});
   const bool IsSceneInterface = std::exchange(Quality::IsSceneInterface, true);
@@ -49,8 +49,8 @@ Rect Extent(const RenderQueue& queue) {
   constexpr float infinite = 1e9f;
   Rect extent{{infinite, infinite}, {-infinite, -infinite}};
   for (const Drawn& drawn : queue.Opaque().empty() ? queue.Blended() : queue.Opaque()) {
-    // The box around the mesh may be turned. Its width, height and depth each add to how far it reaches sideways and
-    // upwards in the picture.
+    // The box around the mesh may be turned. So its width, its height and its depth can all make it wider or higher in
+    // the picture, and are added up.
     const auto& [center, size] = drawn.Mesh->Bounds();
     const Matrix toCamera = queue.WorldToCamera() * drawn.ToWorld;
     const Vector3 middle = toCamera.Point(center);
@@ -90,8 +90,8 @@ std::vector<std::uint8_t> Shrink(const std::vector<std::uint8_t>& fine, IntVecto
   return pixels;
 }
 
-// Gives the invisible pixels around the model its colours. They are black, and if the picture is later shown smaller,
-// each pixel is mixed with those beside it, which would give the model a dark edge.
+// Gives the invisible pixels around the model the colours of the model. These pixels are black at first. If the picture
+// is later made smaller, pixels are mixed with those beside them, and the model would get a dark edge.
 void SpreadColors(std::vector<std::uint8_t>& pixels, IntVector2 size) {
   // Goes along each line of pixels, first forwards and then back, and copies the last colour to each invisible pixel.
   // The steps say how many bytes lie between two lines, and between two pixels of a line.
@@ -170,7 +170,8 @@ void ModelPicture::Draw(Graphics& graphics) {
     queue.End();
   };
 
-  // The first look only finds out how large the model is. Then the camera is aimed at the wanted part of it.
+  // At first, the camera sees a very large area, to find out how large the model is. Then it is aimed at the part of
+  // the model that the picture shows, and sees no more than this part.
   lookAt({});
   const bool showsSomething = !queue.Opaque().empty() || !queue.Blended().empty();
   if (showsSomething) {

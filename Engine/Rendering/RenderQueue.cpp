@@ -54,9 +54,9 @@ void RenderQueue::Begin(const Camera& camera) {
   _cameraToWorld = _worldToCamera.Inverse();
   _worldToClip = camera.Projection() * Matrix4(_worldToCamera);
 
-  // What the camera sees lies between six planes: left and right, below and above, near and far. In the space that
-  // _worldToClip leads to, a point is visible if its X, Y and Z are between -W and W. Each plane is one of these six
-  // conditions, such as X + W >= 0, written for a point in the world.
+  // What the camera sees lies between six planes: left and right, below and above, near and far. A plane is stored as
+  // four numbers, from which Add calculates how far a point is inside it. They follow from _worldToClip: the camera
+  // sees a point if its converted X, Y and Z are all between -W and W.
   const Vector4 w = _worldToClip.Row(3);
   for (int i = 0; i < 6; ++i) {
     const Vector4 row = _worldToClip.Row(i / 2);  // that of X, Y or Z
@@ -69,8 +69,8 @@ void RenderQueue::Begin(const Camera& camera) {
 void RenderQueue::Add(const Mesh& mesh, const Matrix& toWorld, const Surface& surface, const Vector3* pivot) {
   if (surface.Color.A <= 0 || mesh.Triangles.empty()) return;
 
-  // The mesh is out of sight if the box around it lies completely behind one of the planes: its middle must not be
-  // farther behind the plane than the box reaches towards it.
+  // The camera can't see the mesh if the box around it lies completely outside one of the planes. `distance` is how far
+  // the middle of the box is inside the plane, and `reach` is how far the box extends from there towards the plane.
   const Bounds& bounds = mesh.Bounds();
   const Vector3 center = toWorld.Point(bounds.Center), half = bounds.Size / 2;
   for (const Vector4& plane : _planes) {
@@ -105,7 +105,8 @@ float RenderQueue::ShareOfHeight(const Vector3& place, float size) const {
   const bool isBehindCamera = !(depth > 0);
   if (isBehindCamera) return std::numeric_limits<float>::infinity();
 
-  // The picture is 2 high in the space that _worldToClip leads to, from -1 to 1. Farther things are smaller.
+  // _worldToClip converts heights in the picture into numbers from -1 at the bottom to 1 at the top, so the whole
+  // picture is 2 high. At twice the depth, things look half as high.
   const float clipPerUnit = Length(Vector3{up.X, up.Y, up.Z});
   return size * clipPerUnit / (2 * depth);
 }

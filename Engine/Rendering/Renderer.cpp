@@ -11,20 +11,21 @@ const Register<MeshRenderer, LineRenderer> classes;
 std::vector<Renderer*> ActiveRenderers;
 
 // Calculates where objects are in the world. Most objects have the same parents as the object before them in the list.
-// So it keeps the matrices of the last object and its parents, which makes drawing faster.
+// So this class remembers the matrices of the last object and of its parents, which makes drawing faster.
 class MatrixTrail {
  public:
   // Returns where the object is in the world. `_trail` has the matrices of the last object and its parents.
   Matrix ToWorld(const Object& object) {
-    // If the trail has the object, everything behind it belongs to other branches of the tree, and is removed.
+    // If the object is in `_trail`, its matrix is known. The objects behind it are removed, so that it is the last one
+    // when one of its children is added.
     for (std::size_t i = _trail.size(); i-- > 0;) {
       if (_trail[i].first != &object) continue;
       _trail.resize(i + 1);
       return _trail[i].second;
     }
 
-    // The object isn't in the trail. So the trail is shortened to the object's nearest parent in it, and the object is
-    // added.
+    // Otherwise, the matrix is calculated from that of the parent. This makes the parent the last one in `_trail`, and
+    // the object is added behind it.
     Matrix toWorld(object.Local());
     if (object.Parent()) {
       toWorld = ToWorld(*object.Parent()) * toWorld;
@@ -96,8 +97,8 @@ Bounds MeshRenderer::Bounds() const {
   const Mesh* mesh = ShownMesh();
   if (!mesh) return {toWorld.Origin, {}};
 
-  // The mesh may be turned. Its width, height and depth each add to the size of the box, as far as they reach in each
-  // direction.
+  // The mesh may be turned: a pole that leans makes the upright box both wide and high. So the width, the height and
+  // the depth of the mesh are each measured along the axes of the world, and added up.
   const auto& [center, size] = mesh->Bounds();
   const auto reach = [](const Vector3& axis) { return Vector3{std::abs(axis.X), std::abs(axis.Y), std::abs(axis.Z)}; };
   return {toWorld.Point(center), reach(toWorld.X) * size.X + reach(toWorld.Y) * size.Y + reach(toWorld.Z) * size.Z};

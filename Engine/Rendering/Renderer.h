@@ -26,7 +26,7 @@ class Renderer : public Component {
   MaterialProperties PropertyBlock;
 
   // Returns a material that only this renderer has, so that it can be changed without changing other things. The first
-  // call makes it, as a copy of the shared material, which it replaces.
+  // call copies the shared material, and from then on the renderer uses the copy.
   Engine::Material& OwnMaterial();
 
   // Adds what the renderer shows to the queue. `toWorld` is the place of its object in the world.
@@ -39,7 +39,8 @@ class Renderer : public Component {
   static void DeclareFields(Framework::Fields<Renderer> fields);
 
  protected:
-  // Returns the colour, the order and the material of the renderer. `shading` is used if the material has no shader.
+  // Returns how the renderer looks: its colour and order, together with what its material says. `shading` is used if
+  // the material has no shader.
   Surface Look(const Shading& shading = {}) const;
 
  private:

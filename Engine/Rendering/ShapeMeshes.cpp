@@ -18,8 +18,8 @@ struct OutlinePoint {
   float Alpha = 1;
 };
 
-// Adds a flat face with three or four corners. They follow each other clockwise, beginning at the lower left of the
-// picture that the face may show. The corners are from -1 to 1, and become half as large.
+// Adds a flat face with three or four corners, in clockwise order. If the face shows a picture, the first corner is its
+// lower left one. The corners are given for a cube from -1 to 1, and halved here, because shapes are only 1 long.
 void AddFace(Mesh& mesh, std::initializer_list<Vector3> corners) {
   const int first = static_cast<int>(mesh.Vertices.size());
   const Vector3* const at = corners.begin();
@@ -79,7 +79,7 @@ void AddSphere(Mesh& mesh) {
 }
 
 // Adds a tube that is bent to a ring, or to a part of one: 1 is the whole ring, and 0.5 one half. The ring begins on
-// the X axis and goes to `second`. `axis` is the direction through its hole.
+// the X axis and bends from there towards the direction `second`. `axis` is the direction through its hole.
 void AddTube(Mesh& mesh, float share, const Vector3& second, const Vector3& axis) {
   constexpr int steps = 2 * RoundSides, sides = 8;  // along the tube, and around it
   constexpr float thickness = 0.2f, turn = 2 * std::numbers::pi_v<float>;
@@ -107,7 +107,8 @@ void Build(Mesh& mesh, Shape shape) {
   constexpr Vector3 ldn{-1, -1, -1}, lun{-1, 1, -1}, run{1, 1, -1}, rdn{1, -1, -1};
   constexpr Vector3 ldf{-1, -1, 1}, luf{-1, 1, 1}, ruf{1, 1, 1}, rdf{1, -1, 1};
 
-  // Parts of the outlines of round shapes: directions in which a surface can face, and a flat disc at the bottom.
+  // What several round shapes need: names for the directions in which a surface faces, and the outline of a flat disc
+  // at the bottom.
   constexpr Vector2 up{0, 1}, down{0, -1}, out{1, 0};
   const std::vector<OutlinePoint> bottom{{{0, -0.5f}, down}, {{0.5f, -0.5f}, down}};
   switch (shape) {

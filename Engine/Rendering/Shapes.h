@@ -14,7 +14,7 @@
 // This is a tree with an apple.
 namespace Engine {
 
-// The base of all shapes that are a component of their own.
+// The base of shapes such as Box and Cylinder, which are components.
 class ShapeRenderer : public MeshRenderer {
  public:
   Vector3 Size{1, 1, 1};

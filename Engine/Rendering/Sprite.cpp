@@ -63,9 +63,10 @@ void Sprite::DeclareFields(Framework::Fields<Sprite> fields) {
   fields("Texture", &Sprite::_texture);
 }
 
-// Called when the sprite was loaded. Takes from its picture what content doesn't say.
+// Called when the sprite was loaded. If content doesn't say its size or its border, takes them from the picture.
 void Sprite::OnLoaded() {
-  // A sprite that shows itself, even by way of others, would never end.
+  // A sprite can show the picture of another sprite, which may again show that of another one. If this leads back to
+  // the first sprite, there is no picture, and the search for it would never end.
   for (const Sprite* each = _of.Get(); each; each = each->_of.Get()) {
     if (each != this) continue;
     _of = nullptr;
@@ -79,8 +80,8 @@ void Sprite::OnLoaded() {
 
 // Returns the sprite of an emoji or a shape, such as "box:24", or null if the name is neither.
 Sprite* Sprite::Named(std::string_view name) {
-  // The map is never destroyed. At the end of the program, the list of all entities is destroyed too, perhaps before
-  // the map, and the sprites could then not be removed from it.
+  // The map is never destroyed. When a sprite is destroyed, it removes itself from the list of all entities. At the end
+  // of the program, that list may be destroyed before the map.
   static auto& named = *new std::map<std::string, std::unique_ptr<Sprite>, std::less<>>;
   const auto known = named.find(name);
   if (known != named.end()) return known->second.get();
@@ -98,7 +99,7 @@ std::unique_ptr<Sprite> Sprite::Of(Engine::Texture& texture) {
   return sprite;
 }
 
-// Becomes the emoji or the shape with this name. Returns false if there is none.
+// Makes this sprite show the emoji or the shape with this name. Returns false if there is none.
 bool Sprite::ReadText(std::string_view name) {
   const bool isAscii = std::ranges::all_of(name, [](unsigned char c) { return c < 0x80; });
   return isAscii ? ReadShape(name) : ReadEmoji(name);
@@ -117,7 +118,8 @@ bool Sprite::ReadBytes(std::string_view bytes) {
 // Returns where the sprite's pixels are. Draws them first if they don't exist in this size yet.
 TextureRegion Sprite::Region(float magnification) const {
   if (_of) {
-    // The other sprite may have another size, so it needs another magnification to be as sharp as this one.
+    // This sprite shows the picture of another sprite. If the other one has only half the size, it has to be magnified
+    // twice as much to be as sharp.
     const float magnificationOfOther = _of->Size.Y > 0 ? magnification * Size.Y / _of->Size.Y : magnification;
     return _of->Region(magnificationOfOther);
   }
@@ -127,7 +129,7 @@ TextureRegion Sprite::Region(float magnification) const {
   return {_texture.Get()};
 }
 
-// Becomes an emoji. Returns false unless the text is exactly one emoji that the font has.
+// Makes this sprite show an emoji. Returns false unless `name` is exactly one emoji that the font has.
 bool Sprite::ReadEmoji(std::string_view name) {
   if (!Framework::IsValidUtf8(name)) return false;
   const auto glyphs = Font::Emoji().Shape(name);
@@ -139,8 +141,9 @@ bool Sprite::ReadEmoji(std::string_view name) {
   return true;
 }
 
-// Becomes a shape such as "box:24:8": its kind, the radius of its corners, and the height of its edge or the thickness
-// of its outline. Returns false if the name is not that of a shape.
+// Makes this sprite show a shape such as "box:24:8". The first number is the radius of the corners. The second is the
+// height of the darker edge or, for a ring, the thickness of the line. Returns false if the name is not that of a
+// shape.
 bool Sprite::ReadShape(std::string_view name) {
   const std::string_view shape = name.substr(0, name.find(':'));
   const bool isCircle = name == "circle";  // which has no numbers
@@ -187,8 +190,9 @@ TextureRegion Sprite::DrawBox(float scale) const {
   const IntVector2 size{pixels(Size.X), pixels(Size.Y)};
   const Vector2 step{Size.X / static_cast<float>(size.X), Size.Y / static_cast<float>(size.Y)};  // units per pixel
 
-  // Pictures usually fade out at their edge. The corners of a hole mustn't, because the same colour goes on beside
-  // them. So a hole is drawn one pixel larger on each side, which is then cut off.
+  // Pictures usually fade out at their edge. In a hole, only the corners are filled, and they must not fade out: the
+  // same colour continues beside the picture. So a hole is drawn one pixel larger on each side, and this pixel isn't
+  // shown.
   const int rim = _isHole ? 1 : 0;
   const Atlas::Room room = Atlas::Take({size.X + 2 * rim, size.Y + 2 * rim});
   for (int y = 0; y < size.Y + 2 * rim; ++y) {

@@ -19,7 +19,7 @@ bool TryClip(const Vector4& heights, Matrix& quad, Vector4& window) {
   const float rise = quad.Y.Y;  // how much higher the quad's upper edge is than its lower one
   if (rise == 0) return heights.X <= middle && middle <= heights.Y;
 
-  // The lower edge of the quad is at -0.5, and the upper one at 0.5.
+  // `first` and `second` are the places of the two heights on the quad: -0.5 is its lower edge, and 0.5 its upper one.
   const float first = (heights.X - middle) / rise, second = (heights.Y - middle) / rise;
   const float bottom = std::max(std::min(first, second), -0.5f), top = std::min(std::max(first, second), 0.5f);
   if (top <= bottom) return false;
@@ -65,7 +65,8 @@ void SpriteRenderer::Draw(RenderQueue& queue, const Matrix& toWorld) const {
   Surface surface = Look({.IsLit = false, .IsTransparent = true, .IsTwoSided = true});
   surface.Show(*Sprite);
 
-  // Two properties can hide all but a part of the sprite.
+  // Each of these two properties can cut off a part of the sprite: what is too low or too high in the world, or what
+  // lies outside a stripe of light that runs over the sprite.
   static const ShaderProperty clipping = "_ClippingHeightMinMax", gleam = "_Gleam";
   const MaterialProperties* const properties = PropertyBlock.Has(clipping) ? &PropertyBlock : SharedMaterial.Get();
   const bool isClipped = properties && properties->Has(clipping);

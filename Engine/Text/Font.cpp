@@ -256,7 +256,7 @@ void Font::ShapeWithHarfBuzz(std::string_view word, std::vector<Glyph>& glyphs) 
   hb_buffer_guess_segment_properties(buffer);  // the script, and whether it runs from right to left
   if (HasLetter(CurvedApostrophe)) CurveApostrophes(buffer);
 
-  // Until here, the buffer holds the word's characters. This replaces them by glyphs.
+  // The buffer holds the characters of the word. hb_shape replaces them by glyphs.
   hb_shape(_faces->Shaper.get(), buffer, nullptr, 0);
 
   unsigned count = 0;
@@ -267,9 +267,9 @@ void Font::ShapeWithHarfBuzz(std::string_view word, std::vector<Glyph>& glyphs) 
 
 // Puts the glyphs of a number or a time such as "12:30" into _number. Returns false for any other word.
 //
-// Counters and timers show new numbers all the time, and shaping each with HarfBuzz would take long. But how far a
-// digit is from the next depends only on these two. So only pairs are shaped, each once: "120" consists of the "1" of
-// "12", the "2" of "20", and a "0" at the end.
+// Counters and timers show new numbers all the time, and it would take long to shape each of them with HarfBuzz. But
+// the distance between two digits is the same in all numbers. So only pairs of digits are shaped, each once: "120"
+// consists of the "1" of "12", the "2" of "20", and a "0" at the end.
 bool Font::ShapeNumber(std::string_view word) {
   const bool isNumber = word.find_first_not_of(NumberCharacters) == word.npos;
   if (!isNumber) return false;
@@ -285,8 +285,9 @@ bool Font::ShapeNumber(std::string_view word) {
   return true;
 }
 
-// Returns the glyph of the pair's first character, with the distance that it has to the second: for "12", the "1". Each
-// pair is shaped when it is needed for the first time. A pair of one character is the end of a number.
+// Returns the glyph of the first character in a pair, such as the "1" of "12". The glyph's Advance is the distance to
+// the second character. At the end of a number, `pair` is only one character. Each pair is shaped when it is needed for
+// the first time.
 const Font::Glyph* Font::FirstOfPair(std::string_view pair) {
   constexpr std::size_t endOfNumber = NumberCharacters.size();
   const std::size_t first = NumberCharacters.find(pair[0]);

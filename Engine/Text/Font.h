@@ -65,8 +65,8 @@ class Font : public DataAsset, public IFont {
   }
   // The size in which the emoji font has its pictures.
   static constexpr Vector2 EmojiSize{136, 128};
-  // Returns the picture of an emoji. Only the font Emoji() has such pictures. They are 32, 64 or 128 pixels high, and
-  // the first of these sizes is taken that is sharp at `pixels`.
+  // Returns the picture of an emoji that is shown `pixels` high. Only the font Emoji() has such pictures. The picture
+  // is 32, 64 or 128 pixels high: the smallest of these sizes that is large enough.
   TextureRegion EmojiRegion(std::uint32_t glyph, float pixels);
 
  private:

@@ -43,7 +43,7 @@ std::string AddTerm(std::string_view line, TermTable& table) {
   const std::string_view term = WithoutBlanks(line.substr(0, equals));
   const std::string text = WithNewLines(WithoutBlanks(line.substr(equals + 1)));
 
-  // Several tables may have the same term, but only with the same text. Otherwise, the first text stays.
+  // Several files may have the same term, but only with the same text. If the texts differ, the first one is used.
   const auto [entry, isNew] = table.emplace(term, text);
   const bool hasOtherText = !isNew && entry->second != text;
   return hasOtherText ? fmt::format("the term \"{}\" has another text already", term) : "";
@@ -70,7 +70,7 @@ struct TermTables {
 
   // Reads the tables of all languages. English comes first, then the others, sorted by their codes.
   void Read() {
-    // English is there before any file is read: if a file has errors, these are shown, and that needs texts too.
+    // English gets an empty table before any file is read. If a file has errors, showing them may already need texts.
     Languages.push_back({"en", "English"});
     Tables.emplace_back();
 
@@ -122,7 +122,7 @@ struct TermTables {
   }
 } termTables;
 
-// Reads the tables when they are needed for the first time.
+// Returns the tables with the texts. Reads them from their files at the first call.
 TermTables& Terms() {
   if (termTables.Languages.empty()) termTables.Read();
   return termTables;

@@ -10,9 +10,9 @@
 
 namespace Engine {
 
-// Shows a text in the player's language in the Text of the same object, and changes it when the player chooses another
-// language. It is named by its term, the key in the tables: "Localize": "gift_title". Without a term, the Text stays as
-// it is.
+// Shows a text in the player's language, and changes it when the player chooses another language. The text is shown by
+// the Text component of the same object. Content names it by its key in the tables, which is called its term:
+// "Localize": "gift_title". Without a term, the Text stays as it is.
 class Localize : public Component {
  public:
   const std::string& Term() const { return _term; }

@@ -55,7 +55,8 @@ std::optional<float> ReadScale(std::string_view value, float textSize) {
 Sprite* FindIcon(std::string_view name) {
   if (Sprite* const emojiOrShape = Sprite::Named(name)) return emojiOrShape;
 
-  // Players can write tags too, and must not be able to load other files.
+  // Only sprites with the label "Icons" are allowed: players can write tags too, and must not be able to load other
+  // files.
   const bool isIcon = Assets::Exists() && std::ranges::count(Assets::Current().Labelled("Icons"), name) > 0;
   if (!isIcon) return nullptr;
   return dynamic_cast<Sprite*>(Assets::Current().LoadForGood(name, &Class::Of<Sprite>()));
@@ -160,8 +161,8 @@ class Paragraph::Shaper {
   // Returns whether the first character of the text is drawn as an emoji. `followsEmoji` tells whether the character
   // before it is one.
   bool BeginsWithEmoji(std::string_view text, bool followsEmoji) const {
-    // Nearly all characters are ASCII, and these are letters. Only a selector behind one can make an emoji of it, as in
-    // 1️⃣. This is checked first because it is fast.
+    // Nearly all characters are ASCII. They are letters, unless the character U+FE0F follows, which makes an emoji of a
+    // digit, as in 1️⃣. This is checked first because it is fast.
     constexpr std::string_view selector = "\uFE0F";
     const bool isAscii = static_cast<unsigned char>(text[0]) < 0x80;
     const bool mayHaveSelector = text.size() > 1 && text[1] == selector.front();
@@ -172,7 +173,8 @@ class Paragraph::Shaper {
     const char32_t character = Framework::TakeCharacter(text);
     if (character == Font::EmojiJoiner || character == Font::EmojiSelector || character == keyCap) return followsEmoji;
 
-    // Some characters are in both fonts, such as ❤. The letter is taken, unless a selector asks for the emoji.
+    // Some characters are in both fonts, such as ❤. They are shown as letters, unless the character U+FE0F follows,
+    // which asks for the emoji.
     const bool hasSelector = text.starts_with(selector);
     if (_font.HasLetter(character) && !hasSelector) return false;
     return Font::Emoji().HasLetter(character);
@@ -260,8 +262,8 @@ class Paragraph::Shaper {
     return false;
   }
 
-  // Colours and sizes can stand within others. `open` holds the values of all tags that haven't ended yet, and the last
-  // one counts. So after </color>, the text gets the colour back that it had before the tag.
+  // Begins a colour or a size, which may lie within another one. `open` holds the values of all tags that haven't ended
+  // yet, and the last one counts. So after </color>, the text gets the colour back that it had before the tag.
   template <class T>
   bool BeginTag(std::vector<T>& open, std::optional<T> value) {
     if (!value) return false;
@@ -388,8 +390,8 @@ void Paragraph::Balance() {
   const std::size_t lineCount = _lines.size();
   if (lineCount < 2 || _hasBrokenWord) return;  // there is nothing to balance, or the lines are too short already
 
-  // Looks for the smallest width at which the text needs no more lines than now. It lies between these two, and each
-  // step tries the width in the middle. After six steps, it is known well enough.
+  // Looks for the smallest width at which the text needs no more lines than now. This width lies between `tooNarrow`
+  // and `wideEnough`, and each step tries the width in the middle. Six steps are exact enough.
   constexpr int steps = 6;
   float tooNarrow = 0, wideEnough = _size.X;
   for (int i = 0; i < steps; ++i) {

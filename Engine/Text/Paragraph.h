@@ -18,7 +18,8 @@ class Font;
 class Paragraph {
  public:
   static constexpr float LineHeight = 1.2f;
-  // How far the baseline is below the top of the line. Capital letters then stand in the middle of the line.
+  // How far the baseline is below the top of the line, as a share of the text's size. With this value, capital letters
+  // stand in the middle of the line.
   static constexpr float Baseline = 0.96f;
   static constexpr float IconWidth = 1.16f;
 

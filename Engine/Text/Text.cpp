@@ -59,15 +59,16 @@ struct Typesetter {
     });
   }
 
-  // Adds all letters. If `outline` is above 0, adds lines of this width around the letters instead, without the letters
-  // themselves. Add these first, so that they are behind the letters.
+  // Adds all letters. If `outline` is above 0, adds only the outlines of the letters, in this width. Call it for the
+  // outlines first, because what is added later covers them.
   void AddLetters(Color32 color, float outline, const CornerColors* gradient) const {
     Font::PictureSet* pictures = nullptr;
     float scaleOfPictures = 0;
     ForEachPiece([&](const Paragraph::Piece& piece, Vector2 place) {
       if (piece.Is != Paragraph::Kind::Letter) return;
 
-      // To find the pictures for a size takes longer than all else here, so they are kept until the size changes.
+      // Finding the pictures for a size takes longer than the rest of this loop. So they are only looked up when the
+      // size changes.
       if (piece.Scale != scaleOfPictures) {
         pictures = &FindPictures(TextSize * piece.Scale, outline);
         scaleOfPictures = piece.Scale;
@@ -101,7 +102,7 @@ struct Typesetter {
 
   // Multiplies the colour of each corner of a letter by the gradient's colour there.
   static void Tint(std::span<InterfaceVertex> corners, const CornerColors& gradient) {
-    // The corners are in this order.
+    // `corners` has the same order.
     const Color tints[] = {gradient.BottomLeft, gradient.TopLeft, gradient.TopRight, gradient.BottomRight};
     for (std::size_t i = 0; i < 4; ++i) {
       const Color own = corners[i].Color.ToColor();
@@ -113,21 +114,23 @@ struct Typesetter {
   // Returns the pictures for letters of this size. They have a whole number of pixels, and are scaled to the exact size
   // when they are shown.
   Font::PictureSet& FindPictures(float letterSize, float outline) const {
-    // Small letters are drawn half as large again as they are shown, to be sharp also between the screen's pixels.
+    // Small letters are drawn 1.5 times as large as they are shown. So they stay sharp even if they don't lie exactly
+    // on the pixels of the screen.
     constexpr float small = 40, smallest = 6, largest = 256;
     const float shownPixels = letterSize * Mesh.Magnification;
     const float drawnPixels = shownPixels < small ? shownPixels * 1.5f : shownPixels;
     const float pixels = std::round(std::clamp(drawnPixels, smallest, largest));
 
-    // The outline grows with the letter. It is rounded up, so that a thin one can still be seen, but 2.2 gives 2.
+    // The larger the letter, the wider its outline. The width is rounded up to whole pixels, so that a thin outline can
+    // still be seen. Only a small rest is dropped: 2.3 becomes 3, but 2.2 becomes 2.
     constexpr float roundedDown = 0.25f, widest = 64;
     const float exactOutline = outline * pixels / letterSize;
     const float outlinePixels = std::ceil(std::clamp(exactOutline - roundedDown, 0.f, widest));
     return LetterFont.PicturesOfSize(static_cast<int>(pixels), static_cast<int>(outlinePixels));
   }
 
-  // Returns the colour of a letter, or of its outline, in a text of the given colour. Letters within <color=...> have
-  // their own colour. Their outlines don't, but fade with them: both are equally transparent.
+  // Returns the colour of a letter, or of its outline, in a text of the given colour. A letter within <color=...> has
+  // its own colour. Its outline keeps the usual colour, but becomes as transparent as the letter.
   static Color32 ColorOf(const Paragraph::Piece& letter, Color32 textColor, bool isOutline) {
     if (!letter.HasColor) return textColor;
     Color32 color = isOutline ? textColor : letter.Color;
@@ -184,8 +187,7 @@ struct Typesetter {
     ForEachPiece([&](const Paragraph::Piece& piece, Vector2 place) {
       const bool isFirst = &piece == &Wrapped.Pieces().front();
       if (isFirst) foot = place;
-      // The caret moves behind each piece that begins before its place in the text. In the end, it stands behind the
-      // last of these pieces.
+      // The caret stands behind the last piece that begins before the caret's byte in the text.
       const bool beginsBeforeCaret = piece.ByteInText < caret;
       if (beginsBeforeCaret) foot = place + Vector2{piece.Advance * TextSize * ShareBefore(caret, piece), 0};
     });
@@ -198,8 +200,8 @@ struct Typesetter {
     return Area.At(Anchor) + Vector2{0, baseline} * TextSize;
   }
 
-  // Returns how much of a piece is before the caret: 1 if all of it is. One picture may show several characters, such
-  // as "fi". If the caret is between these two, the result is 0.5.
+  // Returns how much of a piece is before the caret, from 0 to 1. Some fonts draw two characters as one piece, such as
+  // "fi". If the caret is between the "f" and the "i", the result is 0.5.
   float ShareBefore(std::size_t caret, const Paragraph::Piece& piece) const {
     const bool isLast = &piece == &Wrapped.Pieces().back();
     const Paragraph::Piece* const next = &piece + 1;  // all pieces are in one array
@@ -352,8 +354,8 @@ float Text::ShownSize() {
   const float smallest = std::min(minSize, _size);
   if (!fits(smallest)) return smallest;
 
-  // The result lies between these two, and each step tries the size in the middle. Only whole steps are made, because
-  // letters have to be drawn again for each size.
+  // The result lies between `fitting` and `tooLarge`, and each step tries the size in the middle. Only whole steps are
+  // made, because letters have to be drawn again for each size.
   float fitting = smallest, tooLarge = _size;
   while (tooLarge - fitting >= 2) {
     const float middle = fitting + std::floor((tooLarge - fitting) / 2);

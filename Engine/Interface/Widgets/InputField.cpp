@@ -67,8 +67,8 @@ void InputField::SetText(std::string_view text) {
     --end;
   }
 
-  // Two different characters may end with the same bytes. These must be replaced too, or a character would be cut in
-  // two.
+  // The changed part may end in the middle of a character: "é" and "©" are different, but their last bytes are the
+  // same. In this case, the rest of the character is replaced too.
   const auto isInsideCharacter = [&] { return end < valid.size() && (valid[end] & 0xC0) == 0x80; };
   while (isInsideCharacter()) {
     ++to;
@@ -133,7 +133,8 @@ void InputField::OnPointerClick(PointerEvent& event) {
   const auto caretAt = [&](std::size_t place) { return _label->CaretAt(place); };
   auto nearest = std::ranges::lower_bound(places, finger, {}, caretAt);
 
-  // The place before that one may be nearer. Several places can be at the same point, and the first of them is taken.
+  // The place before it, to the left of the finger, may be nearer. If several places are at the same point, the first
+  // of them is taken.
   const bool isBehindText = nearest == places.end();
   const bool isPreviousNearer =
       isBehindText || (nearest != places.begin() && finger - caretAt(nearest[-1]) <= caretAt(*nearest) - finger);

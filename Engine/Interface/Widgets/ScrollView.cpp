@@ -13,9 +13,10 @@ constexpr float SpeedLeftAfterASecond =
     0.135f;                         // after the finger has left, the content gets slower by this factor each second
 constexpr float SlowestGlide = 10;  // at fewer units per second, the content stops
 
-// Returns the upright box around a rectangle, in the space of another one.
+// Returns the upright box around `rectangle`, in the object's own space of `space`.
 Rect AreaIn(const Rectangle& space, const Rectangle& rectangle) {
-  // Usually, the other rectangle lies above, and the places of the objects in between only have to be put together.
+  // Usually, `rectangle` lies somewhere below `space`. Then it is enough to combine the places of the objects between
+  // them.
   Matrix toSpace;
   const Object* object = &rectangle.Owner();
   for (; object && object != &space.Owner(); object = object->Parent()) toSpace = Matrix(object->Local()) * toSpace;
@@ -75,16 +76,16 @@ void ScrollView::SetNormalizedPosition(Vector2 position) {
   MoveBy(viewport.Min - hidden * position - content.Min);
 }
 
-// Moves the content, but only as far as there is more of it to be seen. If it is smaller than the viewport, it can't be
-// moved, and its pivot says where it lies: with a pivot at its top, it lies at the top of the viewport.
+// Moves the content, but not beyond its ends. If the content is smaller than the viewport, it can't be moved, and its
+// pivot says where it lies: with a pivot at its top, it lies at the top of the viewport.
 void ScrollView::MoveBy(Vector2 distance) {
   Engine::Rectangle* const content = Content();
   if (!content) return;
 
   const Rect area = ContentArea(), viewport = Viewport().Area();
   for (int axis : {0, 1}) {
-    // Moved by `max`, the content's left or lower edge lies at the same edge of the viewport. Moved by `min`, its right
-    // or upper edge does.
+    // `max` is the farthest that the content may move to the right or upwards: its left or lower edge then reaches that
+    // of the viewport. `min` is the farthest to the left or downwards, where the other two edges meet.
     const float max = Along(viewport.Min - area.Min, axis), min = Along(viewport.Max - area.Max, axis);
     const float wanted = Along(distance, axis);
     const bool isLarger = min <= max;  // than the viewport
@@ -159,8 +160,8 @@ void ScrollView::LateUpdate() {
   const bool hasMoved = ContentArea() != _toldContent || Viewport().Area() != _toldViewport;
   if (_isTold && !hasMoved) return;
 
-  // If the content has become smaller, the view may be behind its end. MoveBy({}) corrects this, but also stops the
-  // content. So its velocity is restored.
+  // If the content has become smaller, the view may show what lies behind its end. MoveBy({}) corrects this, but may
+  // also stop the content. So the velocity is restored.
   const Vector2 velocity = Velocity;
   MoveBy({});
   Velocity = velocity;
@@ -171,7 +172,7 @@ void ScrollView::LateUpdate() {
   Changed.Raise(NormalizedPosition());
 }
 
-// Moves the content by itself if no finger does.
+// Lets the content glide on by itself after the finger has left. While the finger moves it, only measures the speed.
 void ScrollView::Glide(float seconds) {
   const Vector2 dragged = _draggedInFrame;
   _draggedInFrame = {};
