@@ -35,8 +35,8 @@ using TextureName = Handle<glGenTextures, glDeleteTextures>;
 // A program for the graphics device, which says where each corner of a triangle is, and which colour each pixel has.
 class Program {
  public:
-  // Compiles the two shaders. `defines` is put in front of both. They must not begin with a version line, because it is
-  // added here. Throws an error with the messages of the compiler if it refuses them.
+  // Compiles the two shaders. `defines` is put in front of each of them. The shaders must not begin with a version
+  // line, because it is added here. If the compiler refuses a shader, throws an error with the compiler's messages.
   Program(std::string_view vertex, std::string_view fragment, std::string_view defines = {});
   Program(const Program&) = delete;
   Program& operator=(const Program&) = delete;

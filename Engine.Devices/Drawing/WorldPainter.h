@@ -50,8 +50,8 @@ class WorldPainter {
   };
 
   static Kind KindOf(const Drawn& drawn);
-  // Adds a thing to a call of its kind, or begins a new call. Transparent things must keep their order, so they can
-  // only join the last call.
+  // Adds a thing to the drawing call for things of its kind, or begins a new call. A transparent thing must be drawn
+  // after all that were added before it, so it can only join the last call.
   void Add(const Drawn& drawn, bool keepsOrder);
   // Draws all that was added.
   void MakeCalls();

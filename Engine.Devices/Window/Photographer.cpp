@@ -14,7 +14,8 @@ constexpr int AllPictures = std::numeric_limits<int>::max();
 
 }  // namespace
 
-// Opens an invisible display. Pictures of models needn't be spread over several frames, because nobody is waiting.
+// Opens an invisible display. In a window, the game draws only a few pictures of 3D models in each frame, so that it
+// runs smoothly. Here, nobody would notice a slow frame, so all of them are drawn at once.
 Photographer::Photographer(IntVector2 size)
     : _display(Display::Kind::Unseen, "", size),
       _picturesInAFrame(std::exchange(Graphics::Current().MostPicturesInAFrame, AllPictures)) {
@@ -36,8 +37,8 @@ void Photographer::Film(int every, std::function<void(const Picture&)> call) {
   _every = every;
 
   // The game draws only a few pictures of 3D models in each frame, so some of them appear late. In the film, they must
-  // appear as late as in the game. But of `every` frames only one is drawn here, so this one may draw as many pictures
-  // as all of them together.
+  // appear as late as in the game. But if `every` is 10, only one of ten frames is drawn here. So this frame may draw
+  // ten times as many pictures.
   Graphics::Current().MostPicturesInAFrame = every > 0 ? every * _picturesInAFrame : AllPictures;
   _frames = 0;
   _film = std::move(call);

@@ -67,7 +67,7 @@ void Window::Show() {
   }
   _display.Device().CopyFrameToWindow();
   SDL_GL_SwapWindow(_display.Handle());
-  // While a loading screen covers the game, Read leaves out the frames before this time.
+  // While a loading screen covers the game, Read lets no frame be drawn before this time.
   _nextShow = std::chrono::steady_clock::now() + std::chrono::milliseconds(16);
 }
 
