@@ -58,7 +58,7 @@ void AudioMixer::TransitionTo(std::span<const Share> shares, float seconds) {
       sum += weight * (volume ? *volume : authored);
       weights += weight;
     }
-    // If another transition is still running, this one begins at the volumes that it has reached.
+    // If another transition is still running, this one begins at the volumes that the other one has reached.
     from.Set(path, VolumeNow(path, authored));
     to.Set(path, weights > 0 ? sum / weights : authored);
   }

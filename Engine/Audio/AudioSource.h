@@ -75,7 +75,8 @@ class AudioSource : public Component {
  private:
   // Returns how many seconds have played. For a loop, this goes on beyond the clip's length.
   double Played() const;
-  // Returns how many sources have started the same clip at the same moment, including this one.
+  // Returns how many sources have started the same clip at the same moment, including this one. Gain divides the volume
+  // by this number, so that together they are only as loud as one.
   std::ptrdiff_t SoundingAlike() const;
   // Returns where the source is, as seen by the listener: X is to the right, and Z ahead.
   Vector3 FromListener() const;

@@ -22,7 +22,8 @@ constexpr int MaxDepth = 8;
 // Cuts a piece at this height in the world: squeezes it into the part that remains, below or above the cut. Returns
 // false if nothing remains.
 bool CutAt(float level, bool keepsLower, Matrix& piece) {
-  // The shapes have a size of 1 along each axis. So this is how far the piece reaches above and below its middle.
+  // A shape has a size of 1 along each of its own axes. So the heights of the three axes in the world, added up, give
+  // the height of the piece.
   const float halfHeight = (std::abs(piece.X.Y) + std::abs(piece.Y.Y) + std::abs(piece.Z.Y)) / 2;
   float bottom = piece.Origin.Y - halfHeight;
   float top = piece.Origin.Y + halfHeight;

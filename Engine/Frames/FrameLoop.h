@@ -67,7 +67,8 @@ class FrameLoop {
     Framework::Promises::WaiterList Waiters;
   };
 
-  // If `repeatable` is true, first waits for the work of other threads, as Step says.
+  // Runs one frame. If `repeatable` is true, first waits for the work of other threads, so that a test gets the same
+  // result each time.
   void RunFrame(Time::Duration elapsed, bool repeatable);
 
   std::array<Point, static_cast<std::size_t>(FramePoint::Cleanup) + 1> _points;

@@ -14,8 +14,8 @@ Framework::Awaiter<> UntilReaches(double (*now)(), double seconds, CancellationT
   } while (now() < end);
 }
 
-// Tells a coroutine whether anybody still needs its result: const bool isWanted = co_await IsStillWanted(). It is
-// written like a wait, because only so it can get at the coroutine that asks. But it never waits.
+// Tells a coroutine whether anybody still needs its result: const bool isWanted = co_await IsStillWanted(). This never
+// waits. The co_await is only needed to find out which coroutine asks.
 struct IsStillWanted {
   bool Answer = false;
 

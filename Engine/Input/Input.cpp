@@ -86,7 +86,7 @@ void Input::Process() {
   wasTouched = false;
   Vector2 look, wheel;  // the sums of all movements in this frame
 
-  // While the game reacts to this input, it may report some itself. That belongs to the next frame.
+  // While the game reacts to this input, it may report new input itself. The new input belongs to the next frame.
   processed.clear();
   processed.swap(reported);
   for (const auto& [kind, number, vector] : processed) {

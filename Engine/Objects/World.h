@@ -107,9 +107,8 @@ class World {
   friend void DestroyNow(Object& object);
   friend void DestroyNow(Component& component);
 
-  // A list of the components whose Update is called, or of those whose LateUpdate is called, in the order in which they
-  // became active. If a component is removed, null stays in its place. So this can also happen during a loop over the
-  // list.
+  // The components whose Update is called, or those whose LateUpdate is called, in the order in which they became
+  // active. A component that is removed leaves a null in the list, because Run may just be going through it.
   struct Pass {
     std::vector<Component*> Components;
     bool HasGaps = false;
@@ -130,7 +129,7 @@ class World {
   template <class Hook>
   void CallAll(const Hook& hook);
 
-  // Make new objects or components begin to work: call OnCreated and OnEnabled, as far as they are due.
+  // Let new objects or components begin to work: call OnCreated and, for those that are active, OnEnabled.
   void Settle(std::span<Object* const> trees, Scene& scene);
   void Settle(std::span<Component* const> components);
   // Call OnEnabled or OnDisabled if an object or component has become active or inactive.

@@ -140,7 +140,7 @@ const Engine::Mesh& ParticleSystem::ShownMesh() const {
 // Returns where a particle of this size is in the world, and how it is turned.
 Matrix ParticleSystem::PlaceOf(const Particle& particle, float size, const RenderQueue& queue,
                                const Matrix& toWorld) const {
-  // A sprite always faces the camera, and is turned only like a picture on a wall.
+  // A sprite always faces the camera. Only Turn.Z counts, which turns the sprite like the hand of a clock.
   const Rotation rotation = Sprite ? Rotation() : Rotation::FromEuler(particle.Turn);
   Matrix place(Placement{.Position = particle.Position, .Rotation = rotation, .Scale = {size, size, size}});
   if (!UsesWorldSpace) place = toWorld * place;
@@ -162,8 +162,8 @@ void ParticleSystem::Draw(RenderQueue& queue, const Matrix& toWorld) const {
     if (size <= 0) continue;
     const Matrix place = PlaceOf(particle, size, queue, toWorld);
 
-    // A particle that comes close to the camera would hide the whole picture. So it begins to fade at half of the
-    // largest size that it may have there, and is invisible when it reaches that.
+    // A particle close to the camera would hide the whole picture. So it fades as it gets larger in the picture: it
+    // begins to fade at half of LargestShare, and is invisible at LargestShare.
     const float shareOfPicture = queue.ShareOfHeight(place.Point(bounds.Center), meshSize * Length(place.Y));
     const float visibleShare = std::clamp(2 - 2 * shareOfPicture / LargestShare, 0.0f, 1.0f);
 
