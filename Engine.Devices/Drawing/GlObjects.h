@@ -7,8 +7,8 @@
 
 #include "Engine/Geometry/Projection.h"
 
-// Classes for the objects of OpenGL, which they delete in their destructors. They all belong to the current OpenGL
-// context.
+// Classes for the objects of OpenGL, such as buffers and textures. Each class deletes its object in its destructor. All
+// objects belong to the OpenGL context that is current when they are made.
 namespace Engine::Gl {
 
 // Owns one object of OpenGL, which is made by one function and deleted by another.

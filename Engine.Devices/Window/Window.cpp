@@ -23,7 +23,7 @@ constexpr std::pair<SDL_Keycode, Key> KnownKeys[] = {{SDLK_ESCAPE, Key::Escape},
 constexpr std::pair<SDL_Keycode, Key> KeysWithControl[] = {
     {SDLK_a, Key::SelectAll}, {SDLK_c, Key::Copy}, {SDLK_x, Key::Cut}};
 
-// Returns true if the machine has no graphics card, so that the processor does all drawing. It is too slow for smooth
+// Returns true if the machine has no graphics card. The processor then does all drawing, and is too slow for smooth
 // edges.
 bool IsSoftwareRenderer() {
   const std::string_view name = reinterpret_cast<const char*>(glGetString(GL_RENDERER));

@@ -34,7 +34,8 @@ float AudioMixer::VolumeNow(const std::string& path, float authored) const {
   return std::lerp(*_from.Find(path), *to, share);
 }
 
-// Multiplies the volumes of the group and of those around it: for "Master/Music", those of "Master" and "Master/Music".
+// Returns how loud the sounds of a group are. For "Master/Music", this is the volume of "Master" multiplied by the
+// volume of "Master/Music".
 float AudioMixer::Gain(std::string_view path) const {
   float gain = 1;
   for (const auto& [group, volume] : _groups) {

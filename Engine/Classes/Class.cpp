@@ -66,8 +66,9 @@ void Class::Add(const Class& added) {
   registry.ByFullName.emplace(added.FullName(), &added);
   registry.ByType[added.Type()] = &added;
 
-  // If two classes have the same short name, this name finds the one whose full name comes first in the alphabet.
-  // Otherwise, it would depend on the order in which they are registered, which may change with every build.
+  // If two classes have the same short name, this name finds the class whose full name comes first in the alphabet.
+  // Otherwise, the result would depend on the order in which the classes are registered, which may change with every
+  // build.
   const auto keepFirst = [&](auto& map, std::string name) {
     const Class*& entry = map[std::move(name)];
     if (!entry || added.FullName() < entry->FullName()) entry = &added;

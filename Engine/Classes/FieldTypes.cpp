@@ -88,8 +88,8 @@ void ForEachReference(const Framework::FieldType& type, void* value, Framework::
     for (const Framework::Field& field : fields) ForEachReference(*field.Type, field.In(record), call);
   };
 
-  // The functions of these types return what they contain as const. But the value itself isn't const, so its contents
-  // may be changed.
+  // Lists, maps and objects only give access to const contents. But `value` itself isn't const, so its contents may be
+  // changed, and the const is cast away.
   using enum Framework::FieldKind;
   switch (type.Kind) {
     case Custom:

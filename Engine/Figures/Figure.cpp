@@ -15,8 +15,8 @@ namespace {
 
 const Register<FigureMesh, FigureRenderer> classes;
 
-// A FigureMesh can name others that are drawn with it, and these could name the first one again, without an end. So
-// only this many levels are drawn.
+// A FigureMesh can name other meshes that are drawn with it, and one of those could name the first mesh again. Drawing
+// would then never end, so only this many levels are drawn.
 constexpr int MaxDepth = 8;
 
 // Cuts a piece at this height in the world: squeezes it into the part that remains, below or above the cut. Returns

@@ -8,7 +8,8 @@
 #include "Engine/Threads/Workers.h"
 #include "Orvane.Framework/Promises/Waiting.h"
 
-// Runs the game frame by frame. In each frame, everybody who listens to one of its points is called.
+// Runs the game frame by frame. Each frame passes several points, such as Update. At each point, the loop calls
+// everybody who listens to it.
 //
 //   FrameLoop loop;
 //   _updates = loop.At(FramePoint::Update).Listen(On<&World::Update>(this));

@@ -5,8 +5,8 @@ namespace {
 
 // Waits for this many seconds. `now` says which time counts: game time or real time.
 Framework::Awaiter<> UntilReaches(double (*now)(), double seconds, CancellationToken token) {
-  // A time such as 0.3f isn't exact: it is a tiny bit longer than 18 frames of 1/60 s. The wait would then take 19
-  // frames. So it ends a microsecond earlier.
+  // A time such as 0.3f isn't exact: it is a tiny bit longer than 18 frames of 1/60 s. Without this tolerance, the wait
+  // would take 19 frames.
   constexpr double tolerance = 1e-6;
   const double end = now() + seconds - tolerance;
   do {

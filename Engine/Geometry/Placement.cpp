@@ -105,7 +105,8 @@ Rotation Rotation::Slerp(const Rotation& from, const Rotation& to, float share) 
     a = std::sin(a * angle) / std::sin(angle);
     b = std::sin(b * angle) / std::sin(angle);
   }
-  // A quaternion and its negative are the same rotation. Taking the nearer one of them leads the shorter way round.
+  // A quaternion and its negative are the same rotation. The one that is nearer to `from` is used, so that the object
+  // turns the shorter way round.
   if (dot < 0) b = -b;
   return Normalized(
       Rotation{from.X * a + to.X * b, from.Y * a + to.Y * b, from.Z * a + to.Z * b, from.W * a + to.W * b});

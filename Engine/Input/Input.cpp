@@ -131,8 +131,8 @@ void Input::Process() {
   actions.ScrollWheel.Set(wheel);
 }
 
-// Gives a key to the text field that is being typed into, and only otherwise to the game. So Escape ends the typing,
-// but closes no screen.
+// If the player is typing into a text field, that field gets the key. Otherwise, the game gets it. So Escape ends the
+// typing, but closes no screen.
 void Input::ProcessKey(Key key) {
   if (IKeyboardFocus* const focus = IKeyboardFocus::Current()) return focus->OnKey(key);
 

@@ -68,7 +68,8 @@ using InitException = abi::__cxa_refcounted_exception*(void*, std::type_info*, v
 }  // namespace Engine
 
 // The C++ library calls this for each exception that is thrown, or made by std::make_exception_ptr, but not for one
-// that is thrown again. This definition replaces the library's own, notes the stack, and calls the library's.
+// that is thrown again. This definition replaces the one in the library. It notes the stack, and then calls the
+// replaced function.
 extern "C" abi::__cxa_refcounted_exception* abi::__cxa_init_primary_exception(void* exception, std::type_info* type,
                                                                               void (*destroy)(void*)) noexcept {
   using namespace Engine;

@@ -6,8 +6,8 @@
 #include "Engine/Objects/EntityCoroutine.h"
 #include "Orvane.Framework/Fields/Fields.h"
 
-// A component is a part of an object: it makes the object do something. Derived classes override those of these
-// functions that they need:
+// A component is a part of an object: it makes the object do something. Derived classes override the functions that
+// they need:
 //
 // OnCreated    called once, as soon as the component is in a scene
 // OnEnabled    called each time it becomes active: it is enabled, and so are its object and all parents of that

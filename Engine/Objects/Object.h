@@ -149,8 +149,8 @@ class Object final : public Entity {
 
   // Says where a search looks: only at this object, or also at its parents or its children.
   enum class Range { Here, Parents, Children };
-  // Calls the function for each component of this type, as a pointer to this type. Stops when the function returns
-  // false, and then returns false too.
+  // Calls the function for each component of this type, and passes it a pointer to this type. Stops when the function
+  // returns false, and then returns false too.
   bool Visit(const std::type_info& type, Range range, Search search, Framework::FunctionRef<bool(void*)> call) const;
   template <class T>
   T* First(Range range, Search search) const {

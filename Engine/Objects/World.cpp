@@ -134,9 +134,9 @@ void World::Run(Pass& pass, const Hook& hook) {
     pass.HasGaps = false;
   }
 
-  // Components may be added and removed meanwhile. New ones wait for the next frame, so the components are counted
-  // before the loop. A component for which Destroy was called is left out, because its references to other parts of its
-  // object are already empty.
+  // Update and LateUpdate may add and remove components. New components wait for the next frame, so the components are
+  // counted before the loop. A component for which Destroy was called is left out, because its references to other
+  // parts of its object are already empty.
   const std::size_t count = pass.Components.size();
   for (std::size_t i = 0; i < count; ++i) {
     Component* const component = pass.Components[i];
@@ -297,8 +297,8 @@ void World::Refresh(Component& component) {
 }
 
 // Destroys objects with everything inside them. Their components may still use each other in OnDisabled and
-// OnDestroyed, so all of them stay in their places until these were called. If one of them adds something, that is
-// destroyed at once.
+// OnDestroyed, so all of them stay in their places until these functions were called. If a component adds an object
+// there, the new object is destroyed at once.
 void World::Remove(std::span<Object* const> trees) {
   for (Object* tree : trees) {
     MarkTreeDestroyed(*tree);

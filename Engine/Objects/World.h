@@ -19,8 +19,8 @@ class Scene final : public Entity {
   const std::vector<std::unique_ptr<Object>>& Roots() const { return _roots; }
   Object& Add(std::string name) { return Add(std::make_unique<Object>(std::move(name))); }
   Object& Add(std::unique_ptr<Object> tree);
-  // Adds several objects with everything inside them. Their components begin to work only when all are in the scene, so
-  // they can find each other. If the scene is just being closed, they are destroyed with it.
+  // Adds several objects with everything inside them. Their components begin to work only when all objects are in the
+  // scene, so they can find each other. If the scene is just being closed, the new objects are destroyed with it.
   void Add(std::vector<std::unique_ptr<Object>> trees);
 
   // Return the first component of this type, or null. Find looks only at the roots, and FindInChildren also at
@@ -160,9 +160,9 @@ class World {
   std::vector<std::unique_ptr<Entity>> _destroyed;
 };
 
-// Destroy an object with everything inside it, or a single component, at the end of the frame. References to them
-// become empty at once. Until the end of the frame, they stay where they are, but Update isn't called any more. Calling
-// it twice does no harm.
+// Destroy an object with everything inside it, or a single component, at the end of the frame. References to it become
+// empty at once. It stays in its place until the end of the frame, but its Update isn't called any more. Destroying it
+// twice does no harm.
 void Destroy(Object& object);
 void Destroy(Component& component);
 // Destroy an object or a component at once. Use these functions only if the next lines of code rely on it.

@@ -31,8 +31,8 @@ Vector3 DirectionWithin(float degrees) {
   return {distanceFromAxis * std::cos(angle), height, distanceFromAxis * std::sin(angle)};
 }
 
-// Returns how fast a particle spins about each axis, from -1 to 1. Each number comes from 8 other bits of its seed, so
-// a particle always spins in the same way.
+// Returns how fast a particle spins about each axis, from -1 to 1. The numbers come from the particle's seed, so a
+// particle always spins in the same way.
 Vector3 SpinOf(const Particle& particle) {
   const auto fromBits = [&](int shift) { return static_cast<float>(particle.Seed >> shift & 255) / 127.5f - 1; };
   return {fromBits(4), fromBits(12), fromBits(20)};

@@ -147,8 +147,8 @@ class Scope final : public Entity {
 
   // Returns a token that is cancelled when the scope is disposed.
   const Framework::CancellationToken& Token() const;
-  // Ends the scope: raises Closing, cancels the token, and disposes first the children and then the services, both in
-  // the reverse order. Does nothing if the scope is disposed already.
+  // Ends the scope: raises Closing, cancels the token, and disposes first the children and then the services. The
+  // newest child and the newest service come first. Does nothing if the scope is disposed already.
   void Dispose();
   // Raised at the beginning of Dispose, when the children still work.
   Signal<> Closing;

@@ -31,10 +31,10 @@ class Service {
   mutable Framework::Promises::WaiterList _ownCoroutines;
 };
 
-// The following five classes are hooks, which the scope calls. A service that has one of them is built together with
-// the scope that registered it, and called by that scope alone, in the order of registration. Start and then StartAsync
-// are called once, after the call that opened the scope has returned. The ticks are called in each frame until the
-// scope is disposed.
+// The following five classes are hooks: functions that a scope calls for its services. A service with a hook is built
+// together with its scope, even if nobody asks for it. The scope calls its services in the order in which they were
+// registered. Start and then StartAsync are called once, after the call that opened the scope has returned. The ticks
+// are called in each frame until the scope is disposed.
 class IStartable : public virtual Service {
  public:
   virtual void Start() = 0;
