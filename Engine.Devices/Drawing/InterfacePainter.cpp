@@ -115,7 +115,7 @@ void InterfacePainter::PaintInWorld(const Matrix4& worldToClip, LayerMask layers
 void InterfacePainter::PaintOnScreen(IntVector2 size) {
   const InterfaceBatches& list = Begin();
 
-  // For OpenGL, the screen goes from -1 to 1 in both directions.
+  // Converts pixels into the units of OpenGL, for which the screen goes from -1 to 1 in both directions.
   const Vector2 extent{static_cast<float>(size.X), static_cast<float>(size.Y)};
   const Matrix toClip({2 / extent.X, 0, 0}, {0, 2 / extent.Y, 0}, {0, 0, 1}, {-1, -1, 0});
   _program.Set("toClip", UpsideDown(Matrix4(toClip)));

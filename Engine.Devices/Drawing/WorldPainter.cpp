@@ -202,7 +202,7 @@ void WorldPainter::Paint(const RenderQueue& queue) {
   MakeCalls();
 }
 
-// Tells a program about the camera, the light and the fog.
+// Tells a shader program where the camera is, and what the light and the fog are like.
 void WorldPainter::SetScene(const Program& program, const RenderQueue& queue) const {
   program.Use();
   program.Set("worldToClip", UpsideDown(queue.WorldToClip()));
@@ -226,7 +226,7 @@ void WorldPainter::SetScene(const Program& program, const RenderQueue& queue) co
               Vector4{ahead.X * rise, ahead.Y * rise, ahead.Z * rise, (ahead.W - settings.FogStart) * rise});
 }
 
-// Tells a program where the sun is, and how it shines. In a scene without a sun, a white one is used.
+// Tells a shader program where the sun is, and how it shines. In a scene without a sun, a white one is used.
 void WorldPainter::SetSun(const Program& program) const {
   const Light* const sun = Light::Sun();
   Vector3 toSun;

@@ -58,7 +58,7 @@ class WorldPainter {
   const Program& ProgramFor(const Kind& kind) const;
   void Prepare(const Kind& kind);
   void DrawInstances(const Kind& kind, const std::vector<Instance>& instances);
-  // Tells a program about the camera, the light and the fog.
+  // Tells a shader program where the camera is, and what the light and the fog are like.
   void SetScene(const Program& program, const RenderQueue& queue) const;
   void SetSun(const Program& program) const;
   const MeshCopy& CopyOf(const Mesh& mesh);

@@ -23,7 +23,7 @@ Photographer::Photographer(IntVector2 size)
   _display.Device().LeastSampleCount = 4;  // smooth edges
 }
 
-// Runs a single frame with drawing switched on, and returns it. No time passes in the game.
+// Runs a single frame with drawing switched on, and returns a picture of it. No time passes in the game.
 Picture Photographer::Take() {
   GlDevice& device = _display.Device();
   device.IsWatched = true;
@@ -32,7 +32,8 @@ Picture Photographer::Take() {
   return device.ReadFrame();
 }
 
-// From now on, `call` gets every tenth frame if `every` is 10, and each frame if it is 1. Pass 0 to end that.
+// Films the game: from now on, `call` gets every tenth frame if `every` is 10, and each frame if it is 1. Pass 0 to end
+// the film.
 void Photographer::Film(int every, std::function<void(const Picture&)> call) {
   _every = every;
 
@@ -57,7 +58,7 @@ void Photographer::BeforeFrame() {
   ++_frames;
 }
 
-// Gives the frame to the film if it was drawn.
+// Called at the end of each frame. If the frame was drawn, gives a picture of it to the film.
 void Photographer::AfterFrame() {
   if (!_display.Device().IsWatched) return;
   _film(_display.Device().ReadFrame());

@@ -35,7 +35,7 @@ struct ReferenceType : CustomType {
 
 // The type of a field that is written in a special way, such as a rotation in degrees.
 struct WrittenType : CustomType {
-  // Reads the value. Returns false if the JSON can't be one.
+  // Reads a value from JSON. Returns false if the JSON doesn't describe a value of this type.
   bool (*Read)(const nlohmann::ordered_json& json, void* value);
   std::string_view Expected;  // says in an error what the JSON should have been
 };

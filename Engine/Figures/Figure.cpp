@@ -111,7 +111,8 @@ void FigureRenderer::Draw(RenderQueue& queue, const Matrix&) const {
   for (const auto& [piece, bone] : _pieces) {
     if (!bone) continue;
 
-    // The figure of a template is drawn too, to make a picture of it. Bones in a template are never active.
+    // A template is in no scene, and its bones are never active. But the figure of a template is drawn too, to make a
+    // picture of it.
     const bool isInTemplate = !bone->Scene();
     if (!isInTemplate && !bone->IsActiveInScene()) continue;
 

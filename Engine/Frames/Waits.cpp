@@ -48,7 +48,7 @@ Framework::Awaiter<> Until(std::function<bool()> condition, CancellationToken to
   }
 }
 
-// Waits until the other wait ends, and returns whether it was cancelled.
+// Waits until `wait` ends, and returns whether it was cancelled.
 Framework::Awaiter<bool> WasCancelled(Framework::Awaiter<> wait) {
   try {
     co_await wait;

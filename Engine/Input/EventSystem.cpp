@@ -185,7 +185,8 @@ void EventSystem::Move(int number, Vector2 position) {
   Send(event.Dragged, &IDragHandler::OnDrag, event);
 }
 
-// The finger goes down. Notes who will get the events of this touch, whatever happens until it ends.
+// Called when a finger goes down. Notes which objects will get the events of this touch, even if the finger moves away
+// from them.
 void EventSystem::Press(int number) {
   if (IsSilenced()) return;  // somebody has switched off all touches
   FingerState& finger = fingers[number];

@@ -59,7 +59,7 @@ struct IPressHandler {
 // The finger was put down and lifted on the same object.
 struct IPointerClickHandler {
   virtual void OnPointerClick(PointerEvent& event) = 0;
-  // Called instead if the finger has moved too far in between to be a tap.
+  // Called instead of OnPointerClick if the finger has moved too far in between for a tap.
   virtual void OnDragClick(PointerEvent& /*event*/) {}
 };
 struct IDragHandler {
@@ -68,7 +68,7 @@ struct IDragHandler {
   virtual void OnDrag(PointerEvent& event) = 0;
   virtual void OnEndDrag(PointerEvent& /*event*/) {}
 };
-// Something was dragged here and let go.
+// Something was dragged onto this object and let go.
 struct IDropHandler {
   virtual void OnDrop(PointerEvent& event) = 0;
 };

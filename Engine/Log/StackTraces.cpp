@@ -17,7 +17,7 @@
 namespace Engine {
 namespace {
 
-// An exception that is thrown or kept somewhere, such as in a promise.
+// An exception that wasn't destroyed yet, because it is being handled or is kept in a promise, for example.
 struct LivingException {
   backward::StackTrace Stack;  // addresses alone: their names are looked up only if the exception is logged
   void (*Destroy)(void*);

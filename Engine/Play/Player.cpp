@@ -22,7 +22,7 @@
 namespace Engine {
 namespace {
 
-// How long a button may be covered or off the screen, because a window is still sliding in or out.
+// How many seconds a step waits for a button that is covered or off the screen. Its window may still be sliding in.
 constexpr double SecondsToUncover = 5;
 // Two presses that follow each other faster would be a double tap, which means something else.
 constexpr double SecondsBetweenPresses = 0.6;
@@ -171,7 +171,7 @@ Player::Player()
     : Print([](const std::string& text) { fmt::print("{}", text); }),
       _log(Log::Written().Listen(Framework::On<&Player::Note>(this))) {}
 
-// Called for each entry of the log.
+// Called for each entry of the log. Keeps the errors, because they make the present step fail.
 void Player::Note(const LogEntry& entry) {
   if (entry.Kind == LogKind::Error || entry.Kind == LogKind::Exception) Errors.push_back(entry.Text);
 }

@@ -26,7 +26,7 @@ struct Role {
   const std::type_info* Type;
 };
 
-// An object that a scope destroys when it ends.
+// An object that belongs to a scope, and is destroyed together with the scope.
 struct OwnedService {
   void* Object;
   void (*Delete)(void*);
@@ -177,7 +177,7 @@ struct Scope::Container {
     }
   }
 
-  // Calls a hook of all services that have it.
+  // Calls a hook, such as Tick, for all services that have it.
   template <class Hook, class F>
   void Call(const std::vector<Hook*>& hooks, F call) const {
     for (Hook* hook : hooks) {

@@ -125,7 +125,8 @@ WebRequests::~WebRequests() {
   curl_multi_cleanup(_curl);
 }
 
-// Gives a request to the other thread, and wakes that up. The caller waits for the answer by co_await.
+// Gives a request to the thread that runs all requests, and wakes up this thread. The caller waits for the answer by
+// co_await.
 Framework::Awaiter<WebResponse> WebRequests::Send(WebRequest request) {
   auto transfer = std::make_unique<Transfer>(std::move(request));
   auto awaiter = transfer->Result.GetAwaiter();
