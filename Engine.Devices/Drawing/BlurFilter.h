@@ -10,7 +10,8 @@ class BlurFilter {
  public:
   BlurFilter();
 
-  // Blurs the picture. `intensity` says how far apart the mixed pixels are, in pixels of each step.
+  // Blurs the picture. Each new pixel is a mix of several old ones. The greater `intensity` is, the farther apart these
+  // are, and the stronger the blur.
   void Apply(const Target& picture, float intensity) const;
 
  private:

@@ -55,8 +55,7 @@ bool GlDevice::BeginFrame() {
   }
 
   _isScreenBlank = true;
-  // This call tells the pictures of 3D models that they are needed. They can then be drawn before the interface, which
-  // shows them.
+  // This call finds out which pictures of 3D models the interface shows. So they can be drawn before the interface.
   BuildInterfaceBatches();
   return true;
 }

@@ -18,8 +18,8 @@ class GlDevice final : public IGraphicsDevice {
   GlDevice();
   ~GlDevice() override;
 
-  // Set this to false while nobody sees the frames. Then only the pictures are drawn that Graphics::Capture has
-  // promised.
+  // Set this to false while nobody sees the frames. Then nothing is drawn, except for the pictures that somebody has
+  // requested by Graphics::Capture.
   bool IsWatched = true;
   // Each pixel has at least this many samples, which make edges smooth, even if the quality settings ask for fewer.
   int LeastSampleCount = 1;

@@ -64,8 +64,8 @@ void Fill(const TextureName& texture, IntVector2 size, const void* pixels, GLint
   for (const GLenum axis : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T}) glTexParameteri(GL_TEXTURE_2D, axis, wrap);
 }
 
-// Makes a picture that can be drawn into. If a pixel has several samples, they are drawn into a buffer of their own,
-// and Resolve later makes the picture out of it.
+// Makes a picture that can be drawn into. To get smooth edges, each pixel can have several samples. These are drawn
+// into a buffer of their own, and Resolve later mixes them into the picture.
 Target::Target(IntVector2 size, int samples) : _size(size), _samples(samples) {
   size = {std::max(size.X, 1), std::max(size.Y, 1)};  // OpenGL refuses an empty picture
   Fill(_picture, size, nullptr);

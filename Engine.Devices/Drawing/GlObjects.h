@@ -7,8 +7,8 @@
 
 #include "Engine/Geometry/Projection.h"
 
-// Classes for the objects of OpenGL, which they delete in their destructors. They all belong to the current OpenGL
-// context.
+// Classes for the objects of OpenGL, such as buffers and textures. Each class deletes its object in its destructor. All
+// objects belong to the OpenGL context that is current when they are made.
 namespace Engine::Gl {
 
 // Owns one object of OpenGL, which is made by one function and deleted by another.
@@ -35,8 +35,8 @@ using TextureName = Handle<glGenTextures, glDeleteTextures>;
 // A program for the graphics device, which says where each corner of a triangle is, and which colour each pixel has.
 class Program {
  public:
-  // Compiles the two shaders. `defines` is put in front of both. They must not begin with a version line, because it is
-  // added here. Throws an error with the messages of the compiler if it refuses them.
+  // Compiles the two shaders. `defines` is put in front of each of them. The shaders must not begin with a version
+  // line, because it is added here. If the compiler refuses a shader, throws an error with the compiler's messages.
   Program(std::string_view vertex, std::string_view fragment, std::string_view defines = {});
   Program(const Program&) = delete;
   Program& operator=(const Program&) = delete;

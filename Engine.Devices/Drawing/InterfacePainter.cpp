@@ -26,8 +26,8 @@ void main() {
   tint = color * materialColor;
 })";
 
-// Runs for each pixel. `greyness` takes the colour away. `neutral` is needed for some ways of mixing with what lies
-// behind: see InterfacePainter::Paint.
+// Runs for each pixel. `greyness` takes the colour away. `neutral` is the colour that transparent pixels get, so that
+// they change nothing: see InterfacePainter::Paint.
 constexpr std::string_view InterfaceFragmentShader = R"(
 uniform sampler2D picture;
 uniform vec4 greyness;
@@ -115,7 +115,7 @@ void InterfacePainter::PaintInWorld(const Matrix4& worldToClip, LayerMask layers
 void InterfacePainter::PaintOnScreen(IntVector2 size) {
   const InterfaceBatches& list = Begin();
 
-  // For OpenGL, the screen goes from -1 to 1 in both directions.
+  // Converts pixels into the units of OpenGL, for which the screen goes from -1 to 1 in both directions.
   const Vector2 extent{static_cast<float>(size.X), static_cast<float>(size.Y)};
   const Matrix toClip({2 / extent.X, 0, 0}, {0, 2 / extent.Y, 0}, {0, 0, 1}, {-1, -1, 0});
   _program.Set("toClip", UpsideDown(Matrix4(toClip)));
@@ -149,8 +149,8 @@ void InterfacePainter::Paint(const Batch& batch) {
     behind = static_cast<BlendMode>(batch.Material->GetFloat(destination));
   }
 
-  // Transparent pixels must not change what is behind them. With SourceAlpha, that is so. In the other modes, the
-  // shader gives these pixels a colour that changes nothing: white if the colours are multiplied with each other, and
+  // Transparent pixels must not change what is behind them. In the mode SourceAlpha, they never do. In the other modes,
+  // the shader gives them a colour that changes nothing: white if the colours are multiplied with each other, and
   // otherwise black.
   const float brightness = own == DestinationColor ? 1 : 0;
   const float isNeeded = own == SourceAlpha ? 0 : 1;

@@ -19,8 +19,8 @@ class Textures {
   void Bind(const Texture& texture);
   // Returns the picture on the device that belongs to this texture. It is made if there is none yet.
   const Target& TargetOf(const RenderTexture& texture);
-  // Call this once a frame. It deletes the copies that are no longer used. A picture that was drawn on the device is
-  // kept until its texture is destroyed, because there is no other copy.
+  // Call this once a frame. It deletes copies of textures that weren't used for a while. The picture of a RenderTexture
+  // is kept as long as the texture exists, because it was drawn on the device and is nowhere else.
   void ForgetUnused();
 
  private:

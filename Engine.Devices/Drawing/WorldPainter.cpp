@@ -124,8 +124,9 @@ void Switch(GLenum capability, bool isOn) {
   }
 }
 
-// Returns one direction of the rectangular hole that is cut out of sliced things (see Shading::IsSliced). For a point
-// in the world, the shader computes from it how far the point is from the middle of the hole: -1 and 1 are its edges.
+// Prepares one axis of the rectangular hole that is cut out of sliced things (see Shading::IsSliced). The shader
+// multiplies the result by a point in the world. This gives the place of the point along the axis: 0 is the middle of
+// the hole, and -1 and 1 are its edges.
 Vector4 SlicePlane(const char* axisName, const char* distanceName) {
   const MaterialProperties& global = MaterialProperties::Global();
   const Vector4 middle = global.GetVector("_PositionXZ"), axis = global.GetVector(axisName);
@@ -201,7 +202,7 @@ void WorldPainter::Paint(const RenderQueue& queue) {
   MakeCalls();
 }
 
-// Tells a program about the camera, the light and the fog.
+// Tells a shader program where the camera is, and what the light and the fog are like.
 void WorldPainter::SetScene(const Program& program, const RenderQueue& queue) const {
   program.Use();
   program.Set("worldToClip", UpsideDown(queue.WorldToClip()));
@@ -225,7 +226,7 @@ void WorldPainter::SetScene(const Program& program, const RenderQueue& queue) co
               Vector4{ahead.X * rise, ahead.Y * rise, ahead.Z * rise, (ahead.W - settings.FogStart) * rise});
 }
 
-// Tells a program where the sun is, and how it shines. In a scene without a sun, a white one is used.
+// Tells a shader program where the sun is, and how it shines. In a scene without a sun, a white one is used.
 void WorldPainter::SetSun(const Program& program) const {
   const Light* const sun = Light::Sun();
   Vector3 toSun;
@@ -304,8 +305,9 @@ void WorldPainter::Prepare(const Kind& kind) {
                       GL_ONE_MINUS_SRC_ALPHA);
   Switch(GL_DEPTH_TEST, !shading.IsOnTop);
 
-  // The backs of triangles aren't drawn. The front is where the corners follow each other clockwise. Mirroring turns
-  // that round, and so does drawing upside down, which is always done here.
+  // Only the front of a triangle is drawn. It is the side from which the corners follow each other clockwise.
+  // Everything is drawn upside down here, which turns clockwise into counterclockwise. A mirror turns it round once
+  // more.
   Switch(GL_CULL_FACE, !shading.IsTwoSided && !shading.IsSliced);
   glFrontFace(kind.IsMirrored == _isSeenInMirror ? GL_CCW : GL_CW);
 }

@@ -50,15 +50,15 @@ class WorldPainter {
   };
 
   static Kind KindOf(const Drawn& drawn);
-  // Adds a thing to a call of its kind, or begins a new call. Transparent things must keep their order, so they can
-  // only join the last call.
+  // Adds a thing to the drawing call for things of its kind, or begins a new call. A transparent thing must be drawn
+  // after all that were added before it, so it can only join the last call.
   void Add(const Drawn& drawn, bool keepsOrder);
   // Draws all that was added.
   void MakeCalls();
   const Program& ProgramFor(const Kind& kind) const;
   void Prepare(const Kind& kind);
   void DrawInstances(const Kind& kind, const std::vector<Instance>& instances);
-  // Tells a program about the camera, the light and the fog.
+  // Tells a shader program where the camera is, and what the light and the fog are like.
   void SetScene(const Program& program, const RenderQueue& queue) const;
   void SetSun(const Program& program) const;
   const MeshCopy& CopyOf(const Mesh& mesh);

@@ -10,7 +10,7 @@
 
 namespace Engine {
 
-// The FLAC file that is written.
+// The FLAC file into which the sound is recorded.
 struct Recorder::File {
   // Creates a FLAC file for the sound, with two channels.
   explicit File(const std::filesystem::path& path) {

@@ -76,8 +76,9 @@ void Speakers::ForgetEnded() {
 
 // Starts the sound of a source if it is new, and makes it as loud and as high as the source says now.
 void Speakers::Play(AudioSource& source) {
-  // The sound begins where its source was at the start of this frame, so a source that is new in this frame begins at
-  // 0. If the samples are still computed, the sound begins some frames late, but isn't cut off at its beginning.
+  // The sound begins where its source was one frame ago, so a source that has just started is heard from its beginning.
+  // If the samples are still computed, the sound begins some frames later, but at the same place, so that its beginning
+  // isn't cut off.
   const float begin = std::max(source.PlayTime() - Time::UnscaledDelta() * source.Pitch(), 0.f);
   const Voice newVoice{
       .Source = source, .ClipId = source.Clip.InstanceId(), .Take = source.StartCount(), .Begin = begin};

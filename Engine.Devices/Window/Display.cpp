@@ -62,15 +62,15 @@ Display::Video::Video(Kind kind) {
   SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");        // Ctrl-C is handled by the game itself
   SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");  // a click that activates the window also counts in the game
 
-  // If the mouse button is released where SDL doesn't notice it, SDL leaves out the next press. But it still reports
-  // this press as that of a finger, if it is told to turn the mouse into a finger.
+  // SDL doesn't always notice that the mouse button was released, and then leaves out the next press. With the first of
+  // these settings, SDL also reports each press as that of a finger, and there it leaves out none.
   SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "1");
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
 
   // Keeps the desktop's own effects on. Some desktops would switch them off while the game is open.
   SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");
 
-  // SDL may only use these kinds of displays. If none of them works, SDL would otherwise open a window that nobody can
+  // SDL may only use these kinds of displays. Otherwise, if none of them works, SDL would open a window that nobody can
   // see.
   const char* const drivers = !SDL_getenv("WAYLAND_DISPLAY") ? "x11" : "x11,wayland";
   SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, kind == Kind::Unseen ? "offscreen" : drivers, SDL_HINT_OVERRIDE);

@@ -14,7 +14,8 @@ constexpr int AllPictures = std::numeric_limits<int>::max();
 
 }  // namespace
 
-// Opens an invisible display. Pictures of models needn't be spread over several frames, because nobody is waiting.
+// Opens an invisible display. In a window, the game draws only a few pictures of 3D models in each frame, so that it
+// runs smoothly. Here, nobody would notice a slow frame, so all of them are drawn at once.
 Photographer::Photographer(IntVector2 size)
     : _display(Display::Kind::Unseen, "", size),
       _picturesInAFrame(std::exchange(Graphics::Current().MostPicturesInAFrame, AllPictures)) {
@@ -22,7 +23,7 @@ Photographer::Photographer(IntVector2 size)
   _display.Device().LeastSampleCount = 4;  // smooth edges
 }
 
-// Runs a single frame with drawing switched on, and returns it. No time passes in the game.
+// Runs a single frame with drawing switched on, and returns a picture of it. No time passes in the game.
 Picture Photographer::Take() {
   GlDevice& device = _display.Device();
   device.IsWatched = true;
@@ -31,13 +32,14 @@ Picture Photographer::Take() {
   return device.ReadFrame();
 }
 
-// From now on, `call` gets every tenth frame if `every` is 10, and each frame if it is 1. Pass 0 to end that.
+// Films the game: from now on, `call` gets every tenth frame if `every` is 10, and each frame if it is 1. Pass 0 to end
+// the film.
 void Photographer::Film(int every, std::function<void(const Picture&)> call) {
   _every = every;
 
   // The game draws only a few pictures of 3D models in each frame, so some of them appear late. In the film, they must
-  // appear as late as in the game. But of `every` frames only one is drawn here, so this one may draw as many pictures
-  // as all of them together.
+  // appear as late as in the game. But if `every` is 10, only one of ten frames is drawn here. So this frame may draw
+  // ten times as many pictures.
   Graphics::Current().MostPicturesInAFrame = every > 0 ? every * _picturesInAFrame : AllPictures;
   _frames = 0;
   _film = std::move(call);
@@ -56,7 +58,7 @@ void Photographer::BeforeFrame() {
   ++_frames;
 }
 
-// Gives the frame to the film if it was drawn.
+// Called at the end of each frame. If the frame was drawn, gives a picture of it to the film.
 void Photographer::AfterFrame() {
   if (!_display.Device().IsWatched) return;
   _film(_display.Device().ReadFrame());

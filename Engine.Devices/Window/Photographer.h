@@ -19,7 +19,7 @@ class Photographer {
 
   explicit Photographer(IntVector2 size = UsualSize);
 
-  // Runs one frame, in which no time passes, and returns it.
+  // Runs one frame, in which no time passes in the game, and returns a picture of it.
   Picture Take();
   // Films the game: from now on, `call` gets every tenth frame if `every` is 10, and each frame if it is 1. Pass 0 to
   // end the film.

@@ -23,7 +23,7 @@ constexpr std::pair<SDL_Keycode, Key> KnownKeys[] = {{SDLK_ESCAPE, Key::Escape},
 constexpr std::pair<SDL_Keycode, Key> KeysWithControl[] = {
     {SDLK_a, Key::SelectAll}, {SDLK_c, Key::Copy}, {SDLK_x, Key::Cut}};
 
-// Returns true if the machine has no graphics card, so that the processor does all drawing. It is too slow for smooth
+// Returns true if the machine has no graphics card. The processor then does all drawing, and is too slow for smooth
 // edges.
 bool IsSoftwareRenderer() {
   const std::string_view name = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
@@ -67,7 +67,7 @@ void Window::Show() {
   }
   _display.Device().CopyFrameToWindow();
   SDL_GL_SwapWindow(_display.Handle());
-  // While a loading screen covers the game, Read leaves out the frames before this time.
+  // While a loading screen covers the game, Read lets no frame be drawn before this time.
   _nextShow = std::chrono::steady_clock::now() + std::chrono::milliseconds(16);
 }
 

@@ -7,8 +7,8 @@
 namespace Engine {
 
 // Returns an id that no other device has. Only this game uses the id, so others can't recognise the player by it. Each
-// data folder counts as a device of its own. The id stays the same as long as the system keeps its own id. A container
-// may have none, and the id then changes when the machine restarts.
+// data folder counts as a device of its own. The id is made from the id of the system, and stays the same as long as
+// that does. Some containers have no id. For them, the result changes when the machine restarts.
 std::string DeviceId(const std::filesystem::path& dataFolder);
 // Returns true for 32 hexadecimal digits, which is how a device id looks.
 bool IsDeviceId(std::string_view text);

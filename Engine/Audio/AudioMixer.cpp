@@ -34,7 +34,8 @@ float AudioMixer::VolumeNow(const std::string& path, float authored) const {
   return std::lerp(*_from.Find(path), *to, share);
 }
 
-// Multiplies the volumes of the group and of those around it: for "Master/Music", those of "Master" and "Master/Music".
+// Returns how loud the sounds of a group are. For "Master/Music", this is the volume of "Master" multiplied by the
+// volume of "Master/Music".
 float AudioMixer::Gain(std::string_view path) const {
   float gain = 1;
   for (const auto& [group, volume] : _groups) {
@@ -58,7 +59,7 @@ void AudioMixer::TransitionTo(std::span<const Share> shares, float seconds) {
       sum += weight * (volume ? *volume : authored);
       weights += weight;
     }
-    // If another transition is still running, this one begins at the volumes that it has reached.
+    // If another transition is still running, this one begins at the volumes that the other one has reached.
     from.Set(path, VolumeNow(path, authored));
     to.Set(path, weights > 0 ? sum / weights : authored);
   }

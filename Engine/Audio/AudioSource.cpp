@@ -76,7 +76,7 @@ bool AudioSource::IsSounding() const {
   return IsPlaying() && Time::UnscaledNow() >= _since;
 }
 
-// Returns how many seconds of the clip have played in the current round.
+// Returns how many seconds of the clip have played. A loop begins again at 0 each time.
 float AudioSource::PlayTime() const {
   if (!_isStarted) return static_cast<float>(_from);
   if (!IsPlaying()) return 0;

@@ -16,8 +16,9 @@ namespace Engine {
 class AudioClip;
 class AudioMixer;
 
-// How a sound becomes quieter with its distance. Logarithmic is the natural way. The other two are silent from
-// MaxDistance on: Linear gets there evenly, and Custom quickly at first and slowly in the end.
+// How a sound becomes quieter with its distance. Logarithmic is how it is in nature. With Linear and Custom, nothing is
+// heard from MaxDistance on. Until there, Linear gets quieter evenly, and Custom quickly at first and slowly in the
+// end.
 enum class AudioRolloffMode { Logarithmic, Linear, Custom };
 
 // Sounds are heard from the place of this object. Without an active listener, they are heard from the middle of the
@@ -62,8 +63,8 @@ class AudioSource : public Component {
   // Returns a number that changes whenever the clip starts again or jumps to another place. By this, the sound device
   // notices that it has to do the same.
   int StartCount() const { return _startCount; }
-  // Returns how loud the listener hears this source, after its volume, its group and its distance. If several sources
-  // start the same clip at the same moment, they are together only as loud as one.
+  // Returns how loud the listener hears this source. This depends on its volume, its group and its distance. If several
+  // sources start the same clip at the same moment, they are together only as loud as one.
   float Gain() const;
   // Returns from which side the listener hears it: -1 is the left one, 0 the middle, and 1 the right one.
   float Pan() const;
@@ -75,7 +76,8 @@ class AudioSource : public Component {
  private:
   // Returns how many seconds have played. For a loop, this goes on beyond the clip's length.
   double Played() const;
-  // Returns how many sources have started the same clip at the same moment, including this one.
+  // Returns how many sources have started the same clip at the same moment, including this one. Gain divides the volume
+  // by this number, so that together they are only as loud as one.
   std::ptrdiff_t SoundingAlike() const;
   // Returns where the source is, as seen by the listener: X is to the right, and Z ahead.
   Vector3 FromListener() const;

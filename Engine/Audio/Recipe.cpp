@@ -122,7 +122,8 @@ std::vector<float> PlayNote(const Tone& tone, float hertz, float rate) {
     const float left = 1 - i / count;  // 1 at the beginning of the note, and 0 at its end
     const float place = phase.Advance(wavesPerSample);
 
-    // The second wave bends the first: it makes it run ahead and fall behind, less and less until the end of the note.
+    // The second wave makes the note richer. It lets the first wave run ahead and fall behind by turns, and does so
+    // less and less until the end of the note.
     float bend = 0;
     if (tone.Color != 0) {
       const float overtonePlace = overtone.Advance(wavesPerSample * tone.Overtone);
@@ -153,8 +154,8 @@ struct Wall {
   // Takes a sample, and returns the echo that is heard at the same time.
   float Answer(float sample) {
     const float echo = OnTheWay[Next];
-    // The new sample goes to the wall, together with what is left of the last echo: it is quieter, and has lost its
-    // high notes.
+    // The wall gets the new sample, and also the last echo again. Each time, the echo is quieter and has lost some of
+    // its high notes.
     OnTheWay[Next] = sample + 0.8f * Dull;
     Dull += 0.6f * (echo - Dull);
     ++Next;
@@ -176,7 +177,7 @@ void AddRoom(std::vector<float>& samples, float loudness, bool isLoop, float rat
     return sum;
   };
 
-  // When a loop begins again, the echoes of its end are still heard. So the walls first hear that end.
+  // When a loop begins again, the echoes of its end are still heard. So the walls get the end of the loop first.
   if (isLoop) {
     const std::size_t endSamples = std::min<std::size_t>(SamplesIn(EchoesLast, rate), samples.size());
     for (const float sample : std::span(samples).last(endSamples)) echoOf(sample);

@@ -12,8 +12,9 @@
 //
 //   { "Button": { "Clicked": [["#Door", "Open"], { "Target": "#Door", "Method": "PlayAudio", "Text": "creak" }] } }
 //
-// The listeners from the content are called first. If an object is copied, the copy's event keeps them, but not those
-// that code has added. If a listener's target is inside the copied object, the copy's event calls the target's copy.
+// The listeners from the content are called first. If an object is copied, its copy has the same listeners from the
+// content, but none of those that code has added. If a button opens a door inside the same object, the copied button
+// opens the copied door.
 namespace Engine {
 
 // Says which method is called, and on which object.

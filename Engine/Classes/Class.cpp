@@ -48,8 +48,8 @@ const Class* Lookup(const Map& map, const typename Map::key_type& key) {
 }
 
 // Converts a pointer to an object of the class `from` into a pointer to its base class `to`. Returns false if `to`
-// isn't a base of `from`. C++ offers this only for types that the compiler knows. But an exception can be caught by its
-// base class too, and this calls the function that C++ uses for that.
+// isn't a base of `from`. A static_cast can't do this, because the classes are only known at run time. So this calls
+// the function by which C++ converts an exception that is caught by its base class.
 bool Upcast(const std::type_info& from, const std::type_info& to, void*& object) {
   if (from == to) return true;
   const auto* base = dynamic_cast<const abi::__class_type_info*>(&to);
@@ -66,8 +66,9 @@ void Class::Add(const Class& added) {
   registry.ByFullName.emplace(added.FullName(), &added);
   registry.ByType[added.Type()] = &added;
 
-  // If two classes have the same short name, this name finds the one whose full name comes first in the alphabet.
-  // Otherwise, it would depend on the order in which they are registered, which may change with every build.
+  // If two classes have the same short name, this name finds the class whose full name comes first in the alphabet.
+  // Otherwise, the result would depend on the order in which the classes are registered, which may change with every
+  // build.
   const auto keepFirst = [&](auto& map, std::string name) {
     const Class*& entry = map[std::move(name)];
     if (!entry || added.FullName() < entry->FullName()) entry = &added;

@@ -87,7 +87,7 @@ class Class {
   template <class Holder>
   friend void AddRegistered(const Framework::Variants<Holder>& variants);
 
-  // The stored fields of a class: all of them, and those that can refer to something.
+  // The stored fields of a class: once all of them, and once only those that can refer to objects or assets.
   struct FieldLists {
     explicit FieldLists(Framework::FieldList all);
     Framework::FieldList All, Referring;

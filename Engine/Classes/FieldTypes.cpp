@@ -6,7 +6,7 @@
 namespace Engine {
 namespace {
 
-// Lists the numbers of a type such as Vector3 as its fields.
+// Lists the numbers of a type as its fields: X, Y and Z for a Vector3.
 template <class T, class Member>
 Framework::FieldList ListOf(std::initializer_list<std::pair<std::string_view, Member T::*>> members) {
   Framework::FieldList list;
@@ -74,9 +74,9 @@ bool MayHoldReferences(const Framework::FieldType& type, int depth) {
       return MayHoldReferences(map.Key, depth + 1) || MayHoldReferences(map.Value, depth + 1);
     }
     default:
-      // An object that belongs to the field alone, such as a std::unique_ptr<Condition>, may hold references. An object
-      // that several fields share never changes. So references in it can't be replaced, and nobody looks for them. Only
-      // the types of shared objects have an Assign.
+      // An object that belongs to this field alone, such as a std::unique_ptr<Condition>, may hold references. An
+      // object that several fields share is never changed, so nobody needs to look for references in it. Only the types
+      // of shared objects have an Assign.
       return type.Kind == Object && !type.Assign;
   }
 }
@@ -88,8 +88,8 @@ void ForEachReference(const Framework::FieldType& type, void* value, Framework::
     for (const Framework::Field& field : fields) ForEachReference(*field.Type, field.In(record), call);
   };
 
-  // The functions of these types return what they contain as const. But the value itself isn't const, so its contents
-  // may be changed.
+  // Lists, maps and objects only give access to const contents. But `value` itself isn't const, so its contents may be
+  // changed, and the const is cast away.
   using enum Framework::FieldKind;
   switch (type.Kind) {
     case Custom:
@@ -125,7 +125,8 @@ void ForEachReference(const Framework::FieldType& type, void* value, Framework::
 
 }  // namespace Engine
 
-// How these types are written in content, and what an error says if something else is found there.
+// How a Rotation, Sides and a LayerMask are read from the JSON of the content. The text at the end of each definition
+// is for errors: it says what the JSON should have been.
 namespace Framework {
 
 using Json = nlohmann::ordered_json;

@@ -35,7 +35,7 @@ struct ReferenceType : CustomType {
 
 // The type of a field that is written in a special way, such as a rotation in degrees.
 struct WrittenType : CustomType {
-  // Reads the value. Returns false if the JSON can't be one.
+  // Reads a value from JSON. Returns false if the JSON doesn't describe a value of this type.
   bool (*Read)(const nlohmann::ordered_json& json, void* value);
   std::string_view Expected;  // says in an error what the JSON should have been
 };
@@ -45,7 +45,7 @@ bool MayHoldReferences(const Framework::FieldType& type, int depth = 0);
 // Calls the function for each reference inside the value, except for those that are keys of a map.
 void ForEachReference(const Framework::FieldType& type, void* value, Framework::FunctionRef<void(AnyRef&)> call);
 
-// Returns the numbers of a type such as Vector3 as its fields.
+// Returns the numbers of a type as its fields: X, Y and Z for a Vector3.
 template <class T>
 const Framework::FieldList& NumbersOf();
 template <class T>

@@ -39,7 +39,7 @@ void Call(Object& target, const MethodCall& call) {
   if (!isOffered) Log::Error(fmt::format("{} has no method \"{}\".", ToText(target), call.Method), &target);
 }
 
-// Calls the listeners of an event that stand in the content.
+// Calls the listeners that the content has added to an event.
 void Call(const std::vector<AuthoredListener>& listeners) {
   // One of the listeners may destroy the component that has this list. So the list is copied first.
   for (const AuthoredListener& listener : std::vector(listeners)) {

@@ -15,14 +15,15 @@ namespace {
 
 const Register<FigureMesh, FigureRenderer> classes;
 
-// A FigureMesh can name others that are drawn with it, and these could name the first one again, without an end. So
-// only this many levels are drawn.
+// A FigureMesh can name other meshes that are drawn with it, and one of those could name the first mesh again. Drawing
+// would then never end, so only this many levels are drawn.
 constexpr int MaxDepth = 8;
 
 // Cuts a piece at this height in the world: squeezes it into the part that remains, below or above the cut. Returns
 // false if nothing remains.
 bool CutAt(float level, bool keepsLower, Matrix& piece) {
-  // The shapes have a size of 1 along each axis. So this is how far the piece reaches above and below its middle.
+  // A shape has a size of 1 along each of its own axes. So the heights of the three axes in the world, added up, give
+  // the height of the piece.
   const float halfHeight = (std::abs(piece.X.Y) + std::abs(piece.Y.Y) + std::abs(piece.Z.Y)) / 2;
   float bottom = piece.Origin.Y - halfHeight;
   float top = piece.Origin.Y + halfHeight;
@@ -110,7 +111,8 @@ void FigureRenderer::Draw(RenderQueue& queue, const Matrix&) const {
   for (const auto& [piece, bone] : _pieces) {
     if (!bone) continue;
 
-    // The figure of a template is drawn too, to make a picture of it. Bones in a template are never active.
+    // A template is in no scene, and its bones are never active. But the figure of a template is drawn too, to make a
+    // picture of it.
     const bool isInTemplate = !bone->Scene();
     if (!isInTemplate && !bone->IsActiveInScene()) continue;
 

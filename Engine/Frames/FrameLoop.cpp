@@ -48,7 +48,7 @@ void Time::Advance(Duration elapsed) {
   _now += _delta;
 }
 
-// Starts with the time 0. From now on, errors for which nobody waits are logged.
+// Starts with the time 0. From now on, the error of a coroutine is logged if nobody waits for that coroutine.
 FrameLoop::FrameLoop() {
   if (CurrentLoop) throw Framework::InvalidOperationError("There is a frame loop already.");
   CurrentLoop = this;

@@ -8,7 +8,8 @@
 #include "Engine/Threads/Workers.h"
 #include "Orvane.Framework/Promises/Waiting.h"
 
-// Runs the game frame by frame. In each frame, everybody who listens to one of its points is called.
+// Runs the game frame by frame. Each frame passes several points, such as Update. At each point, the loop calls
+// everybody who listens to it.
 //
 //   FrameLoop loop;
 //   _updates = loop.At(FramePoint::Update).Listen(On<&World::Update>(this));
@@ -67,7 +68,8 @@ class FrameLoop {
     Framework::Promises::WaiterList Waiters;
   };
 
-  // If `repeatable` is true, first waits for the work of other threads, as Step says.
+  // Runs one frame. If `repeatable` is true, first waits for the work of other threads, so that a test gets the same
+  // result each time.
   void RunFrame(Time::Duration elapsed, bool repeatable);
 
   std::array<Point, static_cast<std::size_t>(FramePoint::Cleanup) + 1> _points;

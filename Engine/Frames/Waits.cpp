@@ -5,8 +5,8 @@ namespace {
 
 // Waits for this many seconds. `now` says which time counts: game time or real time.
 Framework::Awaiter<> UntilReaches(double (*now)(), double seconds, CancellationToken token) {
-  // A time such as 0.3f isn't exact: it is a tiny bit longer than 18 frames of 1/60 s. The wait would then take 19
-  // frames. So it ends a microsecond earlier.
+  // A time such as 0.3f isn't exact: it is a tiny bit longer than 18 frames of 1/60 s. Without this tolerance, the wait
+  // would take 19 frames.
   constexpr double tolerance = 1e-6;
   const double end = now() + seconds - tolerance;
   do {
@@ -14,8 +14,8 @@ Framework::Awaiter<> UntilReaches(double (*now)(), double seconds, CancellationT
   } while (now() < end);
 }
 
-// Tells a coroutine whether anybody still needs its result: const bool isWanted = co_await IsStillWanted(). It is
-// written like a wait, because only so it can get at the coroutine that asks. But it never waits.
+// Tells a coroutine whether anybody still needs its result: const bool isWanted = co_await IsStillWanted(). This never
+// waits. The co_await is only needed to find out which coroutine asks.
 struct IsStillWanted {
   bool Answer = false;
 
@@ -48,7 +48,7 @@ Framework::Awaiter<> Until(std::function<bool()> condition, CancellationToken to
   }
 }
 
-// Waits until the other wait ends, and returns whether it was cancelled.
+// Waits until `wait` ends, and returns whether it was cancelled.
 Framework::Awaiter<bool> WasCancelled(Framework::Awaiter<> wait) {
   try {
     co_await wait;

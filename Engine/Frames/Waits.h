@@ -37,7 +37,7 @@ Framework::Awaiter<> Seconds(double seconds, CancellationToken token = {});
 Framework::Awaiter<> UnscaledSeconds(double seconds, CancellationToken token = {});
 
 // Continues when the condition is true. The condition is checked once per frame, in the Update, and for the first time
-// in the next frame. It isn't called any more once the coroutine that waits for it has been destroyed.
+// in the next frame. If the waiting coroutine is destroyed, the condition isn't checked any more.
 Framework::Awaiter<> Until(std::function<bool()> condition, CancellationToken token = {});
 
 // Runs the function on another thread, and returns its result to the coroutine, which continues on the main thread.

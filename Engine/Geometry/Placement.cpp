@@ -77,8 +77,8 @@ Rotation Rotation::Looking(const Vector3& forward, const Vector3& up) {
   const Vector3 z = Engine::Normalized(forward);
   if (z == Vector3{}) return {};
 
-  // Its X axis is at right angles to Z and `up`. If these two have the same direction, there are many such axes. So
-  // another direction is taken for `up` then: Y or, for an object that looks up or down, Z.
+  // The X axis is at right angles to Z and to `up`. If the object looks in the direction of `up`, many axes are at
+  // right angles to both. So another direction replaces `up` then: Y or, if the object looks up or down, Z.
   Vector3 x = Cross(up, z);
   const bool looksAlongUp = Dot(x, x) < 1e-12f;
   if (looksAlongUp) {
@@ -97,14 +97,16 @@ Rotation Rotation::Slerp(const Rotation& from, const Rotation& to, float share) 
   const float dot = from.X * to.X + from.Y * to.Y + from.Z * to.Z + from.W * to.W;
   const float angle = std::acos(std::min(std::abs(dot), 1.0f));  // between the two, as seen by a quaternion
 
-  // The result is a mix of both. With these weights, it turns at an even speed while the share grows. If the two are
-  // nearly the same, the shares themselves are exact enough, and nothing is divided by 0.
+  // The result is a mix of both rotations, and `a` and `b` say how much each of them counts. With the sines, the result
+  // turns at an even speed while the share grows. If both rotations are nearly the same, the sines aren't needed, and
+  // would lead to a division by 0.
   float a = 1 - share, b = share;
   if (angle > 1e-3f) {
     a = std::sin(a * angle) / std::sin(angle);
     b = std::sin(b * angle) / std::sin(angle);
   }
-  // A quaternion and its negative are the same rotation. Taking the nearer one of them leads the shorter way round.
+  // A quaternion and its negative are the same rotation. The one that is nearer to `from` is used, so that the object
+  // turns the shorter way round.
   if (dot < 0) b = -b;
   return Normalized(
       Rotation{from.X * a + to.X * b, from.Y * a + to.Y * b, from.Z * a + to.Z * b, from.W * a + to.W * b});
@@ -123,7 +125,7 @@ Vector3 operator*(const Rotation& rotation, const Vector3& vector) {
   return vector + twice * rotation.W + Cross(axis, twice);
 }
 
-// X, Y and Z become the parent's axes, scaled and turned as the placement says.
+// X, Y and Z are the object's axes as its parent sees them: turned and scaled as the placement says.
 Matrix::Matrix(const Placement& placement)
     : X(placement.Rotation * Vector3{placement.Scale.X, 0, 0}),
       Y(placement.Rotation * Vector3{0, placement.Scale.Y, 0}),
@@ -135,7 +137,8 @@ Matrix Matrix::Inverse() const {
   const float volume = Dot(X, Cross(Y, Z));  // of the box between the three axes
   if (volume == 0) return {{}, {}, {}, {}};  // the object is flat, so there is no way back
 
-  // The vectors a, b and c are the rows of the result. A Matrix stores columns, so their numbers are regrouped.
+  // The vectors a, b and c are the rows of the result. A Matrix stores its columns, so the first column gets the X of
+  // each row, the second one the Y, and the third one the Z.
   const Vector3 a = Cross(Y, Z) / volume, b = Cross(Z, X) / volume, c = Cross(X, Y) / volume;
   const Matrix withoutOrigin{{a.X, b.X, c.X}, {a.Y, b.Y, c.Y}, {a.Z, b.Z, c.Z}, {}};
 

@@ -38,9 +38,9 @@ struct Placement {
   friend bool operator==(const Placement&, const Placement&) = default;
 };
 
-// Says where an object's points are in another space, such as its parent's or the world. X, Y and Z are the object's
-// axes as seen from there, and Origin is its middle. In a product a * b, b applies first: parentToWorld *
-// objectToParent takes a point of the object to the world.
+// Takes points from one space to another, such as from an object to its parent or to the world. X, Y and Z are the
+// object's axes as seen in the other space, and Origin is where its middle is. In a product, the last matrix applies
+// first: parentToWorld * objectToParent takes a point of the object to the world.
 struct Matrix {
   Vector3 X{1, 0, 0}, Y{0, 1, 0}, Z{0, 0, 1}, Origin;
 

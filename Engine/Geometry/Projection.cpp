@@ -15,8 +15,8 @@ Matrix4 Matrix4::Perspective(float verticalDegrees, float aspect, float near, fl
   const float halfAngle = verticalDegrees * std::numbers::pi_v<float> / 360;  // in radians
   const float zoom = 1 / std::tan(halfAngle);
 
-  // The last row makes W the distance from the camera, by which X and Y are divided later. The third row makes Z -1 at
-  // the distance `near` and 1 at `far`, after the same division.
+  // The result gets the distance from the camera as its W. It will be divided by this W, so distant things look
+  // smaller. After the division, Z is -1 at the distance `near` and 1 at the distance `far`.
   Matrix4 matrix;
   matrix.Columns = {{{zoom / aspect, 0, 0, 0},
                      {0, zoom, 0, 0},
@@ -38,10 +38,10 @@ Vector4 Matrix4::Row(int index) const {
 
 // Returns the same projection, except that nothing behind this plane is visible.
 Matrix4 Matrix4::WithNearPlane(const Vector4& plane) const {
-  // The third row of the matrix decides which planes are the nearest and the farthest visible ones. The new row makes
-  // the given plane the nearest one. This also tilts the farthest plane. So the row is scaled until everything that was
-  // visible before is still in front of the farthest plane. For this, `corner` is the corner of the old view that lies
-  // farthest from the given plane.
+  // The third row of the matrix decides which things are too near or too far away to be seen. The new row makes the
+  // given plane the limit for near things. This also tilts the limit for distant things. So the row is scaled until
+  // that limit lies behind everything that was visible before. `corner` is the visible point that is farthest from the
+  // given plane.
   const Vector4 corner{std::copysign(1.f, plane.X) / Columns[0].X, std::copysign(1.f, plane.Y) / Columns[1].Y, 1,
                        (1 - Columns[2].Z) / Columns[3].Z};
   const float scale = 2 / (plane.X * corner.X + plane.Y * corner.Y + plane.Z * corner.Z + plane.W * corner.W);

@@ -6,9 +6,9 @@
 
 namespace Engine {
 
-// Says where a camera shows a point. It takes what the camera sees to a cube from -1 to 1: X goes from the left edge of
-// the picture to the right one, Y from the lower edge to the upper one, and Z from the nearest visible plane to the
-// farthest. The result still has to be divided by its W, which makes distant things small.
+// Says where a camera shows a point. Multiply the matrix by the point, and divide the result by its own W, which makes
+// distant things smaller. Then X goes from -1 at the left edge of the picture to 1 at the right one, Y from -1 at the
+// lower edge to 1 at the upper one, and Z from -1 for the nearest visible things to 1 for the farthest.
 struct Matrix4 {
   std::array<Vector4, 4> Columns{{{1, 0, 0, 0}, {0, 1, 0, 0}, {0, 0, 1, 0}, {0, 0, 0, 1}}};
 
@@ -21,8 +21,9 @@ struct Matrix4 {
   static Matrix4 Orthographic(float halfHeight, float aspect, float near, float far);
 
   Vector4 Row(int index) const;
-  // Returns the same projection, except that only what lies in front of this plane is visible: a·x + b·y + c·z + d > 0,
-  // in the camera's space. A reflection needs this, so that nothing behind the mirror is seen in it.
+  // Returns the same projection, except that only what lies in front of this plane is visible. A reflection needs this,
+  // so that nothing behind the mirror is seen in it. The plane is given as the camera sees it: a point (x, y, z) lies
+  // in front of (a, b, c, d) if a·x + b·y + c·z + d > 0.
   Matrix4 WithNearPlane(const Vector4& plane) const;
 
   friend Vector4 operator*(const Matrix4& matrix, const Vector4& vector);

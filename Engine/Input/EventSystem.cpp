@@ -22,7 +22,7 @@ constexpr double RestSeconds = 0.1;
 struct FingerState {
   PointerEvent Event;
   std::vector<Ref<Object>> Entered;  // the object under the finger, then its parents
-  // The objects that were under the finger when it went down, and will hear of OnPress, OnPointerUp and OnPointerClick.
+  // The objects that get OnPress, OnPointerUp and OnPointerClick. They are found when the finger goes down.
   Ref<Object> Pressed, Released, Clicked;
   double PressTime = 0;  // when it went down
   bool IsDown = false;
@@ -176,15 +176,17 @@ void EventSystem::Move(int number, Vector2 position) {
   if (!wasDragging && event.UseDragThreshold && !IsBeyondTap(finger)) return;
   event.IsDragging = true;
 
-  // If nothing can be dragged, look again at the place where the finger went down. Something may have covered a list
-  // there and disappeared because of this very touch, as a lesson's speech does. The list then follows the finger.
+  // Nothing can be dragged here. But when the finger went down, something may have covered a list, and this touch may
+  // have removed it, such as the speech of a tutorial. So this looks again at the place where the finger went down. If
+  // there is a list now, it follows the finger.
   const bool hasTarget = event.Dragged.Get() != nullptr;
   if (!hasTarget) event.Dragged = NearestWith<IDragHandler>(HitAt(event.PressPosition));
   if (!wasDragging || !hasTarget) Send(event.Dragged, &IDragHandler::OnBeginDrag, event);
   Send(event.Dragged, &IDragHandler::OnDrag, event);
 }
 
-// The finger goes down. Notes who will get the events of this touch, whatever happens until it ends.
+// Called when a finger goes down. Notes which objects will get the events of this touch, even if the finger moves away
+// from them.
 void EventSystem::Press(int number) {
   if (IsSilenced()) return;  // somebody has switched off all touches
   FingerState& finger = fingers[number];

@@ -4,7 +4,7 @@
 
 #include "Engine/Input/Pointer.h"
 
-// Finds out what is under each finger, and tells it what the finger does.
+// Finds out which object is under each finger, and tells the object what the finger does.
 namespace Engine {
 
 // Finds what is at a place of the screen. GraphicRaycaster does so for the interface, and PhysicsRaycaster for things

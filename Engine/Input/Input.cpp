@@ -86,7 +86,7 @@ void Input::Process() {
   wasTouched = false;
   Vector2 look, wheel;  // the sums of all movements in this frame
 
-  // While the game reacts to this input, it may report some itself. That belongs to the next frame.
+  // While the game reacts to this input, it may report new input itself. The new input belongs to the next frame.
   processed.clear();
   processed.swap(reported);
   for (const auto& [kind, number, vector] : processed) {
@@ -131,8 +131,8 @@ void Input::Process() {
   actions.ScrollWheel.Set(wheel);
 }
 
-// Gives a key to the text field that is being typed into, and only otherwise to the game. So Escape ends the typing,
-// but closes no screen.
+// If the player is typing into a text field, that field gets the key. Otherwise, the game gets it. So Escape ends the
+// typing, but closes no screen.
 void Input::ProcessKey(Key key) {
   if (IKeyboardFocus* const focus = IKeyboardFocus::Current()) return focus->OnKey(key);
 

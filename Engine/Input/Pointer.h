@@ -4,9 +4,9 @@
 #include "Engine/Objects/Object.h"
 
 // A component implements these interfaces to hear what a finger does with it. If the touched object has no active
-// component for an event, the event goes to the nearest object above it that has one. All components there that
-// implement the interface are called. OnPointerEnter and OnPointerExit are different: the touched object and all
-// objects above it get them.
+// component for an event, the event goes to the nearest object above it that has one. If that object has several, all
+// of them are called. OnPointerEnter and OnPointerExit are different: the touched object and all objects above it get
+// them.
 namespace Engine {
 
 class Raycaster;
@@ -47,7 +47,7 @@ struct IPointerExitHandler {
 struct IPointerDownHandler {
   virtual void OnPointerDown(PointerEvent& event) = 0;
 };
-// The finger was lifted. This also goes to the touched object if the finger has left it since.
+// The finger was lifted. The object that it has touched gets this event, even if the finger has left the object since.
 struct IPointerUpHandler {
   virtual void OnPointerUp(PointerEvent& event) = 0;
 };
@@ -59,7 +59,7 @@ struct IPressHandler {
 // The finger was put down and lifted on the same object.
 struct IPointerClickHandler {
   virtual void OnPointerClick(PointerEvent& event) = 0;
-  // Called instead if the finger has moved too far in between to be a tap.
+  // Called instead of OnPointerClick if the finger has moved too far in between for a tap.
   virtual void OnDragClick(PointerEvent& /*event*/) {}
 };
 struct IDragHandler {
@@ -68,7 +68,7 @@ struct IDragHandler {
   virtual void OnDrag(PointerEvent& event) = 0;
   virtual void OnEndDrag(PointerEvent& /*event*/) {}
 };
-// Something was dragged here and let go.
+// Something was dragged onto this object and let go.
 struct IDropHandler {
   virtual void OnDrop(PointerEvent& event) = 0;
 };

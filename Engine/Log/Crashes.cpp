@@ -17,8 +17,8 @@
 #include "Engine/Log/StackTraces.h"
 #include "Orvane.Framework/Errors/Errors.h"
 
-// The thread that crashes may hold the locks of malloc or of the standard streams. So it only notes its stack, and a
-// thread that has waited for this prints it.
+// A thread that crashes may hold the locks of malloc or of the standard streams, so it can't print anything. It only
+// notes its stack. Another thread, which has waited for this since the start of the program, prints it.
 namespace Engine {
 namespace {
 

@@ -39,8 +39,8 @@ void Raise(const LogEntry& entry) noexcept {
   }
 }
 
-// Prints an entry at once, and tells the listeners of the log. They are only called in the main thread, so the entries
-// of other threads wait until Log::Deliver.
+// Prints an entry at once, and tells the listeners of the log. Listeners are only called in the main thread, so the
+// entries of other threads wait until Log::Deliver.
 void Write(LogEntry entry) {
   Print(entry);
   if (std::this_thread::get_id() == MainThread) {

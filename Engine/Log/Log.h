@@ -35,7 +35,7 @@ class Log {
   // Raised for each entry.
   static Framework::Event<const LogEntry&>& Written();
 
-  // Raises the event for the entries of other threads. Called by the frame loop.
+  // Tells the listeners about the entries that other threads have written. Called by the frame loop.
   static void Deliver();
 };
 

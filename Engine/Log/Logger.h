@@ -33,8 +33,8 @@ using LogContext = std::variant<std::monostate, std::string_view, const Entity*>
 
 class Logger {
  public:
-  // Set by the code that starts the crash reporter. EnableCrashReports becomes true when the reporter may receive
-  // something. The reporter must exist until the last line is written.
+  // CrashReporter gets the lines of the log and the errors, or is null if no reporter is running. It must exist until
+  // the last line is written. While EnableCrashReports is false, it only gets the errors that LogException logs.
   static inline ICrashReporter* CrashReporter = nullptr;
   static inline bool EnableCrashReports = false;
 

@@ -17,7 +17,7 @@
 namespace Engine {
 namespace {
 
-// An exception that is thrown or kept somewhere, such as in a promise.
+// An exception that wasn't destroyed yet, because it is being handled or is kept in a promise, for example.
 struct LivingException {
   backward::StackTrace Stack;  // addresses alone: their names are looked up only if the exception is logged
   void (*Destroy)(void*);
@@ -34,8 +34,8 @@ struct LivingExceptions {
   }
 };
 
-// Called instead of the exception's own destructor, which it calls at its end. So the stack is forgotten before another
-// exception can get the same address.
+// The C++ library calls this when an exception is destroyed. Forgets the stack of the exception, because another
+// exception may get the same address later. Then calls the exception's own destructor.
 void DestroyException(void* exception) {
   LivingExceptions& living = LivingExceptions::Instance();
   std::unique_lock lock(living.Mutex);
@@ -68,7 +68,8 @@ using InitException = abi::__cxa_refcounted_exception*(void*, std::type_info*, v
 }  // namespace Engine
 
 // The C++ library calls this for each exception that is thrown, or made by std::make_exception_ptr, but not for one
-// that is thrown again. This definition replaces the library's own, notes the stack, and calls the library's.
+// that is thrown again. This definition replaces the one in the library. It notes the stack, and then calls the
+// replaced function.
 extern "C" abi::__cxa_refcounted_exception* abi::__cxa_init_primary_exception(void* exception, std::type_info* type,
                                                                               void (*destroy)(void*)) noexcept {
   using namespace Engine;
@@ -78,8 +79,8 @@ extern "C" abi::__cxa_refcounted_exception* abi::__cxa_init_primary_exception(vo
   // this bad_alloc isn't noted, because it would lead to the next one, without an end.
   if (isNoting) return initException(exception, type, destroy);
   isNoting = true;
-  // The stack begins with the caller of this function. A call returns to the address behind it, so 1 is subtracted to
-  // get an address that belongs to the call itself.
+  // The stack begins with the caller of this function. The return address belongs to the code after the call, which may
+  // already be another line. So 1 is subtracted.
   void* const caller = static_cast<char*>(__builtin_return_address(0)) - 1;
   const bool isNoted = TryNoteStack(exception, caller, destroy);
   isNoting = false;
@@ -93,8 +94,8 @@ namespace {
 constexpr std::string_view ProjectFolder =
     std::string_view(__FILE__).substr(0, std::string_view(__FILE__).rfind("Engine/Log/"));
 
-// Functions in these files only call others. So a stack leaves them out, unless they have thrown the exception
-// themselves.
+// The functions in these files only pass calls on, as an Event does when it calls its listeners. Such functions are
+// left out of a stack, unless they have thrown the exception themselves.
 constexpr std::string_view FilesThatPassCallsOn[] = {"Engine/Log/Log.h", "Orvane.Framework/Events/",
                                                      "Orvane.Framework/Fields/FunctionRef.h",
                                                      "Orvane.Framework/Promises/"};
@@ -121,15 +122,17 @@ void AddFrame(std::vector<Frame>& frames, const std::string& function,
   frames.push_back({std::move(line), passesCallOn});
 }
 
-// Returns the functions that an address of the game's program belongs to: first the innermost of those that are inlined
-// there, at last the function that holds them all. Only one thread may call this at a time.
+// Returns the functions to which the code at this address belongs. If the compiler has inlined functions there, they
+// come first, beginning with the innermost one. The function that contains them comes last. Only one thread may call
+// this at a time.
 const std::vector<Frame>& FramesAt(void* address) {
-  // Finding the functions takes milliseconds, in which the thread that logs an exception stands still. So what was
-  // found is kept. It needs no limit, because only the places of calls in the program have such addresses.
+  // Finding the functions takes milliseconds, and the thread that logs an exception has to wait for this. So the
+  // results are kept. They can't become too many, because each address belongs to a call in the program's code.
   static auto& known = *new std::unordered_map<void*, std::vector<Frame>>;
   if (const auto found = known.find(address); found != known.end()) return found->second;
 
-  // The innermost place belongs to the first inlined function, the place that called it to the next one, and so on.
+  // `place` is the line that a function has reached. In the innermost function, this is the line of the address. In
+  // each other function, it is the line at which the previous one was inlined.
   static auto& resolver = *new backward::TraceResolver;
   const backward::ResolvedTrace resolved = resolver.resolve(backward::Trace(address, 0));
   std::vector<Frame> frames;
@@ -145,8 +148,7 @@ const std::vector<Frame>& FramesAt(void* address) {
 }  // namespace
 
 // Returns the functions through which an exception was first thrown, as a text. If another error has caused this one,
-// returns the functions that have thrown that other error. __cxa_init_primary_exception above has noted them by the
-// address of the exception.
+// returns the functions that have thrown that other error. They were noted by __cxa_init_primary_exception above.
 std::string StackOf(const std::exception_ptr& exception) {
   if (!exception) return {};
   const void* address = nullptr;
@@ -170,14 +172,14 @@ std::string StackOf(const std::exception_ptr& exception) {
     }
     return DescribeStack({stack.begin(), stack.size()}, StackFrames::OfTheGame);
   } catch (const std::bad_alloc&) {
-    // Must be caught here, which unlocks the mutexes. If nobody caught it, they would stay locked, and OnTerminate,
-    // which calls this function again, would wait for them forever.
+    // If nobody caught this error, the program would end without unlocking the mutexes. OnTerminate would then call
+    // this function again, and wait for the mutexes forever.
     return {};
   }
 }
 
-// Returns a text with a line for each function of a stack: its name, its file and its line there. The addresses are
-// those to which the functions return.
+// Returns a text with a line for each function of a stack: its name, its file, and the line that it had reached. The
+// addresses say where in the program's code this was.
 std::string DescribeStack(std::span<void* const> addresses, StackFrames frames) {
   static std::mutex mutex;
   const std::lock_guard lock(mutex);

@@ -31,8 +31,8 @@ std::unique_ptr<Object> Cloner::Clone(const Object& source) {
 
 // Copies the fields of all components from the original to the copy, after Clone has made its objects.
 void Cloner::CopyFields() {
-  // The parts are looked up by the ids of their originals. Newer things have greater ids, so they are mostly in order
-  // already.
+  // The parts are looked up by the ids of their originals, so they must be sorted by these ids. Mostly, they are in
+  // order already, because newer things have greater ids.
   if (!std::ranges::is_sorted(_parts, {}, &Part::Source)) std::ranges::sort(_parts, {}, &Part::Source);
   for (const auto& [from, to] : _components) {
     if (!to) continue;  // the copy was removed since

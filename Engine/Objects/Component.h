@@ -6,8 +6,8 @@
 #include "Engine/Objects/EntityCoroutine.h"
 #include "Orvane.Framework/Fields/Fields.h"
 
-// A component is a part of an object: it makes the object do something. Derived classes override those of these
-// functions that they need:
+// A component is a part of an object: it makes the object do something. Derived classes override the functions that
+// they need:
 //
 // OnCreated    called once, as soon as the component is in a scene
 // OnEnabled    called each time it becomes active: it is enabled, and so are its object and all parents of that
@@ -72,11 +72,12 @@ class Component : public Entity {
   // Returns whether the component is switched on and its object is active in a scene.
   bool IsActiveInScene() const { return _isActive; }
 
-  // A routine is a coroutine that ends with the object: StartRoutine(Blink()). It is stopped when the object is no
-  // longer active in the scene, or when the component is destroyed. If only the component is switched off, it goes on.
+  // Starts a routine, such as StartRoutine(Blink()). A routine is a coroutine that is stopped when the object is no
+  // longer active in the scene, or when the component is destroyed. If only the component is switched off, the routine
+  // goes on.
   //
-  // If a routine is stopped, those who wait for it never continue. What it was waiting for is stopped only if it is a
-  // routine too.
+  // Whoever waits for a routine that is stopped never continues. If the stopped routine was itself waiting for another
+  // coroutine, that one goes on, unless it is a routine too.
   Routine StartRoutine(Framework::Awaiter<> routine);
   void StopAllRoutines() { _routines.reset(); }
 

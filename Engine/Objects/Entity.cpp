@@ -8,8 +8,8 @@
 namespace Engine {
 namespace {
 
-// The number in slot 0 of the table, which belongs to no entity. An empty reference uses this slot with the number 0,
-// so it never matches.
+// The number in slot 0 of the LifeTable, which belongs to no entity. Empty references look into this slot. They have
+// the number 0, so the two numbers never match.
 constexpr std::uint32_t Nobody = 2;
 std::uint32_t noLives[] = {Nobody};
 
@@ -26,8 +26,8 @@ LifeTable& Lives() {
 
 }  // namespace
 
-// References look into the table directly, which is fast. Before the first entity exists, they see a table with slot 0
-// alone.
+// Points to the numbers in the LifeTable, so that references can read them quickly. Until the first entity is made, it
+// points to a table that only has slot 0.
 std::uint32_t* Entity::Life::Numbers = noLives;
 
 // Enters the new entity into the table by which references know whether it exists. It gets a free slot, or a new one.
@@ -44,7 +44,8 @@ Entity::Entity() {
   _life.Number = lives.Numbers[_life.Slot];
 }
 
-// The next entity in this slot gets another number, so that references to this one don't point to it.
+// Changes the number in the slot of this entity. The next entity in the slot gets the new number, so references to this
+// entity don't point to it.
 Entity::~Entity() {
   Life::Numbers[_life.Slot] = _life.Number + 2;
   Lives().Free.push_back(_life.Slot);

@@ -76,7 +76,8 @@ std::string ToText(const Entity& entity);
 class AnyRef {
  public:
   AnyRef() = default;
-  // `target` points to the T, and `entity` is the entity that it is a part of. Usually, both are the same object.
+  // `target` is what a Ref<T> points to, and `entity` tells whether it still exists. Usually, both are the same object.
+  // But if T is an interface, `target` is only the part of the component that implements it.
   AnyRef(void* target, const Entity& entity) : _target(target), _life(entity._life) {}
 
   explicit operator bool() const { return _life.IsPresent(); }
@@ -84,8 +85,8 @@ class AnyRef {
   void* Target() const { return _life.IsPresent() ? _target : nullptr; }
   // Returns the id of the entity, even if it was destroyed.
   std::uint64_t InstanceId() const { return Entity::IdOf(_life); }
-  // This reference points to `from`, or to a part of it. Returns a reference to the same part of `to`, which is of the
-  // same class. This is needed when objects are copied.
+  // Returns a reference to `to` that is like this reference to `from`. Both are of the same class. When objects are
+  // copied, `from` is an original and `to` is its copy.
   AnyRef MovedTo(const Entity& from, const Entity& to) const {
     const auto* base = reinterpret_cast<const std::byte*>(&from);
     const auto offset = static_cast<const std::byte*>(_target) - base;

@@ -20,8 +20,8 @@ template <class Argument>
 concept EntityReference =
     std::is_reference_v<Argument> && std::convertible_to<std::remove_reference_t<Argument>*, const Entity*>;
 
-// What the compiler uses for such a coroutine. It has a link to each of the entities that the coroutine uses, and
-// `Entities` says how many there are.
+// Keeps the entities that a coroutine uses in memory until the coroutine ends. `Entities` says how many there are. The
+// compiler makes an EntityCoroutine for each call of such a coroutine, because of the coroutine_traits below.
 template <class T, std::size_t Entities>
 class EntityCoroutine : public Framework::Promises::CoroutinePromise<T> {
  public:
@@ -32,8 +32,8 @@ class EntityCoroutine : public Framework::Promises::CoroutinePromise<T> {
   }
 
  private:
-  // Stands in the entity's list of coroutines. If the whole world is closed, the list is abandoned, which ends the
-  // coroutine.
+  // Puts the coroutine into the entity's list of coroutines. An entity stays in memory until its list is empty. When
+  // the whole world is closed, OnAbandoned is called, which ends the coroutine.
   struct Link final : Framework::Promises::Waiter {
     Framework::Promises::Coroutine* Of = nullptr;
 

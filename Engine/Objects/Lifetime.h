@@ -5,7 +5,8 @@
 
 namespace Engine {
 
-// Returns a token that is cancelled when the object is destroyed. A wait that gets it then ends too:
+// Returns a token that is cancelled when the object is destroyed. So this wait ends after 2 seconds, or when the row is
+// destroyed:
 //
 //   co_await Seconds(2, UntilDestroyed(row));
 Framework::CancellationToken UntilDestroyed(Object& object);

@@ -73,7 +73,8 @@ void Object::SetParent(Object* parent, Keep keep) {
   } else {
     MoveTo(*_scene);
   }
-  // An object of the interface has just been moved to its anchors, which are now those of the new parent. Move it back.
+  // The place of an object in the interface depends on its parent, so the object has moved with its new parent. This
+  // moves it back.
   if (keep == Keep::WorldPlacement && _rectangle) SetLocalPosition(position);
 }
 
@@ -87,7 +88,7 @@ void Object::TellMoved() {
   _rectangle->MarkChanged();
 }
 
-// Calls OnRearranged for all components. They may add others meanwhile, so the loop uses an index.
+// Calls OnRearranged for all components. A component may add others to this object then, so the loop uses an index.
 void Object::TellRearranged() {
   for (std::size_t i = 0; i < _components.size(); ++i) {
     Component& component = *_components[i];
@@ -151,12 +152,12 @@ void Component::SetEnabled(bool isEnabled) {
   if (_owner->_scene) _owner->_scene->InWorld().Refresh(*this);
 }
 
-// Keeps a coroutine until it ends or is stopped.
+// Takes a coroutine that has just been started, and keeps it until it ends or is stopped.
 Routine Component::StartRoutine(Framework::Awaiter<> started) {
   if (!_routines) _routines = std::make_unique<Framework::Tasks>();
   const Framework::Awaiter<> routine = _routines->Own(std::move(started));
 
-  // Nobody has to wait for a routine, so if it ends with an error, this is logged. GetResult throws that error.
+  // Nobody has to wait for a routine. So if it ends with an error, GetResult throws this error here, and Guard logs it.
   const auto logError = [self = Ref<Component>(this), routine] { Guard([&] { routine.GetResult(); }, self.Get()); };
   if (routine.IsCompleted()) {
     logError();

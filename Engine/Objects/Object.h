@@ -93,9 +93,12 @@ class Object final : public Entity {
   Component& Add(const Class& componentClass);
   const std::vector<std::unique_ptr<Component>>& Components() const { return _components; }
 
-  // These functions find components: on this object (Find), on it and everything inside it (InChildren), or on it and
-  // its parents (InParents). They return them in this order: those of an object as they were added, a child with
-  // everything inside it before the next child, and the nearest parent first.
+  // These functions find components of the class T. Find looks at this object, FindInParents also at its parents, and
+  // FindInChildren also at everything inside it. FindAll and FindAllInChildren return all that they find, and the other
+  // functions only the first one.
+  //
+  // This object's own components come first. Then comes the nearest parent, or the first child with everything inside
+  // it.
   //
   // Components that were destroyed are not found, unless this object was destroyed as well.
   template <class T>
@@ -144,10 +147,10 @@ class Object final : public Entity {
   friend class Scene;
   friend class World;
 
-  // Which objects a search looks at. It always begins with this one.
+  // Says where a search looks: only at this object, or also at its parents or its children.
   enum class Range { Here, Parents, Children };
-  // Calls the function for each component of this type, as a pointer to this type. Stops when the function returns
-  // false, and then returns false too.
+  // Calls the function for each component of this type, and passes it a pointer to this type. Stops when the function
+  // returns false, and then returns false too.
   bool Visit(const std::type_info& type, Range range, Search search, Framework::FunctionRef<bool(void*)> call) const;
   template <class T>
   T* First(Range range, Search search) const {

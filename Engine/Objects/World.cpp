@@ -84,7 +84,7 @@ void World::Close() {
   Remove(AllRoots());
   EndFrame();
 
-  // What is still in memory is used by coroutines. They end here.
+  // Only coroutines can still keep destroyed objects in memory now. So these coroutines are ended.
   for (const auto& entity : _destroyed) {
     ForEntities(*entity, [](Entity& each) {
       if (each.HasCoroutines()) each.Coroutines().Abandon();
@@ -134,9 +134,9 @@ void World::Run(Pass& pass, const Hook& hook) {
     pass.HasGaps = false;
   }
 
-  // Components may be added and removed meanwhile. New ones wait for the next frame, so the components are counted
-  // before the loop. A component for which Destroy was called is left out, because its references to other parts of its
-  // object are already empty.
+  // Update and LateUpdate may add and remove components. New components wait for the next frame, so the components are
+  // counted before the loop. A component for which Destroy was called is left out, because its references to other
+  // parts of its object are already empty.
   const std::size_t count = pass.Components.size();
   for (std::size_t i = 0; i < count; ++i) {
     Component* const component = pass.Components[i];
@@ -201,8 +201,8 @@ void World::EndFrame() {
   FreeDestroyed();
 }
 
-// Frees the memory of what was destroyed, except for what coroutines still use. If a coroutine uses a component that
-// was destroyed alone, it needs the component's object too, even if that was destroyed later.
+// Frees the memory of what was destroyed, except for what coroutines still use. A component that a coroutine uses needs
+// its object, so that object is kept too.
 void World::FreeDestroyed() {
   std::vector<std::unique_ptr<Entity>> destroyed = std::exchange(_destroyed, {});
   std::vector<const Entity*> neededObjects;
@@ -234,9 +234,9 @@ void World::Quit() {
   CallAll([](Component& component) { component.OnQuit(); });
 }
 
-// Lets objects that were put into a scene begin to work there, with everything inside them. They may also come from
-// another place in a scene, and then only hear of what changes. If the scene or their parent is being destroyed, so are
-// they.
+// Lets the components of these objects begin to work, and those of everything inside the objects. If an object comes
+// from another place in a scene, its components work already, and are only told what has changed. If the scene or the
+// new parent is being destroyed, the objects are destroyed too.
 void World::Settle(std::span<Object* const> trees, Scene& scene) {
   bool isEnding = scene.IsDestroyed();
   for (Object* tree : trees) {
@@ -250,8 +250,8 @@ void World::Settle(std::span<Object* const> trees, Scene& scene) {
   Settle(ComponentsOf(trees));
 }
 
-// An object was switched on or off. Finds out for which objects inside it this makes a difference, and tells their
-// components. They are told only when all objects are up to date.
+// Called when an object was switched on or off. First finds out which objects inside it have become active or inactive,
+// and then calls OnEnabled or OnDisabled for their components.
 void World::RefreshTree(Object& tree) {
   std::vector<Component*> concerned;
   const auto refresh = [&](Object& object, const auto& self) -> void {
@@ -297,8 +297,8 @@ void World::Refresh(Component& component) {
 }
 
 // Destroys objects with everything inside them. Their components may still use each other in OnDisabled and
-// OnDestroyed, so all of them stay in their places until these were called. If one of them adds something, that is
-// destroyed at once.
+// OnDestroyed, so all of them stay in their places until these functions were called. If a component adds an object
+// there, the new object is destroyed at once.
 void World::Remove(std::span<Object* const> trees) {
   for (Object* tree : trees) {
     MarkTreeDestroyed(*tree);
@@ -365,7 +365,7 @@ void Destroy(Component& component) {
   component.Owner().Scene()->InWorld()._componentsToDestroy.push_back(&component);
 }
 
-// Destroys the object at once. In a template, nobody has to be told.
+// Destroys the object at once. In a template, no component ever works, so the object is just removed.
 void DestroyNow(Object& object) {
   if (object.Scene()) {
     Object* const tree = &object;
@@ -375,7 +375,7 @@ void DestroyNow(Object& object) {
   }
 }
 
-// Destroys a single component at once. In a template, nobody has to be told.
+// Destroys a single component at once. In a template, no component ever works, so the component is just removed.
 void DestroyNow(Component& component) {
   if (component.Owner().Scene()) {
     component.Owner().Scene()->InWorld().Remove(component);

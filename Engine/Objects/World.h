@@ -19,8 +19,8 @@ class Scene final : public Entity {
   const std::vector<std::unique_ptr<Object>>& Roots() const { return _roots; }
   Object& Add(std::string name) { return Add(std::make_unique<Object>(std::move(name))); }
   Object& Add(std::unique_ptr<Object> tree);
-  // Adds several objects with everything inside them. Their components begin to work only when all are in the scene, so
-  // they can find each other. If the scene is just being closed, they are destroyed with it.
+  // Adds several objects with everything inside them. Their components begin to work only when all objects are in the
+  // scene, so they can find each other. If the scene is just being closed, the new objects are destroyed with it.
   void Add(std::vector<std::unique_ptr<Object>> trees);
 
   // Return the first component of this type, or null. Find looks only at the roots, and FindInChildren also at
@@ -107,9 +107,8 @@ class World {
   friend void DestroyNow(Object& object);
   friend void DestroyNow(Component& component);
 
-  // A list of the components whose Update is called, or of those whose LateUpdate is called, in the order in which they
-  // became active. If a component is removed, null stays in its place. So this can also happen during a loop over the
-  // list.
+  // The components whose Update is called, or those whose LateUpdate is called, in the order in which they became
+  // active. A component that is removed leaves a null in the list, because Run may just be going through it.
   struct Pass {
     std::vector<Component*> Components;
     bool HasGaps = false;
@@ -130,7 +129,7 @@ class World {
   template <class Hook>
   void CallAll(const Hook& hook);
 
-  // Make new objects or components begin to work: call OnCreated and OnEnabled, as far as they are due.
+  // Let new objects or components begin to work: call OnCreated and, for those that are active, OnEnabled.
   void Settle(std::span<Object* const> trees, Scene& scene);
   void Settle(std::span<Component* const> components);
   // Call OnEnabled or OnDisabled if an object or component has become active or inactive.
@@ -161,9 +160,9 @@ class World {
   std::vector<std::unique_ptr<Entity>> _destroyed;
 };
 
-// Destroy an object with everything inside it, or a single component, at the end of the frame. References to them
-// become empty at once. Until the end of the frame, they stay where they are, but Update isn't called any more. Calling
-// it twice does no harm.
+// Destroy an object with everything inside it, or a single component, at the end of the frame. References to it become
+// empty at once. It stays in its place until the end of the frame, but its Update isn't called any more. Destroying it
+// twice does no harm.
 void Destroy(Object& object);
 void Destroy(Component& component);
 // Destroy an object or a component at once. Use these functions only if the next lines of code rely on it.

@@ -31,8 +31,8 @@ Vector3 DirectionWithin(float degrees) {
   return {distanceFromAxis * std::cos(angle), height, distanceFromAxis * std::sin(angle)};
 }
 
-// Returns how fast a particle spins about each axis, from -1 to 1. Each number comes from 8 other bits of its seed, so
-// a particle always spins in the same way.
+// Returns how fast a particle spins about each axis, from -1 to 1. The numbers come from the particle's seed, so a
+// particle always spins in the same way.
 Vector3 SpinOf(const Particle& particle) {
   const auto fromBits = [&](int shift) { return static_cast<float>(particle.Seed >> shift & 255) / 127.5f - 1; };
   return {fromBits(4), fromBits(12), fromBits(20)};
@@ -140,7 +140,7 @@ const Engine::Mesh& ParticleSystem::ShownMesh() const {
 // Returns where a particle of this size is in the world, and how it is turned.
 Matrix ParticleSystem::PlaceOf(const Particle& particle, float size, const RenderQueue& queue,
                                const Matrix& toWorld) const {
-  // A sprite always faces the camera, and is turned only like a picture on a wall.
+  // A sprite always faces the camera. Only Turn.Z counts, which turns the sprite like the hand of a clock.
   const Rotation rotation = Sprite ? Rotation() : Rotation::FromEuler(particle.Turn);
   Matrix place(Placement{.Position = particle.Position, .Rotation = rotation, .Scale = {size, size, size}});
   if (!UsesWorldSpace) place = toWorld * place;
@@ -162,8 +162,8 @@ void ParticleSystem::Draw(RenderQueue& queue, const Matrix& toWorld) const {
     if (size <= 0) continue;
     const Matrix place = PlaceOf(particle, size, queue, toWorld);
 
-    // A particle that comes close to the camera would hide the whole picture. So it begins to fade at half of the
-    // largest size that it may have there, and is invisible when it reaches that.
+    // A particle close to the camera would hide the whole picture. So it fades as it gets larger in the picture: it
+    // begins to fade at half of LargestShare, and is invisible at LargestShare.
     const float shareOfPicture = queue.ShareOfHeight(place.Point(bounds.Center), meshSize * Length(place.Y));
     const float visibleShare = std::clamp(2 - 2 * shareOfPicture / LargestShare, 0.0f, 1.0f);
 

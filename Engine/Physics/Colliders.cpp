@@ -44,14 +44,15 @@ std::optional<float> BoxCollider::DistanceAlong(const Ray& ray) const {
   const Vector3 origin = toLocal.Point(ray.Origin) - Center;
   const Vector3 direction = toLocal.Direction(ray.Direction);
 
-  // A box is what lies between three pairs of parallel planes. The ray is inside from where it has passed the first
-  // plane of each pair until it reaches the second plane of one.
+  // The box lies between three pairs of parallel planes, one pair for each axis. The ray enters the box when it has
+  // passed the first plane of all three pairs. It leaves the box as soon as it passes the second plane of any pair.
   float entry = -INFINITY, exit = INFINITY;
   for (float Vector3::* axis : {&Vector3::X, &Vector3::Y, &Vector3::Z}) {
     const float half = Size.*axis / 2;
     const bool isParallel = direction.*axis == 0;
     if (isParallel) {
-      // The ray never meets these two planes. So it lies between them everywhere or nowhere.
+      // The ray runs parallel to these two planes and never passes them. If it doesn't begin between them, it misses
+      // the box.
       if (std::abs(origin.*axis) > half) return std::nullopt;
       continue;
     }
@@ -66,7 +67,8 @@ std::optional<float> BoxCollider::DistanceAlong(const Ray& ray) const {
   return isHit ? std::optional(entry) : std::nullopt;
 }
 
-// Finds out who is inside the object's own box now, and tells what has changed since the last frame.
+// Finds out which colliders are inside the object's own box now. Raises Entered and Exited for those that have come or
+// gone since the last frame.
 void TriggerZone::Update() {
   const BoxCollider* const own = Owner().Find<BoxCollider>();
   std::vector<Ref<BoxCollider>> inside;
@@ -76,8 +78,8 @@ void TriggerZone::Update() {
     if (own->Contains(middle)) inside.push_back(other);
   }
 
-  // _inside is up to date before anybody is told, because they may switch this zone off, which clears it. For the same
-  // reason, both lists are copies.
+  // _inside is replaced before the events are raised, because a listener may switch this zone off, which clears
+  // _inside. The loops below use copies for the same reason.
   const std::vector<Ref<BoxCollider>> before = std::exchange(_inside, inside);
   const auto contains = [](const std::vector<Ref<BoxCollider>>& boxes, const Ref<BoxCollider>& box) {
     return std::ranges::find(boxes, box) != boxes.end();

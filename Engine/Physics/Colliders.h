@@ -43,7 +43,7 @@ class TriggerZone : public Component {
   std::vector<Ref<BoxCollider>> _inside;  // the colliders that were inside in the last frame
 };
 
-// Characters can walk on this mesh, if a NavMeshSurface is on the same object or above it.
+// Characters can walk on this mesh, if this object or one of its parents has a NavMeshSurface.
 struct MeshCollider : Component {
   Ref<Mesh> SharedMesh;
 

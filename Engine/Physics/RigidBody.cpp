@@ -31,8 +31,9 @@ void RigidBody::Update() {
   const bool isOnFloor = position.Y <= Floor + Radius;
   if (isOnFloor) {
     position.Y = Floor + Radius;  // it may already have fallen a little below it
-    // The floor throws the body back up, and slows it down in all other directions. Each second leaves the same share
-    // of its speed, however many frames that takes.
+    // The floor throws the body back up, and friction slows down its other movements. `keptShare` is how much speed is
+    // left after this frame. It depends on how long the frame takes, so the body stops after the same time at any frame
+    // rate.
     const float keptShare = std::exp(-Friction * seconds);
     const float upwards = Velocity.Y < 0 ? -Velocity.Y * Bounce : Velocity.Y;
     Velocity = {Velocity.X * keptShare, upwards, Velocity.Z * keptShare};

@@ -22,7 +22,7 @@
 namespace Engine {
 namespace {
 
-// How long a button may be covered or off the screen, because a window is still sliding in or out.
+// How many seconds a step waits for a button that is covered or off the screen. Its window may still be sliding in.
 constexpr double SecondsToUncover = 5;
 // Two presses that follow each other faster would be a double tap, which means something else.
 constexpr double SecondsBetweenPresses = 0.6;
@@ -109,7 +109,8 @@ std::string WhatIsInTheWay(const Object& object, std::optional<Vector2> place) {
 
   const Object* const hit = EventSystem::HitAt(*place);
   if (!hit) {
-    // A thing in the world may have no component for touches, and the game can still notice where it is tapped.
+    // Nothing takes touches at this place. For a thing in the world, this is no obstacle: the game may find out itself
+    // which thing was tapped.
     const bool isInWorld = !object.Rectangle();
     return isInWorld ? "" : "takes no presses";
   }
@@ -120,13 +121,14 @@ std::string WhatIsInTheWay(const Object& object, std::optional<Vector2> place) {
   return isPartHit || liesOnButton ? "" : fmt::format("is covered by \"{}\"", PathTo(*hit));
 }
 
-// Returns where to press the first of these objects that can be pressed now, or nothing if none can. Names with an "@"
-// mean the place where the object is, whether the object itself can be pressed or not.
+// Returns where to press the first of these objects that can be pressed now, or nothing if none can. If a name begins
+// with "@", its object is pressed even if something else lies on top of it.
 std::optional<Vector2> FirstReachable(const std::vector<std::string>& names) {
   std::optional<Vector2> best;
   auto bestName = names.end();
   ForAllShown([&](const Object& object, int) {
-    // The names are sorted by importance. So only names before the best one that was found are compared.
+    // The names are sorted by importance, and `bestName` is the best one that was found so far. So only the names
+    // before it are compared.
     const auto name = std::find_if(names.begin(), bestName, [&](std::string_view one) {
       const bool hasAt = one.starts_with('@');
       return Player::HasName(object, one.substr(hasAt ? 1 : 0));
@@ -145,7 +147,7 @@ std::optional<Vector2> FirstReachable(const std::vector<std::string>& names) {
 
 }  // namespace
 
-// Returns true if the object is meant by a name as in a script.
+// Returns true if the object has this name, which can also be "GiftPopup/Claim" or "Title=ROLL".
 bool Player::HasName(const Object& object, std::string_view name) {
   // "Title=ROLL": the object must also show this text.
   const std::size_t equals = name.find('=');
@@ -169,7 +171,7 @@ Player::Player()
     : Print([](const std::string& text) { fmt::print("{}", text); }),
       _log(Log::Written().Listen(Framework::On<&Player::Note>(this))) {}
 
-// Called for each entry of the log.
+// Called for each entry of the log. Keeps the errors, because they make the present step fail.
 void Player::Note(const LogEntry& entry) {
   if (entry.Kind == LogKind::Error || entry.Kind == LogKind::Exception) Errors.push_back(entry.Text);
 }
@@ -305,8 +307,8 @@ void Player::Click(std::string_view name, int framesHeld) {
     Input::SetPressed(true);
     Frames(framesHeld);
 
-    // If its window is still sliding in, the button may have left the finger by now. Letting go beside it is no click,
-    // so it has to be pressed again. A button that is held longer has already done its work.
+    // While a window slides in, its button may move away from under the finger. Lifting the finger then doesn't click
+    // the button, so it has to be pressed again. A button that is held for several frames has already done its work.
     const bool hasSlidAway = framesHeld == 1 && button && button->IsActiveInScene() &&
                              !button->Owner().Rectangle()->ScreenArea().Contains(place);
     Input::SetPressed(false);
@@ -390,7 +392,7 @@ void Player::Back() {
   Frames(1);
 }
 
-// Returns the first object on the screen that is meant by this name, or null if there is none.
+// Returns the first object with this name (see HasName) that is shown, or null if there is none.
 Object* Player::Shown(std::string_view name) {
   Object* first = nullptr;
   ForAllShown([&](Object& object, int) {

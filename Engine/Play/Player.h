@@ -48,13 +48,13 @@ class Player {
   // How long the player really waits after each frame, so that other threads, such as that of a network, can do
   // something.
   std::chrono::microseconds Pause{0};
-  // Does the step "picture", which fails if this isn't set.
+  // Saves a picture of the screen, for the step "picture" of a script. The step fails if this isn't set.
   std::function<void(const std::filesystem::path&)> TakePicture;
-  // Prints the text of the step "tree".
+  // Prints a text, for the step "tree" of a script.
   std::function<void(const std::string&)> Print;
   // If set, says what the application is waiting for. This is added to the error when a step has waited in vain.
   std::function<std::string()> WhatHolds;
-  // Does the steps that only this application has. Returns false if it doesn't know the step either.
+  // Does the steps of a script that only this application has. Returns false if it doesn't know the step.
   std::function<bool(std::string_view verb, std::string_view argument)> OtherStep;
 
   // Runs a script. If a step fails, the error names its line.
@@ -81,11 +81,12 @@ class Player {
   // Returns how many frames FramesFor would run if each takes FrameTime.
   int FramesOf(double seconds) const;
 
-  // Returns the first object that is shown and is meant by this name, or null if there is none.
+  // Returns the first object with this name (see HasName) that is shown, or null if there is none.
   static Object* Shown(std::string_view name);
   // Calls the function for the object and all objects below it, but only for those that are shown.
   static void ForEachShown(Object& object, const std::function<void(Object&)>& call);
-  // Returns true if the object is meant by a name as in a script, such as "GiftPopup/Claim" or "Title=ROLL".
+  // Returns true if the object has this name. A name can also say where the object is or what it shows, as in a script:
+  // "GiftPopup/Claim" is a Claim inside a GiftPopup, and "Title=ROLL" is a Title with the text ROLL.
   static bool HasName(const Object& object, std::string_view name);
   // Returns where the middle of the object is on the screen, or nothing if it is outside.
   static std::optional<Vector2> PlaceOf(const Object& object);

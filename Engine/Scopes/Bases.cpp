@@ -14,8 +14,8 @@ std::vector<const std::type_info*> SelfAndBases(const std::type_info& type) {
     if (!isKnown) found.push_back(base);
   };
 
-  // Each base that is found is searched for its own bases later in this loop. The compiler describes a class with a
-  // single simple base in one way, and all other derived classes in another.
+  // The loop also comes to the bases that it has added itself, and so finds their bases too. The compiler describes a
+  // class with a single simple base by one type, and all other derived classes by another type.
   for (std::size_t i = 0; i < found.size(); ++i) {
     if (const auto* single = dynamic_cast<const abi::__si_class_type_info*>(found[i])) {
       add(single->__base_type);
@@ -29,8 +29,8 @@ std::vector<const std::type_info*> SelfAndBases(const std::type_info& type) {
   return found;
 }
 
-// Converts a pointer to an object of exactly the class `type` into a pointer to one of its bases. Returns null if it
-// has no such base, or has it twice.
+// Converts a pointer to an object of exactly the class `type` into a pointer to one of its bases. Returns null if this
+// class has no such base, or inherits it twice.
 void* AsBase(void* object, const std::type_info& type, const std::type_info& base) {
   if (type == base) return object;
   const auto* wanted = dynamic_cast<const abi::__class_type_info*>(&base);

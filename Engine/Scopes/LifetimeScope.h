@@ -5,12 +5,13 @@
 
 namespace Engine {
 
-// A component that brings a scope (see Scope.h) into a scene. The scope is built when the component is created, and
-// disposed when it is destroyed. The first one becomes the root. All that are created while the root exists are its
-// children, unless a ParentOverride names another parent.
+// Opens a scope when this component is created, and disposes the scope when the component is destroyed. So a scene can
+// bring services of its own (see Scope.h). The first LifetimeScope opens the root. As long as the root exists, later
+// ones open their scopes as children of the root, or of the parent that a ParentOverride names.
 class LifetimeScope : public Component {
  public:
-  // As long as this object exists, the scopes of scenes that are opened become children of this parent.
+  // While a ParentOverride exists, each new LifetimeScope opens its scope as a child of this parent, and not of the
+  // root.
   class ParentOverride {
    public:
     explicit ParentOverride(Scope& parent);

@@ -20,17 +20,17 @@ struct Registration {
   bool IsBuilding = false;  // its constructor is running
 };
 
-// One of the classes by which a service can be asked for: its own class or a base.
+// Says that a service can be asked for by a certain class: its own class or one of its bases.
 struct Role {
   Registration* Of;
   const std::type_info* Type;
 };
 
-// An object that a scope destroys when it ends.
+// An object that belongs to a scope, and is destroyed together with the scope.
 struct OwnedService {
   void* Object;
   void (*Delete)(void*);
-  Service* AsService;  // the same object as one of these, or null if it is none
+  Service* AsService;  // null if the object isn't a Service
   IDisposable* AsDisposable;
 };
 
@@ -52,7 +52,8 @@ std::string WhoAsks() {
   throw Framework::InvalidOperationError(ServiceName(type.name()).append(reason) + WhoAsks());
 }
 
-// Makes a service. Until it is made, or its constructor throws, WhoAsks names it.
+// Makes a service. While its constructor runs, the service is in ServicesUnderConstruction, so that WhoAsks can name
+// it.
 void* ConstructService(const std::type_info& type, const std::function<void*(Scope&)>& make, Scope& scope) {
   struct Trail {
     ~Trail() { ServicesUnderConstruction.pop_back(); }
@@ -68,7 +69,8 @@ void* ConstructService(const std::type_info& type, const std::function<void*(Sco
 struct Scope::Container {
   Container(Scope& self, std::string name, Scope* parent) : Self(self), Name(std::move(name)), Parent(parent) {}
 
-  // Registers a service under its own class and, unless it must only be found by that, under all its bases.
+  // Registers a service, so that it can be asked for by its own class and by all its bases. With As::Itself, it can
+  // only be asked for by its own class.
   void Register(Registration added) {
     Registration& registration = Registrations.emplace_back(std::move(added));
     for (const std::type_info* type : SelfAndBases(*registration.Type)) {
@@ -91,8 +93,9 @@ struct Scope::Container {
     return found == Roles.end() ? std::span<const Role>() : found->second;
   }
 
-  // Returns the service as a pointer to the class of the role. Builds it first if it isn't built yet. `asker` is the
-  // scope that was asked first, which may be a child of this one.
+  // Returns the service as a pointer to the class of the role, which is the service's own class or one of its bases.
+  // Builds the service first if it doesn't exist yet. `asker` is the scope whose Resolve was called: this scope, or one
+  // below it.
   void* Get(const Role& role, Container& asker) {
     Registration& registration = *role.Of;
     void* const object = registration.Object ? registration.Object : Build(registration, asker);
@@ -107,7 +110,8 @@ struct Scope::Container {
     if (owner.IsFreeing) FailToBuild(*registration.Type, " was destroyed together with its scope.");
     if (registration.IsBuilding) FailToBuild(*registration.Type, " needs itself.");
 
-    // While this exists, the constructor is running. If it asks for its own service, the line above throws.
+    // IsBuilding is true while the constructor runs. If the constructor asks for its own service, this function is
+    // called again, and the check above throws an error.
     struct Building {
       bool& Flag;
       ~Building() { Flag = false; }
@@ -119,13 +123,15 @@ struct Scope::Container {
     return object;
   }
 
-  // Adds all services of this class to the list: first those of the parents, then those of this scope.
+  // Adds all services that are of this class, or of a derived one, to the list: first those of the parents, then those
+  // of this scope.
   void Collect(ServiceKey key, Container& asker, std::vector<void*>& found) {
     if (Parent) Parent->_container->Collect(key, asker, found);
     for (const Role& role : RolesOf(key)) found.push_back(Get(role, asker));
   }
 
-  // If the service has this hook, such as ITickable, builds the service and adds it to those that are called.
+  // Adds the service to `hooks` if it has this hook, such as ITickable. The scope will then call it. If the service
+  // isn't built yet, builds it first.
   template <class Hook>
   void AddHook(std::vector<Hook*>& hooks, Registration& registration) {
     for (const Role& role : RolesOf(KeyOf<Hook>())) {
@@ -171,7 +177,7 @@ struct Scope::Container {
     }
   }
 
-  // Calls a hook of all services that have it.
+  // Calls a hook, such as Tick, for all services that have it.
   template <class Hook, class F>
   void Call(const std::vector<Hook*>& hooks, F call) const {
     for (Hook* hook : hooks) {
@@ -180,14 +186,14 @@ struct Scope::Container {
     }
   }
 
-  // Waits for the end of a StartAsync, to report its error.
+  // Waits until a StartAsync has ended. If it has failed, reports its error.
   Framework::Awaiter<> Watch(Framework::Awaiter<> start) const {
     if (!start.IsCompleted()) co_await Framework::CancellableWait(start.Waiters());
     Guarded([&] { start.GetResult(); });
   }
 
-  // Calls the start hooks in the first frame of the scope. Every Start comes before the first StartAsync, so a service
-  // that reports errors can subscribe to them in its Start before there can be any.
+  // Calls the start hooks in the first frame of the scope: first Start for all services, and then StartAsync for all.
+  // So a service can begin to listen for errors in its Start, before any StartAsync can fail.
   void StartOnce() {
     if (HasStarted) return;
     HasStarted = true;
@@ -230,8 +236,8 @@ struct Scope::Container {
       if (Owned[i].AsService) Owned[i].AsService->OwnCoroutines().Abandon();
     }
 
-    // A service may use those that were built before it, so the last one is destroyed first. It must not be found any
-    // more afterwards.
+    // A service may use those that were built before it, so the last one is destroyed first. Its registration then
+    // forgets it, so that nobody gets a service that was destroyed.
     for (; !Owned.empty(); Owned.pop_back()) {
       const OwnedService last = Owned.back();
       last.Delete(last.Object);
@@ -343,12 +349,12 @@ void* Injection::TryResolve(Scope& scope, ServiceKey key) {
   if (std::string_view(key) == KeyOf<Scope>()) return &scope;
 
   for (Scope* at = &scope; at; at = at->Parent()) {
-    // Each role stands for a service of this scope that can be asked for by this class.
+    // These are the services of this scope that can be asked for by the wanted class.
     const std::span<const Role> roles = at->_container->RolesOf(key);
     if (roles.empty()) continue;
 
-    // If there are several, takes the last one whose own class is the wanted one. If all are of derived classes, takes
-    // the last of them.
+    // Takes the last service of exactly the wanted class. If there are only services of derived classes, takes the last
+    // of these.
     const auto isExact = [](const Role& role) { return role.Type == role.Of->Type; };
     const auto exact = std::find_if(roles.rbegin(), roles.rend(), isExact);
     const Role& role = exact == roles.rend() ? roles.back() : *exact;

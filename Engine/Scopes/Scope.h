@@ -26,12 +26,12 @@
 // destroyed in the reverse order of building.
 namespace Engine {
 
-// By which classes a service can be asked for, and when it is built. It can always be asked for by its own class.
+// Says by which classes a service can be asked for, in addition to its own class, and when the service is built.
 enum class As {
-  Bases,       // by all its public bases too; it also gets the calls of the hooks in Service.h that it has
-  Itself,      // by nothing else: it is missing in each All<T>, and its hooks are not called
-  EntryPoint,  // like Bases, but it is built together with the scope, and not only when it is asked for
-  // Like Bases, but each time it is asked for, a new one is built. It belongs to the scope that was asked.
+  Bases,       // by all its public bases; the scope also calls its hooks, such as Tick (see Service.h)
+  Itself,      // by no other class; the scope doesn't call its hooks
+  EntryPoint,  // like Bases, but the service is built together with the scope, even if nobody asks for it
+  // Like Bases, but whoever asks for the service gets a new one. It belongs to the scope that was asked.
   Transient,
 };
 
@@ -51,8 +51,8 @@ class ScopeBuilder {
   void Add(As kind = As::Bases) {
     Add(ServiceClass::Of<T>(), kind);
   }
-  // Registers an object that already exists. It doesn't belong to the scope, and must exist longer. It can be asked for
-  // as a T, or as a base of T, even if it is an object of a derived class.
+  // Registers an object that already exists. The scope doesn't own the object, so the object must exist longer than the
+  // scope. It can be asked for as a T, or as a base of T.
   template <class T>
   void AddInstance(T& instance, As kind = As::Bases) {
     AddInstance(const_cast<std::remove_cv_t<T>*>(std::addressof(instance)), typeid(T), kind, nullptr);
@@ -111,10 +111,11 @@ class Scope final : public Entity {
   const std::string& Name() const override;
   Scope* Parent() const;
 
-  // Returns the service that is a T. If there are several, one of this scope is preferred to those of its parents.
-  // Within a scope, one whose own class is T is preferred to one of a derived class. If there are still several, the
-  // one that was registered last is returned. Throws a KeyNotFoundError if there is none; TryResolve returns null
-  // instead.
+  // Returns the service that is a T. Searches this scope first, and then its parents, until a scope has one. Throws a
+  // KeyNotFoundError if there is none, while TryResolve returns null.
+  //
+  // If the scope has several, a service of exactly the class T is preferred to those of derived classes. If that still
+  // leaves several, the one that was registered last is returned.
   template <class T>
   T& Resolve() {
     return *static_cast<T*>(Injection::Resolve(*this, KeyOf<T>()));
@@ -146,8 +147,8 @@ class Scope final : public Entity {
 
   // Returns a token that is cancelled when the scope is disposed.
   const Framework::CancellationToken& Token() const;
-  // Ends the scope: raises Closing, cancels the token, and disposes first the children and then the services, both in
-  // the reverse order. Does nothing if the scope is disposed already.
+  // Ends the scope: raises Closing, cancels the token, and disposes first the children and then the services. The
+  // newest child and the newest service come first. Does nothing if the scope is disposed already.
   void Dispose();
   // Raised at the beginning of Dispose, when the children still work.
   Signal<> Closing;

@@ -20,20 +20,21 @@ class Service {
   Service& operator=(const Service&) = delete;
   virtual ~Service() = default;
 
-  // The coroutines that are stopped when this object is destroyed. A scope stops the coroutines of all its services
-  // before it destroys the first service. If the object belongs to no scope, its coroutines are stopped only after the
-  // members of the derived class have been destroyed. If local variables of a coroutine use these members in their
-  // destructors, the derived class must call Abandon on this list in its own destructor.
+  // The running coroutines of this service. They are stopped when the service is destroyed.
+  //
+  // If the service belongs to a scope, they are stopped before the scope destroys anything. Without a scope, the
+  // members of the derived class are already destroyed by then. If the coroutines need these members to the end, the
+  // derived class must call OwnCoroutines().Abandon() in its own destructor.
   Framework::Promises::WaiterList& OwnCoroutines() const { return _ownCoroutines; }
 
  private:
   mutable Framework::Promises::WaiterList _ownCoroutines;
 };
 
-// The following five classes are hooks, which the scope calls. A service that has one of them is built together with
-// the scope that registered it, and called by that scope alone, in the order of registration. Start and then StartAsync
-// are called once, after the call that opened the scope has returned. The ticks are called in each frame until the
-// scope is disposed.
+// The following five classes are hooks: functions that a scope calls for its services. A service with a hook is built
+// together with its scope, even if nobody asks for it. The scope calls its services in the order in which they were
+// registered. Start and then StartAsync are called once, after the call that opened the scope has returned. The ticks
+// are called in each frame until the scope is disposed.
 class IStartable : public virtual Service {
  public:
   virtual void Start() = 0;
@@ -63,9 +64,9 @@ class IDisposable : public virtual Service {
   virtual void Dispose() = 0;
 };
 
-// Makes a coroutine end with the service that it is a member of. The compiler uses it for each member function of a
-// Service that returns an Awaiter, because of the coroutine_traits below. If the coroutine has parameters that are
-// entities, it also ends with these (see EntityCoroutine.h).
+// Ends a coroutine when the service that it is a member of is destroyed. The compiler makes a ServiceCoroutine for each
+// call of such a coroutine, because of the coroutine_traits below. If the coroutine also uses entities, they stay in
+// memory until it ends: see EntityCoroutine.h.
 template <class Promise, bool KeepsEntities>
 class ServiceCoroutine : public Promise {
  public:
@@ -83,7 +84,8 @@ class ServiceCoroutine : public Promise {
   }
 
  private:
-  // Stands in the service's list of coroutines, and ends the coroutine when the list is abandoned.
+  // Puts the coroutine into the service's list of coroutines. When the service is destroyed, OnAbandoned is called,
+  // which ends the coroutine.
   struct Link final : Framework::Promises::Waiter {
     Framework::Promises::Coroutine* Of = nullptr;
 

@@ -45,8 +45,8 @@ constexpr bool IsList = false;
 template <class T>
 constexpr bool IsList<All<T>> = true;
 
-// Stands for a parameter of a constructor, whatever its type is. The compiler converts it to this type, and each
-// conversion gets the right service from the scope.
+// The scope passes an Argument for each parameter of a service's constructor. The compiler converts the Argument to the
+// type of the parameter, and this conversion gets the right service from the scope.
 template <class Built>
 struct Argument {
   Scope& From;
@@ -117,8 +117,9 @@ struct Services {
   Services() { (ServiceClass::Register(ServiceClass::Of<T>()), ...); }
 };
 
-// A name in an installer's table that stands for a function. The function registers services that content lists, or
-// that need more than a constructor. A class derived from `covers` needs no line of its own in a table.
+// A function that has a name, and can be listed in an installer's table like a service. It registers services that
+// content lists, or that need more than a constructor. With `covers`, it registers all classes that are derived from
+// `covers`, so these need no lines of their own in a table.
 //
 //   const ServiceGroup presenters("Presenters", [](ScopeBuilder& builder) { ... }, &typeid(Presenter));
 struct ServiceGroup {

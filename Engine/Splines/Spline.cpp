@@ -11,7 +11,7 @@ namespace {
 // To measure the length of a path, the curve between two knots is split into this many straight steps.
 constexpr int Steps = 32;
 
-// Returns where a step begins on its curve, from 0 to 1.
+// Returns where a step begins on the curve between two knots: 0 is the first knot, and 1 the second.
 constexpr float TimeOf(int step) {
   return static_cast<float>(step) / Steps;
 }
@@ -34,8 +34,8 @@ void SplineContainer::DeclareFields(Framework::Fields<SplineContainer> fields) {
   fields("Splines", &SplineContainer::Splines);
 }
 
-// Returns the point at this place. The path between two knots is a Bézier curve: at its beginning, only the first knot
-// counts, then also the points to which its Out and the next knot's In lead, and in the end only the next knot.
+// Returns the point at this place. The path between two knots is a Bézier curve. Its shape depends on four points: the
+// first knot, the end of its Out, the end of the next knot's In, and the next knot.
 Vector3 Spline::Point(Place place) const {
   if (_knots.empty()) return {};
   const Knot& from = _knots[place.Curve];
@@ -58,8 +58,8 @@ void Spline::Add(const Vector3& position) {
 // Makes the path run through all knots without corners.
 void Spline::Smooth() {
   for (std::size_t i = 0; i < _knots.size(); ++i) {
-    // At each knot, the path leads in a direction between the way to the knot and the way away from it. At the ends of
-    // the path, there is only one of these two ways, and the path takes its direction.
+    // The direction of the path at a knot lies in the middle between two directions: from the previous knot to this
+    // one, and from this one to the next. For the first and the last knot, there is only one of these directions.
     Knot& knot = _knots[i];
     const std::size_t previous = i > 0 ? i - 1 : i;
     const std::size_t next = std::min(i + 1, _knots.size() - 1);
@@ -74,7 +74,8 @@ void Spline::Smooth() {
   _lengths.clear();  // they are out of date
 }
 
-// Returns how long the path is up to the beginning of each step, and up to its end. So the first one is always 0.
+// Returns how long the path is up to the beginning of each step, and at last its whole length. The first number is
+// always 0.
 const std::vector<float>& Spline::Lengths() const {
   if (!_lengths.empty()) return _lengths;  // they were calculated before
 
@@ -140,8 +141,8 @@ Vector3 Spline::Position(float share) const {
 
 // Returns the direction of the path at this share of its length.
 Vector3 Spline::Tangent(float share) const {
-  // Compares a point just before the place with one just after it. The curve's own formula for its direction wouldn't
-  // always work: it gives none at a knot whose In and Out are zero.
+  // Compares a point just before the place with one just after it. This always gives a direction, while the formula for
+  // the direction of a Bézier curve gives none at a knot whose In and Out are zero.
   constexpr float reach = 0.004f;
   const auto [curve, time] = PlaceAt(share);
   const Vector3 after = Point({curve, std::min(time + reach, 1.0f)});

@@ -11,8 +11,9 @@ namespace Engine {
 // A smooth path through some points, which are called knots. Other places on the path are given as a share of its
 // length: 0 is its beginning, 0.5 its middle, and 1 its end.
 struct Spline {
-  // A point of the path. The path comes from the direction of In and goes on towards Out. Both are relative to the
-  // knot's position; the longer they are, the longer the path keeps to them before it bends to the next knot.
+  // A point through which the path leads. The path arrives from the direction of In and leaves in the direction of Out.
+  // Both are relative to Position. A long Out keeps the path in its direction for longer, before it bends to the next
+  // knot.
   struct Knot {
     Vector3 Position;
     Vector3 In, Out;
@@ -49,7 +50,8 @@ struct Spline {
   // Finds the place at this share of the length.
   Place PlaceAt(float share) const;
   Vector3 Point(Place place) const;
-  // To measure lengths, each curve is split into straight steps. They are counted through the whole path.
+  // To measure lengths, each curve is split into straight steps, which are numbered through the whole path. PointOfStep
+  // returns where a step begins, and Lengths how long the path is up to each step.
   Vector3 PointOfStep(std::size_t step) const;
   const std::vector<float>& Lengths() const;
 

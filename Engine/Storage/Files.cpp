@@ -22,7 +22,7 @@ namespace fs = std::filesystem;
   throw std::system_error(errno, std::generic_category(), path.string());
 }
 
-// An open file or folder, which is closed at the end.
+// An open file or folder. The destructor closes it.
 class Descriptor {
  public:
   Descriptor(const fs::path& path, int flags)

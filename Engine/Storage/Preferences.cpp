@@ -79,7 +79,7 @@ void Preferences::Save() {
   }
 }
 
-// Called in each frame. Tries to save each change only once.
+// Called at the end of each frame. Saves the values if one has changed since the last try.
 void Preferences::SaveNews() {
   if (!_hasNews) return;
   _hasNews = false;

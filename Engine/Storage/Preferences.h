@@ -39,8 +39,8 @@ class Preferences {
   // Called at the end of each frame. Saves the values only if one has changed since the last try. So while the disk is
   // full, the game doesn't try again in every frame, but only after the next change, and when it ends.
   void SaveNews();
-  // Raised when the values could not be saved. If the next tries fail too, it isn't raised again until one has
-  // succeeded. Code that fails to save another file, which the game can do without, also raises this event.
+  // Raised when the values could not be saved, so that the player can be told. While saving keeps failing, it isn't
+  // raised again. Code that fails to save another small file raises this event too.
   Signal<> Refused;
 
  private:

@@ -35,7 +35,8 @@ struct WebRequests::Transfer {
 
   // Describes the request to curl. Nothing is sent yet: WebRequests::Work does that in another thread.
   explicit Transfer(WebRequest request) : Request(std::move(request)) {
-    // Without a type, this line removes the Content-Type that curl would send, which would call the body a form.
+    // If the request has no Content-Type of its own, none is sent. Without this line, curl would add one, which calls
+    // the body a form.
     AddHeader("Content-Type:");
     for (const auto& [name, value] : Request.Headers) AddHeader(name + ": " + value);
 
@@ -49,8 +50,9 @@ struct WebRequests::Transfer {
     }
     Set(CURLOPT_HTTPHEADER, Headers);
 
-    // The following settings say how the request is sent. The user may have set a proxy for all requests. The proxy
-    // would look for a server on this machine on its own machine, so such requests don't use it.
+    // The following settings say how the request is sent. The user may have set a proxy for all requests. But the proxy
+    // may run on another machine, and can't reach a server on this one. So requests to this machine don't use the
+    // proxy.
     if (HaveTimeouts) Set(CURLOPT_TIMEOUT, static_cast<long>(Request.TimeoutSeconds));
     Set(CURLOPT_PROTOCOLS_STR, "http,https");
     if (IsOnThisMachine(Request.Url)) Set(CURLOPT_PROXY, "");
@@ -74,8 +76,8 @@ struct WebRequests::Transfer {
   }
   void AddHeader(const std::string& line) { Headers = curl_slist_append(Headers, line.c_str()); }
 
-  // Called for each part of the answer that arrives. Returns how many bytes were accepted. If these aren't all, curl
-  // ends the request by a CURLE_WRITE_ERROR.
+  // Called for each part of the answer that arrives. Returns how many bytes were accepted. If the answer gets too long,
+  // it returns 0, and curl ends the request with a CURLE_WRITE_ERROR.
   static std::size_t Receive(const char* data, std::size_t /*always 1*/, std::size_t size, Transfer* self) {
     std::string& body = self->Response.Body;
     const bool isTooLong = size > self->Request.MaxBytes - body.size();
@@ -123,7 +125,8 @@ WebRequests::~WebRequests() {
   curl_multi_cleanup(_curl);
 }
 
-// Gives a request to the other thread, and wakes that up. The caller waits for the answer by co_await.
+// Gives a request to the thread that runs all requests, and wakes up this thread. The caller waits for the answer by
+// co_await.
 Framework::Awaiter<WebResponse> WebRequests::Send(WebRequest request) {
   auto transfer = std::make_unique<Transfer>(std::move(request));
   auto awaiter = transfer->Result.GetAwaiter();
