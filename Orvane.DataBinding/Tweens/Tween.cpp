@@ -126,7 +126,7 @@ void TweenAnimation::ProcessUpdate() {
   }
 }
 
-// A tween with PinPong goes to its end and then back. If it is on its way back, gives it its first direction again.
+// Lets a tween with PinPong, which goes to its end and back, go forwards again if it is on its way back.
 void TweenAnimation::TurnForward() {
   if (!_isReturning) return;
   _isReturning = false;

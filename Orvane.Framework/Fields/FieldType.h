@@ -62,7 +62,7 @@ struct FieldType {
 };
 
 // LoadValue and StoreValue read and write a number or pointer of a record by copying its bytes. C++ forbids a simple
-// cast, because the member may have another type than T: an enumeration, or a pointer to some class.
+// cast, because the member may have another type than T: it may be an enumeration, or a pointer to some class.
 template <class T>
 T LoadValue(const void* member) {
   T value;
@@ -185,7 +185,7 @@ struct FieldTypeOf<T> {
   static constexpr RecordType Type{{FieldKind::Record, sizeof(T)}, &typeid(T), &FieldsOf<T>};
 };
 
-// The functions that an ObjectType needs, for every kind of pointer (Holder).
+// The functions Get and Clear of an ObjectType. Holder is the type of the pointer, such as std::unique_ptr<T>.
 template <class Holder>
 struct ObjectFieldType {
   using T = std::remove_cv_t<typename Holder::element_type>;

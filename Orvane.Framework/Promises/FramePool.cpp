@@ -6,7 +6,8 @@
 namespace Framework::Promises {
 namespace {
 
-// The sanitizers find a use of memory that was freed. They couldn't if the memory were used again at once.
+// The sanitizers report code that still uses freed memory. They couldn't if that memory were given to the next
+// coroutine at once, so memory isn't kept under them.
 #if __has_feature(address_sanitizer) || __has_feature(thread_sanitizer)
 constexpr bool Pooling = false;
 #else
@@ -67,7 +68,7 @@ void FreeFrame(void* frame, std::size_t size) noexcept {
     ::operator delete(frame);
     return;
   }
-  // The block becomes the first one of its list.
+  // Puts the memory in front of the other unused blocks of this size, from which AllocateFrame takes the next one.
   Block*& idle = ThreadPool.Idle[sizeClass];
   idle = new (frame) Block{idle};
 }

@@ -10,7 +10,8 @@ CompositeData::~CompositeData() {
 }
 
 void CompositeData::AddElsewhere(const char* key, const IData& child) {
-  // Other records use a shared layout too, so this record needs a copy before it can add something.
+  // Other records use a shared layout too. So this record first makes a copy of its own, and then adds the child to the
+  // copy.
   if (_layout->IsShared) _layout = new RecordLayout(_layout->Places);
   const_cast<RecordLayout*>(_layout)->Places.push_back(Locate(key, child));
 }
@@ -56,7 +57,7 @@ bool CompositeData::TryReadChangedChildren(BinaryReadStream& stream) {
   }
 }
 
-// A child that the value lacks is read from null, which sets it back to its default.
+// Reads all children. A child that is missing in the value gets its default.
 bool CompositeData::TryReadValue(const IValue& value) {
   for (const RecordLayout::Place& child : _layout->Places) {
     if (!At(child).TryReadValue(value.TryGetNode(child.Key))) return false;

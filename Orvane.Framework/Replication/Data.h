@@ -106,8 +106,8 @@ class KeepRemoved {
   void Take(std::unique_ptr<IData> node) { _outermost->_removed.push_back(std::move(node)); }
 
  private:
-  // The first KeepRemoved that was made on this thread, and still exists. It keeps the items for all that are made
-  // later.
+  // The KeepRemoved that was made first on this thread. As long as it exists, it keeps all items that are removed, even
+  // if there are others.
   static constinit thread_local KeepRemoved* _outermost;
 
   std::vector<std::unique_ptr<IData>> _removed;

@@ -40,8 +40,8 @@ class BasePrimitiveData : public IData {
   void Observe(DataObserver& observer) override;
 };
 
-// A leaf, which is a node with a single value, whose value can't be missing: a bool or a number. WriteValue returns
-// null if the value is the default one.
+// A node of the data tree that holds a bool or a number. Unlike a text, this value can't be missing. If it is the
+// default, WriteValue returns null.
 template <class Serializer>
 class PrimitiveData : public BasePrimitiveData {
  public:

@@ -51,8 +51,8 @@ std::size_t GZipSource::Read(std::span<std::uint8_t> buffer) {
   stream.next_out = buffer.data();
   stream.avail_out = size;
 
-  // Goes on until zlib can do nothing more, even if the buffer is full before. Otherwise, whoever reads exactly the
-  // whole content would never get to the checksum behind it, and a damaged file would go unnoticed.
+  // Don't stop as soon as the buffer is full. A checksum follows the content, and zlib may still have to read it.
+  // Otherwise, a damaged file would go unnoticed if the buffer is exactly as large as the content.
   while (!_inflater->HasEnded) {
     if (stream.avail_in == 0) Feed(stream, _inflater->Left);
     const int result = inflate(&stream, Z_NO_FLUSH);

@@ -37,7 +37,7 @@ class IAsyncDispose {
   Framework::Event<> Disposed;
 
  protected:
-  // `state` is what the coroutines really wait for.
+  // `state` is the promise for which the coroutines wait.
   explicit IAsyncDispose(Framework::Promises::StateBase* state) : _state(state) { _state->Retain(); }
 
   bool IsDisposed() const { return _isDisposed; }
@@ -110,7 +110,7 @@ class BaseAsyncDisposeModel : public IAsyncDispose {
 template <class T = void>
 using IDisposeModel = BaseAsyncDisposeModel<T>;
 
-// A model that anybody may complete.
+// An operation that any code can complete, by CallComplete.
 template <class T = void>
 class AwaitModel final : public BaseAsyncDisposeModel<T> {
  public:
