@@ -90,7 +90,7 @@ void TweenAnimation::BeginPass() {
 
 // Does the step of one frame: waits, changes the value, or ends the run.
 void TweenAnimation::ProcessUpdate() {
-  // Play has done this frame's step already if it was called earlier in the same frame.
+  // If Play was called earlier in this frame, it has already done this frame's step.
   const double now = Engine::Time::Now();
   if (_updateTs == now) return;
   _updateTs = now;

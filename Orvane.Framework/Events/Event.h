@@ -53,8 +53,8 @@ class Subscribers {
   // Unsubscribes a handler: the one that subscribed last, if there are several equal ones. Raises that are already
   // running still call it. Returns false if there is no such handler.
   bool Remove(void* object, AnyFunction function);
-  // Called when a Subscription is destroyed: its object may no longer be there, so even running raises must not call
-  // the handler. If it is still `subscribed`, it is removed first.
+  // Called when a Subscription is destroyed. The handler's object may no longer be there, so even running raises must
+  // not call the handler. If the handler is still `subscribed`, it is removed first.
   void Forget(void* object, AnyFunction function, bool subscribed);
   std::size_t Count() const { return _live; }
 

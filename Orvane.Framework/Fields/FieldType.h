@@ -110,7 +110,7 @@ struct MapType : FieldType {
   std::size_t (*Count)(const void* map);
   void (*ForEach)(const void* map, FunctionRef<void(const void* key, const void* value)> call);
   void (*Clear)(void* map);
-  // Adds an entry. Its key and its value are made by this function, and filled in by the two that are passed. If one of
+  // Adds an entry. Insert makes an empty key and an empty value, and calls the two functions to fill them. If one of
   // these returns false, nothing is added, and Insert returns false. If the key exists already, its value is replaced.
   bool (*Insert)(void* map, FunctionRef<bool(void* key)> fillKey, FunctionRef<bool(void* value)> fillValue);
 };

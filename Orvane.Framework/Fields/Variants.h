@@ -26,7 +26,7 @@
 // Amount>.
 namespace Framework {
 
-// One class of the list.
+// One of the classes that an object behind a pointer can have.
 struct Variant {
   std::string_view Tag;
   const std::type_info* Type;

@@ -10,8 +10,8 @@
 namespace Framework {
 namespace {
 
-// A block is as large as a huge page of the system. It lies at a multiple of its size, so that the address of an object
-// tells to which block the object belongs.
+// Objects are put into blocks of this size, which the system can provide in one piece. A block begins at an address
+// that is a multiple of this size. So the address of an object tells in which block the object lies.
 constexpr std::size_t BlockSize = 2 * 1024 * 1024;
 
 // Each block counts its objects, and is freed when the count reaches 0. Other threads may free objects at the same

@@ -10,6 +10,8 @@
 #include "Orvane.Framework/Network.Client/PacketData.h"
 #include "Orvane.Framework/Streams/BinaryWriteStream.h"
 
+// The packets that client and game server send each other. NetworkProtocol writes and reads them for both sides.
+//
 // A packet that was read points into the bytes from which it was read. So it must not be used after these bytes are
 // destroyed.
 namespace Framework {

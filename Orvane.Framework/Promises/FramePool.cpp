@@ -7,14 +7,14 @@ namespace Framework::Promises {
 namespace {
 
 // The sanitizers report code that still uses freed memory. They couldn't if that memory were given to the next
-// coroutine at once, so memory isn't kept under them.
+// coroutine at once. So under a sanitizer, all memory is really freed.
 #if __has_feature(address_sanitizer) || __has_feature(thread_sanitizer)
 constexpr bool Pooling = false;
 #else
 constexpr bool Pooling = true;
 #endif
 
-// Blocks have 64, 128, 192... or 1024 bytes. Whatever is larger isn't pooled.
+// Memory is kept in blocks of 64, 128, 192... or 1024 bytes. Whatever is larger is freed at once.
 constexpr std::size_t Step = 64;
 constexpr std::size_t Sizes = 16;
 

@@ -10,8 +10,8 @@
 // Whatever can be waited for has a WaiterList, and each of those who wait is a Waiter in that list. One of two things
 // happens to the list:
 // - It completes: what they have waited for has happened. Each waiting coroutine resumes before Complete returns.
-// - It is abandoned: this will never happen. Each waiting coroutine is destroyed, and so are those that wait for it in
-// turn.
+// - It is abandoned: what they wait for will never happen. Each waiting coroutine is destroyed, and so are those that
+//   wait for it in turn.
 //
 // A coroutine's Waiter is one of its own local variables, and leaves the list when it is destroyed. So the coroutine
 // may also be destroyed first.
@@ -95,8 +95,8 @@ class WaiterList {
   bool _isAbandoned = false;
 };
 
-// The base class of all coroutines, which can be resumed, and ended early. It is a Waiter, so that Tasks can keep a
-// list of its coroutines and end them together.
+// The base class of all coroutines, which can be resumed, and ended early. It is a Waiter, so that a Tasks object can
+// keep its coroutines in a list, and end them together.
 class Coroutine : private Waiter {
  public:
   // The result of a coroutine. Finish is called after the coroutine's local variables have been destroyed.

@@ -41,8 +41,8 @@ bool CompositeData::TryReadBinary(BinaryReadStream& stream, BinaryForm form) {
   return true;
 }
 
-// In a delta, which has only what has changed, a 0 stands for each child that has not changed. A 1 is followed by a
-// child that has. For example, 0 0 1 is followed by the third child.
+// A delta has only what has changed. In it, a 0 stands for a child that hasn't changed. A 1 stands for a child that
+// has, and is followed by the data of this child. For example, 0 0 1 is followed by the data of the third child.
 bool CompositeData::TryReadChangedChildren(BinaryReadStream& stream) {
   const std::vector<RecordLayout::Place>& children = _layout->Places;
   std::size_t next = 0;

@@ -15,8 +15,8 @@ namespace Framework::Replication {
 //   };
 //
 // The members enter the record one after the other as they are constructed, so their order is also the order of the
-// values in an image. Leaves, lists and dictionaries do that by themselves if they get the record and a key. Other
-// classes, such as WeaponData, don't: Child does it for them.
+// values in an image. Leaves, lists and dictionaries enter the record by themselves if they get the record and a key.
+// Other classes, such as WeaponData, need a Child for this.
 class CompositeData : public IData {
  public:
   ~CompositeData() override;

@@ -44,7 +44,7 @@ class DataObserver {
   void OnAdded(IData& node);
   // Keeps a subscription until the observer is deactivated.
   void Hold(Subscription subscription);
-  // Counts as a change whenever this event is raised.
+  // From now on, each raise of this event counts as a change.
   template <class... Args>
   void Watch(Event<Args...>& event) {
     Hold(event.Listen({this, [](void* observer, Args...) { static_cast<DataObserver*>(observer)->MarkChanged(); }}));

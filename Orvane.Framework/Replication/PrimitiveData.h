@@ -31,7 +31,7 @@ inline constexpr std::int32_t MaxInt = std::numeric_limits<std::int32_t>::max();
 inline constexpr std::int64_t MinLong = std::numeric_limits<std::int64_t>::min();
 inline constexpr std::int64_t MaxLong = std::numeric_limits<std::int64_t>::max();
 
-// What all leaves have.
+// The base class of all leaves of the data tree, which are its nodes with a single value.
 class BasePrimitiveData : public IData {
  public:
   // Raised whenever the value is set or read, even if it stays the same.

@@ -62,8 +62,8 @@ class BinaryReadStream {
   bool TryReadNumber(T& value, T minValue, T maxValue) {
     if (minValue >= maxValue) ThrowRange(minValue, maxValue);
 
-    // The data says by how much the number is greater than minValue. From -20000 to 20000, this can be
-    // 40000, which is too much for a signed number of 16 bits. So all is computed with unsigned numbers.
+    // The data says by how much the number is greater than minValue. From -20000 to 20000, this can be 40000, which is
+    // too much for a signed number of 16 bits. So all is computed with unsigned numbers.
     using Unsigned = std::make_unsigned_t<T>;
     const auto lowest = static_cast<Unsigned>(minValue);
     const auto range = static_cast<Unsigned>(static_cast<Unsigned>(maxValue) - lowest);

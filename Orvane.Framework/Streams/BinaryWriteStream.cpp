@@ -72,11 +72,10 @@ void BinaryWriteStream::FinishSlot() {
   _blockPosition = _slotPosition;
 }
 
-// The current slot isn't full, and will be stored later. So the bytes go behind the place that is kept free for it, or
-// behind the last text or array that already lies there.
+// Copies the bytes of a text or an array into the buffer.
 void BinaryWriteStream::WriteBlock(const void* bytes, std::size_t size) {
-  // The bits that were written last are still in the current slot of 64 bits. The new bytes go behind the place where
-  // this slot will be stored, or behind the bytes of another text that lie there already.
+  // The current slot isn't full, and will be stored later. So the bytes go behind the place that is kept free for it,
+  // or behind the last text or array that already lies there.
   const std::size_t position = std::max(_slotPosition + sizeof _slot, _blockPosition);
   EnsureSpace(position + size);
   if (size > 0) std::memcpy(_buffer.data() + position, bytes, size);

@@ -34,8 +34,8 @@ class BinaryWriteStream {
   explicit BinaryWriteStream(std::int32_t capacity = 2048);
 
   void WriteBool(bool value) { WriteBits(value ? 1 : 0, 1); }
-  // Writes a whole number with only as many bits as the range needs: from 0 to 7, these are 3 bits. WriteByte,
-  // WriteShort, WriteInt and WriteLong do this for numbers of 8, 16, 32 and 64 bits.
+  // Writes a whole number with only as many bits as the range needs, such as 3 bits for a number from 0 to 7.
+  // WriteByte, WriteShort, WriteInt and WriteLong do this for numbers of 8, 16, 32 and 64 bits.
   template <class T>
   void WriteNumber(T value, T minValue, T maxValue) {
     if (minValue >= maxValue || value < minValue || value > maxValue) ThrowRange(value, minValue, maxValue);

@@ -18,7 +18,7 @@ uInt Portion(std::size_t size) {
   return static_cast<uInt>(std::min<std::size_t>(size, std::numeric_limits<uInt>::max()));
 }
 
-// Gives zlib the next portion of the bytes that are left, and takes it off them.
+// Gives zlib the next portion of the bytes in `left`, and removes this portion from `left`.
 void Feed(z_stream& stream, std::span<const std::uint8_t>& left) {
   stream.next_in = const_cast<Bytef*>(left.data());  // zlib doesn't change them
   stream.avail_in = Portion(left.size());

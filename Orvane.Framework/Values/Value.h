@@ -208,7 +208,7 @@ class ValuePairs {
   std::span<const IValue> _items;  // key, value, key, value ...
 };
 
-// These make new values.
+// These functions make new values.
 inline IValue NullValue() {
   return {};
 }

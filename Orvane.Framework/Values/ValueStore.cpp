@@ -27,7 +27,7 @@ ValueStore::Pointer ValueStore::Create(std::size_t capacity) {
   return Pointer(new (memory) ValueStore(capacity));
 }
 
-// Gives back the references that the values in this store hold to other stores.
+// Releases the other stores in which some values of this store keep their data.
 ValueStore::~ValueStore() {
   for (IValue& value : _owned) {
     const bool isElsewhere = value._store != this;  // values in this store hold no reference to it

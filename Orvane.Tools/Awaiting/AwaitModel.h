@@ -12,9 +12,9 @@
 // Operations that coroutines wait for, and that can be cancelled:
 //
 //   AwaitModel<int> answer;
-//   const int five = co_await answer;   // in a coroutine. It resumes when somebody calls...
-//   answer.CallComplete(5);
-//   answer.Dispose();                   // or never, if the model is disposed before that
+//   const int five = co_await answer;   // in a coroutine, which waits here
+//   answer.CallComplete(5);             // lets the coroutine go on with 5
+//   answer.Dispose();                   // if this comes before CallComplete, the coroutine never goes on
 //
 // Dispose is no error: the coroutines that wait are ended, and their local variables destroyed. So a model must not
 // belong to the coroutine that waits for it. Usually, it belongs to an AwaitComponent.
@@ -64,7 +64,7 @@ struct CompletedEvent<void> {
 
 }  // namespace Awaiting
 
-// The base of commands and other operations that take time. T is the type of the result; void if there is none.
+// The base of operations that take time. T is the type of the result; void if there is none.
 template <class T = void>
 class BaseAsyncDisposeModel : public IAsyncDispose {
  public:
@@ -125,7 +125,7 @@ class AndAwaitModel final : public BaseAsyncDisposeModel<> {
  public:
   explicit AndAwaitModel(std::vector<std::unique_ptr<IDisposeModel<>>> models);
 
-  // Cancels only this wait. The models that it waits for aren't disposed.
+  // Disposes only this model, and not the models that it waits for.
   void Dispose() override;
 
  private:

@@ -19,7 +19,7 @@ namespace Tools {
 class OrAwaitModel final : public BaseAsyncDisposeModel<> {
  public:
   explicit OrAwaitModel(std::vector<std::unique_ptr<IDisposeModel<>>> models);
-  // Cancels only this wait. The models that it waits for aren't disposed.
+  // Disposes only this model, and not the models that it waits for.
   void Dispose() override;
 
  private:
@@ -46,7 +46,7 @@ class OrAwaitModel2 final : public BaseAsyncDisposeModel<Framework::IEither<T1, 
     }
   }
 
-  // Cancels only this wait. The models that it waits for aren't disposed.
+  // Disposes only this model, and not the models that it waits for.
   void Dispose() override {
     Leave();
     BaseAsyncDisposeModel<Framework::IEither<T1, T2>>::Dispose();
