@@ -52,8 +52,8 @@ void Measure() {
   Enlarge(LeftArea, safe.Min.X);
   Enlarge(RightArea, screen.X - safe.Max.X);
 
-  // Only for phones that a JSON file describes, it is known where the notches are. Each notch lies at one side of the
-  // screen, beyond the safe area, and makes the tight area of this side larger.
+  // Where the notches are is only known if a JSON file describes this phone. Each notch lies at one side of the screen,
+  // beyond the safe area, and makes the tight area of this side larger.
   if (!device) return;
   for (const auto& [x, y, width, height] : device->Cutouts) {
     if (y >= safe.Max.Y) Enlarge(TightTopArea, screen.Y - y);

@@ -14,7 +14,8 @@ constexpr bool Pooling = false;
 constexpr bool Pooling = true;
 #endif
 
-// Memory is kept in blocks of 64, 128, 192... or 1024 bytes. Whatever is larger is freed at once.
+// The memory of coroutines that have ended is kept in blocks of 64, 128, 192... or 1024 bytes. Whatever is larger is
+// freed at once.
 constexpr std::size_t Step = 64;
 constexpr std::size_t Sizes = 16;
 

@@ -114,7 +114,7 @@ class Coroutine : private Waiter {
   // The body begins to run as soon as the coroutine is called.
   std::suspend_never initial_suspend() const noexcept { return {}; }
 
-  // Ends the coroutine early. One that waits is destroyed at once; one that is running, as soon as it waits again.
+  // Ends the coroutine early. A waiting coroutine is destroyed at once, and a running one as soon as it waits again.
   void End();
 
  protected:

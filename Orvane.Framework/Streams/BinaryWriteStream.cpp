@@ -66,7 +66,7 @@ void BinaryWriteStream::StoreSlot() {
 
 void BinaryWriteStream::FinishSlot() {
   StoreSlot();
-  // Texts and byte arrays that were written in the meantime lie directly behind this slot. The next slot comes after
+  // Texts and byte arrays that were written since this slot began lie directly behind it. The next slot comes after
   // them.
   _slotPosition = std::max(_blockPosition, _slotPosition + sizeof _slot);
   _blockPosition = _slotPosition;

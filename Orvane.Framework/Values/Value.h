@@ -144,7 +144,7 @@ class IValue {
   IValue(ValueKind kind, Data data, std::size_t size = 0, ValueStore* store = nullptr)
       : _store(store), _data(data), _size(static_cast<std::uint32_t>(size)), _kind(kind) {}
 
-  // Does the work of AsInt and the like. Returns what went wrong, or std::errc() if nothing did.
+  // Does the work of AsInt, AsBool and the other conversions. Returns what went wrong, or std::errc() if nothing did.
   template <class T>
   std::errc Convert(T& value) const;
   template <class T>

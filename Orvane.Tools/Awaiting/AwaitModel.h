@@ -106,7 +106,7 @@ class BaseAsyncDisposeModel : public IAsyncDispose {
   Framework::Promises::State<T>& TypedState() const { return static_cast<Framework::Promises::State<T>&>(State()); }
 };
 
-// Another name of BaseAsyncDisposeModel, for those who only keep a model or wait for it.
+// Another name of BaseAsyncDisposeModel, for code that only waits for an operation, and doesn't complete it.
 template <class T = void>
 using IDisposeModel = BaseAsyncDisposeModel<T>;
 
@@ -120,7 +120,8 @@ class AwaitModel final : public BaseAsyncDisposeModel<T> {
   [[noreturn]] void SetException(std::exception_ptr error) { this->Fail(std::move(error)); }
 };
 
-// Completes once all of its models are completed. If one of them is disposed before, this model never completes.
+// Waits for several other models. Completes once all of them are completed. If one of them is disposed before, this
+// model never completes.
 class AndAwaitModel final : public BaseAsyncDisposeModel<> {
  public:
   explicit AndAwaitModel(std::vector<std::unique_ptr<IDisposeModel<>>> models);

@@ -15,7 +15,8 @@
 // since the wait began.
 namespace Tools {
 
-// Completes as soon as one of its models is completed. If there are no models, it never completes.
+// Waits for several other models. Completes as soon as one of them is completed. Without any models, it never
+// completes.
 class OrAwaitModel final : public BaseAsyncDisposeModel<> {
  public:
   explicit OrAwaitModel(std::vector<std::unique_ptr<IDisposeModel<>>> models);

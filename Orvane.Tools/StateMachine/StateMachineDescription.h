@@ -29,7 +29,7 @@
 // conditions read, also called its Parameters.
 namespace Tools::StateMachine {
 
-// What the machine does while it is in a certain state.
+// What a state machine does while it is in a certain state.
 template <class... Subjects>
 class BaseBehavior {
  public:
